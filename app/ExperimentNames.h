@@ -3,7 +3,7 @@
 #include <string_view>
 
 // Every experiment: the constant in code, the name under which a variant is set, and what it does.
-// Where no variant is named, each above 0 does it. ARCHITECTURE.md tells who sets them.
+// Where no variant is named, each above 0 does it. docs/names.md tells who sets them.
 // clang-format off
 #define EXPERIMENT_NAMES(X) \
     X(AchievementsUxChange, "achievements_ux_change", "1: achievements are told loudly") \

@@ -22,7 +22,7 @@ struct Settings {
     json::object discovery;        ///< what it tells whoever asks how the game is set
     json::object promoCodes;       ///< code to the lines of its reward
     json::object community;        ///< rules and rewards of leagues, events and teams; what is missing is switched off
-    std::filesystem::path levels;  ///< boards for whoever asks, in a folder for each difficulty
+    std::filesystem::path levels;  ///< boards for whoever asks, by difficulty
     json::object rewarded;         ///< partners' offers and how they are paid out; empty: there are none
     std::string signingSalt;       ///< shared with the game; empty: signatures of requests are not looked at
     std::string helpSalt;          ///< shared with the game, which takes rewards of a team only with its signature

@@ -8,37 +8,48 @@ namespace backend {
 
 namespace {
 
-/// The files of one difficulty. What was asked for is only compared, never made part of a path.
-std::vector<std::filesystem::path> FilesOf(const Call& call, std::string difficulty) {
+/// What there is of one difficulty: `easy.json` says for each theme which boards it has and where each begins in
+/// `easy.txt`. What was asked for is only compared, never made part of a path.
+std::optional<std::filesystem::path> FindBoards(const Call& call, std::string difficulty) {
     std::ranges::transform(difficulty, difficulty.begin(), [](unsigned char c) { return std::tolower(c); });
-    std::vector<std::filesystem::path> files;
     std::error_code isMissing;
-    for (const auto& folder : std::filesystem::directory_iterator(call.world.settings.levels, isMissing))
-        if (folder.is_directory() && folder.path().filename() == difficulty)
-            for (const auto& level : std::filesystem::directory_iterator(folder.path())) files.push_back(level.path());
-    return files;
+    for (const auto& file : std::filesystem::directory_iterator(call.world.settings.levels, isMissing))
+        if (file.path().extension() == ".json" && file.path().stem() == difficulty) return file.path();
+    return {};
+}
+
+json::value ReadBoard(std::filesystem::path boards, Id begin) {
+    std::ifstream file(boards.replace_extension(".txt"), std::ios::binary);
+    std::string line;
+    if (!file.seekg(begin) || !std::getline(file, line)) throw std::runtime_error(boards.string() + " is incomplete");
+    return json::parse(line);
 }
 
 /// Any that fits: one that the players have never had, else the one that they had longest ago.
 Answer CreateLevel(const Call& call, Id) {
-    auto files = FilesOf(call, call.Text("Difficulty"));
-    static std::mt19937 dice{std::random_device()()};
-    std::ranges::shuffle(files, dice);
-    std::map<std::string, std::size_t> had; // the last one first
+    const auto boards = FindBoards(call, call.Text("Difficulty"));
+    if (!boards) return Refuse(Refusal::Unknown);
+    std::map<std::string_view, std::size_t> had; // the last one first
     if (const json::value* recent = call.body.if_contains("RecentLevels"); recent && recent->is_array())
         for (const json::value& level : recent->get_array())
-            if (level.is_string()) had.try_emplace(std::string(level.get_string()), had.size());
-    std::ranges::stable_sort(files, std::greater(), [&](const auto& file) {
-        const auto known = had.find(file.stem());
-        return known == had.end() ? had.size() : known->second;
-    });
+            if (level.is_string()) had.try_emplace(level.get_string(), had.size());
+
     const std::string theme = call.Text("Theme"), wanted = call.Text("ForceLevelId");
-    for (const auto& file : files) {
-        if (!wanted.empty() && file.stem() != wanted) continue;
-        json::object level = ReadJson(file);
-        if (theme.empty() || TextOf(level, "Theme") == theme) return json::object{{"Level", std::move(level)}};
-    }
-    return Refuse(Refusal::Unknown);
+    static std::mt19937 dice{std::random_device()()};
+    std::optional<std::pair<std::size_t, std::uint64_t>> bestRank;
+    Id begin = 0;
+    for (const auto& [name, list] : ReadJson(*boards))
+        for (const json::value& board : list.as_array()) {
+            const std::string_view id = board.at(0).as_string();
+            if ((!theme.empty() && theme != std::string_view(name)) || (!wanted.empty() && wanted != id)) continue;
+            const auto known = had.find(id);
+            const std::pair rank(known == had.end() ? had.size() : known->second, std::uint64_t(dice()));
+            if (bestRank && rank <= *bestRank) continue;
+            bestRank = rank;
+            begin = board.at(1).as_int64();
+        }
+    if (!bestRank) return Refuse(Refusal::Unknown);
+    return json::object{{"Level", ReadBoard(*boards, begin)}};
 }
 
 } // namespace

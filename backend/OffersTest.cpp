@@ -1,9 +1,10 @@
 // Boards on request, and what partners' offers bring.
 #include "app/util/Trial.h"
+#include "backend/Community.h"
 #include "backend/KilledService.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
-#include "platform/core/TestFolders.h"
+#include "content/PackedContent.h"
 
 #include <gtest/gtest.h>
 
@@ -14,7 +15,7 @@ namespace {
 /// A partner's offer, one of the game's own, and a card.
 Settings Offers() {
     Settings settings;
-    settings.levels = platform::SourceFolder() / "data/levels";
+    settings.levels = client::PackedContentFolder() / "LevelService";
     const json::object product{{"product", {{"id", "card"}, {"skus", {{{"min", 2.0}, {"max", 50.0}}}}}}};
     settings.rewarded = {
         {"AllApps",
@@ -80,8 +81,8 @@ TEST_F(OffersServiceTest, GivesABoardThatThePlayersHaveNotHad) {
         player.Ask("LevelCreate/LevelCreator/CreateLevel", {{"Difficulty", "Easy"}, {"ForceLevelId", "easy_002"}});
     EXPECT_EQ(first.at("Level").at("LevelId"), "easy_002");
     json::array recent;
-    for (const auto& file : std::filesystem::directory_iterator(Offers().levels / "medium"))
-        if (file.path().stem() != "medium_003") recent.emplace_back(file.path().stem().string());
+    for (const json::value& board : ReadJson(Offers().levels / "medium.json").at("").as_array())
+        if (board.at(0) != "medium_003") recent.push_back(board.at(0));
     const json::object other =
         player.Ask("LevelCreate/LevelCreator/CreateLevel", {{"Difficulty", "Medium"}, {"RecentLevels", recent}});
     EXPECT_EQ(other.at("Level").at("LevelId"), "medium_003");

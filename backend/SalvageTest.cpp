@@ -120,12 +120,12 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
         host.Start();
         Kept after;
         host.Do([&](Service& service) { after = Read(service.GetWorld().data); });
-        const bool holdsMatches = tree == "match" || tree == "board";
-        const bool holdsRows = (holdsMatches || tree == "blob") && kind != "internal";
+        const bool isOfMatches = tree == "match" || tree == "board";
+        const bool holdsRows = (isOfMatches || tree == "blob") && kind != "internal";
         Id missing = 0;
         for (const auto& [name, value] : before)
             if (const auto found = after.find(name); found == after.end() || found->second != value) {
-                const bool mayBeMissing = name.starts_with(holdsMatches ? "match" : "save");
+                const bool mayBeMissing = name.starts_with(isOfMatches ? "match" : "save");
                 EXPECT_TRUE(holdsRows && mayBeMissing) << name;
                 ++missing;
             }

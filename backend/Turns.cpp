@@ -9,7 +9,7 @@ namespace backend {
 namespace {
 
 constexpr Id abandonedAfter = 80 * 60 * 60, longestExtension = 10 * 60;
-constexpr std::size_t levelsKept = 20;
+constexpr std::size_t levelsKept = 40; // three evenings of a regular
 
 void ClearBotLine(MatchRecord& match) {
     match.more["BotMatchChatText"] = "";

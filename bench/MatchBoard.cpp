@@ -91,19 +91,20 @@ static void OpenGameOver(benchmark::State& run) {
 }
 BENCHMARK(OpenGameOver)->Unit(benchmark::kMillisecond)->Iterations(10);
 
-/// The smallest clue of all boards of a size, in units as it is seen, on a phone, a short phone and a tablet.
+/// The smallest clue on every tenth board of a size, in units as it is seen, on a phone, a short phone and a tablet.
 static void SmallestClue(benchmark::State& run, const char* difficulty) {
     LargestBoard game;
-    const auto& levels = *ServiceLocator::LevelTemplates;
+    auto& levels = *ServiceLocator::LevelTemplates;
+    const auto& boards = levels.KnownLevelsByDifficulty.at(difficulty);
     const std::int64_t me = GameState::Player->record.id();
     for (auto _ : run)
         for (const auto& [name, screen] :
              {std::pair("phone", Vec2{1242, 2688}), {"short", {1242, 2208}}, {"tablet", {2048, 2732}}}) {
             game.engine.SetScreenSize(screen);
             float smallest = 100;
-            for (const auto& id : levels.KnownLevelsByDifficulty.at(difficulty)) {
+            for (std::size_t i = 0; i < boards.size(); i += 10) {
                 game.board->RenderGameboard(game.board->Played().Match(),
-                                            *ServiceLocator::LevelTemplates->CreatePracticeGame(me, difficulty, id));
+                                            *levels.CreatePracticeGame(me, difficulty, boards[i].first));
                 game.engine.Step();
                 for (const auto* clues : game.board->node->GetAllBelow<ClueCell>())
                     for (const auto* text : clues->node->GetAllBelow<Text>()) {

@@ -29,7 +29,7 @@ struct SoloStage : Stage {
         const auto ready = levels->Init();
         while (!ready.IsReady()) engine.Step();
         auto& board = (*GameState::Player->record.mutable_solo_game_state()->mutable_day_states())[id.day];
-        for (const auto& level : levels->KnownLevelsByDifficulty.at("Hard"))
+        for (const auto& [level, place] : levels->KnownLevelsByDifficulty.at("Hard"))
             if (auto next = levels->CreateSoloGameWithLevel(level);
                 next && next->cell_states_size() > board.cell_states_size())
                 board = std::move(*next);

@@ -14,6 +14,9 @@ endif()
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1")
 
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers -Wno-deprecated-declarations)
+if(NOT CMAKE_BUILD_TYPE STREQUAL Release) # whoever only plays may have a compiler that warns of more
+    set(CMAKE_COMPILE_WARNING_AS_ERROR ON)
+endif()
 add_link_options(-fuse-ld=lld -Wl,--as-needed) # a program asks only for the libraries that it uses
 if(SANITIZE)
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)

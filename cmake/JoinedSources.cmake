@@ -1,6 +1,5 @@
 # Most of the time goes into reading headers, so the sources of a folder are compiled together, up to 18 at once,
-# and so are those of a room's smallest folders. The preset "apart" compiles each by itself.
-option(JOIN "Compile the sources of a folder together" ON)
+# and so are those of a room's smallest folders. The target "apart" reads each by itself.
 function(join_sources target)
     get_target_property(sources ${target} SOURCES)
     set(joined ${sources})

@@ -23,6 +23,8 @@ void RegisterEconomy(Features& features) {
     game::AddRegeneratingResourceCommands(*features.commands);
     features.Manager(ServiceLocator::LevelManager);
     features.Manager(ServiceLocator::RegeneratingResourceManager);
+    features.At(Moment::EveryFrame, ServiceLocator::RegeneratingResourceManager, &RegeneratingResourceManager::Update);
+    features.At(Moment::Return, ServiceLocator::RegeneratingResourceManager, &RegeneratingResourceManager::OnResume);
     LocalNotifManager::Get().Add({.Schedule = [](const ScheduleReminder& schedule) {
         if (ServiceLocator::RegeneratingResourceManager)
             ServiceLocator::RegeneratingResourceManager->ScheduleLocalNotifications(schedule);

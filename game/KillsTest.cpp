@@ -12,6 +12,7 @@
 #include "match/powerups/PowerUps.h"
 #include "platform/devices/DeviceStore.h"
 #include "progression/achievements/Goals.h"
+#include "simulation/SaveFiles.h"
 #include "state/ET.h"
 #include "state/PlayerStats.h"
 
@@ -81,7 +82,7 @@ private:
     static Facts OnDisk() {
         game::SaveState state;
         game::Player player;
-        const auto file = GetSaveSettings().folder / fmt::format("{}.bytes", GameState::Player->record.id());
+        const auto file = SaveFiles::GameOf(SaveFolder(), GameState::Player->record.id());
         for (int i = 0; i < 100; ++i) // another save may take its place while it is read
             if (state.ParseFromString(ReadAllText(file).value_or("")) &&
                 player.ParseFromString(state.pay_load_binary()) && player.id() > 0)

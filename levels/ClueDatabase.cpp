@@ -5,9 +5,6 @@
 #include "levels/HintDatabase.h"
 #include "platform/core/Log.h"
 
-#include <boost/algorithm/string/erase.hpp>
-#include <boost/algorithm/string/replace.hpp>
-
 namespace client {
 
 namespace {
@@ -26,46 +23,10 @@ std::vector<std::string_view> Pieces(std::string_view text, char separator) {
 
 const std::string* QuibbletParsedClueset::ShortestWordClue() const { return ShortestClue(WordClues); }
 
-const std::string& ClueForHalfCell(const std::vector<std::string>& clues) {
-    return *std::ranges::min_element(clues, {},
-                                     [](const std::string& clue) { return std::pair(LinesOfClue(clue), clue.size()); });
-}
-
-int LinesOfClue(std::string_view clue) {
-    constexpr float line = 4.1f, space = .25f; // as shares of the letters' size
-    constexpr int tooMany = 9;
-    const auto widthOf = [](std::string_view piece) {
-        float width = 0;
-        for (const char c : piece)
-            width += std::isalpha(c) && !strchr("iIjJ", c) ? (strchr("mMwW", c) ? .77f : .52f) : .28f;
-        return width;
-    };
-    int lines = 1;
-    float used = 0;
-    for (const auto word : std::views::split(clue, ' ')) {
-        const auto parted = boost::replace_all_copy(std::string(std::string_view(word)), "-", "-#");
-        const auto pieces = Pieces(parted, '#');
-        const float whole = widthOf(boost::erase_all_copy(std::string(std::string_view(word)), "#"));
-        if (used > 0 && used + space + whole > line) {
-            ++lines;
-            used = 0;
-        }
-        if (used > 0) used += space;
-        if (used + whole <= line) {
-            used += whole;
-            continue;
-        }
-        for (const auto piece : pieces) { // parted where it may be
-            const float width = widthOf(piece);
-            if (width > line) return tooMany;
-            if (used > 0 && used + width > line) {
-                ++lines;
-                used = 0;
-            }
-            used += width;
-        }
-    }
-    return lines;
+std::vector<int> WithOneGap(const std::vector<std::string>& clues, std::vector<int> places, bool hasGap) {
+    const auto leavesGap = [&](int place) { return IsMissingPieceHint(clues[place]); };
+    if (hasGap && !std::ranges::all_of(places, leavesGap)) std::erase_if(places, leavesGap);
+    return places;
 }
 
 std::expected<QuibbletParsedClueset, std::string> ParseClueSet(std::string_view record) {

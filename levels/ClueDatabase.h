@@ -12,16 +12,12 @@ struct QuibbletParsedClueset {
     const std::string* ShortestWordClue() const;
 };
 
-/// What half a cell shows: the clue that takes the fewest lines, of those the shortest. There has to be one.
-const std::string& ClueForHalfCell(const std::vector<std::string>& clues);
-
 /// Reads a line that HintDatabase has written; the error says what is wrong with it.
 std::expected<QuibbletParsedClueset, std::string> ParseClueSet(std::string_view record);
 
-/// How many lines a clue takes in a cell, roughly, set so that one can read it. Many when one of its pieces is too
-/// wide.
-int LinesOfClue(std::string_view clue);
-constexpr int linesOfCell = 4;
+/// Of the clues at these places those that the board may show next: one with a gap is enough for it, where the word has
+/// another.
+std::vector<int> WithOneGap(const std::vector<std::string>& clues, std::vector<int> places, bool hasGap);
 
 /// A clue that leaves out a part of itself: "___ and chips".
 bool IsMissingPieceHint(std::string_view hintText);

@@ -1,8 +1,9 @@
 #include "levels/ClueList.h"
 
-#include "levels/CrosswordLevel.h"
-
+#include <boost/algorithm/string/case_conv.hpp>
+#include <boost/algorithm/string/erase.hpp>
 #include <boost/algorithm/string/predicate.hpp>
+#include <boost/algorithm/string/replace.hpp>
 
 namespace client {
 
@@ -21,12 +22,42 @@ bool IsPartOrWhole(std::string_view one, std::string_view other) {
            (shorter.size() > 3 && boost::icontains(one.size() < other.size() ? other : one, shorter));
 }
 
-template <class Test> bool Names(std::string_view clue, std::string_view answer, Test isIt) {
+/// What all forms of a word have in common: "bakes", "baked" and "baker" are "bak".
+std::string StemOf(std::string_view word) {
+    const auto drop = [&](std::string_view ending) {
+        const bool isThere = word.size() >= ending.size() + 3 && word.ends_with(ending);
+        if (isThere) word.remove_suffix(ending.size());
+        return isThere;
+    };
+    if (!word.ends_with("ss")) drop("s");
+    for (const auto* ending : {"ing", "ed", "er", "en", "ly"})
+        if (drop(ending)) break;
+    drop("e");
+    std::string stem(word);
+    if (stem.ends_with('i')) stem.back() = 'y';
+    if (stem.size() > 3 && stem.back() == stem[stem.size() - 2]) stem.pop_back();
+    return stem;
+}
+
+/// The stems of a word of a clue and of those that it may be made of: "shoemaker" names a shoe.
+std::set<std::string> StemsIn(std::string_view word) {
+    constexpr size_t shortest = 4;
+    std::set<std::string> stems{StemOf(word)};
+    for (size_t length = shortest; length + 3 <= word.size(); ++length) {
+        stems.insert(StemOf(word.substr(0, length)));
+        stems.insert(StemOf(word.substr(word.size() - length)));
+    }
+    return stems;
+}
+
+/// The words of a clue.
+std::vector<std::string_view> Pieces(std::string_view clue) {
+    std::vector<std::string_view> pieces;
     for (std::size_t start = 0, end = 0; start < clue.size(); start = end + 1) {
         for (end = start; end < clue.size() && std::isalpha(clue[end]);) ++end;
-        if (isIt(clue.substr(start, end - start), answer)) return true;
+        if (end > start) pieces.push_back(clue.substr(start, end - start));
     }
-    return false;
+    return pieces;
 }
 
 /// Words that are in every other clue and tell nothing.
@@ -36,22 +67,113 @@ bool IsLittleWord(std::string_view word) {
     return std::ranges::find(words, word) != std::end(words);
 }
 
-std::string FindNamed(const CluedWord& word, const std::string& answer) {
-    if (!IsLittleWord(answer))
-        for (const auto& clue : word.clues)
-            if (Names(clue, answer, IsSameWord))
-                return fmt::format("\"{}\": the clue \"{}\" names \"{}\"", word.answer, clue, answer);
-    return "";
-}
-
 } // namespace
 
-std::string FindClash(const CluedWord& one, const CluedWord& other) {
-    for (const auto& clue : one.clues)
-        if (std::ranges::find(other.clues, clue) != other.clues.end())
-            return fmt::format("\"{}\" and \"{}\" have the same clue, \"{}\"", one.answer, other.answer, clue);
-    auto named = FindNamed(one, other.answer);
-    return named.empty() ? FindNamed(other, one.answer) : named;
+LongWords::LongWords(const std::string& text) {
+    std::istringstream lines(text);
+    for (std::string word; lines >> word;) {
+        std::vector<size_t> places;
+        for (size_t at = 0; (at = word.find('#', at)) != word.npos; ++at) places.push_back(at);
+        marks.emplace(boost::erase_all_copy(word, "#"), std::move(places));
+    }
+}
+
+std::string LongWords::Mark(std::string clue) const {
+    for (size_t start = 0, end = 0; start < clue.size(); start = end + 1) {
+        for (end = start; end < clue.size() && std::isalpha(clue[end]);) ++end;
+        const auto word = marks.find(boost::to_lower_copy(clue.substr(start, end - start)));
+        if (word == marks.end()) continue;
+        for (const size_t mark : word->second) clue.insert(start + mark, 1, '#');
+        end += word->second.size();
+    }
+    return clue;
+}
+
+int LinesOfClue(std::string_view clue) {
+    constexpr float line = 4.1f, space = .25f; // as shares of the letters' size
+    const auto widthOf = [](std::string_view piece) {
+        float width = 0;
+        for (const char c : piece)
+            width += std::isalpha(c) && !strchr("iIjJ", c) ? (strchr("mMwW", c) ? .77f : .52f) : .28f;
+        return width;
+    };
+    int lines = 1;
+    float used = 0;
+    for (const auto word : std::views::split(clue, ' ')) {
+        const auto parted = boost::replace_all_copy(std::string(std::string_view(word)), "-", "-#");
+        const float whole = widthOf(boost::erase_all_copy(std::string(std::string_view(word)), "#"));
+        if (used > 0 && used + space + whole > line) {
+            ++lines;
+            used = 0;
+        }
+        if (used > 0) used += space;
+        if (used + whole <= line) {
+            used += whole;
+            continue;
+        }
+        for (const auto piece : std::views::split(parted, '#')) { // parted where it may be
+            const float width = widthOf(std::string_view(piece));
+            if (width > line) return tooManyLines;
+            if (used > 0 && used + width > line) {
+                ++lines;
+                used = 0;
+            }
+            used += width;
+        }
+    }
+    return lines;
+}
+
+ClueChoice::ClueChoice(const std::vector<CluedWord>& words, const LongWords& longWords) {
+    std::unordered_map<std::string, std::vector<int>> named, having; // words by what names them, and by their clues
+    for (int i = 0; i < int(words.size()); ++i) {
+        answers.push_back(words[i].answer);
+        named[StemOf(words[i].answer)].push_back(i);
+        for (const auto& clue : words[i].clues) having[boost::to_lower_copy(clue)].push_back(i);
+    }
+    for (int i = 0; i < int(words.size()); ++i) {
+        auto& list = clues.emplace_back();
+        for (const auto& text : words[i].clues) {
+            const auto lower = boost::to_lower_copy(text);
+            auto& clue = list.emplace_back(
+                Clue{having.at(lower), FindClueFault(text, true).empty(), LinesOfClue(longWords.Mark(text))});
+            auto pieces = Pieces(lower);
+            // "Too" tells of it all the same.
+            if (!std::ranges::all_of(pieces, IsLittleWord)) std::erase_if(pieces, IsLittleWord);
+            for (const auto piece : pieces)
+                for (const auto& stem : StemsIn(piece))
+                    if (const auto found = named.find(stem); found != named.end())
+                        clue.rivals.insert(clue.rivals.end(), found->second.begin(), found->second.end());
+            std::erase(clue.rivals, i);
+        }
+    }
+}
+
+int ClueChoice::NumberOf(std::string_view answer) const {
+    const auto found = std::ranges::lower_bound(answers, answer);
+    return found == answers.end() || *found != answer ? -1 : int(found - answers.begin());
+}
+
+std::vector<std::vector<int>> ClueChoice::On(const CrosswordLevel& level) const {
+    std::vector<int> numbers;
+    for (const auto& word : level.words) numbers.push_back(NumberOf(word.answer));
+    const auto isThere = [&](int word) { return std::ranges::find(numbers, word) != numbers.end(); };
+
+    std::vector<std::vector<int>> choice(numbers.size());
+    for (size_t word = 0; word < numbers.size(); ++word) {
+        if (numbers[word] < 0) continue;
+        const auto& all = clues[numbers[word]];
+        const bool isShared = SharesClueCell(level, level.words[word]);
+        int room = isShared ? 2 : 4, fewest = std::numeric_limits<int>::max();
+        for (int i = 0; i < int(all.size()); ++i) {
+            if ((isShared && !all[i].isShort) || std::ranges::any_of(all[i].rivals, isThere)) continue;
+            choice[word].push_back(i);
+            fewest = std::min(fewest, all[i].lines);
+        }
+        room = std::max(room, fewest); // whatever comes closest
+        std::erase_if(choice[word], [&](int i) { return all[i].lines > room; });
+    }
+    return choice;
 }
 
 std::expected<std::vector<CluedWord>, std::string> ReadClueList(std::string_view text) {
@@ -75,7 +197,9 @@ std::expected<std::vector<CluedWord>, std::string> ReadClueList(std::string_view
             return fault(fmt::format("\"{}\" is not a word of lower-case letters", word.answer));
         if (word.clues.empty()) return fault(fmt::format("\"{}\" has no clue", word.answer));
         for (const auto& clue : word.clues) {
-            const auto why = Names(clue, word.answer, IsPartOrWhole) ? "names the answer" : FindClueFault(clue, false);
+            const bool isNamed =
+                std::ranges::any_of(Pieces(clue), [&](auto piece) { return IsPartOrWhole(piece, word.answer); });
+            const auto why = isNamed ? "names the answer" : FindClueFault(clue, false);
             if (!why.empty()) return fault(fmt::format("\"{}\": the clue \"{}\" {}", word.answer, clue, why));
         }
         if (!words.empty() && words.back().answer >= word.answer)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "levels/CrosswordLevel.h"
+
 namespace client {
 
 /// A word that boards are made of, with its clues, the best one first.
@@ -12,8 +14,44 @@ struct CluedWord {
 /// The error names the line and the word.
 std::expected<std::vector<CluedWord>, std::string> ReadClueList(std::string_view text);
 
-/// Why two words cannot share a board, where any of their clues may be shown: both have the same one, or one names the
-/// other answer. Nothing when they can.
-std::string FindClash(const CluedWord& one, const CluedWord& other);
+/// `data/levels/long-words.txt`: where they may be parted, "school#yard". A cell then shows them on two lines rather
+/// than in tiny letters.
+class LongWords {
+public:
+    explicit LongWords(const std::string& text);
+    /// The clue with these marks.
+    std::string Mark(std::string clue) const;
+
+private:
+    std::map<std::string, std::vector<size_t>, std::less<>> marks;
+};
+
+/// How many lines a clue with its marks takes in a cell, roughly, set so that one can read it.
+int LinesOfClue(std::string_view clue);
+/// When one of its pieces is too wide for that.
+constexpr int tooManyLines = 9;
+
+/// Which clues a word may show depends on the board: none that names another answer there, and none that would do for
+/// another answer there as well.
+class ClueChoice {
+public:
+    /// `words` are sorted by answer.
+    ClueChoice(const std::vector<CluedWord>& words, const LongWords& longWords);
+
+    /// For each word of the level the places of the clues that it may show, of those that can be read in its cell. A
+    /// word that is not in the list has none.
+    std::vector<std::vector<int>> On(const CrosswordLevel& level) const;
+
+private:
+    struct Clue {
+        std::vector<int> rivals; // numbers of the words that it names, and of those that have it too
+        bool isShort = false;    // enough for half a cell
+        int lines = 0;
+    };
+    int NumberOf(std::string_view answer) const;
+
+    std::vector<std::string> answers;
+    std::vector<std::vector<Clue>> clues; // by word
+};
 
 } // namespace client

@@ -54,8 +54,6 @@ private:
     std::string where;
 };
 
-std::string Quoted(std::string_view text) { return json::serialize(json::string(text)); }
-
 /// Collects the faults of one level. Each check looks at one thing, so that an author sees all of them at once.
 class LevelCheck {
 public:
@@ -70,7 +68,6 @@ public:
         if (level.words.empty()) Fault("the level has no words");
         for (const auto& word : level.words) PlaceLetters(word);
         for (const auto& word : level.words) PlaceClue(word);
-        CheckClueTexts();
         CheckGrid();
         return faults;
     }
@@ -110,24 +107,6 @@ private:
         neighbours.push_back(&word);
     }
 
-    void CheckClueTexts() {
-        std::map<std::string_view, const LevelWord*> texts;
-        const LevelWord* fillIn = nullptr;
-        for (const auto& word : level.words) {
-            if (word.clue.empty()) {
-                if (word.icon.empty()) Fault("\"{}\" has no clue", word.answer);
-                continue;
-            }
-            const auto fault = FindClueFault(word.clue, clues[ClueCell(word)].size() > 1);
-            if (!fault.empty()) Fault("\"{}\": the clue \"{}\" {}", word.answer, word.clue, fault);
-            const auto [other, isNew] = texts.try_emplace(word.clue, &word);
-            if (!isNew) Fault("\"{}\" and \"{}\" have the same clue", word.answer, other->second->answer);
-            if (!IsFillIn(word.clue)) continue;
-            if (fillIn) Fault("\"{}\" and \"{}\" both have a clue with a blank", word.answer, fillIn->answer);
-            fillIn = &word;
-        }
-    }
-
     void CheckGrid() {
         for (int row = 0; row < level.rows; ++row)
             for (int col = 0; col < level.cols; ++col)
@@ -151,6 +130,10 @@ Cell ClueCell(const LevelWord& word) { return LetterCell(word, -1); }
 
 Cell LetterCell(const LevelWord& word, int letter) {
     return word.isVertical ? Cell{word.row + letter, word.col} : Cell{word.row, word.col + letter};
+}
+
+bool SharesClueCell(const CrosswordLevel& level, const LevelWord& word) {
+    return std::ranges::count(level.words, ClueCell(word), [](const auto& other) { return ClueCell(other); }) > 1;
 }
 
 std::string FindClueFault(std::string_view clue, bool isShared) {
@@ -192,18 +175,29 @@ std::expected<CrosswordLevel, std::string> ReadLevel(std::string_view text) {
     return level;
 }
 
-std::string WriteLevel(const CrosswordLevel& level) {
-    std::string text = fmt::format("{{\n  \"LevelId\": {},\n  \"Rows\": {},\n  \"Cols\": {},\n  \"Theme\": {},\n"
-                                   "  \"Hints\": [\n",
-                                   Quoted(level.id), level.rows, level.cols, Quoted(level.theme));
-    for (const auto& word : level.words)
-        text += fmt::format("    {{ \"HintId\": {}, \"Row\": {}, \"Col\": {}, \"IsVertical\": {}, \"Answer\": {}, "
-                            "\"Hint\": {}, \"Icon\": {}, \"IsThemed\": {} }}{}\n",
-                            word.hintId, word.row, word.col, word.isVertical, Quoted(word.answer), Quoted(word.clue),
-                            Quoted(word.icon), word.isThemed, &word == &level.words.back() ? "" : ",");
-    return text + "  ]\n}\n";
-}
-
 std::vector<std::string> FindLevelFaults(const CrosswordLevel& level) { return LevelCheck(level).Run(); }
+
+std::vector<std::string> FindClueFaults(const CrosswordLevel& level) {
+    std::vector<std::string> faults;
+    std::map<std::string_view, const LevelWord*> texts;
+    const LevelWord* fillIn = nullptr;
+    for (const auto& word : level.words) {
+        if (word.clue.empty()) {
+            if (word.icon.empty()) faults.push_back(fmt::format("\"{}\" has no clue", word.answer));
+            continue;
+        }
+        if (const auto fault = FindClueFault(word.clue, SharesClueCell(level, word)); !fault.empty())
+            faults.push_back(fmt::format("\"{}\": the clue \"{}\" {}", word.answer, word.clue, fault));
+        const auto [other, isNew] = texts.try_emplace(word.clue, &word);
+        if (!isNew)
+            faults.push_back(fmt::format("\"{}\" and \"{}\" have the same clue", word.answer, other->second->answer));
+        if (!IsFillIn(word.clue)) continue;
+        if (fillIn)
+            faults.push_back(
+                fmt::format("\"{}\" and \"{}\" both have a clue with a blank", word.answer, fillIn->answer));
+        fillIn = &word;
+    }
+    return faults;
+}
 
 } // namespace client

@@ -16,8 +16,8 @@ struct LevelWord {
     bool operator==(const LevelWord&) const = default;
 };
 
-/// An arrow-word crossword as we write and review it: `data/levels/<difficulty>/<id>.json`.
-/// Each clue stands in the cell before its answer; above and left of the grid is a border for the first row and column.
+/// An arrow-word crossword. Each clue stands in the cell before its answer; above and left of the grid is a border for
+/// the first row and column.
 struct CrosswordLevel {
     std::string id;
     int rows = 0;
@@ -32,12 +32,16 @@ using Cell = std::pair<int, int>; // row, column
 
 Cell ClueCell(const LevelWord& word);
 Cell LetterCell(const LevelWord& word, int letter);
+/// Whether another word begins at the same cell, so that each clue has half of it.
+bool SharesClueCell(const CrosswordLevel& level, const LevelWord& word);
 
+/// A newcomer's board, `data/levels/first`, which brings its clues along.
 std::expected<CrosswordLevel, std::string> ReadLevel(std::string_view json);
-std::string WriteLevel(const CrosswordLevel& level);
 
-/// Everything that is wrong with a level, one sentence each, naming the word; nothing when it can be played.
+/// Everything that is wrong with a level's grid, one sentence each, naming the word; nothing when it can be played.
 std::vector<std::string> FindLevelFaults(const CrosswordLevel& level);
+/// The same of its clues, where it has them.
+std::vector<std::string> FindClueFaults(const CrosswordLevel& level);
 
 /// Why a clue cannot be shown in its cell or stored, or nothing. `isShared`: half a cell only.
 std::string FindClueFault(std::string_view clue, bool isShared);

@@ -1,4 +1,5 @@
 #include "levels/CrosswordLevel.h"
+#include "levels/Boards.h"
 #include "levels/ClueList.h"
 
 #include <gmock/gmock.h>
@@ -60,12 +61,17 @@ TEST(CrosswordLevelTest, TellsEveryFaultAndNamesTheWord) {
          },
          "2 letters do not fill two trays"},
     };
-    EXPECT_THAT(FindLevelFaults(SmallLevel()), IsEmpty());
+    const auto faultsOf = [](const CrosswordLevel& level) {
+        auto faults = FindLevelFaults(level);
+        std::ranges::move(FindClueFaults(level), std::back_inserter(faults));
+        return faults;
+    };
+    EXPECT_THAT(faultsOf(SmallLevel()), IsEmpty());
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         auto level = SmallLevel();
         c.spoil(level);
-        EXPECT_THAT(FindLevelFaults(level), testing::Contains(HasSubstr(c.fault)));
+        EXPECT_THAT(faultsOf(level), testing::Contains(HasSubstr(c.fault)));
     }
 }
 
@@ -95,12 +101,21 @@ TEST(CrosswordLevelTest, ChecksWhetherAClueFitsItsCell) {
     }
 }
 
-TEST(CrosswordLevelTest, IsReadAsItWasWritten) {
-    auto level = SmallLevel();
-    level.words[0].clue = "\"Meow!\" sayer";
-    level.words[1].icon = "icon_ore";
-    level.words[2].isThemed = true;
-    EXPECT_EQ(ReadLevel(WriteLevel(level)), level);
+TEST(BoardsTest, EachRunOfLettersIsAWord) {
+    const std::string text = "one\n.a.d\ncove\n.edd\n\ntwo\nox\n.e\n";
+    const auto boards = ReadBoards(text);
+    ASSERT_EQ(boards.size(), 2);
+    EXPECT_EQ(boards[0].id, "one");
+    EXPECT_EQ(boards[0].cols, 4);
+    EXPECT_THAT(boards[0].words,
+                ElementsAre(LevelWord{.answer = "cove", .row = 1, .hintId = 1},
+                            LevelWord{.answer = "edd", .row = 2, .col = 1, .hintId = 2},
+                            LevelWord{.answer = "aoe", .isVertical = true, .col = 1, .hintId = 3},
+                            LevelWord{.answer = "ded", .isVertical = true, .col = 3, .hintId = 4},
+                            LevelWord{.answer = "vd", .isVertical = true, .row = 1, .col = 2, .hintId = 5}));
+    EXPECT_EQ(WriteBoards(boards), text);
+    EXPECT_THAT(FindLevelFaults(ReadBoards("three\n.cat\ndo\n").front()),
+                testing::Contains(HasSubstr("row 1, column 2 is neither a letter nor a clue")));
 }
 
 TEST(CrosswordLevelTest, SaysWhatIsWrongWithAFile) {
@@ -141,20 +156,47 @@ TEST(ClueListTest, NamesTheLineAndTheWordOfAFault) {
     }
 }
 
-TEST(ClueListTest, WordsWhoseCluesTellOfEachOtherClash) {
-    const CluedWord calf{"calf", {"Lower leg part", "Cows' baby, for one"}};
-    const std::pair<CluedWord, const char*> cases[] = {
-        {{"cow", {"Milk giver"}}, "the clue \"Cows' baby, for one\" names \"cow\""},
-        {{"shin", {"Place above a calf"}}, "the clue \"Place above a calf\" names \"calf\""},
-        {{"shin", {"Kick's target", "Lower leg part"}}, "have the same clue"},
-        {{"one", {"Single"}}, ""},
-        {{"art", {"Paintings, say"}}, ""},
+TEST(ClueListTest, AWordShowsNoClueThatTellsOfAnotherOnItsBoard) {
+    const std::vector<CluedWord> words{{"also", {"Too", "As well"}},
+                                       {"art", {"Paintings, say"}},
+                                       {"calf", {"Lower leg part", "Cows' baby, for one", "Leg part"}},
+                                       {"cow", {"Milk giver", "Calf's mother"}},
+                                       {"lowly", {"Humble"}},
+                                       {"one", {"Single"}},
+                                       {"shin", {"Lower leg part", "Kick's target"}},
+                                       {"too", {"Overly"}}};
+    const ClueChoice choice(words, LongWords(""));
+    const auto calfWith = [&](const char* other, Cell place) {
+        return choice.On({.words = {{.answer = "calf", .row = 1, .col = 1},
+                                    {.answer = other, .isVertical = true, .row = place.first, .col = place.second}}});
     };
-    for (const auto& [other, clash] : cases) {
-        SCOPED_TRACE(other.answer);
-        EXPECT_THAT(FindClash(calf, other), HasSubstr(clash));
-        EXPECT_EQ(FindClash(other, calf).empty(), !*clash);
-    }
+    const Cell away{5, 5}, below{2, 0}; // of the same cell
+    EXPECT_THAT(calfWith("art", away), ElementsAre(ElementsAre(0, 1, 2), ElementsAre(0)));
+    EXPECT_THAT(calfWith("art", below), ElementsAre(ElementsAre(0, 2), ElementsAre(0))) << "half a cell";
+    EXPECT_THAT(calfWith("cow", away), ElementsAre(ElementsAre(0, 2), ElementsAre(0)));
+    EXPECT_THAT(calfWith("lowly", away), ElementsAre(ElementsAre(1, 2), ElementsAre(0))) << "another form of \"lower\"";
+    EXPECT_THAT(calfWith("shin", away), ElementsAre(ElementsAre(1, 2), ElementsAre(1)));
+    EXPECT_THAT(calfWith("one", away), ElementsAre(ElementsAre(0, 1, 2), ElementsAre(0))) << "a little word";
+    EXPECT_THAT(calfWith("yak", away), ElementsAre(ElementsAre(0, 1, 2), IsEmpty())) << "unknown";
+    EXPECT_THAT(choice.On({.words = {{.answer = "also", .row = 1, .col = 1}, {.answer = "too", .row = 3, .col = 1}}}),
+                ElementsAre(ElementsAre(1), ElementsAre(0)))
+        << "a little word that is all of the clue";
+}
+
+TEST(ClueListTest, ACellShowsCluesThatCanBeReadThere) {
+    const auto placesOf = [](std::vector<std::string> clues, bool isShared) {
+        const std::vector<CluedWord> words{{"toy", {"Child's joy"}}, {"twin", std::move(clues)}};
+        const LevelWord twin{.answer = "twin", .row = 1, .col = 1};
+        const LevelWord toy{.answer = "toy", .isVertical = true, .row = 2, .col = isShared ? 0 : 3};
+        return ClueChoice(words, LongWords("")).On({.words = {twin, toy}}).front();
+    };
+    const std::vector<std::string> clues{"One born with another", "Look-alike", "Double", "Birthday mate"};
+    EXPECT_THAT(placesOf(clues, false), ElementsAre(0, 1, 2, 3));
+    EXPECT_THAT(placesOf(clues, true), ElementsAre(1, 2, 3));
+    EXPECT_THAT(placesOf({"Doppel-gangers", "Look-alike"}, true), ElementsAre(1)) << "three lines";
+    EXPECT_THAT(placesOf({"Incomprehensibilities", "One born with another"}, false), ElementsAre(1)) << "too wide";
+    EXPECT_THAT(placesOf({"Incomprehensibilities"}, false), ElementsAre(0)) << "there is nothing better";
+    EXPECT_EQ(LinesOfClue("Snow#man's nose"), 3) << "parted where it may be";
 }
 
 } // namespace

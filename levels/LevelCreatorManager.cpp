@@ -2,11 +2,13 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "levels/LevelService.h"
 #include "levels/Prefill.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "levels/SoloLevels.h"
+#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "state/experiments/FTUEExperiments.h"
@@ -25,8 +27,27 @@ namespace {
 
 const platform::Log creatorLog("client.LevelCreatorManager");
 
-constexpr std::string_view recentLevels = "RecentLevels";
-constexpr size_t rememberedLevels = 2000; // more than there are
+constexpr std::string_view recentLevels = "RecentLevels", lastClues = "LastClues";
+/// As text. That is a year of thirteen a day and a crossword alone: then a board is new again.
+constexpr size_t rememberedLevels = 56'000;
+/// Crosswords for one are of days that are over: nobody deals them to him for another year.
+constexpr int soloDays = 30;
+
+/// The same for everybody.
+int Today() { return DayIndex(GameTime::Now()); }
+
+/// The boards that came with the game, and what this device remembers of their clues.
+std::shared_ptr<QuibbletLevelTemplateManager> Templates() {
+    const auto templates = ServiceLocator::LevelTemplates;
+    if (templates && templates->LastClues.empty())
+        templates->LastClues = platform::Devices::Get().store.preferences.GetString(lastClues);
+    return templates;
+}
+
+void Remember(const std::string& levelId) {
+    RememberLevel(levelId);
+    platform::Devices::Get().store.preferences.SetString(lastClues, ServiceLocator::LevelTemplates->LastClues);
+}
 
 bool ShouldPrefill(const std::string& difficulty) {
     const auto& player = *GameState::Player;
@@ -48,16 +69,19 @@ void AssignTrainerImageAndName(QuibbletGameState& state) {
 } // namespace
 
 std::vector<std::string> RecentLevels() {
-    std::istringstream stored(platform::Devices::Get().store.preferences.GetString(recentLevels));
-    return {std::istream_iterator<std::string>(stored), {}};
+    std::vector<std::string> levels;
+    for (const auto level : std::views::split(platform::Devices::Get().store.preferences.GetString(recentLevels), ' '))
+        if (!level.empty()) levels.emplace_back(std::string_view(level));
+    return levels;
 }
 
 void RememberLevel(const std::string& levelId) {
-    auto levels = RecentLevels();
-    std::erase(levels, levelId);
-    levels.insert(levels.begin(), levelId);
-    levels.resize(std::min(levels.size(), rememberedLevels));
-    platform::Devices::Get().store.preferences.SetString(recentLevels, fmt::format("{}", fmt::join(levels, " ")));
+    auto& preferences = platform::Devices::Get().store.preferences;
+    // There are thousands, so they stay a text.
+    std::string levels = fmt::format("{} {} ", levelId, preferences.GetString(recentLevels));
+    if (const auto before = levels.find(fmt::format(" {} ", levelId)); before != levels.npos)
+        levels.erase(before, levelId.size() + 1);
+    preferences.SetString(recentLevels, levels.substr(0, levels.find_last_of(' ', rememberedLevels)));
 }
 
 Task<std::optional<QuibbletGameState>> LevelCreatorManager::CreateLevel(game::BoardSetup setup,
@@ -76,12 +100,10 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::CreatePracticeLevel(
 Task<std::optional<game::SoloQuibbletGameState>> LevelCreatorManager::CreateSoloLevel(std::string difficulty,
                                                                                       std::string locale) {
     if (!Feature::IsUnlocked(game::KnownETs::FeatureServiceLevelCreator)) {
-        const auto templates = ServiceLocator::LevelTemplates; // they have an order of their own for each player
+        const auto templates = Templates();
         if (!templates) co_return std::nullopt;
-        auto recent = RecentLevels();
-        recent.resize(std::min(recent.size(), size_t(40))); // what he has played in matches these days
-        auto board = templates->CreateSoloGameForDifficulty(difficulty, recent, GameState::Player->record);
-        if (board) RememberLevel(board->level_template_id());
+        auto board = templates->CreateSoloGameForDifficulty(difficulty, RecentLevels(), Today() - soloDays);
+        if (board) Remember(board->level_template_id());
         co_return board;
     }
     creatorLog.Info("Creating Solo Level From Service | difficulty:{}, locale:{}", difficulty, locale);
@@ -100,7 +122,7 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string k
                                                                    std::vector<std::string> recentLevels,
                                                                    std::string locale, std::string theme,
                                                                    bool isForNewcomers) {
-    const auto templates = ServiceLocator::LevelTemplates;
+    const auto templates = Templates();
     if (!templates) co_return std::nullopt;
     const auto& player = *GameState::Player;
     // The service hears of a board with its first turn only.
@@ -128,12 +150,15 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string k
             const auto end = recentLevels.begin() + std::ptrdiff_t(std::min(recentLevels.size(), size_t(100)));
             state = templates->CreateTutorialGame(setup, {recentLevels.begin(), end});
         }
-        if (!state) state = templates->CreateGame(setup, recentLevels, theme);
+        // Somebody who is still to come may have had all of today's.
+        const bool isOpen = kind.empty() && setup.opponent == game::ComputerPlayer;
+        if (!state)
+            state = templates->CreateGame(setup, recentLevels, theme, isOpen ? std::nullopt : std::optional(Today()));
     }
     if (!state) co_return std::nullopt;
     WrapErrors(icons->LoadHintIcons(state->hints(), locale));
     if (isForNewcomers && ShouldPrefill(setup.difficulty)) game::PartiallyFillFtueGame(*state, player, random);
-    RememberLevel(state->level_id());
+    Remember(state->level_id());
     co_return state;
 }
 

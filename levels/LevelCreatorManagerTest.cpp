@@ -7,8 +7,8 @@
 #include "app/util/TempFolder.h"
 #include "backend/ServiceClient.h"
 #include "content/KnownETs.h"
+#include "content/PackedContent.h"
 #include "content/TestTemplates.h"
-#include "platform/core/TestFolders.h"
 #include "platform/devices/Devices.h"
 #include "platform/scene/Engine.h"
 #include "services/TestService.h"
@@ -21,7 +21,7 @@ namespace client {
 namespace {
 backend::Settings WithLevels() {
     backend::Settings settings;
-    settings.levels = platform::SourceFolder() / "data/levels";
+    settings.levels = PackedContentFolder() / "LevelService";
     return settings;
 }
 } // namespace

@@ -1,13 +1,12 @@
 #include "levels/LevelPacker.h"
 
+#include "app/util/Lists.h"
+#include "levels/Boards.h"
 #include "levels/ClueDatabase.h"
 #include "levels/ClueList.h"
-#include "levels/CrosswordLevel.h"
 #include "levels/HintDatabase.h"
 #include "levels/LevelTemplates.h"
 #include "platform/core/Files.h"
-
-#include <boost/algorithm/string.hpp>
 
 namespace client {
 
@@ -29,13 +28,22 @@ public:
     Packing(const fs::path& folder, const fs::path& pictures) : folder(folder), pictures(pictures) {}
 
     void Read() {
-        ReadClues();
+        const LongWords longWords(ReadSource(folder / "long-words.txt"));
+        ReadClues(longWords);
         if (!faults.empty()) return; // every word would be missing
-        std::vector<fs::path> files;
-        for (const auto& entry : fs::recursive_directory_iterator(folder))
-            if (entry.path().extension() == ".json") files.push_back(entry.path());
-        std::ranges::sort(files);
-        for (const auto& file : files) ReadLevelFile(file);
+        if (fs::exists(folder / firstBoards))
+            for (const auto& entry : fs::directory_iterator(folder / firstBoards))
+                ReadFirstBoard(entry.path(), longWords);
+        const ClueChoice choice(words, longWords);
+        std::set<std::string> ids;
+        boards = ReadAllBoards(folder);
+        for (const auto& [file, list] : boards)
+            for (const auto& board : list) {
+                const std::string where = file + ".txt: " + board.id;
+                if (!ids.insert(board.id).second) Fault(where, "there is another board of this name");
+                for (const auto& fault : FindLevelFaults(board)) Fault(where, fault);
+                CheckWords(where, board, choice.On(board));
+            }
     }
 
     void Write(const fs::path& content) {
@@ -43,30 +51,34 @@ public:
             fs::remove_all(content / stale);
         for (const auto& level : bakedLevels)
             WriteRecord(content / "Quibblets/FTUELevels" / (level.Template.LevelId + ".json"), level);
-        QuibbletLevelTemplateIndex index;
-        HintDatabase themed;
         themed.AddWord(themedExample);
         themed.AddClue(themedExample, "What this is");
-        std::map<std::string, std::map<std::string, std::vector<std::string>>> byTheme; // by difficulty
-        for (const auto& [difficulty, level] : levels) {
-            if (!level.theme.empty()) {
-                byTheme[difficulty][level.theme].push_back(level.id);
-                AddThemedWords(themed, level);
-                WriteRecord(content / "Quibblets/Levels" / (level.id + ".json"), MakeTemplate(level, themed));
-                WriteFile(content / "LevelService" / (difficulty + "themed") / (level.id + ".json"), WriteLevel(level));
-                continue;
+        std::string templates;
+        std::map<std::string, std::map<std::string, LevelPlaces>> places; // by file and theme
+        for (const auto& [file, list] : boards) {
+            std::string levels;
+            std::map<std::string, LevelPlaces> ofService;
+            for (const auto& board : list) {
+                const auto& clues = choices.at(board.id);
+                places[file][board.theme].emplace_back(board.id, int(templates.size()));
+                templates += WriteTemplate(WithClues(board, clues));
+                ofService[board.theme].emplace_back(board.id, int(levels.size()));
+                levels += ForService(board, clues);
             }
-            if (difficulty == "tutorial") index.TutorialPuzzles.push_back(level.id);
-            if (difficulty == "easy") index.EasyPuzzles.push_back(level.id);
-            if (difficulty == "medium") index.NormalPuzzles.push_back(level.id);
-            if (difficulty == "hard") index.HardPuzzles.push_back(level.id);
-            WriteRecord(content / "Quibblets/Levels" / (level.id + ".json"), MakeTemplate(level, themed));
-            WriteFile(content / "LevelService" / difficulty / (level.id + ".json"), WriteLevel(level));
+            // The service knows a themed one as "EasyThemed".
+            const auto name = file.substr(file.find('/') + 1) + (file.contains('/') ? "themed" : "");
+            WriteRecord(content / "LevelService" / (name + ".json"), ofService);
+            WriteFile(content / "LevelService" / (name + ".txt"), levels);
         }
-        index.EasyThemedIndex = IndexOf(byTheme["easy"]);
-        index.NormalThemedIndex = IndexOf(byTheme["medium"]);
-        index.HardThemedIndex = IndexOf(byTheme["hard"]);
-        WriteRecord(content / "Quibblets/Indices/AllLevels.json", index);
+        WriteFile(content / "Quibblets/Levels.txt", templates);
+        WriteRecord(content / "Quibblets/Indices/AllLevels.json",
+                    QuibbletLevelTemplateIndex{.EasyPuzzles = places["easy"][""],
+                                               .NormalPuzzles = places["medium"][""],
+                                               .HardPuzzles = places["hard"][""],
+                                               .TutorialPuzzles = places["tutorial"][""],
+                                               .EasyThemedIndex = places["themed/easy"],
+                                               .NormalThemedIndex = places["themed/medium"],
+                                               .HardThemedIndex = places["themed/hard"]});
         WriteDatabase(content, "", clues);
         WriteDatabase(content, "Themed", themed);
     }
@@ -74,39 +86,31 @@ public:
     std::vector<std::string> faults;
 
 private:
-    void Fault(const fs::path& file, std::string_view why) {
-        faults.push_back(fmt::format("{}: {}", file.lexically_relative(folder).string(), why));
-    }
+    void Fault(std::string_view where, std::string_view why) { faults.push_back(fmt::format("{}: {}", where, why)); }
 
-    void ReadClues() {
-        const auto file = folder / "clues.tsv";
-        const auto text = platform::ReadFile(file);
-        if (!text) return void(faults.push_back(text.error()));
-        const auto words = ReadClueList(*text);
-        if (!words) return Fault(file, words.error());
-        const auto breaks = ReadBreaks();
-        for (const auto& word : *words) {
+    void ReadClues(const LongWords& longWords) {
+        auto list = ReadClueList(ReadSource(folder / "clues.tsv"));
+        if (!list) return Fault("clues.tsv", list.error());
+        words = std::move(*list);
+        for (const auto& word : words) {
             clues.AddWord(word.answer);
-            for (const auto& clue : word.clues) clues.AddClue(word.answer, MarkBreaks(clue, breaks));
-            cluedWords.emplace(word.answer, word);
+            for (const auto& clue : word.clues) clues.AddClue(word.answer, longWords.Mark(clue));
         }
         ReadPictures();
-        ReadOffTheme();
+        ReadOffTheme(longWords);
     }
 
     /// `data/levels/off-theme.tsv`: clues that are fine, but not on a board whose theme is another sense of the word.
-    void ReadOffTheme() {
-        const auto file = folder / "off-theme.tsv";
-        if (!fs::exists(file)) return;
-        const auto words = ReadClueList(platform::ReadFile(file).value_or(""));
-        if (!words) return Fault(file, words.error());
-        for (const auto& word : *words)
-            for (const auto& clue : word.clues) {
-                const auto known = cluedWords.find(word.answer);
-                if (known == cluedWords.end() ||
-                    std::ranges::find(known->second.clues, clue) == known->second.clues.end())
-                    Fault(file, fmt::format("\"{}\" has no clue \"{}\"", word.answer, clue));
-                offTheme.emplace(word.answer, clue);
+    void ReadOffTheme(const LongWords& longWords) {
+        if (!fs::exists(folder / "off-theme.tsv")) return;
+        const auto list = ReadClueList(ReadSource(folder / "off-theme.tsv"));
+        if (!list) return Fault("off-theme.tsv", list.error());
+        for (const auto& [answer, texts] : *list)
+            for (const auto& text : texts) {
+                const auto clue = longWords.Mark(text);
+                if (!clues.IsKnownWord(answer) || !Contains(clues.GetClues(answer), clue))
+                    Fault("off-theme.tsv", fmt::format("\"{}\" has no clue \"{}\"", answer, text));
+                offTheme.emplace(answer, clue);
             }
     }
 
@@ -117,55 +121,29 @@ private:
         std::ranges::sort(icons);
         for (const auto& icon : icons) {
             const auto word = icon.substr(std::min(icon.size(), iconPrefix.size()));
-            if (icon.starts_with(iconPrefix) && cluedWords.contains(word))
+            if (icon.starts_with(iconPrefix) && clues.IsKnownWord(word))
                 clues.AddIconClue(word, icon);
             else
                 faults.push_back(fmt::format("{}: no word of clues.tsv has this picture", icon));
         }
     }
 
-    using Breaks = std::map<std::string, std::vector<size_t>, std::less<>>; // where each word gets its marks
-
-    /// `data/levels/long-words.txt` says where these may be parted, "school#yard".
-    Breaks ReadBreaks() {
-        const auto text = platform::ReadFile(folder / "long-words.txt");
-        if (!text) faults.push_back(text.error());
-        std::istringstream lines(text.value_or(""));
-        Breaks breaks;
-        for (std::string word; lines >> word;) {
-            std::vector<size_t> marks;
-            for (size_t at = 0; (at = word.find('#', at)) != word.npos; ++at) marks.push_back(at);
-            breaks.emplace(boost::erase_all_copy(word, "#"), std::move(marks));
-        }
-        return breaks;
-    }
-
-    /// A cell then shows a long word on two lines rather than in tiny letters.
-    static std::string MarkBreaks(std::string clue, const Breaks& breaks) {
-        for (size_t start = 0, end = 0; start < clue.size(); start = end + 1) {
-            for (end = start; end < clue.size() && std::isalpha(clue[end]);) ++end;
-            const auto word = breaks.find(boost::to_lower_copy(clue.substr(start, end - start)));
-            if (word == breaks.end()) continue;
-            for (const size_t mark : word->second) clue.insert(start + mark, 1, '#');
-            end += word->second.size();
-        }
-        return clue;
-    }
-
-    void ReadLevelFile(const fs::path& file) {
-        const auto text = platform::ReadFile(file);
-        if (!text) return void(faults.push_back(text.error()));
-        auto level = ReadLevel(*text);
-        if (!level) return Fault(file, level.error());
-        const bool isFirstBoard = file.parent_path().filename() == firstBoards;
-        const bool isForeign = isFirstBoard && boost::json::parse(*text).as_object().contains("Locale");
-        for (const auto& fault : FindLevelFaults(isForeign ? WithPlainLetters(*level) : *level)) Fault(file, fault);
-        if (file.stem() != level->id) Fault(file, fmt::format("the file must bear the level's id, {}", level->id));
-        if (!isForeign) CheckWords(file, *level, isFirstBoard);
-        if (isFirstBoard)
-            bakedLevels.push_back(Bake(file, *level, *text));
-        else
-            levels.emplace_back(file.parent_path().filename(), std::move(*level));
+    void ReadFirstBoard(const fs::path& file, const LongWords& longWords) {
+        const auto where = file.lexically_relative(folder).string(), text = ReadSource(file);
+        const auto level = ReadLevel(text);
+        if (!level) return Fault(where, level.error());
+        const auto plain = WithPlainLetters(*level);
+        for (const auto& fault : FindLevelFaults(plain)) Fault(where, fault);
+        for (const auto& fault : FindClueFaults(plain)) Fault(where, fault);
+        std::vector<CluedWord> own; // these clues and no others
+        for (const auto& word : plain.words) own.push_back({word.answer, {word.clue}});
+        std::ranges::sort(own, {}, &CluedWord::answer);
+        const auto choice = ClueChoice(own, longWords).On(plain);
+        for (size_t i = 0; i < choice.size(); ++i)
+            if (choice[i].empty())
+                Fault(where, fmt::format("the clue of \"{}\" names another answer", plain.words[i].answer));
+        if (file.stem() != level->id) Fault(where, fmt::format("the file must bear the level's id, {}", level->id));
+        bakedLevels.push_back(Bake(where, *level, text));
     }
 
     /// A first board in another language brings its clues along. Their letters with accents count like all others.
@@ -179,41 +157,34 @@ private:
         return level;
     }
 
-    /// The game shows any clue that a word has, not only the one that the level names; on a first board that one alone.
-    void CheckWords(const fs::path& file, const CrosswordLevel& level, bool isFirstBoard) {
-        std::vector<CluedWord> words;
-        for (const auto& word : level.words) {
-            const auto known = cluedWords.find(word.answer);
-            if (known == cluedWords.end()) {
-                Fault(file, fmt::format("\"{}\" is not in clues.tsv", word.answer));
-                continue;
-            }
-            CluedWord clued = known->second;
-            if (!word.clue.empty() && std::ranges::find(clued.clues, word.clue) == clued.clues.end())
-                Fault(file, fmt::format("\"{}\": clues.tsv has no clue \"{}\"", word.answer, word.clue));
-            if (isFirstBoard) clued.clues = {word.clue};
-            for (const auto& other : words)
-                if (const auto clash = FindClash(clued, other); !clash.empty()) Fault(file, clash);
-            words.push_back(std::move(clued));
+    /// Each word needs a clue for its cell; the game chooses among those that there are.
+    void CheckWords(const std::string& where, const CrosswordLevel& board, std::vector<std::vector<int>> choice) {
+        for (size_t i = 0; i < board.words.size(); ++i) {
+            const auto& word = board.words[i];
+            if (choice[i].empty())
+                Fault(where,
+                      clues.IsKnownWord(word.answer)
+                          ? fmt::format("\"{}\" has no clue for this board: each {}names another answer or fits it as "
+                                        "well",
+                                        word.answer, SharesClueCell(board, word) ? "is too long for half a cell, " : "")
+                          : fmt::format("\"{}\" is not in clues.tsv", word.answer));
+            else if (word.isThemed)
+                PreferTheme(word.answer, choice[i]);
         }
-        if (!isFirstBoard) CheckSharedCells(file, level);
+        if (!board.theme.empty() && std::ranges::none_of(board.words, &LevelWord::isThemed))
+            Fault(where, fmt::format("themes.txt has none of its words for \"{}\"", board.theme));
+        choices.emplace(board.id, std::move(choice));
     }
 
-    /// Half a cell always shows the same clue of a word, and one with a gap is enough for a board.
-    void CheckSharedCells(const fs::path& file, const CrosswordLevel& level) {
-        std::map<Cell, std::vector<std::string>> starts;
-        for (const auto& word : level.words) starts[ClueCell(word)].push_back(word.answer);
-        std::vector<std::string> withGap;
-        for (const auto& [cell, answers] : starts)
-            for (const auto& answer : answers)
-                if (answers.size() > 1 && clues.IsKnownWord(answer) &&
-                    IsMissingPieceHint(ClueForHalfCell(clues.GetClues(answer))))
-                    withGap.push_back(answer);
-        if (withGap.size() > 1) Fault(file, fmt::format("{} all show a clue with a gap", fmt::join(withGap, ", ")));
+    /// Without clues that lead elsewhere, where there are others.
+    void PreferTheme(const std::string& answer, std::vector<int>& choice) const {
+        const auto& texts = clues.GetClues(answer);
+        const auto isOff = [&](int clue) { return offTheme.contains({answer, texts[clue]}); };
+        if (!std::ranges::all_of(choice, isOff)) std::erase_if(choice, isOff);
     }
 
-    QuibbletBakedLevel Bake(const fs::path& file, const CrosswordLevel& level, const std::string& text) {
-        QuibbletBakedLevel baked{.Template = MakeTemplate(level, {})};
+    QuibbletBakedLevel Bake(const std::string& file, const CrosswordLevel& level, const std::string& text) {
+        QuibbletBakedLevel baked{.Template = MakeTemplate(level)};
         for (size_t i = 0; i < level.words.size(); ++i) {
             const auto& word = level.words[i];
             baked.Template.Words[i].WordLiteral = word.answer;
@@ -233,7 +204,7 @@ private:
     }
 
     /// The player can place every letter that he begins with.
-    void CheckOpening(const fs::path& file, const CrosswordLevel& level, const QuibbletBakedLevel& baked) {
+    void CheckOpening(const std::string& file, const CrosswordLevel& level, const QuibbletBakedLevel& baked) {
         std::map<Cell, char> open;
         for (const auto& word : level.words)
             for (int i = 0; i < int(word.answer.size()); ++i) {
@@ -249,43 +220,54 @@ private:
         }
     }
 
-    /// Words of a theme are looked up in a database of their own, without clues that lead elsewhere.
-    void AddThemedWords(HintDatabase& themed, const CrosswordLevel& level) const {
-        for (const auto& word : level.words) {
-            if (!word.isThemed || themed.IsKnownWord(word.answer)) continue;
-            const auto& texts = cluedWords.find(word.answer)->second.clues;
-            const auto& marked = clues.GetClues(word.answer); // in the same order
-            const auto isShort = [&](size_t clue) { return FindClueFault(texts[clue], true).empty(); };
-            std::vector<size_t> fitting, others;
-            for (size_t i = 0; i < texts.size(); ++i)
-                (offTheme.contains({word.answer, texts[i]}) ? others : fitting).push_back(i);
-            // One must have room in half a cell.
-            const auto other = std::ranges::find_if(others, isShort);
-            if (std::ranges::none_of(fitting, isShort) && other != others.end()) fitting.push_back(*other);
-            themed.AddWord(word.answer);
-            for (const size_t clue : fitting) themed.AddClue(word.answer, marked[clue]);
-        }
-    }
-
-    static std::vector<QuibbletLevelTemplateIndexThemed>
-    IndexOf(const std::map<std::string, std::vector<std::string>>& levelsByTheme) {
-        std::vector<QuibbletLevelTemplateIndexThemed> index;
-        for (const auto& [theme, levels] : levelsByTheme) index.push_back({theme, levels});
-        return index;
-    }
-
-    QuibbletLevelTemplate MakeTemplate(const CrosswordLevel& level, const HintDatabase& themed) const {
+    static QuibbletLevelTemplate MakeTemplate(const CrosswordLevel& level) {
         QuibbletLevelTemplate result{.LevelId = level.id, .Rows = level.rows, .Cols = level.cols};
         result.ThemeName = level.theme;
-        for (const auto& word : level.words) {
-            const HintDatabase& database = word.isThemed ? themed : clues;
-            result.Words.push_back({.Row = word.row,
-                                    .Col = word.col,
-                                    .IsVertical = word.isVertical,
-                                    .WordId = database.IsKnownWord(word.answer) ? database.GetWordID(word.answer) : 0,
-                                    .IsThemed = word.isThemed});
+        for (const auto& word : level.words)
+            result.Words.push_back(
+                {.Row = word.row, .Col = word.col, .IsVertical = word.isVertical, .IsThemed = word.isThemed});
+        return result;
+    }
+
+    /// Words of a theme are looked up in a database of their own.
+    QuibbletLevelTemplate WithClues(const CrosswordLevel& board, const std::vector<std::vector<int>>& choice) {
+        auto result = MakeTemplate(board);
+        for (size_t i = 0; i < board.words.size(); ++i) {
+            const auto& answer = board.words[i].answer;
+            if (board.words[i].isThemed && !themed.IsKnownWord(answer)) {
+                themed.AddWord(answer);
+                for (const auto& clue : clues.GetClues(answer)) themed.AddClue(answer, clue);
+            }
+            result.Words[i].WordId = (board.words[i].isThemed ? themed : clues).GetWordID(answer);
+            result.Words[i].Clues = choice[i];
         }
         return result;
+    }
+
+    /// A line with the whole board. Each time a word comes it shows another clue.
+    std::string ForService(const CrosswordLevel& board, const std::vector<std::vector<int>>& choice) {
+        boost::json::array hints;
+        bool hasGap = false;
+        for (size_t i = 0; i < board.words.size(); ++i) {
+            const auto& word = board.words[i];
+            const auto& texts = clues.GetClues(word.answer);
+            const auto places = WithOneGap(texts, choice[i], hasGap);
+            const auto& clue = texts[places[shown[word.answer]++ % places.size()]];
+            hasGap |= IsMissingPieceHint(clue);
+            hints.push_back({{"HintId", word.hintId},
+                             {"Row", word.row},
+                             {"Col", word.col},
+                             {"IsVertical", word.isVertical},
+                             {"Answer", word.answer},
+                             {"Hint", clue}});
+            if (word.isThemed) hints.back().as_object()["IsThemed"] = true;
+        }
+        return boost::json::serialize(boost::json::object{{"LevelId", board.id},
+                                                          {"Rows", board.rows},
+                                                          {"Cols", board.cols},
+                                                          {"Theme", board.theme},
+                                                          {"Hints", std::move(hints)}}) +
+               "\n";
     }
 
     static void WriteDatabase(const fs::path& content, std::string_view kind, const HintDatabase& database) {
@@ -305,10 +287,12 @@ private:
     }
 
     const fs::path &folder, &pictures;
-    HintDatabase clues;
-    std::map<std::string, CluedWord, std::less<>> cluedWords;   // as written
-    std::set<std::pair<std::string, std::string>> offTheme;     // words with clues
-    std::vector<std::pair<std::string, CrosswordLevel>> levels; // by folder, which is the difficulty
+    std::vector<CluedWord> words; // as written
+    HintDatabase clues, themed;
+    std::set<std::pair<std::string, std::string>> offTheme;       // words with clues
+    std::map<std::string, std::vector<CrosswordLevel>> boards;    // by file
+    std::map<std::string, std::vector<std::vector<int>>> choices; // by board: which clues its words may show
+    std::unordered_map<std::string, size_t> shown;                // how often each word came
     std::vector<QuibbletBakedLevel> bakedLevels;
 };
 

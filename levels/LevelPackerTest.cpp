@@ -1,6 +1,5 @@
 #include "levels/LevelPacker.h"
 #include "app/util/TempFolder.h"
-#include "levels/CrosswordLevel.h"
 #include "levels/HintDatabase.h"
 #include "platform/core/Files.h"
 
@@ -44,71 +43,60 @@ TEST(HintDatabaseTest, ListsItsWordsForOtherTools) {
     EXPECT_FALSE(database.WriteHaveReport(folder / "missing/words.txt", ";", "100"));
 }
 
-TEST(LevelPackerTest, WritesNothingWhenALevelIsWrong) {
+/// data/levels with what a test puts there, and pictures.
+class LevelPackerTest : public testing::Test {
+protected:
+    LevelPackerTest() {
+        for (const auto* name : {"levels", "pictures"}) std::filesystem::create_directories(folder / name);
+        Put("long-words.txt", "");
+    }
+    void Put(const char* name, std::string_view text) { platform::ReplaceFile(folder / "levels" / name, text); }
+    std::vector<std::string> Pack() { return PackLevels(folder / "levels", folder / "pictures", folder / "content"); }
+    std::string Packed(const char* name) { return platform::ReadFile(folder / "content" / name).value_or(""); }
+
     TempFolder folder;
-    std::filesystem::create_directories(folder / "levels/easy");
-    const CrosswordLevel level{"one",
-                               1,
-                               12,
-                               "",
-                               {{.answer = "cats", .clue = "They purr", .hintId = 1},
-                                {.answer = "dog", .clue = "It moos", .col = 5, .hintId = 2},
-                                {.answer = "cat", .clue = "It purrs", .col = 9, .hintId = 3}}};
-    platform::ReplaceFile(folder / "levels/clues.tsv", "cat\tIt purrs\tDog's foe\ndog\tIt barks\n");
-    platform::ReplaceFile(folder / "levels/long-words.txt", "");
-    platform::ReplaceFile(folder / "levels/easy/two.json", WriteLevel(level));
-    EXPECT_THAT(PackLevels(folder / "levels", folder / "pictures", folder / "content"),
-                ElementsAre("easy/two.json: the file must bear the level's id, one",
-                            "easy/two.json: \"cats\" is not in clues.tsv",
-                            "easy/two.json: \"dog\": clues.tsv has no clue \"It moos\"",
-                            "easy/two.json: \"cat\": the clue \"Dog's foe\" names \"dog\""));
+};
+
+TEST_F(LevelPackerTest, WritesNothingWhenABoardIsWrong) {
+    Put("clues.tsv", "cat\tIt purrs\tDog's foe\ndog\tIt barks at a cat\n");
+    Put("easy.txt", "one\ncats.dog.cat\n\none\ncat.dog\n");
+    EXPECT_THAT(Pack(), ElementsAre("easy.txt: one: \"cats\" is not in clues.tsv",
+                                    "easy.txt: one: \"dog\" has no clue for this board: each names another answer or "
+                                    "fits it as well",
+                                    "easy.txt: one: there is another board of this name",
+                                    "easy.txt: one: 6 letters do not fill two trays",
+                                    "easy.txt: one: \"dog\" has no clue for this board: each names another answer or "
+                                    "fits it as well"));
     EXPECT_FALSE(std::filesystem::exists(folder / "content"));
 }
 
-TEST(LevelPackerTest, HalvesOfCellsShowOneClueWithAGapAtMost) {
-    TempFolder folder;
-    std::filesystem::create_directories(folder / "levels/easy");
-    const CrosswordLevel level{"one",
-                               7,
-                               7,
-                               "",
-                               {{.answer = "pity", .clue = "Sympathy", .row = 1, .col = 1, .hintId = 1},
-                                {.answer = "wage", .clue = "Worker's pay", .isVertical = true, .row = 2, .hintId = 2}}};
-    platform::ReplaceFile(folder / "levels/long-words.txt", "");
-    platform::ReplaceFile(folder / "levels/easy/one.json", WriteLevel(level));
-    const auto pack = [&](const char* pity) {
-        platform::ReplaceFile(folder / "levels/clues.tsv",
-                              fmt::format("pity\t{}\nwage\tWorker's pay\tMinimum ___\n", pity));
-        return PackLevels(folder / "levels", folder / "pictures", folder / "content");
-    };
-    // "Sympathy" has fewer letters than the other, but is too wide for the cell.
-    const auto isFault = testing::Contains(testing::HasSubstr("pity, wage all show a clue with a gap"));
-    EXPECT_THAT(pack("\"What a ___!\"\tSympathy"), isFault);
-    EXPECT_THAT(pack("\"What a ___!\"\tSympathy\tMercy"), testing::Not(isFault));
+TEST_F(LevelPackerTest, AThemesWordsShowNoClueOfAnotherSenseWhereTheyHaveOthers) {
+    Put("clues.tsv", "bat\tCave hanger\tHitter's need\ncalculator\tSum finder\nyak\tChatter\n");
+    Put("off-theme.tsv", "bat\tHitter's need\nyak\tChatter\n");
+    Put("themes.txt", "animals: bat yak\n");
+    std::filesystem::create_directory(folder / "levels/themed");
+    Put("themed/easy.txt", "animals_1\nbat.calculator.yak\n");
+    EXPECT_THAT(Pack(), ElementsAre());
+    // Row, column, whether it runs down, its number, whether it is of the theme, its clues.
+    EXPECT_EQ(Packed("Quibblets/Levels.txt"), "animals_1 1 18 3 0 0 0 1 1 1 0 0 4 0 1 0 1 0 0 15 0 2 1 1 0 animals\n");
+    Put("themes.txt", "food: apple\n");
+    EXPECT_THAT(Pack(), ElementsAre("themed/easy.txt: animals_1: themes.txt has none of its words for \"animals\""));
 }
 
-TEST(LevelPackerTest, LongWordsOfCluesGetTheirBreaks) {
-    TempFolder folder;
-    std::filesystem::create_directories(folder / "levels");
-    platform::ReplaceFile(folder / "levels/clues.tsv",
-                          "cat\tMountaintop yard's pet\tIn a schoolyard\tIn schoolyards\n");
-    platform::ReplaceFile(folder / "levels/long-words.txt", "moun#tain#top\nschool#yard\n");
-    EXPECT_THAT(PackLevels(folder / "levels", folder / "pictures", folder / "content"), ElementsAre());
-    EXPECT_EQ(platform::ReadFile(folder / "content/HintDatabase.txt"),
-              "cat[Moun#tain#top yard's pet[In a school#yard[In schoolyards]\n");
+TEST_F(LevelPackerTest, LongWordsOfCluesGetTheirBreaks) {
+    Put("clues.tsv", "cat\tMountaintop yard's pet\tIn a schoolyard\tIn schoolyards\n");
+    Put("long-words.txt", "moun#tain#top\nschool#yard\n");
+    EXPECT_THAT(Pack(), ElementsAre());
+    EXPECT_EQ(Packed("HintDatabase.txt"), "cat[Moun#tain#top yard's pet[In a school#yard[In schoolyards]\n");
 }
 
-TEST(LevelPackerTest, AWordsPictureIsOneMoreClue) {
-    TempFolder folder;
-    for (const auto* name : {"levels", "pictures"}) std::filesystem::create_directories(folder / name);
-    platform::ReplaceFile(folder / "levels/clues.tsv", "cat\tIt purrs\n");
-    platform::ReplaceFile(folder / "levels/long-words.txt", "");
+TEST_F(LevelPackerTest, AWordsPictureIsOneMoreClue) {
+    Put("clues.tsv", "cat\tIt purrs\n");
     platform::ReplaceFile(folder / "pictures/icon_cat.svg", "");
-    const auto pack = [&] { return PackLevels(folder / "levels", folder / "pictures", folder / "content"); };
-    EXPECT_THAT(pack(), ElementsAre());
-    EXPECT_EQ(platform::ReadFile(folder / "content/HintDatabase.txt"), "cat[It purrs]icon_cat]\n");
+    EXPECT_THAT(Pack(), ElementsAre());
+    EXPECT_EQ(Packed("HintDatabase.txt"), "cat[It purrs]icon_cat]\n");
     platform::ReplaceFile(folder / "pictures/icon_cow.svg", "");
-    EXPECT_THAT(pack(), ElementsAre("icon_cow: no word of clues.tsv has this picture"));
+    EXPECT_THAT(Pack(), ElementsAre("icon_cow: no word of clues.tsv has this picture"));
 }
 
 } // namespace

@@ -94,6 +94,7 @@ std::expected<game::QuibbletGameState, std::string> ReadServiceLevel(const json:
 }
 
 platform::Task<std::optional<game::QuibbletGameState>> AskForLevel(ServiceCaller caller, LevelWish wish) {
+    wish.RecentLevels.resize(std::min(wish.RecentLevels.size(), size_t(2000)));
     const std::string about = fmt::format("difficulty {} locale {} theme {}", wish.Difficulty, wish.Locale, wish.Theme);
     const json::value none; // boards for one have no theme
     const auto answer = co_await AskService(LevelCreate, std::move(caller), "LevelCreator", "CreateLevel",

@@ -4,26 +4,20 @@
 
 namespace client {
 
-// The crosswords as they are packed with the game: each record is a JSON file below the content folder, with the
-// fields' own names.
+// The crosswords as they are packed with the game. Records are JSON files below the content folder, with the fields'
+// own names; the levels themselves are lines of one file, as there are thousands.
 
-/// The levels of one theme.
-struct QuibbletLevelTemplateIndexThemed {
-    std::string Theme;
-    std::vector<std::string> Puzzles;
-};
-BOOST_DESCRIBE_STRUCT(QuibbletLevelTemplateIndexThemed, (), (Theme, Puzzles))
+/// Levels in the order in which they are dealt, and where each begins in that file.
+using LevelPlaces = std::vector<std::pair<std::string, int>>;
 
 /// Which levels there are: "Quibblets/Indices/AllLevels".
 struct QuibbletLevelTemplateIndex {
-    std::vector<std::string> EasyPuzzles;
-    std::vector<std::string> NormalPuzzles; // difficulty "Medium"
-    std::vector<std::string> DemoPuzzles;
-    std::vector<std::string> HardPuzzles;
-    std::vector<std::string> TutorialPuzzles;
-    std::optional<std::vector<QuibbletLevelTemplateIndexThemed>> EasyThemedIndex;
-    std::optional<std::vector<QuibbletLevelTemplateIndexThemed>> NormalThemedIndex;
-    std::optional<std::vector<QuibbletLevelTemplateIndexThemed>> HardThemedIndex;
+    LevelPlaces EasyPuzzles;
+    LevelPlaces NormalPuzzles; // difficulty "Medium"
+    LevelPlaces DemoPuzzles;
+    LevelPlaces HardPuzzles;
+    LevelPlaces TutorialPuzzles;
+    std::map<std::string, LevelPlaces> EasyThemedIndex, NormalThemedIndex, HardThemedIndex; // by theme
 };
 BOOST_DESCRIBE_STRUCT(QuibbletLevelTemplateIndex, (),
                       (EasyPuzzles, NormalPuzzles, DemoPuzzles, HardPuzzles, TutorialPuzzles, EasyThemedIndex,
@@ -37,10 +31,11 @@ struct QuibbletLevelTemplateWord {
     bool IsThemed = false;
     std::string WordLiteral; // the answer and a picture clue: first-time boards only
     std::string ForceIcon;
+    std::vector<int> Clues; // the places of those of the word's clues that may be shown here: all other boards only
 };
 BOOST_DESCRIBE_STRUCT(QuibbletLevelTemplateWord, (), (Row, Col, IsVertical, WordId, IsThemed, WordLiteral, ForceIcon))
 
-/// A grid and the words in it, without clues: "Quibblets/Levels/<id>".
+/// A grid and the words in it.
 struct QuibbletLevelTemplate {
     std::string LevelId;
     int Rows = 0;
@@ -50,6 +45,11 @@ struct QuibbletLevelTemplate {
     std::string ThemeCategory;
 };
 BOOST_DESCRIBE_STRUCT(QuibbletLevelTemplate, (), (LevelId, Rows, Cols, Words, ThemeName, ThemeCategory))
+
+/// The line of a level in "Quibblets/Levels.txt".
+std::string WriteTemplate(const QuibbletLevelTemplate& level);
+/// Nothing for a damaged line.
+std::optional<QuibbletLevelTemplate> ReadTemplate(const std::string& line);
 
 struct QuibbletBakedClue {
     std::string Answer;

@@ -19,14 +19,8 @@ const platform::Log managerLog("client.QuibbletLevelTemplateManager");
 /// Pictures are fun, but not everywhere.
 constexpr double pictureShare = .4;
 
-using ThemedIndex = std::optional<std::vector<QuibbletLevelTemplateIndexThemed>>;
-
-std::map<std::string, std::set<std::string>, std::less<>> LevelsByTheme(const ThemedIndex& index) {
-    std::map<std::string, std::set<std::string>, std::less<>> levels;
-    if (index)
-        for (const auto& theme : *index) levels[theme.Theme] = {theme.Puzzles.begin(), theme.Puzzles.end()};
-    return levels;
-}
+/// Boards of each size that a day has for itself: a little more than the keenest players need, so that they keep to it.
+constexpr int boardsOfADay = 5;
 
 QuibbletHint MakeHint(const QuibbletLevelTemplateWord& word, std::string answer, int id) {
     QuibbletHint hint;
@@ -47,22 +41,6 @@ QuibbletGameState BeginState(const QuibbletLevelTemplate& level) {
     state.set_rows(level.Rows);
     state.set_cols(level.Cols);
     return state;
-}
-
-/// One of a word's clues, of those that can be read in a cell. A board has at most one with a gap, where the word has
-/// another.
-const std::string& AssignRandomClue(const QuibbletParsedClueset& clues, int& currentMissingPieceClues, Random& random) {
-    std::vector<const std::string*> all, whole;
-    const auto fits = [](const std::string& clue) { return LinesOfClue(clue) <= linesOfCell; };
-    const bool isAnyReadable = std::ranges::any_of(clues.WordClues, fits);
-    for (const auto& clue : clues.WordClues) {
-        if (isAnyReadable && !fits(clue)) continue;
-        all.push_back(&clue);
-        if (!IsMissingPieceHint(clue)) whole.push_back(&clue);
-    }
-    const auto& clue = *PickRandom(currentMissingPieceClues > 0 && !whole.empty() ? whole : all, random);
-    if (IsMissingPieceHint(clue)) ++currentMissingPieceClues;
-    return clue;
 }
 
 } // namespace
@@ -95,17 +73,15 @@ platform::Task<bool> QuibbletLevelTemplateManager::Init() {
         managerLog.Error("Failed to load master level index");
         co_return false;
     }
-    const auto know = [this](std::string_view difficulty, const std::vector<std::string>& levels) {
-        KnownLevelsByDifficulty[std::string(difficulty)] = {levels.begin(), levels.end()};
-    };
-    know(PuzzleDifficulty_Tutorial, index->TutorialPuzzles);
-    know(PuzzleDifficulty_Easy, index->EasyPuzzles);
-    know(PuzzleDifficulty_Medium, index->NormalPuzzles);
-    know(PuzzleDifficulty_Demo, index->DemoPuzzles);
-    know(PuzzleDifficulty_Hard, index->HardPuzzles);
-    KnownEasyThemedLevelsByTheme = LevelsByTheme(index->EasyThemedIndex);
-    KnownMediumThemedLevelsByTheme = LevelsByTheme(index->NormalThemedIndex);
-    KnownHardThemedLevelsByTheme = LevelsByTheme(index->HardThemedIndex);
+    KnownLevelsByDifficulty = {{std::string(PuzzleDifficulty_Tutorial), index->TutorialPuzzles},
+                               {std::string(PuzzleDifficulty_Easy), index->EasyPuzzles},
+                               {std::string(PuzzleDifficulty_Medium), index->NormalPuzzles},
+                               {std::string(PuzzleDifficulty_Demo), index->DemoPuzzles},
+                               {std::string(PuzzleDifficulty_Hard), index->HardPuzzles}};
+    const auto byTheme = [](auto& levels) { return KnownLevels(levels.begin(), levels.end()); };
+    KnownEasyThemedLevelsByTheme = byTheme(index->EasyThemedIndex);
+    KnownMediumThemedLevelsByTheme = byTheme(index->NormalThemedIndex);
+    KnownHardThemedLevelsByTheme = byTheme(index->HardThemedIndex);
 
     auto plain = OpenDatabase(false), themed = OpenDatabase(true);
     if (!plain || !themed) co_return false;
@@ -143,12 +119,27 @@ const QuibbletParsedClueset* QuibbletLevelTemplateManager::FetchClueSetFromDatab
 
 const QuibbletLevelTemplate* QuibbletLevelTemplateManager::GetTemplate(const std::string& levelId) {
     if (const auto loaded = loadedLevels.find(levelId); loaded != loadedLevels.end()) return &loaded->second;
-    auto level = LoadResource<QuibbletLevelTemplate>("Quibblets/Levels/" + levelId);
+    auto level = LoadTemplate(levelId);
     if (!level) {
         managerLog.Error("Failed to create a level with level {}", levelId);
         return nullptr;
     }
     return &loadedLevels.emplace(levelId, std::move(*level)).first->second;
+}
+
+std::optional<QuibbletLevelTemplate> QuibbletLevelTemplateManager::LoadTemplate(const std::string& levelId) const {
+    for (const auto* known : {&KnownLevelsByDifficulty, &KnownEasyThemedLevelsByTheme, &KnownMediumThemedLevelsByTheme,
+                              &KnownHardThemedLevelsByTheme})
+        for (const auto& [name, levels] : *known) {
+            const auto found = std::ranges::find(levels, levelId, &LevelPlaces::value_type::first);
+            if (found == levels.end()) continue;
+            std::ifstream file(packed / "Quibblets/Levels.txt", std::ios::binary);
+            std::string line;
+            file.seekg(found->second);
+            std::getline(file, line);
+            return ReadTemplate(line);
+        }
+    return std::nullopt;
 }
 
 std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateCrossword(const std::string& levelId,
@@ -160,7 +151,7 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateCrossword(c
     std::vector<const QuibbletParsedClueset*> clueSets;
     for (const auto& word : level->Words) {
         const auto* found = FetchClueSetFromDatabase(word.WordId, word.IsThemed);
-        if (!found) {
+        if (!found || std::ranges::max(word.Clues) >= std::ssize(found->WordClues)) {
             managerLog.Error("Failed to generate level {} clue referenced a bad word id {} at col {} row {}", levelId,
                              word.WordId, word.Col, word.Row);
             return std::nullopt;
@@ -168,7 +159,7 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateCrossword(c
         *state.add_hints() = MakeHint(word, found->Word, state.hints_size());
         clueSets.push_back(found);
     }
-    ChooseClues(state, clueSets);
+    ChooseClues(state, level->Words, clueSets);
     return state;
 }
 
@@ -187,42 +178,52 @@ QuibbletLevelTemplateManager::CreateSoloGameWithLevel(const std::string& levelId
 }
 
 std::optional<game::SoloQuibbletGameState> QuibbletLevelTemplateManager::CreateSoloGameForDifficulty(
-    const std::string& difficulty, const std::vector<std::string>& recentLevels, const game::Player& player) {
-    const auto known = KnownLevelsByDifficulty.find(difficulty);
-    if (known == KnownLevelsByDifficulty.end()) return std::nullopt;
-    for (auto levels = known->second; !levels.empty();) { // a damaged one is passed over
-        const auto next = game::NextSoloLevel(levels, recentLevels, player, difficulty);
-        if (auto game = CreateSoloGameWithLevel(next)) return game;
-        levels.erase(next);
-    }
+    const std::string& difficulty, const std::vector<std::string>& recentLevels, std::optional<int> day) {
+    const auto& levels = Candidates(difficulty, {});
+    for (const int level : OrderOf(levels, recentLevels, day))
+        if (auto game = CreateSoloGameWithLevel(levels[level].first)) return game; // a damaged one is passed over
     return std::nullopt;
 }
 
 void QuibbletLevelTemplateManager::ChooseClues(QuibbletGameState& state,
+                                               const std::vector<QuibbletLevelTemplateWord>& words,
                                                const std::vector<const QuibbletParsedClueset*>& clueSets) {
-    int missingPieces = 0, pictures = 0;
+    bool hasGap = false;
+    int pictures = 0;
     const auto spots = ClueSpots(state);
     const auto isShared = [](const game::ClueSpot& spot) { return spot.across >= 0 && spot.down >= 0; };
-    // Half a cell holds a short text only, so these come first.
+    const auto choose = [&](int word) {
+        const auto& texts = clueSets[word]->WordClues;
+        const auto& clue = texts[NextClue(words[word], WithOneGap(texts, words[word].Clues, hasGap))];
+        hasGap |= IsMissingPieceHint(clue);
+        state.mutable_hints(word)->set_hint(clue);
+    };
+    // Half a cell has fewer to choose from, so these come first.
     for (const auto& spot : spots | std::views::filter(isShared))
-        for (const int word : {spot.down, spot.across}) {
-            const auto& clue = ClueForHalfCell(clueSets[word]->WordClues);
-            if (IsMissingPieceHint(clue)) ++missingPieces;
-            state.mutable_hints(word)->set_hint(clue);
-        }
+        for (const int word : {spot.down, spot.across}) choose(word);
     for (const auto& spot : spots) {
         if (isShared(spot)) continue;
         const int word = std::max(spot.across, spot.down);
-        auto& hint = *state.mutable_hints(word);
-        // Behind each picture stands a text, for whoever cannot load it.
-        hint.set_hint(AssignRandomClue(*clueSets[word], missingPieces, random));
+        choose(word); // behind each picture stands a text, for whoever cannot load it
         const auto& icons = clueSets[word]->IconClues;
         if (icons.empty() || double(pictures) / state.hints_size() >= pictureShare) continue;
         if (const auto& icon = PickRandom(icons, random); !IsBlacklistedIcon(icon)) {
-            hint.set_icon(icon);
+            state.mutable_hints(word)->set_icon(icon);
             ++pictures;
         }
     }
+}
+
+/// Any, when the word is new here; from then on they take turns.
+int QuibbletLevelTemplateManager::NextClue(const QuibbletLevelTemplateWord& word, const std::vector<int>& places) {
+    constexpr char none = ' ', first = '0';
+    if (word.IsThemed) return PickRandom(places, random); // these are numbered in a database of their own
+    LastClues.resize(std::max(LastClues.size(), size_t(word.WordId) + 1), none);
+    char& last = LastClues[word.WordId];
+    const auto next = std::ranges::upper_bound(places, last - first);
+    const int clue = last == none ? PickRandom(places, random) : next == places.end() ? places.front() : *next;
+    last = char(first + clue);
+    return clue;
 }
 
 std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGameFromBakedLevel(const std::string& levelId,
@@ -262,15 +263,14 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGameFromBak
     return state;
 }
 
-std::vector<std::string> QuibbletLevelTemplateManager::Candidates(std::string_view difficulty,
-                                                                  std::string_view theme) const {
+const LevelPlaces& QuibbletLevelTemplateManager::Candidates(std::string_view difficulty, std::string_view theme) const {
+    static const LevelPlaces none;
     const auto& themed = difficulty == PuzzleDifficulty_EasyThemed     ? KnownEasyThemedLevelsByTheme
                          : difficulty == PuzzleDifficulty_MediumThemed ? KnownMediumThemedLevelsByTheme
                                                                        : KnownHardThemedLevelsByTheme;
     const auto& levels = theme.empty() ? KnownLevelsByDifficulty : themed;
     const auto found = levels.find(theme.empty() ? difficulty : theme);
-    if (found == levels.end()) return {};
-    return {found->second.begin(), found->second.end()};
+    return found == levels.end() ? none : found->second;
 }
 
 std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreatePracticeGame(std::int64_t playerId,
@@ -283,32 +283,42 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreatePracticeGam
 
 std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGame(const game::BoardSetup& setup,
                                                                           const std::vector<std::string>& recentLevels,
-                                                                          std::string_view theme) {
-    return CreateGameOf(Candidates(setup.difficulty, theme), setup, recentLevels, theme);
+                                                                          std::string_view theme,
+                                                                          std::optional<int> day) {
+    const auto& levels = Candidates(setup.difficulty, theme);
+    for (const int level : OrderOf(levels, recentLevels, day))
+        if (auto state = CreateGameWithLevel(levels[level].first, setup, theme)) return state;
+    return std::nullopt;
 }
 
 std::optional<QuibbletGameState>
 QuibbletLevelTemplateManager::CreateTutorialGame(const game::BoardSetup& setup,
                                                  const std::vector<std::string>& recentLevels) {
-    auto levels = Candidates(PuzzleDifficulty_Tutorial, {});
-    std::erase_if(levels, [&](const std::string& level) { return Contains(recentLevels, level); });
-    return CreateGameOf(std::move(levels), setup, recentLevels, {});
+    const auto& levels = Candidates(PuzzleDifficulty_Tutorial, {});
+    for (const int level : OrderOf(levels, recentLevels, {}))
+        if (!Contains(recentLevels, levels[level].first))
+            if (auto state = CreateGameWithLevel(levels[level].first, setup)) return state;
+    return std::nullopt;
 }
 
-std::optional<QuibbletGameState>
-QuibbletLevelTemplateManager::CreateGameOf(std::vector<std::string> levels, const game::BoardSetup& setup,
-                                           const std::vector<std::string>& recentLevels, std::string_view theme) {
-    Shuffle(levels, random);
-    // Those that were never played first, then what was played longest ago.
-    std::map<std::string_view, size_t> played;
-    for (const std::string& level : recentLevels) played.try_emplace(level, played.size());
-    std::ranges::stable_sort(levels, std::ranges::greater(), [&](const std::string& level) {
-        const auto known = played.find(level);
-        return known == played.end() ? played.size() : known->second;
-    });
-    for (const auto& level : levels)
-        if (auto state = CreateGameWithLevel(level, setup, theme)) return state;
-    return std::nullopt;
+std::vector<int> QuibbletLevelTemplateManager::OrderOf(const LevelPlaces& levels,
+                                                       const std::vector<std::string>& recentLevels,
+                                                       std::optional<int> day) {
+    std::unordered_map<std::string_view, int> played(recentLevels.size());
+    for (const std::string& level : recentLevels) played.try_emplace(level, int(played.size()));
+    // Those that were never played come first, from that day on, then what was played longest ago.
+    const int count = int(levels.size());
+    const int first = count == 0 ? 0 : day ? *day * boardsOfADay % count : random.Next(count);
+    std::vector<int> order(count), ranks(count);
+    for (int i = 0; i < count; ++i) {
+        const auto known = played.find(levels[i].first);
+        const int ahead = (i + count - first) % count / boardsOfADay;
+        ranks[i] = known == played.end() ? ahead : count + int(played.size()) - known->second;
+        order[i] = i;
+    }
+    Shuffle(order, random);
+    std::ranges::stable_sort(order, {}, [&](int level) { return ranks[level]; });
+    return order;
 }
 
 } // namespace client

@@ -28,10 +28,12 @@ public:
     /// disk has no room for the clues.
     platform::Task<bool> Init();
 
-    using LevelIds = std::set<std::string>;
-    std::map<std::string, LevelIds, std::less<>> KnownLevelsByDifficulty;
-    std::map<std::string, LevelIds, std::less<>> KnownEasyThemedLevelsByTheme, KnownMediumThemedLevelsByTheme,
-        KnownHardThemedLevelsByTheme;
+    using KnownLevels = std::map<std::string, LevelPlaces, std::less<>>;
+    KnownLevels KnownLevelsByDifficulty;
+    KnownLevels KnownEasyThemedLevelsByTheme, KnownMediumThemedLevelsByTheme, KnownHardThemedLevelsByTheme;
+
+    /// Which of its clues each word had last on this device: a character for each word of the clue database.
+    std::string LastClues;
 
     /// Copies of the clue databases outside the package, one for each version of the game.
     std::filesystem::path DatabaseFile() const;
@@ -47,10 +49,13 @@ public:
     CreateGameWithLevel(const std::string& levelId, const game::BoardSetup& setup, std::string_view theme = {});
     /// A newcomer's board, on which everything is settled.
     std::optional<game::QuibbletGameState> CreateGameFromBakedLevel(const std::string& levelId, game::BoardSetup setup);
-    /// A match on a level of that difficulty that neither player has seen lately, if there is one.
+    /// A match on a level of that difficulty that neither player has seen lately, if there is one; of these on one of
+    /// that day, or of any. Every day has some of each size, the same for everybody: so what an opponent deals is as
+    /// new as what comes from here, whichever device one plays on. Whoever plays more goes on with those of the next
+    /// days.
     std::optional<game::QuibbletGameState> CreateGame(const game::BoardSetup& setup,
                                                       const std::vector<std::string>& recentLevels,
-                                                      std::string_view theme = {});
+                                                      std::string_view theme = {}, std::optional<int> day = {});
     /// The same for somebody who has hardly begun: many clues are pictures, so that he needs fewer words.
     std::optional<game::QuibbletGameState> CreateTutorialGame(const game::BoardSetup& setup,
                                                               const std::vector<std::string>& recentLevels);
@@ -59,10 +64,10 @@ public:
                                                               const std::string& levelId = {},
                                                               std::string_view theme = {});
 
-    /// A crossword for one; the level is the next in the player's own order that is not among the recent ones.
+    /// A crossword for one; the level is chosen as for a match.
     std::optional<game::SoloQuibbletGameState> CreateSoloGameForDifficulty(const std::string& difficulty,
                                                                            const std::vector<std::string>& recentLevels,
-                                                                           const game::Player& player);
+                                                                           std::optional<int> day = {});
     std::optional<game::SoloQuibbletGameState> CreateSoloGameWithLevel(const std::string& levelId);
 
 private:
@@ -70,12 +75,15 @@ private:
     std::optional<game::QuibbletGameState> CreateCrossword(const std::string& levelId, std::string_view theme);
     template <class Record> std::optional<Record> LoadResource(std::string_view path) const;
     std::optional<ClueDatabase> OpenDatabase(bool isThemed);
-    std::optional<game::QuibbletGameState> CreateGameOf(std::vector<std::string> levels, const game::BoardSetup& setup,
-                                                        const std::vector<std::string>& recentLevels,
-                                                        std::string_view theme);
-    std::vector<std::string> Candidates(std::string_view difficulty, std::string_view theme) const;
+    /// In which order the levels are to be tried.
+    std::vector<int> OrderOf(const LevelPlaces& levels, const std::vector<std::string>& recentLevels,
+                             std::optional<int> day);
+    const LevelPlaces& Candidates(std::string_view difficulty, std::string_view theme) const;
     const QuibbletLevelTemplate* GetTemplate(const std::string& levelId);
-    void ChooseClues(game::QuibbletGameState& state, const std::vector<const QuibbletParsedClueset*>& clues);
+    std::optional<QuibbletLevelTemplate> LoadTemplate(const std::string& levelId) const;
+    void ChooseClues(game::QuibbletGameState& state, const std::vector<QuibbletLevelTemplateWord>& words,
+                     const std::vector<const QuibbletParsedClueset*>& clues);
+    int NextClue(const QuibbletLevelTemplateWord& word, const std::vector<int>& places);
 
     std::filesystem::path packed, persistent;
     ClueDatabase clues, themedClues;

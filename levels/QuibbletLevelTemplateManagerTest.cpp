@@ -23,15 +23,6 @@ TEST(ClueSetTest, ReadsARecordOrSaysWhyNot) {
         EXPECT_FALSE(ParseClueSet(record)) << record;
 }
 
-TEST(ClueSetTest, HalfACellGetsTheClueThatNeedsTheFewestLines) {
-    const auto set = ParseClueSet("twin[One born with another[Sibling of the same age[Look-alike]");
-    ASSERT_TRUE(set);
-    EXPECT_EQ(ClueForHalfCell(set->WordClues), "Look-alike");
-    EXPECT_EQ(LinesOfClue("Massage"), 1);
-    EXPECT_EQ(LinesOfClue("Snow#man's nose"), 3) << "parted where it may be";
-    EXPECT_GT(LinesOfClue("Incomprehensibilities"), linesOfCell);
-}
-
 /// The boards that come with the game.
 class LevelTemplatesTest : public testing::Test {
 protected:
@@ -50,7 +41,7 @@ TEST_F(LevelTemplatesTest, EveryLevelMakesAMatch) {
     ASSERT_TRUE(Init());
     int count = 0;
     for (const auto& [difficulty, ids] : levels.KnownLevelsByDifficulty)
-        for (const auto& id : ids) {
+        for (const auto& [id, place] : ids) {
             SCOPED_TRACE(id);
             const bool isEasy = difficulty == "Easy" || difficulty == "Tutorial"; // easy ones with pictures
             const auto state = levels.CreatePracticeGame(7, isEasy ? "Easy" : difficulty, id);
@@ -69,14 +60,46 @@ TEST_F(LevelTemplatesTest, EveryLevelMakesAMatch) {
 
 TEST_F(LevelTemplatesTest, ABoardPlayedLatelyComesOnlyWhenThereIsNoOther) {
     ASSERT_TRUE(Init());
-    const auto& ids = levels.KnownLevelsByDifficulty["Hard"];
-    std::vector<std::string> recent(ids.begin(), ids.end());
+    std::vector<std::string> recent;
+    for (const auto& [id, place] : levels.KnownLevelsByDifficulty["Hard"]) recent.push_back(id);
     const auto last = recent.back();
     recent.pop_back();
     EXPECT_EQ(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent)->level_id(), last);
     recent.push_back(last);
     EXPECT_EQ(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent)->level_id(), last)
         << "which was played longest ago";
+}
+
+TEST_F(LevelTemplatesTest, EveryDayHasBoardsOfItsOwnForEverybody) {
+    ASSERT_TRUE(Init());
+    const auto& ids = levels.KnownLevelsByDifficulty["Medium"];
+    std::set<std::string> ofDay[2];
+    std::vector<std::string> recent;
+    for (const int day : {0, 1})
+        for (int i = 0; i < 5; ++i) {
+            recent.push_back(
+                levels.CreateGame({.player = 7, .difficulty = "Medium"}, recent, {}, 20'000 + day)->level_id());
+            ofDay[day].insert(recent.back());
+        }
+    const auto next = levels.CreateGame({.player = 7, .difficulty = "Medium"}, recent, {}, 20'000)->level_id();
+    EXPECT_FALSE(Contains(recent, next)) << "whoever plays more goes on with the next day";
+    for (int i = 0; i < 20; ++i)
+        EXPECT_TRUE(
+            ofDay[1].contains(levels.CreateGame({.player = 8, .difficulty = "Medium"}, {}, {}, 20'001)->level_id()));
+    EXPECT_EQ(ofDay[0].size() + ofDay[1].size(), 10);
+    EXPECT_GT(ids.size(), 10);
+}
+
+TEST_F(LevelTemplatesTest, AWordHasAnotherClueEachTimeItComes) {
+    ASSERT_TRUE(Init());
+    const auto& id = levels.KnownLevelsByDifficulty["Easy"].front().first;
+    std::map<std::string, std::vector<std::string>> clues;
+    for (int i = 0; i < 3; ++i)
+        for (const auto& hint : levels.CreatePracticeGame(7, "Easy", id)->hints())
+            clues[hint.answer()].push_back(hint.hint());
+    int changed = 0;
+    for (const auto& [answer, shown] : clues) changed += shown[0] != shown[1] && shown[1] != shown[2];
+    EXPECT_GT(changed, int(clues.size()) / 2) << "but where half a cell has room for one only";
 }
 
 TEST_F(LevelTemplatesTest, WhoeverReadsNoClueFindsEachLetterByAPicture) {
@@ -106,7 +129,7 @@ TEST_F(LevelTemplatesTest, LettersGivenToNewcomersCompleteNoWord) {
     ASSERT_TRUE(Init());
     Random random(3);
     for (const auto& [difficulty, ids] : levels.KnownLevelsByDifficulty)
-        for (const auto& id : ids | std::views::take(20)) {
+        for (const auto& [id, place] : ids | std::views::take(20)) {
             auto state = *levels.CreatePracticeGame(7, difficulty, id);
             game::PrefillBoard(state, state.rows() * state.cols() / 3, random);
             const game::BoardGrid grid(state);
@@ -178,7 +201,7 @@ TEST_F(LevelTemplatesTest, ADamagedClueDatabaseIsReplacedOrRefused) {
 
 TEST_F(LevelTemplatesTest, ABoardForDevelopersIsAlmostDone) {
     ASSERT_TRUE(Init());
-    const auto& id = *levels.KnownLevelsByDifficulty["Easy"].begin();
+    const auto& id = levels.KnownLevelsByDifficulty["Easy"].front().first;
     const auto state = levels.CreateGameWithLevel(id, {.player = 7, .difficulty = "Easy", .winningDevGame = true});
     ASSERT_TRUE(state);
     EXPECT_EQ(game::BoardGrid(*state).CountOpen(), 7);

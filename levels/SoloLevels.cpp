@@ -1,10 +1,8 @@
 #include "levels/SoloLevels.h"
 
-#include "app/util/Lists.h"
 #include "app/util/Unicode.h"
 #include "levels/BoardGrid.h"
 #include "platform/core/Log.h"
-#include "state/Flags.h"
 
 #include <unicode/uchar.h>
 
@@ -44,16 +42,6 @@ bool SetCellStatesForHint(const QuibbletHint& hint, SoloQuibbletGameState& state
     return !letters.empty();
 }
 
-/// The level's place in the player's order, the same on all his devices.
-int PlaceOf(const std::string& levelId, const Player& player) {
-    std::uint64_t hash = 14695981039346656037ull ^ std::uint64_t(player.id());
-    for (const char byte : levelId) hash = (hash ^ std::uint8_t(byte)) * 1099511628211ull;
-    hash ^= hash >> 29;
-    return int((hash * 0xBF58476D1CE4E5B9ull) >> 34);
-}
-
-std::string PlaceFlag(const std::string& difficulty) { return "solo_level_place_" + difficulty; }
-
 } // namespace
 
 std::string ToBoardLetters(std::string_view letters) {
@@ -86,26 +74,6 @@ std::optional<SoloQuibbletGameState> ToSoloGame(const QuibbletGameState& crosswo
         return std::nullopt;
     }
     return solo;
-}
-
-std::string NextSoloLevel(const std::set<std::string>& candidates, const std::vector<std::string>& recent,
-                          const Player& player, const std::string& difficulty) {
-    const int last = GetFlag(player, PlaceFlag(difficulty), -1);
-    std::string next;
-    std::tuple<bool, bool, int> best;
-    for (const auto& level : candidates) {
-        const int place = PlaceOf(level, player);
-        const std::tuple rank(client::Contains(recent, level), place <= last, place);
-        if (!next.empty() && rank >= best) continue;
-        next = level;
-        best = rank;
-    }
-    return next;
-}
-
-PlayerCommand CreateSoloLevelBegunCommand(const Player& player, const std::string& difficulty,
-                                          const std::string& levelId) {
-    return CreateSetFlagCommand(PlaceFlag(difficulty), PlaceOf(levelId, player));
 }
 
 } // namespace game

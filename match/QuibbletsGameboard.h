@@ -6,7 +6,7 @@ namespace client {
 
 /// The board on which a match is played, for whoever shows one. Each duty has a part of its own on the same node, on
 /// one of the floors below: `flow` has the match as a whole, `board` what lies there, `turn` what is played. A part
-/// reaches down alone; see ARCHITECTURE.md.
+/// reaches down alone; see docs/board.md.
 class QuibbletsGameboard : public BoardPart {
 public:
     /// Binds the board to a match, with the turn as the player left it. Then call StartGameLoop.

@@ -31,10 +31,7 @@ public:
             driver.Back();
             ComeBackAfter(std::chrono::hours(24));
             // What greets him may lead on to another game.
-            while (ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("PlayButton")) {
-                driver.Back();
-                ComeToRest();
-            }
+            while (ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("PlayButton")) PressBack();
             Compare(day + 1);
         }
         return fmt::format("{} days, {} turns, {} letters", days, turns, letters);

@@ -11,6 +11,7 @@
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "simulation/LastDeed.h"
+#include "simulation/SaveFiles.h"
 #include "state/Deeds.h"
 #include "state/PlayerLifecycle.h"
 #include "state/TrustedGains.h"
@@ -292,7 +293,7 @@ void LocalSimulationManager::BringAlong(const game::Player& left) {
     for (PlayerCommand& command : game::FindMissingGains(*player, left)) {
         if (!commands->HasRule(game::CurrentCase(command)->number())) continue;
         const auto name = game::CaseName(command);
-        const bool isNews = !command.header().command_id().empty(); // see KeepFor
+        const bool isNews = !game::HasBeenTold(command);
         stamps->Stamp(command,
                       command.has_header() ? game::ToTime(command.header().created_on()) : saveSettings.gameTime());
         auto result = game::RunCommand(*commands, *player, command);
@@ -310,17 +311,14 @@ void LocalSimulationManager::BringAlong(const game::Player& left) {
 }
 
 bool LocalSimulationManager::HasGameOf(std::int64_t owner) const {
-    const auto file = saveSettings.folder / fmt::format("{}.bytes", owner);
-    return ExistsWithLength(file) || ExistsWithLength(file.string() + ".previous"); // which may be all, after a kill
+    return SaveFiles::HasGameOf(saveSettings.folder, owner);
 }
 
 bool LocalSimulationManager::KeepFor(std::int64_t owner, PlayerCommand gain) {
     game::Player left;
     left.set_id(owner);
     stamps->Stamp(gain, saveSettings.gameTime());
-    game::NoteGain(left, gain);
-    gain.mutable_header()->clear_session_id(); // the rest of it says that he has yet to hear of it
-    for (auto& noted : *left.mutable_trusted_gains()) noted.set_command(gain.SerializeAsString());
+    game::NoteGain(left, gain, false);
     return std::make_shared<PlayerSaves>(saveSettings, owner, "", nullptr)->KeepGains(left).has_value();
 }
 

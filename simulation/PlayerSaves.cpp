@@ -7,7 +7,9 @@
 #include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
 #include "simulation/LastDeed.h"
+#include "simulation/SaveFiles.h"
 #include "state/FormerOpponents.h"
+#include "state/OldRecords.h"
 #include "state/PlayerId.h"
 #include "state/TrustedGains.h"
 
@@ -20,32 +22,13 @@ using platform::Task;
 
 namespace {
 
-/// Each account has its own points in an event. What its other game has had of the prizes comes along by itself.
-void KeepSharedPrizes(Player& game, const Player& soFar) {
-    game::ForgetPrizesOfEvents(game);
-    auto& places = *game.mutable_claimed_event_rewards();
-    places.erase(std::remove_if(places.begin(), places.end(),
-                                [&](std::int64_t event) { return !Contains(soFar.claimed_event_rewards(), event); }),
-                 places.end());
-    const auto& reached = soFar.claimed_event_reward_thresholds();
-    for (auto& [event, goal] : *game.mutable_claimed_event_reward_thresholds()) {
-        const auto had = reached.find(event);
-        goal = had == reached.end() ? 0 : std::min(goal, had->second);
-    }
-}
-
 /// The game goes on with another account. What it has noted of the former one stays behind; of this one the game that
 /// the account has had so far knows it.
 void GiveTo(std::int64_t account, Player& game, const Player* soFar) {
     game::ReplacePlayerId(game, game.id(), account);
     game.set_invite_link(soFar ? soFar->invite_link() : ""); // it leads to whoever made it
     *game.mutable_invite_link_expires() = soFar ? soFar->invite_link_expires() : google::protobuf::Timestamp();
-    if (soFar) {
-        *game.mutable_league_rewards() = soFar->league_rewards();
-        for (const auto& [id, match] : soFar->high_stakes().matches()) // neither won nor lost a second time
-            if (match.did_conclude()) (*game.mutable_high_stakes()->mutable_matches())[id] = match;
-        KeepSharedPrizes(game, *soFar);
-    }
+    if (soFar) game::TakeOverFromAccount(game, *soFar);
     game::ForgetOpponent(game, account); // both may have met: nobody is his own opponent
 }
 
@@ -60,14 +43,14 @@ PlayerSaves::PlayerSaves(SaveSettings given, std::int64_t playerId, std::string 
                          std::shared_ptr<SaveStateManager> cloud)
     : settings(std::move(given)), playerId(playerId), applicationVersion(std::move(applicationVersion)),
       cloud(std::move(cloud)), cipher(settings.passPhrase, settings.salt),
-      file(settings.folder / (std::to_string(playerId) + ".bytes")) {
+      file(SaveFiles::GameOf(settings.folder, playerId)) {
     told.Resolve(true); // there is nothing yet
 }
 
 std::optional<PlayerSaves::LocalSave> PlayerSaves::ReadLocal() {
     std::error_code error;
     std::filesystem::create_directories(settings.folder, error);
-    for (const auto& path : {file, Beside("previous")}) {
+    for (const auto& path : {file, Beside(SaveFiles::previous)}) {
         if (!ExistsWithLength(path)) continue;
         const auto bytes = ReadAllText(path);
         SaveState state;
@@ -102,7 +85,7 @@ std::optional<Player> PlayerSaves::Parse(const SaveState& state) const {
 }
 
 void PlayerSaves::PutAside() {
-    if (ExistsWithLength(file)) (void)MoveFile(file, Beside(isDamaged ? "damaged" : "previous"));
+    if (ExistsWithLength(file)) (void)MoveFile(file, Beside(isDamaged ? SaveFiles::damaged : SaveFiles::previous));
     isDamaged = false;
 }
 
@@ -247,7 +230,7 @@ std::expected<void, std::string> PlayerSaves::TakeIn(Player& guest, const std::o
 }
 
 std::expected<void, std::string> PlayerSaves::SavePointer() const {
-    auto written = WriteAllText(settings.folder / "active_player.txt", std::to_string(playerId));
+    auto written = WriteAllText(settings.folder / SaveFiles::lastCreated, std::to_string(playerId));
     if (!written) logger.Error("Caught error saving active player point to disk {}", written.error());
     return written;
 }
@@ -300,7 +283,7 @@ PlayerSaves::Mark PlayerSaves::MarkOf(const Player& player, std::string_view bin
 }
 
 std::optional<PlayerSaves::CloudMarks> PlayerSaves::ReadMarks() const {
-    const auto text = ReadAllText(Beside("cloud"));
+    const auto text = ReadAllText(Beside(SaveFiles::cloud));
     if (!text) return {};
     std::istringstream lines(*text);
     std::vector<Mark> all;
@@ -323,7 +306,7 @@ void PlayerSaves::WriteMarks() {
     add(marks.known);
     std::ranges::for_each(marks.others, add);
     // No frame waits for the disk here: what a dead battery takes of it, the saves themselves tell.
-    if (const int error = platform::ReplaceFileQuickly(Beside("cloud"), text))
+    if (const int error = platform::ReplaceFileQuickly(Beside(SaveFiles::cloud), text))
         logger.Error("Failed to note what the cloud holds: {}", std::strerror(error));
 }
 
@@ -382,19 +365,19 @@ std::expected<void, std::string> PlayerSaves::KeepGains(const Player& left) {
     Player waiting = FindLeft().value_or(Player());
     game::KeepGains(waiting, left);
     if (waiting.trusted_gains().empty() && waiting.counters().empty()) return {};
-    return WriteAllText(Beside("left"), waiting.SerializeAsString());
+    return WriteAllText(Beside(SaveFiles::left), waiting.SerializeAsString());
 }
 
 std::optional<Player> PlayerSaves::FindLeft() const {
-    if (!ExistsWithLength(Beside("left"))) return {};
-    const auto bytes = ReadAllText(Beside("left"));
+    if (!ExistsWithLength(Beside(SaveFiles::left))) return {};
+    const auto bytes = ReadAllText(Beside(SaveFiles::left));
     Player left;
     return bytes && left.ParseFromString(*bytes) ? std::optional(std::move(left)) : std::nullopt;
 }
 
 void PlayerSaves::ForgetLeft() {
     std::error_code error;
-    std::filesystem::remove(Beside("left"), error);
+    std::filesystem::remove(Beside(SaveFiles::left), error);
 }
 
 // --- His other games on this device
@@ -405,7 +388,7 @@ std::vector<std::filesystem::path> PlayerSaves::PlacesOfOthers() const {
     for (const auto& entry : std::filesystem::directory_iterator(settings.folder, error)) {
         const std::filesystem::path& path = entry.path();
         const std::string ending = path.extension().string();
-        const bool isOther = ending.starts_with(".other") || ending == ".now"; // as an older program may have left it
+        const bool isOther = ending.starts_with(SaveFiles::other) || ending == SaveFiles::otherOfOldPrograms;
         if (isOther && path.stem() == file.filename() && ExistsWithLength(path)) places.push_back(path);
     }
     return places;
@@ -427,8 +410,8 @@ std::vector<Player> PlayerSaves::FindOthers() const {
 
 std::expected<void, std::string> PlayerSaves::Keep(const Player& left) {
     const auto places = PlacesOfOthers();
-    std::filesystem::path free = Beside("other");
-    for (int i = 2; Contains(places, free); ++i) free = Beside(fmt::format("other{}", i));
+    std::filesystem::path free = Beside(SaveFiles::other);
+    for (int i = 2; Contains(places, free); ++i) free = Beside(fmt::format("{}{}", SaveFiles::other, i));
     for (const auto& place : places) {
         const auto other = ReadOther(place);
         if (other && IsPartOf(*other, left)) return {};

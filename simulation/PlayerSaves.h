@@ -130,7 +130,7 @@ private:
     std::optional<game::Player> Parse(const game::SaveState& state) const;
     /// Makes room for the first save of this start.
     void PutAside();
-    std::filesystem::path Beside(std::string_view ending) const { return fmt::format("{}.{}", file.string(), ending); }
+    std::filesystem::path Beside(std::string_view ending) const { return fmt::format("{}{}", file.string(), ending); }
     void Stamp(game::Player& player);
     platform::Task<void> SendLastSave();
     std::expected<void, std::string> Write(const game::Player& player, const std::filesystem::path& to);

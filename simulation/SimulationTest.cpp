@@ -449,6 +449,12 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
     (*guest.mutable_match_friends())[42];
     (*own.mutable_high_stakes()->mutable_matches())["won"].set_did_conclude(true);
     (*own.mutable_high_stakes()->mutable_matches())["goes on"].set_has_deposited(true);
+    for (const char* match : {"seen by the account", "of each day"}) own.add_recent_matches_completed(match);
+    (*guest.mutable_practice_matches())["of each day"];
+    auto& ranked = *own.mutable_seasonal_achievement_state()->mutable_leaderboards();
+    ranked[1].set_is_rewarded(true);
+    (void)ranked[2];
+    (*guest.mutable_seasonal_achievement_state()->mutable_leaderboards())[2].set_is_rewarded(true);
     const auto saves = SavesOf(42);
     ASSERT_TRUE(saves->TakeIn(guest, own, true));
     const auto loaded = saves->Load();
@@ -462,6 +468,10 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
     const auto& forGems = player.high_stakes().matches();
     EXPECT_TRUE(forGems.contains("won")) << "it is not paid again";
     EXPECT_FALSE(forGems.contains("goes on")) << "this game has paid nothing for it";
+    EXPECT_THAT(player.recent_matches_completed(), ElementsAre("seen by the account")) << "it does not count again";
+    const auto& rankings = player.seasonal_achievement_state().leaderboards();
+    EXPECT_TRUE(rankings.at(1).is_rewarded()) << "his place is not paid again";
+    EXPECT_FALSE(rankings.at(2).is_rewarded()) << "the guest's prize was not the account's";
 }
 
 TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {

@@ -1,5 +1,6 @@
 #include "state/OldRecords.h"
 
+#include "app/util/Lists.h"
 #include "state/Flags.h"
 #include "state/FormerOpponents.h"
 #include "state/HighStakes.h"
@@ -24,6 +25,12 @@ template <class Map, class Rank> void KeepHighest(Map& all, std::size_t kept, Ra
     for (const auto& [lowest, key] : FindTooMany(all, kept, rank)) all.erase(key);
 }
 
+/// Of what stands in the order in which it came.
+template <class List> void KeepLatest(List& all, int kept) {
+    if (all.size() > kept) all.erase(all.begin(), all.end() - kept);
+}
+
+constexpr std::size_t farMoreThanHePlays = 500; // matches at once: those that somebody has taken away have left theirs
 constexpr auto byKey = [](const auto& entry) { return entry.first; };
 
 /// An event's id is its number, then that of the run: all but the latest few of each. One that a wrong clock has
@@ -38,27 +45,50 @@ std::set<std::int64_t> FindOldRuns(const std::set<std::int64_t>& events, int kep
 }
 
 /// An event that is over is settled with the service when he next plays, and listed no more.
-void ForgetOldPrizes(Player& player) {
-    constexpr int kept = 500;
-    auto& places = *player.mutable_claimed_event_rewards(); // in the order in which he had them
-    if (places.size() > kept) places.erase(places.begin(), places.end() - kept);
+void ForgetGoalsOfEvents(Player& player) {
     std::set<std::int64_t> events;
     for (const auto& [id, goals] : player.claimed_event_reward_thresholds()) events.insert(id);
     for (const std::int64_t id : FindOldRuns(events, 60)) player.mutable_claimed_event_reward_thresholds()->erase(id);
 }
 
-void ForgetSeenEnds(Player& player) {
-    constexpr std::string_view seen = "_OverSeen";
-    std::set<std::int64_t> events;
-    for (const auto& [flag, value] : player.flags())
-        if (flag.ends_with(seen)) events.insert(std::atoll(flag.c_str()));
-    for (const std::int64_t id : FindOldRuns(events, 5)) player.mutable_flags()->erase(fmt::format("{}{}", id, seen));
+/// Most flags bear a name that the game knows; some have the number of an event or match in theirs.
+void ForgetFlags(Player& player) {
+    auto& flags = *player.mutable_flags();
+    constexpr std::pair<std::string_view, std::string_view> ofEvents[] = {{"", "_OverSeen"},
+                                                                          {"duel_journey_hard_mode_prompt_", ""}};
+    for (const auto& [before, after] : ofEvents) {
+        std::set<std::int64_t> events;
+        for (const auto& [flag, value] : flags)
+            if (flag.starts_with(before) && flag.ends_with(after)) events.insert(std::atoll(&flag[before.size()]));
+        for (const std::int64_t id : FindOldRuns(events, 5)) flags.erase(fmt::format("{}{}{}", before, id, after));
+    }
+    std::map<std::string, int> ofMatches;
+    for (const auto& [flag, value] : flags)
+        if (flag.starts_with("last_emoji_")) ofMatches.emplace(flag, value);
+    for (const auto& [lowest, flag] : FindTooMany(ofMatches, farMoreThanHePlays, byKey)) flags.erase(flag);
+}
+
+void ForgetRareOpponents(Player& player) {
+    std::vector<std::int64_t> rare;
+    for (const auto& [games, opponent] : FindTooMany(player.versus_stats(), 300, [&](const auto& one) {
+             return std::pair(player.match_friends().contains(one.first), one.second.my_stats().games_played());
+         }))
+        rare.push_back(opponent);
+    PutOpponentsAside(player, rare);
+}
+
+/// Those that he has begun and left; modes have one match each.
+void ForgetOldPractice(Player& player) {
+    KeepHighest(*player.mutable_practice_matches(), 30, [](const auto& match) {
+        return std::pair(match.second.local_match_type() != LocalMatchType::Practice, match.second.last_move_on());
+    });
 }
 
 /// Only the matches themselves say how late it is, and not the latest few: the clock may have been wrong for an
 /// evening.
 void ForgetMatchesForGems(Player& player) {
     constexpr int few = 30;
+    if (!player.has_high_stakes()) return;
     auto& matches = *player.mutable_high_stakes()->mutable_matches();
     if (int(matches.size()) <= few) return;
     std::vector<Time> begun;
@@ -71,31 +101,252 @@ void ForgetMatchesForGems(Player& player) {
             ++match;
 }
 
-} // namespace
-
-void ForgetOldRecords(Player& player) {
-    std::vector<std::int64_t> rare;
-    for (const auto& [games, opponent] : FindTooMany(player.versus_stats(), 300, [&](const auto& one) {
-             return std::pair(player.match_friends().contains(one.first), one.second.my_stats().games_played());
-         }))
-        rare.push_back(opponent);
-    PutOpponentsAside(player, rare);
-    if (player.has_friends_list_state())
-        KeepHighest(*player.mutable_friends_list_state()->mutable_friend_interactions(), 500,
-                    [](const auto& met) { return met.second.seconds(); });
-    if (player.has_high_stakes()) ForgetMatchesForGems(player);
-    // Far more than he plays at once: those that somebody has taken away have left theirs.
-    for (auto* ofMatches : {player.mutable_match_opponent_win_streaks(), player.mutable_bot_match_difficulty()})
-        KeepHighest(*ofMatches, 500, byKey);
-    ForgetOldPrizes(player);
-    ForgetSeenEnds(player);
-    ForgetOldGains(player);
-    KeepHighest(*player.mutable_league_rewards(), 100, byKey); // the service tells of the last ten seasons
-    // Each day has a word, and nobody goes back to one. A wrong clock may have brought some from far ahead.
+/// Each day has a word, and nobody goes back to one. A wrong clock may have brought some from far ahead.
+void ForgetOldWords(Player& player) {
     const std::int64_t lastPlayed = GetTimer(player, "wordly_interact");
     for (auto& [etid, board] : *player.mutable_wordly_board_states())
         KeepHighest(*board.mutable_board_word_states(), 30,
                     [&](const auto& word) { return -std::abs(word.second.start_time().seconds() - lastPlayed); });
+}
+
+void ForgetRareMeetings(Player& player) {
+    if (player.has_friends_list_state())
+        KeepHighest(*player.mutable_friends_list_state()->mutable_friend_interactions(), 500,
+                    [](const auto& met) { return met.second.seconds(); });
+}
+
+// --- What belongs to an account. Each has its own points in an event; what its former game has had of the prizes comes
+// along by itself (TrustedGains.h).
+
+void TakeOverPlaces(Player& game, const Player& soFar) {
+    auto& places = *game.mutable_claimed_event_rewards();
+    places.erase(
+        std::remove_if(places.begin(), places.end(),
+                       [&](std::int64_t event) { return !client::Contains(soFar.claimed_event_rewards(), event); }),
+        places.end());
+}
+
+void TakeOverGoals(Player& game, const Player& soFar) {
+    const auto& reached = soFar.claimed_event_reward_thresholds();
+    for (auto& [event, goal] : *game.mutable_claimed_event_reward_thresholds()) {
+        const auto had = reached.find(event);
+        goal = had == reached.end() ? 0 : std::min(goal, had->second);
+    }
+}
+
+/// What the account has had of a season's ranking.
+void TakeOverRankings(Player& game, const Player& soFar) {
+    if (!game.has_seasonal_achievement_state() && !soFar.has_seasonal_achievement_state()) return;
+    auto& rankings = *game.mutable_seasonal_achievement_state()->mutable_leaderboards();
+    for (auto& [season, ranking] : rankings) ranking.set_is_rewarded(false);
+    for (const auto& [season, known] : soFar.seasonal_achievement_state().leaderboards())
+        if (auto& ranking = rankings[season]; ranking.event_instance_id() <= known.event_instance_id()) ranking = known;
+}
+
+/// What is known of the account's matches: it has them still.
+template <class Map> void Join(Map& ofMatches, const Map& soFar) { ofMatches.insert(soFar.begin(), soFar.end()); }
+
+/// None counts a second time. What he plays alone has the same id each day.
+void TakeOverMatches(Player& game, const Player& soFar) {
+    for (const std::string& id : soFar.recent_matches_completed())
+        if (!client::Contains(game.recent_matches_completed(), id) && !game.practice_matches().contains(id))
+            game.add_recent_matches_completed(id);
+}
+
+/// Neither won nor lost a second time.
+void TakeOverMatchesForGems(Player& game, const Player& soFar) {
+    for (const auto& [id, match] : soFar.high_stakes().matches())
+        if (match.did_conclude()) (*game.mutable_high_stakes()->mutable_matches())[id] = match;
+}
+
+// --- Why most stays small by itself
+
+constexpr auto content = "there is one for each record of a kind in the game's content",
+               names = "its names are known to code and content",
+               computers = "there is one for each of the service's computers",
+               oldest = "its feature takes out what is old",
+               run = "it begins anew with each board, day, week or season",
+               rarely = "he adds to it himself, one at a time", formerly = "only old programs have added to it";
+
+constexpr GrowingField growing[] = {
+    {"Player.counters", names},
+    {"Player.wallet", content},
+    {"Player.flags", "those of events and matches go", &ForgetFlags},
+    {"Player.level_progression_state", content},
+    {"Player.device_tokens", rarely},
+    {"Player.recently_completed_puzzles", formerly},
+    {"Player.daily_puzzle_queue", formerly},
+    {"Player.applied_promotion_codes", rarely},
+    {"Player.daily_bonus", content},
+    {"Player.rng_state", names},
+    {"Player.forced_presentations", content},
+    {"Player.claimed_event_rewards", "the latest stay",
+     [](Player& player) { KeepLatest(*player.mutable_claimed_event_rewards(), 500); }, &TakeOverPlaces},
+    {"Player.ad_ladders", content},
+    {"Player.lto_state", content},
+    {"Player.daily_puzzle_queue_revised", formerly},
+    {"Player.recent_requests_clicked", oldest},
+    {"Player.recent_requests_claimed", formerly},
+    {"Player.collectible_timestamps", content},
+    {"Player.claimed_event_reward_thresholds", "the latest of each event stay", &ForgetGoalsOfEvents, &TakeOverGoals},
+    {"Player.practice_matches", "the latest stay", &ForgetOldPractice},
+    {"Player.recent_matches_completed", oldest, nullptr, &TakeOverMatches},
+    {"Player.player_stats", names},
+    {"Player.versus_stats", "whom he rarely meets stays in short", &ForgetRareOpponents},
+    {"Player.invite_seen_matches", oldest, nullptr,
+     [](Player& game, const Player& soFar) {
+         game.mutable_invite_seen_matches()->MergeFrom(soFar.invite_seen_matches());
+     }},
+    {"Player.client_timers", names},
+    {"Player.xpromo_cooldown", content},
+    {"Player.claimed_xpromos", content},
+    {"Player.event_performance_log", oldest},
+    {"Player.match_coints_awarded", oldest, nullptr,
+     [](Player& game, const Player& soFar) {
+         Join(*game.mutable_match_coints_awarded(), soFar.match_coints_awarded());
+     }},
+    {"Player.recent_days_turns_played", oldest},
+    {"Player.expiring_wallet", content},
+    {"Player.discounted_resources", oldest},
+    {"Player.regenerating_resource_state", content},
+    {"Player.rewarded_progressive_periodic_ltv", oldest},
+    {"Player.rewarded_progressive_queued_events", "they go once he is told"},
+    {"Player.rewarded_progressive_periodic_ltv_milli_pennies", oldest},
+    {"Player.seen_motds", "the latest stay", [](Player& player) { KeepLatest(*player.mutable_seen_motds(), 500); }},
+    {"Player.rewarded_motds", "the latest stay",
+     [](Player& player) { KeepLatest(*player.mutable_rewarded_motds(), 500); }},
+    {"Player.last_recorded_experiment_state", names},
+    {"Player.experiment_overrides", names},
+    {"Player.league_rewards", "the service tells of the last ten seasons",
+     [](Player& player) { KeepHighest(*player.mutable_league_rewards(), 100, byKey); },
+     [](Player& game, const Player& soFar) { *game.mutable_league_rewards() = soFar.league_rewards(); }},
+    {"Player.achievement_states", content},
+    {"Player.level_state", content},
+    {"Player.match_friends", oldest},
+    {"Player.second_chance_timestamps", oldest},
+    {"Player.achievement_group_states", content},
+    {"Player.turns_completed_per_day", formerly},
+    {"Player.engagement_mod_values", names},
+    {"Player.match_opponent_win_streaks", "those of matches that are over go",
+     [](Player& player) { KeepHighest(*player.mutable_match_opponent_win_streaks(), farMoreThanHePlays, byKey); },
+     [](Player& game, const Player& soFar) {
+         Join(*game.mutable_match_opponent_win_streaks(), soFar.match_opponent_win_streaks());
+     }},
+    {"Player.rv_before_turn_per_day", run},
+    {"Player.notification_topic_states", oldest},
+    {"Player.collection_event_states", content},
+    {"Player.duel_journey_boss_counts", content},
+    {"Player.pick_prize_states", content},
+    {"Player.wordly_board_states", content},
+    {"Player.bot_match_difficulty", "those of matches that are over go",
+     [](Player& player) { KeepHighest(*player.mutable_bot_match_difficulty(), farMoreThanHePlays, byKey); },
+     [](Player& game, const Player& soFar) {
+         Join(*game.mutable_bot_match_difficulty(), soFar.bot_match_difficulty());
+     }},
+    {"Player.turn_counters", names},
+    {"Player.ftue_levels", content},
+    {"Player.profile_pictures_reported", rarely},
+    {"Player.prize_wheel_owned_spins_by_etid", content},
+    {"Player.draft_states", oldest},
+    {"Player.pending_rewards", "no more than a hundred wait"},
+    {"Player.team_event_states", oldest},
+    {"Player.experiment_states", names},
+    {"Player.completed_tasks", content},
+    {"Player.completed_decoration_worlds", content},
+    {"Player.ad_revenue_records", names},
+    {"Player.rewarded_offers_celebrated", content},
+    {"Player.rewarded_dev_faked_adjust_ids", rarely},
+    {"Player.trusted_gains", "the latest of each kind stay", &ForgetOldGains,
+     [](Player& game, const Player&) { ForgetPrizesOfEvents(game); }},
+    {"Player.replaced_runs", oldest},
+    {"Player.streak_utc_offsets", names},
+
+    {"AchievementState.locked_in_tier_goals", content},
+    {"AchievementGroupState.last_seen_counter", content},
+    {"AchievementGroupState.active_achievement_etids", content},
+    {"AdRevenueRecords.records", oldest},
+    {"BotDelayState.bot_delay_states", computers},
+    {"ClaimedLeagueReward.resource_grants", content},
+    {"ClaimedLeagueReward.other_grants", content},
+    {"CollectionEventState.tile_etids", run},
+    {"CollectionEventState.flags", names},
+    {"CosmeticState.owned_tile_styles", content},
+    {"CosmeticState.bot_tile_styles", computers},
+    {"CosmeticState.rolled_collection_events_for_bots", formerly},
+    {"CosmeticState.parts_inventory", content},
+    {"CosmeticAvatarState.owned_avatars", content},
+    {"CosmeticEmojiState.using_etids", content},
+    {"CosmeticEmojiState.owned_emojis", content},
+    {"CosmeticFrameState.owned", content},
+    {"CosmeticNameState.owned", content},
+    {"DailyBonusState.progress", names},
+    {"DailyBonusRandomCardsPersistentState", run},
+    {"DailyBonusTurnProgressPersistentState", run},
+    {"DailyPuzzleState", formerly},
+    {"DraftEntryRewardStructure", content},
+    {"EntityInstance", "it is what a player has of one record"},
+    {"ExpiringResource.expirations", oldest},
+    {"ForeignGameState.map", formerly},
+    {"FriendsListState.follower_prompted", "one is added in days, and none asked twice in a life"},
+    {"FriendsListState.fb_friends_stat_fired", formerly},
+    {"FriendsListState.bot_add_timers", computers},
+    {"FriendsListState.friend_interactions", "the latest stay", &ForgetRareMeetings},
+    {"FtueUnlockingFeaturesState.new_dialog_seen_count_by_feature_etid", content},
+    {"FtueUnlockingFeaturesState.logged_unlocks_by_feature_etid", content},
+    {"Grant", "it is one reward"},
+    {"HighStakesState.audit_trail", oldest},
+    {"HighStakesState.matches", "those that were over long ago go", &ForgetMatchesForGems, &TakeOverMatchesForGems},
+    {"InstallAttributionState.rewarded_installs", "it ends with the last prize for friends"},
+    {"LevelState.unseen_grants", "equal ones are joined"},
+    {"LTOState.purchased_etids", content},
+    {"ModelEvent", "it is one event"},
+    {"PendingReward.rewards", content},
+    {"PickPrizeState.rewards", run},
+    {"PointsChestState.picked_indices", run},
+    {"PointsChestState.picked_grants", run},
+    {"QuibbletGameState", "it is one board"},
+    {"RaceModeState.bot_ids", run},
+    {"RaceModeState.last_bot_scores", run},
+    {"SeasonalAchievementState.leaderboards", content, nullptr, &TakeOverRankings},
+    {"SoloGameState.day_states", run},
+    {"SoloGameState.solo_matches_completed_by_difficulty", names},
+    {"SoloGameState.solo_game_last_used_powerups", run},
+    {"SoloGameMetaState.stars_earned_per_day", run},
+    {"SoloGameMetaState.attempts_per_day", run},
+    {"SoloJourneyLocalState.completed_level_stars", run},
+    {"SoloQuibbletGameState", "it is one board"},
+    {"SurvivorModeState.bot_players", run},
+    {"SurvivorModeState.bot_profiles", run},
+    {"SurvivorModeState.bot_players_order", run},
+    {"SurvivorModeState.players_eliminated_last_round", run},
+    {"TravelWorldState.location_states", content},
+    {"TravelWorldState.previous_locations", content},
+    {"TravelWorldState.selected_locations", content},
+    {"TravelWorldLocationState.pieces_unlocked", content},
+    {"VaravState.current_hint_states", run},
+    {"VaravState.current_entered_words", run},
+    {"VaravState.current_words", run},
+    {"WordJumbleState.letters_entered", run},
+    {"WordJumbleState.hints", run},
+    {"WordJumbleState.completed_rounds", run},
+    {"WordJumbleState.revealed_indices", run},
+    {"WordlyBoardState.board_word_states", "the latest words stay", &ForgetOldWords},
+    {"WordlyBoardStats.completed_guess_counts", "it has a place for each guess of a word"},
+    {"WordlyBoardWordState", "it is one word"},
+};
+
+} // namespace
+
+std::span<const GrowingField> GrowingFields() { return growing; }
+
+void ForgetOldRecords(Player& player) {
+    for (const GrowingField& field : growing)
+        if (field.forget) field.forget(player);
+}
+
+void TakeOverFromAccount(Player& game, const Player& soFar) {
+    for (const GrowingField& field : growing)
+        if (field.takeOver) field.takeOver(game, soFar);
 }
 
 } // namespace game

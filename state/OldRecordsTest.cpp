@@ -56,6 +56,12 @@ TEST(OldRecordsTest, TheLatestStaysOfWhatGrowsWithEachDay) {
         player.add_claimed_event_rewards(event);
         (*player.mutable_claimed_event_reward_thresholds())[event] = 3;
         (*player.mutable_flags())[fmt::format("{}_OverSeen", event)] = 1;
+        (*player.mutable_flags())[fmt::format("duel_journey_hard_mode_prompt_{}", event)] = 1;
+        (*player.mutable_flags())[fmt::format("last_emoji_{}", day)] = 1;
+        player.add_seen_motds(day);
+        auto& practice = (*player.mutable_practice_matches())[std::to_string(day)];
+        practice.set_last_move_on(day);
+        if (day == 3) practice.set_local_match_type(LocalMatchType::ThemedDaily);
         (*player.mutable_league_rewards())[day];
         auto& word = (*(*player.mutable_wordly_board_states())[1].mutable_board_word_states())[day];
         word.mutable_start_time()->set_seconds((day < 1960 ? day : 9999 + day) * 86400);
@@ -72,12 +78,53 @@ TEST(OldRecordsTest, TheLatestStaysOfWhatGrowsWithEachDay) {
     EXPECT_FALSE(player.claimed_event_reward_thresholds().contains(700'000 + 6));
     EXPECT_EQ(*player.claimed_event_rewards().rbegin(), last);
     EXPECT_TRUE(player.flags().contains(fmt::format("{}_OverSeen", last)));
+    EXPECT_TRUE(player.flags().contains(fmt::format("duel_journey_hard_mode_prompt_{}", last)));
+    EXPECT_EQ(*player.seen_motds().rbegin(), 1999);
+    EXPECT_TRUE(player.practice_matches().contains("1999"));
+    EXPECT_TRUE(player.practice_matches().contains("3")) << "a mode has no other";
     EXPECT_TRUE(player.league_rewards().contains(1990));
     EXPECT_TRUE(player.wordly_board_states().at(1).board_word_states().contains(1959)) << "today's";
     const auto& matches = player.high_stakes().matches();
     EXPECT_TRUE(matches.contains("1900")) << "the service lists it still, and would take its gems again";
     EXPECT_TRUE(matches.contains("5")) << "his gems lie on its table";
     EXPECT_LT(player.ByteSizeLong(), 30'000u);
+}
+
+using google::protobuf::Descriptor, google::protobuf::FieldDescriptor;
+
+std::string NameOf(const FieldDescriptor& field) {
+    return fmt::format("{}.{}", std::string(field.containing_type()->name()), std::string(field.name()));
+}
+
+/// The lists and maps of a message and of all that it may hold. What has a row as a whole has none for its parts.
+void AddGrowing(const Descriptor& message, const std::set<std::string_view>& rows, std::set<const Descriptor*>& seen,
+                std::set<std::string>& growing) {
+    if (!seen.insert(&message).second) return;
+    if (rows.contains(message.name())) {
+        growing.insert(std::string(message.name()));
+        return;
+    }
+    for (int i = 0; i < message.field_count(); ++i) {
+        const FieldDescriptor& field = *message.field(i);
+        if (field.is_repeated()) growing.insert(NameOf(field));
+        const Descriptor* held =
+            field.is_map() ? field.message_type()->map_value()->message_type() : field.message_type();
+        if (held) AddGrowing(*held, rows, seen, growing);
+    }
+}
+
+TEST(OldRecordsTest, EachListOfTheRecordHasARowThatSaysWhatBecomesOfIt) {
+    std::set<std::string_view> rows;
+    for (const GrowingField& field : GrowingFields())
+        EXPECT_TRUE(rows.insert(field.name).second) << field.name << " has two rows";
+    std::set<const Descriptor*> seen;
+    std::set<std::string> growing;
+    AddGrowing(*Player::descriptor(), rows, seen, growing);
+    for (const std::string& field : growing)
+        EXPECT_TRUE(rows.contains(field))
+            << field << " has no row in OldRecords.cpp: what keeps it small in years, and is it the account's?";
+    for (const std::string_view row : rows)
+        EXPECT_TRUE(growing.contains(std::string(row))) << row << " is no list or map of the record";
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "state/TrustedGains.h"
 
+#include "app/util/StringUtils.h"
 #include "state/PlayerNames.h"
 
 namespace game {
@@ -79,14 +80,23 @@ PlayerCommand CommandOf(const TrustedGain& gain) {
 
 bool IsPrizeOfEvent(const TrustedGain& gain) { return CommandOf(gain).has_claim_event_reward_command(); }
 
-// --- Guests. Their gains go to one account each. Which one has had it, the noted command says in place of its session.
+// --- What is known of a gain stands in the header of its command, whose own id and session nobody needs any more: when
+// it came; in place of the session the account that has had it; an id only where he has yet to be told.
+
+void SetWhoHasHad(PlayerCommand& noted, std::int64_t account) {
+    noted.mutable_header()->set_session_id(std::to_string(account));
+}
+
+void SetUntold(PlayerCommand& noted) { noted.mutable_header()->set_command_id("untold"); }
+
+// --- Guests. Their gains go to one account each.
 
 constexpr const char* countedPurchases = "counted purchases"; // has gone: those that nobody has noted go together
 
 bool MayGoTo(std::int64_t account, const TrustedGain& gain) {
     if (gain.id() == countedPurchases) return false;
-    const std::string owner = CommandOf(gain).header().session_id();
-    return owner.empty() || owner == std::to_string(account);
+    const std::int64_t owner = WhoHasHad(CommandOf(gain));
+    return !owner || owner == account;
 }
 
 std::string NameOf(const PlayerCommand& command) {
@@ -102,16 +112,22 @@ GainNames& NamesOfGains() {
     return names;
 }
 
-void NoteGain(Player& player, const PlayerCommand& command) {
+void NoteGain(Player& player, const PlayerCommand& command, bool hasBeenTold) {
     std::string name = NameOf(command);
     if (name.empty() || IsNoted(player, name)) return;
     PlayerCommand noted = command;
     noted.clear_header();
     *noted.mutable_header()->mutable_created_on() = command.header().created_on();
+    if (!hasBeenTold) SetUntold(noted);
     TrustedGain& gain = *player.add_trusted_gains();
     gain.set_id(std::move(name));
     gain.set_command(noted.SerializeAsString());
     ForgetOldGains(player);
+}
+
+bool HasBeenTold(const PlayerCommand& noted) { return noted.header().command_id().empty(); }
+std::int64_t WhoHasHad(const PlayerCommand& noted) {
+    return client::ParseNumber<std::int64_t>(noted.header().session_id()).value_or(0);
 }
 
 void ForgetOldGains(Player& player) {
@@ -171,7 +187,7 @@ Player HandOverGains(Player& guest, std::int64_t account) {
     for (TrustedGain& gain : *guest.mutable_trusted_gains()) {
         if (!MayGoTo(account, gain) || IsPrizeOfEvent(gain)) continue;
         PlayerCommand command = CommandOf(gain);
-        command.mutable_header()->set_session_id(std::to_string(account));
+        SetWhoHasHad(command, account);
         gain.set_command(command.SerializeAsString());
         *handed.add_trusted_gains() = gain;
     }

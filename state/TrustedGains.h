@@ -11,8 +11,13 @@ namespace game {
 /// behind.
 template <class Payload> void NameGain(std::string (*nameOf)(const Payload&));
 
-/// Notes what a command has brought. Of each kind the latest stay.
-void NoteGain(Player& player, const PlayerCommand& command);
+/// Notes what a command has brought. Of each kind the latest stay. What came while somebody else played on his device
+/// he is told once he has it.
+void NoteGain(Player& player, const PlayerCommand& command, bool hasBeenTold = true);
+/// Whether he knows already what a noted command has brought.
+bool HasBeenTold(const PlayerCommand& noted);
+/// The account to which a guest has taken it along: nobody else gets it. 0 where there is none.
+std::int64_t WhoHasHad(const PlayerCommand& noted);
 void ForgetOldGains(Player& player);
 
 /// Whether this game has had what the command brings.

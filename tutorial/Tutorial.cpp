@@ -23,6 +23,7 @@ platform::Task<bool> Skip(bool confirm) { co_return co_await SkipTutorial(confir
 void RegisterTutorial(Features& features) {
     game::AddTutorialCommands(*features.commands);
     features.Manager(ServiceLocator::UXScripts);
+    features.At(Moment::EveryFrame, ServiceLocator::UXScripts, &UXScriptManager::Update);
     features.At(Moment::Restart, [] {
         if (ServiceLocator::UXScripts) ServiceLocator::UXScripts->LeaveLesson();
     });

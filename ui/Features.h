@@ -31,9 +31,8 @@ struct Features {
     /// A class that layouts may use anywhere.
     template <class T> void Widget() { platform::RegisterComponent<T>(); }
     /// A service of the feature, such as `ServiceLocator::PiggyBank`: at each start it is made as soon as the player is
-    /// known, and then its Init is called. All of them follow each other in the order of their registration.
-    /// Where it has an Update, OnSuspend or OnResume, these are called in every frame, when the player leaves and when
-    /// he returns; for an OnSessionStart see AtSessionStart.
+    /// known, and then its public Init is called, where it has one. All of them follow each other in the order of their
+    /// registration. Nothing else of it is called unless At or AtSessionStart below names it.
     template <class T> void Manager(Slot<T>& slot) { AddManager(slot, managers); }
     /// A manager that deals with other players: it is made once the game knows who they are.
     template <class T> void SocialManager(Slot<T>& slot) { AddManager(slot, socialManagers); }
@@ -41,33 +40,29 @@ struct Features {
 
     /// Work that needs no manager, from the first frame on: ask whether the player is there yet.
     void At(Moment moment, std::function<void()> work) { atMoments[moment].push_back(std::move(work)); }
+    /// Work of a manager, while there is one: `At(Moment::EveryFrame, ServiceLocator::LTO, &LTOManager::Update)`. Who
+    /// has to look for news only now and then is an IUpdateable instead, and says how often.
+    template <class T> void At(Moment moment, Slot<T>& slot, void (T::*work)()) {
+        At(moment, [&slot, work] {
+            if (slot) (*slot.*work)();
+        });
+    }
     /// Calls all who wait for that moment, also when one of them fails.
     void Call(Moment moment) const;
 
     /// What has to be done before the game opens, once all managers are there: joining the season's league, for
-    /// example. It hears whether the player's day is a new one. A manager's OnSessionStart is such work.
+    /// example. It hears whether the player's day is a new one.
     void AtSessionStart(std::function<platform::Task<void>(bool isNewDay)> work) {
         sessionStarts.push_back(std::move(work));
+    }
+    template <class T> void AtSessionStart(Slot<T>& slot, platform::Task<void> (T::*work)(bool isNewDay)) {
+        AtSessionStart([&slot, work](bool isNewDay) { return BeginSessionOf<T>(slot, work, isNewDay); });
     }
     /// One after the other, also when one of them fails.
     platform::Task<void> BeginSession(bool isNewDay) const;
 
 private:
     template <class T> void AddManager(Slot<T>& slot, std::vector<std::function<platform::Task<void>()>>& all) {
-        if constexpr (requires { slot->Update(); })
-            At(Moment::EveryFrame, [&slot] {
-                if (slot) slot->Update();
-            });
-        if constexpr (requires { slot->OnSuspend(); })
-            At(Moment::Leaving, [&slot] {
-                if (slot) slot->OnSuspend();
-            });
-        if constexpr (requires { slot->OnResume(); })
-            At(Moment::Return, [&slot] {
-                if (slot) slot->OnResume();
-            });
-        if constexpr (requires { slot->OnSessionStart(true); })
-            AtSessionStart([&slot](bool isNewDay) { return BeginSessionOf<T>(slot, isNewDay); });
         all.push_back([&slot] {
             slot = std::make_shared<T>();
             return Init<T>(slot);
@@ -76,8 +71,9 @@ private:
     std::map<Moment, std::vector<std::function<void()>>> atMoments;
     std::vector<std::function<platform::Task<void>(bool)>> sessionStarts;
 
-    template <class T> static platform::Task<void> BeginSessionOf(std::shared_ptr<T> manager, bool isNewDay) {
-        if (manager) co_await manager->OnSessionStart(isNewDay);
+    template <class T> static platform::Task<void>
+    BeginSessionOf(std::shared_ptr<T> manager, platform::Task<void> (T::*work)(bool), bool isNewDay) {
+        if (manager) co_await (*manager.*work)(isNewDay);
     }
     template <class T> static platform::Task<void> Init(std::shared_ptr<T> manager) {
         if constexpr (requires { manager->Init().IsReady(); })

@@ -114,6 +114,7 @@ static int CurrentOffer() {
 void RegisterLimitedOffers(Features& features) {
     game::AddLimitedOfferCommands(*features.commands);
     features.Manager(ServiceLocator::LTO);
+    features.At(Moment::EveryFrame, ServiceLocator::LTO, &LTOManager::Update);
     features.Widget<LTOPresentationComponents>();
     for (const char* item : {"UI/Shop/ShopItems/LimitedOffer", "UI/Shop/ShopItems/LimitedOffers"})
         features.Layout<ShopItemLTOView>(item);

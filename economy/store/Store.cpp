@@ -18,6 +18,8 @@ namespace json = platform::json;
 void RegisterStore(Features& features) {
     game::AddPurchaseCommands(*features.commands);
     features.Manager(ServiceLocator::IapManager);
+    features.At(Moment::EveryFrame, ServiceLocator::IapManager, &IapManager::Update);
+    features.At(Moment::Return, ServiceLocator::IapManager, &IapManager::OnResume);
     features.Widget<PriceLabel>();
     for (const char* layout : {IAPCelebrationDialog::Purchase, IAPCelebrationDialog::SubscriberRewards})
         features.Layout<IAPCelebrationDialog>(layout);

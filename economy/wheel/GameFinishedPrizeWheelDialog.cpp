@@ -21,6 +21,7 @@
 namespace client {
 
 using game::FeatureHooks;
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -102,6 +103,7 @@ platform::Task<void> GameFinishedPrizeWheelDialog::BeginSpinThisWheel() {
     spinButton->SetActive(false);
     Stats::Count(StatsAction::game_finished_roulette_spin, {{StatsProp::reward, number}});
     co_await prizeWheel->Land(spin);
+    co_await platform::Wait(500ms);
     co_await SingleRewardCelebrationDialog::Display(prize.grant(), {}, true);
     AnswerDialog::Close();
 }

@@ -204,11 +204,12 @@ void PrizeWheelDialog::Setup() {
                           .TextKey = "shop_prize_wheel_next_in",
                           .Format = &TimeLeftLabel::TwoParts,
                           .OnOver = [this] { Setup(); }});
-    if (const auto waiting = Waiting()) ShowWaiting(*waiting);
+    const auto waiting = Waiting();
+    prizeWheel->SetArrowOnGrant(waiting);
+    if (waiting) ShowWaiting(*waiting);
 }
 
 void PrizeWheelDialog::ShowWaiting(const game::Grant& prize) {
-    prizeWheel->SetArrowOnGrant(prize);
     againFree->SetActive(HasFreeSpin());
     againPaid->SetActive(!HasFreeSpin());
     const auto look = LookOf(prize);

@@ -240,7 +240,10 @@ TEST_F(WheelDialogTest, WhoeverHasSeveralSpinsMayKeepTheOthers) {
         {Reward(game::PrizeWheelSpinGrant, game::KnownETs::PrizeWheelFree, 3)}, game::GrantContextType::Admin)));
     const auto wheel = PrizeWheelDialog::DisplayOwned();
     ComeToRest();
+    const auto* light = driver.Find("WheelDialog/won")->Get<platform::Image>();
+    EXPECT_EQ(light->Opacity(), 1) << "on what he has won";
     Tap("take");
+    EXPECT_EQ(light->Opacity(), 0);
     PressBack();
     EXPECT_FALSE(IsOpen());
     EXPECT_EQ(CountOwnedSpins(game::KnownETs::PrizeWheelFree), 2);

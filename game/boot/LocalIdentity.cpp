@@ -10,6 +10,7 @@
 #include "app/util/StringUtils.h"
 #include "platform/devices/Devices.h"
 #include "platform/input/InUse.h"
+#include "simulation/SaveFiles.h"
 
 namespace client {
 
@@ -33,10 +34,8 @@ std::int64_t FindLastPlayer() {
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(SaveFolder(), error)) {
         const std::string name = entry.path().filename().string();
-        const std::size_t end = name.find('.');
-        const std::string_view ending = std::string_view(name).substr(std::min(end, name.size()));
-        if (ending != ".bytes" && ending != ".bytes.previous") continue;
-        const std::int64_t id = ReadId(std::string_view(name).substr(0, end));
+        if (!name.ends_with(SaveFiles::game) && !name.ends_with(SaveFiles::previous)) continue;
+        const std::int64_t id = ReadId(std::string_view(name).substr(0, name.find('.')));
         const auto time = entry.last_write_time(error);
         if (!id || (last && time <= written)) continue;
         last = id;
@@ -66,10 +65,7 @@ SaveSettings GetSaveSettings() {
         &IsPlaying};
 }
 
-bool HasSave(std::int64_t player) {
-    const auto path = SaveFolder() / fmt::format("{}.bytes", player);
-    return ExistsWithLength(path) || ExistsWithLength(fmt::format("{}.previous", path.string()));
-}
+bool HasSave(std::int64_t player) { return SaveFiles::HasGameOf(SaveFolder(), player); }
 
 std::int64_t FindLocalPlayer() {
     if (const auto accounts = IdentityFile::Load())

@@ -16,6 +16,7 @@
 #include "services/identity/UserAccountManager.h"
 #include "services/storage/CloudSaves.h"
 #include "simulation/LocalSimulationManager.h"
+#include "simulation/SaveFiles.h"
 #include "social/profile/CustomCountryDialog.h"
 #include "ui/Features.h"
 
@@ -114,7 +115,7 @@ inline std::vector<game::Player> FindGamesOn(const std::filesystem::path& device
     std::vector<game::Player> games;
     for (const auto& file : std::filesystem::recursive_directory_iterator(device)) {
         const std::string name = file.path().filename();
-        const bool isSave = name.ends_with(".bytes") || name.contains(".bytes.other");
+        const bool isSave = name.ends_with(SaveFiles::game) || name.contains(SaveFiles::other);
         game::SaveState state;
         if (isSave && state.ParseFromString(ReadAllText(file.path()).value_or("")))
             games.emplace_back().ParseFromString(state.pay_load_binary());

@@ -51,8 +51,7 @@ public:
         for (const game::Player& game : everywhere)
             for (const auto& gain : game.trusted_gains())
                 if (game::PlayerCommand command; command.ParseFromString(gain.command()))
-                    if (game.id() == visitor || command.header().session_id() == std::to_string(visitor))
-                        hers.insert(gain.id());
+                    if (game.id() == visitor || game::WhoHasHad(command) == visitor) hers.insert(gain.id());
         std::map<std::string, json::object> came; // by transaction
         for (const auto& gain : player.record.trusted_gains())
             if (game::PlayerCommand command; command.ParseFromString(gain.command()))

@@ -31,6 +31,8 @@ class LobbyCarouselTest : public GameTest {
 protected:
     LobbyCarouselTest() {
         Start();
+        for (const auto& [card, rank] : HomeCards::Get().Ranks())
+            EXPECT_LT(rank, .5) << card->layout << " comes before the test's own cards: on his first day nothing waits";
         tapped.clear();
         AddCard<CardA>('A');
         AddCard<CardB>('B');

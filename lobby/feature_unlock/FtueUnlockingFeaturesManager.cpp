@@ -125,6 +125,10 @@ void RegisterFeatureUnlocks(Features& features) {
                                 return int(game::CheckFtueFeatureUnlocked(player, requirement.check_subject_id()));
                             });
     features.Manager(ServiceLocator::FtueUnlockingFeaturesManager);
+    features.At(Moment::Leaving, ServiceLocator::FtueUnlockingFeaturesManager,
+                &FtueUnlockingFeaturesManager::OnSuspend);
+    features.AtSessionStart(ServiceLocator::FtueUnlockingFeaturesManager,
+                            &FtueUnlockingFeaturesManager::OnSessionStart);
     features.Layout<GenericFeatureUnlockedDialog>("UI/Dialogs/GenericFeatureUnlockedDialog");
     features.Widget<FeatureTeaserButton>();
     HomeEntries::Get().Show<FeatureTeaserHUD>(MatchListRow::Teasers, "UI/Lobby/FeatureTeaserHUD",

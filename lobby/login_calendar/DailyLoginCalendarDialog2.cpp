@@ -82,8 +82,7 @@ void Segment::Show(int day, Day state) {
     const bool hasGift = reward && !reward->rewards().empty();
     Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0)));
     const auto games = GamesOf(day);
-    const bool isAlsoAbove = DayLabel && day == std::max(0, FindToday()); // on the large card
-    featureContainer->SetActive(!games.empty() && !isAlsoAbove);
+    featureContainer->SetActive(!games.empty());
     for (std::size_t i = 0; i < featureDetails.size(); ++i) {
         featureDetails[i]->SetActive(i < games.size());
         if (i >= games.size()) continue;

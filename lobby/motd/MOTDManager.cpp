@@ -129,6 +129,7 @@ void RegisterMOTD(Features& features) {
     features.commands->Add<game::MarkMOTDSeenCommand>(game::CommandMark::Counted);
     features.commands->Add<game::MarkMOTDRewardedCommand>();
     features.Manager(ServiceLocator::MOTDs);
+    features.AtSessionStart(ServiceLocator::MOTDs, &MOTDManager::OnSessionStart);
     features.Widget<MOTDLayoutTemplate>();
     features.Widget<UnreadMessagesMark>();
     features.Layout<MOTDDialog>("UI/Dialogs/MOTDDialog");

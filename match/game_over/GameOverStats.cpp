@@ -19,7 +19,7 @@ const platform::Log statsLog("client.GameOverOverlay");
 void GameOverStatsListItem::Describe(platform::Description& d) {
     using Item = GameOverStatsListItem;
     d.Bind<&Item::descriptionText, &Item::playerAmountText, &Item::opponentAmountText, &Item::playerBkg,
-           &Item::opponentBkg, &Item::normalBkgColor, &Item::highlightedBkgColor, &Item::opponentHighlightedBkgColor>();
+           &Item::opponentBkg, &Item::normalBkgColor, &Item::highlightedBkgColor>();
 }
 
 void GameOverStatsListItem::Show(const std::string& description, const std::string& mine, const std::string& theirs) {
@@ -30,7 +30,7 @@ void GameOverStatsListItem::Show(const std::string& description, const std::stri
 
 void GameOverStatsListItem::Highlight(bool isPlayer) {
     playerBkg->SetColour(isPlayer ? highlightedBkgColor : normalBkgColor);
-    opponentBkg->SetColour(isPlayer ? normalBkgColor : opponentHighlightedBkgColor);
+    opponentBkg->SetColour(isPlayer ? normalBkgColor : highlightedBkgColor);
 }
 
 void GameOverStats::Describe(platform::Description& d) {

@@ -22,7 +22,7 @@ private:
 
     platform::Ref<platform::Text> descriptionText, playerAmountText, opponentAmountText;
     platform::Ref<platform::Image> playerBkg, opponentBkg;
-    platform::Colour normalBkgColor, highlightedBkgColor, opponentHighlightedBkgColor;
+    platform::Colour normalBkgColor, highlightedBkgColor;
 };
 
 /// How well both have played. It opens with a tap; for a match against the computer it is open already.

@@ -103,7 +103,6 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
     }
     etid = shownEtid;
     face = shown;
-    timeParts = isCompact ? 1 : 2;
     disabledState->SetActive(!face.IsUsable);
     const std::pair<PowerUpFace::Look, const platform::Ref<platform::Node>&> looks[] = {
         {PowerUpFace::Coins, coinState},
@@ -140,7 +139,7 @@ void PowerUpSlot::SetInColumn(bool isInColumn) {
 }
 
 void PowerUpSlot::ShowTimeLeft(platform::Time now) {
-    if (face.EndsAt != platform::EarliestTime) timerText->SetText(FormatTimeLeft(face.EndsAt - now, timeParts));
+    if (face.EndsAt != platform::EarliestTime) timerText->SetText(FormatTimeLeft(face.EndsAt - now, 2));
 }
 
 } // namespace client

@@ -51,7 +51,7 @@ private:
     std::vector<platform::Ref<platform::Text>> badgeAmtTexts;
     platform::Ref<platform::Text> nameText, linesText, timerText, coinCostText, discountText, discountOrigCostText,
         discountCostText, besideText;
-    int etid = 0, timeParts = 2;
+    int etid = 0;
     PowerUpFace face;
 };
 

@@ -139,7 +139,6 @@ Task<void> TurnIntro::ShowMatchSplash() {
     PlayClip("MatchStart");
     PunchScale(*VsText, {.3f, .3f, 0}, Seconds(.6), {3, 1});
     co_await EndsWithin(hurry.Wait(), std::chrono::milliseconds(2500));
-    hurry.Resolve(); // else that wait stays open
     co_await FadeTo(*StartMatchSplash, 0, {fade});
     StartMatchSplash->node->SetActive(false);
 }

@@ -108,10 +108,10 @@ std::string PlayLevels(const char* difficulty, int seed, int rounds) {
     const auto levels = std::make_shared<client::QuibbletLevelTemplateManager>(client::PackedContentFolder(),
                                                                                folder.Path(), client::Random(seed));
     if (!levels->Init().Result()) throw std::runtime_error("there are no levels");
-    const auto& ids = levels->KnownLevelsByDifficulty[difficulty];
-    EXPECT_GE(ids.size(), 20);
+    const auto& known = levels->KnownLevelsByDifficulty[difficulty];
+    EXPECT_GE(known.size(), 20);
     for (int match = 0; match < rounds && !testing::Test::HasFailure(); ++match) {
-        const auto& id = *std::next(ids.begin(), match % int(ids.size()));
+        const auto& id = known[size_t(match) % known.size()].first;
         SCOPED_TRACE(fmt::format("{}, match {}", id, match));
         client::Random random(seed + match);
         auto state = levels->CreateGameWithLevel(id, {me, opponent, difficulty});

@@ -93,6 +93,7 @@ void AddReminder(const char* kind, void (DuelJourneyManager::*schedule)(const Sc
 void RegisterDuelJourney(Features& features) {
     game::AddDuelJourneyCommands(*features.commands);
     features.Manager(ServiceLocator::DuelJourney);
+    features.At(Moment::EveryFrame, ServiceLocator::DuelJourney, &DuelJourneyManager::Update);
     game::FeatureHooks::IsDuelJourneyActive = &IsActive;
     AchievementsManager::JourneyTimeLeft = [] {
         return IsActive() ? std::optional(Journey().GetEventInstance()->endsOn - GameTime::Now()) : std::nullopt;

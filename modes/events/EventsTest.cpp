@@ -6,6 +6,7 @@
 #include "modes/events/GameEventManager.h"
 #include "platform/core/Files.h"
 #include "platform/core/TestFolders.h"
+#include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "social/ranking/Leaderboards.h"
@@ -112,6 +113,20 @@ TEST_F(EventsTest, AnEventIsPlayedFromHomeAndItsRewardIsHisWhenHeClosesIt) {
     PressBack();
     EXPECT_EQ(CoinsHeld(), before + 1);
     EXPECT_TRUE(FindReachedEvents().empty());
+}
+
+TEST_F(EventsTest, WhoTakesPartHearsOfThatEventAndNoMoreOfThoseThatAreGone) {
+    StartAt(12);
+    const auto topicOf = [](std::int64_t event) {
+        return PushNotificationManager::GetFullTopic(fmt::format("EventParticipants_{}", event), true, true);
+    };
+    constexpr std::int64_t gone = 5;
+    WrapErrors(ServiceLocator::Social->PushNotifs->SubscribeToTopic(topicOf(gone)));
+    ServiceLocator::Events->LogAction("PlayWord", {{"length", 6}}, 1);
+    engine->Step(platform::Seconds(16));
+    ComeToRest();
+    EXPECT_TRUE(PushNotificationManager::IsSubscribedToTopic(topicOf(Find("long_words").UniqueId)));
+    EXPECT_FALSE(PushNotificationManager::IsSubscribedToTopic(topicOf(gone)));
 }
 
 /// Matches of his first evenings have four turns and more: after none of them does home have two new tabs or buttons.

@@ -116,19 +116,20 @@ platform::Task<void> GameEventManager::OnSessionStart(bool) {
     co_return;
 }
 
-/// Who takes part hears what the service has to say to all who do.
+/// Who takes part hears what the service has to say to all who do. It lists an event no more when that is long over.
 void GameEventManager::FollowTopics() {
     const auto& pushes = ServiceLocator::Social->PushNotifs;
-    if (!pushes) return;
-    const auto open = FindOpenEvents();
-    for (const EventInstance& event : EventService().Catalog()) {
-        const std::string topic =
-            PushNotificationManager::GetFullTopic(fmt::format("EventParticipants_{}", event.UniqueId), true, true);
-        const bool takesPart = IsRunning(&event) && EventService().HasRegistered(event.UniqueId) &&
-                               std::ranges::find(open, &event) != open.end();
-        if (takesPart != PushNotificationManager::IsSubscribedToTopic(topic))
-            WrapErrors(takesPart ? pushes->SubscribeToTopic(topic) : pushes->UnsubscribeFromTopic(topic));
-    }
+    if (!pushes || EventService().Catalog().empty()) return;
+    constexpr std::string_view kind = "EventParticipants_";
+    std::set<std::string> followed;
+    for (const EventInstance* event : FindOpenEvents())
+        if (IsRunning(event) && EventService().HasRegistered(event->UniqueId))
+            followed.insert(
+                PushNotificationManager::GetFullTopic(fmt::format("{}{}", kind, event->UniqueId), true, true));
+    for (const std::string& topic : followed) WrapErrors(pushes->SubscribeToTopic(topic));
+    const auto known = GameState::Player->record.notification_topic_states(); // a copy: each command changes them
+    for (const auto& [topic, state] : known)
+        if (topic.contains(kind) && !followed.contains(topic)) WrapErrors(pushes->UnsubscribeFromTopic(topic));
 }
 
 void GameEventManager::Update() {
@@ -150,6 +151,8 @@ void GameEventManager::Update() {
 void RegisterGameEvents(Features& features) {
     game::AddEventPrizeCommands(*features.commands);
     features.SocialManager(ServiceLocator::Events);
+    features.At(Moment::EveryFrame, ServiceLocator::Events, &GameEventManager::Update);
+    features.AtSessionStart(ServiceLocator::Events, &GameEventManager::OnSessionStart);
     FollowTurns();
     game::FeatureHooks::CountActiveEvents = &CountActiveEvents;
 

@@ -18,7 +18,6 @@
 #include "ui/SafeSetExtensions.h"
 #include "ui/tabs/TabButton.h"
 #include "ui/UIManager.h"
-#include "ui/UIUtils.h"
 
 namespace client {
 
@@ -53,7 +52,7 @@ void LeagueHudButton::Render() {
     if (!GameState::Player || !GameLeagueManager::IsOpen()) return;
     const auto& service = GameLeagueManager::Service();
     const int position = ServiceLocator::Leagues->Position();
-    Position->SetText(PlaceNumber(position));
+    Position->SetText(position > 0 ? std::to_string(position) : "");
     SafeSetActive(PositionBadge, position > 0);
     const int before = LastSeenLeagueRank().value_or(position - 1) + 1;
     SafeSetActive(HasRisen, position < before);

@@ -128,8 +128,7 @@ void LeagueView::RenderSeason(TimeSpan left) {
     const float share = (float(day) + .5f) / float(days);
     SeasonProgress->SetProgressBarFill(share);
     SeasonMarker->SetAnchors({share, .5f}, {share, .5f});
-    SeasonMarker->SetPivot({share, .5f}); // it stays within the bar
-    SafeSetText(SeasonDay, game::General, "leagues_day", {{"day", std::to_string(day + 1)}});
+    SeasonDay->SetText(std::to_string(day + 1));
 }
 
 /// The ladder, with the player's own league in the middle.

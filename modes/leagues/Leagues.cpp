@@ -116,6 +116,7 @@ void FillPlaces() {
 void RegisterLeagues(Features& features) {
     game::AddLeagueBoosterCommands(*features.commands);
     features.SocialManager(ServiceLocator::Leagues);
+    features.At(Moment::EveryFrame, ServiceLocator::Leagues, &GameLeagueManager::Update);
     features.Widget<LeagueActionLineItem>();
     features.Widget<LeagueBadgeView>();
     features.Widget<LeagueBreakerListItem>();

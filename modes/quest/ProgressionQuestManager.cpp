@@ -111,10 +111,7 @@ Task<bool> ProgressionQuestManager::PlaySoloLevel() {
         const std::string difficulty = PickRandom(difficulties);
         auto board = co_await CreateSoloLevel(difficulty);
         if (!board) co_return false;
-        auto begun =
-            game::CreateSoloLevelBegunCommand(GameState::Player->record, difficulty, board->level_template_id());
-        co_await EnqueueTogether(
-            {std::move(begun), game::CreateProgressionQuestSoloLevelStartedCommand(difficulty, std::move(*board))});
+        co_await Enqueue(game::CreateProgressionQuestSoloLevelStartedCommand(difficulty, std::move(*board)));
     }
     co_await BeginSoloGame({game::SoloBoard::ProgressionQuest}, false);
     co_return true;

@@ -183,11 +183,8 @@ Task<bool> SoloModeManager::Play(int day, bool offersPowerups, SoloEntry entry) 
 
 Task<bool> SoloModeManager::PayAndStore(int day, std::optional<SoloBoard> board, std::string difficulty,
                                         SoloEntry entry) {
-    std::vector<game::PlayerCommand> commands;
-    if (board)
-        commands.push_back(
-            game::CreateSoloLevelBegunCommand(GameState::Player->record, difficulty, board->level_template_id()));
-    commands.push_back(game::CreateSoloGamePlayCommand(day, std::move(difficulty), std::move(board)));
+    std::vector<game::PlayerCommand> commands{
+        game::CreateSoloGamePlayCommand(day, std::move(difficulty), std::move(board))};
     if (entry == SoloEntry::Video)
         co_return bool(co_await game::FeatureHooks::WatchRewardedVideo({.Reason = "solo_meta_replay",
                                                                         .Placement = "solo_meta_replay",

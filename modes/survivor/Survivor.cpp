@@ -46,6 +46,7 @@ bool HasTicket() { return SurvivorModeManager::IsFeatureUnlocked() && SurvivorMo
 void RegisterSurvivorMode(Features& features) {
     game::AddSurvivorCommands(*features.commands);
     features.SocialManager(ServiceLocator::SurvivorModeManager);
+    features.AtSessionStart(ServiceLocator::SurvivorModeManager, &SurvivorModeManager::OnSessionStart);
     features.Widget<SurvivorSeat>();
     features.Layout<HowToPlayDialog>("UI/SurvivorMode/SurvivorModeHowToPlayDialog");
     features.Layout<SurvivorModeLeaderboardHelpDialog>("UI/SurvivorMode/SurvivorModeLeaderboardHelpDialog");

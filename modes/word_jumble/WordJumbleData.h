@@ -25,6 +25,9 @@ struct WordJumbleData {
 /// are kept. The error names the line.
 std::expected<WordJumbleData, std::string> ReadWordJumbleData(std::string_view text);
 
+/// A word that the player has met comes again after a year at the earliest.
+constexpr int weeksBeforeAWordReturns = 52;
+
 constexpr const char* wordJumbleFile = "DovraneWordLists/WordJumbleLevelData.txt";
 /// Without endings, below the assets.
 std::string JumbleWordPicture(std::string_view word);

@@ -4,7 +4,7 @@
 namespace client {
 
 namespace {
-constexpr size_t fewestWeeks = 52;
+constexpr size_t fewestWeeks = 3 * 52;
 
 std::string Sorted(std::string letters) {
     std::ranges::sort(letters);
@@ -23,17 +23,21 @@ std::vector<std::string> PackWordJumble(const std::filesystem::path& words, cons
     const auto needPicture = [&](const std::string& name) {
         if (!std::filesystem::exists(assets / (name + ".svg"))) faults.push_back(name + ": there is no such picture");
     };
-    std::set<std::string> known;
-    for (const auto& puzzle : data->puzzles) {
+    std::map<std::string, int> lastWeeks;
+    for (int week = 0; week < int(data->puzzles.size()); ++week) {
+        const auto& puzzle = data->puzzles[size_t(week)];
         if (Sorted(puzzle.PhraseLetters()) != Sorted(puzzle.CollectedLetters()))
             faults.push_back(fmt::format("\"{}\" is not made of the letters of its words", puzzle.phraseGuess));
         needPicture(JumblePhrasePicture(puzzle.icon));
         for (const auto& round : puzzle.rounds) {
             needPicture(JumbleWordPicture(round.word));
-            if (!known.insert(round.word).second) faults.push_back(round.word + " comes twice");
+            const auto [last, isNew] = lastWeeks.try_emplace(round.word, week);
+            if (!isNew && week - last->second < weeksBeforeAWordReturns)
+                faults.push_back(fmt::format("\"{}\" has \"{}\" again within a year", puzzle.phraseGuess, round.word));
+            last->second = week;
         }
     }
-    if (data->puzzles.size() < fewestWeeks) faults.emplace_back("jumble_weeks.txt: fewer weeks than a year has");
+    if (data->puzzles.size() < fewestWeeks) faults.emplace_back("jumble_weeks.txt: fewer weeks than three years have");
     if (!faults.empty()) return faults;
     std::filesystem::create_directories((content / wordJumbleFile).parent_path());
     if (const int error = platform::ReplaceFile(content / wordJumbleFile, *text))

@@ -1,6 +1,8 @@
+#include "content/PackedContent.h"
 #include "game/GameTest.h"
 #include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/word_jumble/WordJumbleRules.h"
+#include "platform/core/Files.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -72,6 +74,21 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
     EXPECT_EQ(CoinsHeld(), before - 4 * toBuy + 10);
     Tap("claim");
     Tap("take");
+    EXPECT_FALSE(driver.IsShown("WordJumbleView"));
+}
+
+TEST_F(WordJumbleTest, AfterTheLastWeekHomeOffersItNoMore) {
+    GoToRound(0);
+    Open();
+    const auto data = ReadWordJumbleData(*platform::ReadFile(PackedContentFolder() / wordJumbleFile));
+    GameState::Player->record.mutable_word_jumble_state()->set_puzzle_index(int(data->puzzles.size()) - 1);
+    PressBack();
+    Open();
+    EXPECT_EQ(Manager().GetPuzzleData().phraseGuess, data->puzzles.back().phraseGuess);
+    PressBack();
+    ComeBackAfter(std::chrono::days(7));
+    EXPECT_FALSE(Manager().IsActive());
+    Open();
     EXPECT_FALSE(driver.IsShown("WordJumbleView"));
 }
 

@@ -220,18 +220,21 @@ template <class T> Task<void> AllOf(std::vector<Task<T>> tasks) {
     for (const auto& task : tasks) (void)task.Result();
 }
 
-/// Whether the task ended in time. It goes on if not.
+/// Whether the task ended in time. It goes on if not, and nothing waits for it here any more.
 template <class T> Task<bool> EndsWithin(Task<T> task, std::chrono::milliseconds limit) {
     Promise<bool> first;
-    WrapErrors([](Task<T> whole, Promise<bool> answer) -> Task<void> {
+    const auto watcher = std::make_shared<Object>();
+    WrapErrors([](Object&, Task<T> whole, Promise<bool> answer) -> Task<void> {
         try {
             co_await whole;
         } catch (...) {
         } // whoever holds the task sees its failure
         answer.Resolve(true);
-    }(task, first));
+    }(*watcher, task, first));
     MainLoop::Get().After(limit, [first]() mutable { first.Resolve(false); });
-    co_return co_await first;
+    const bool isInTime = co_await first;
+    if (!isInTime) EndTasks(std::array{watcher.get()});
+    co_return isInTime;
 }
 
 /// Computes on another thread, which sees nothing of the game, and ends here.

@@ -280,6 +280,7 @@ TEST_F(TaskTest, SaysWhetherATaskEndedInTime) {
     Step(60ms);
     EXPECT_TRUE(inTime.Result());
     EXPECT_FALSE(late.Result());
+    EXPECT_EQ(loop.OpenWaits(), 0) << "nobody is left who waits for what never comes";
 }
 
 } // namespace platform

@@ -128,13 +128,13 @@ void Input::PressKey(Key key) {
     });
 }
 
-void Input::Type(std::string text) {
+void Input::Type(std::string text, std::string latin) {
     NoteUse();
-    waiting.push_back([this, text = std::move(text)] {
+    waiting.push_back([this, text = std::move(text), latin = std::move(latin)] {
         if (keyboard)
             keyboard->OnTyped(text);
         else if (auto* handler = selected ? selected->Get<TypingHandler>() : nullptr)
-            handler->OnTyped(text);
+            handler->OnTyped(latin.empty() || !handler->TakesLatinLetters() ? text : latin);
     });
 }
 

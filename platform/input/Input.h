@@ -31,7 +31,8 @@ public:
     void Release(int pointer);
     void TurnWheel(Vec2 position, float notches);
     void PressKey(Key key);
-    void Type(std::string text);
+    /// `latin`: the letter at that key's place, where it writes another one.
+    void Type(std::string text, std::string latin = {});
 
     // --- What is going on
     /// The touches of this frame, with the fingers that were lifted in it.

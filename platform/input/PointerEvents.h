@@ -65,6 +65,8 @@ struct TypingHandler {
     virtual void OnSelected(bool selected) = 0;
     virtual void OnKey(Key key) = 0;
     virtual void OnTyped(const std::string& text) = 0;
+    /// Whether it takes Latin letters also from keys that write others, by their place on the keyboard.
+    virtual bool TakesLatinLetters() const { return false; }
 };
 
 /// Tells touches to handlers that come from outside. A kind nobody listens to counts as not handled.

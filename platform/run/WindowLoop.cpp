@@ -32,7 +32,7 @@ constexpr Seconds longestFrame{.1};
 /// After one that is longer still, the computer slept: the game was in the background.
 constexpr Seconds longestGap{10};
 
-/// The letter of a shortcut. Where keys write no Latin letters, their place on the keyboard counts.
+/// The Latin letter of a key. Where keys write others, their place on the keyboard counts.
 SDL_Keycode LetterOf(const SDL_Keysym& pressed) {
     const bool isLetter = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
     return pressed.sym < 128 || !isLetter ? pressed.sym : SDLK_a + (pressed.scancode - SDL_SCANCODE_A);
@@ -78,6 +78,7 @@ struct WindowLoop::State {
     Window window;
     Clock::time_point last = Clock::now(), pausedAt;
     bool isMouseDown = false;
+    std::string latin; // letter of the key that went down last, if it writes another one
     SDL_Cursor *arrow = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW),
                *hand = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND);
 };
@@ -142,7 +143,7 @@ void WindowLoop::HandleEvents() {
         case SDL_FINGERDOWN: input.Press(int(finger.fingerId) + 1, touched()); break;
         case SDL_FINGERMOTION: input.Move(int(finger.fingerId) + 1, touched()); break;
         case SDL_FINGERUP: input.Release(int(finger.fingerId) + 1); break;
-        case SDL_TEXTINPUT: input.Type(event.text.text); break;
+        case SDL_TEXTINPUT: input.Type(event.text.text, std::exchange(state->latin, {})); break;
         case SDL_DROPFILE:
             if (fileDropped) fileDropped(event.drop.file);
             SDL_free(event.drop.file);
@@ -155,12 +156,14 @@ void WindowLoop::HandleEvents() {
 
 void WindowLoop::HandleKey(const SDL_KeyboardEvent& event) {
     Input& input = Input::Get();
+    const SDL_Keycode letter = LetterOf(event.keysym);
+    state->latin = letter == event.keysym.sym ? "" : std::string(1, char(letter));
     if (event.keysym.sym == SDLK_F12 && !event.repeat && toolsKeyPressed) toolsKeyPressed();
     if (event.keysym.mod & KMOD_CTRL) {
-        if (LetterOf(event.keysym) == SDLK_v) input.Type(FromClipboard());
-        if (LetterOf(event.keysym) == SDLK_c) ToClipboard();
-        if (LetterOf(event.keysym) == SDLK_x && ToClipboard()) input.PressKey(Key::Delete);
-        if (LetterOf(event.keysym) == SDLK_q) Engine::Get().Quit();
+        if (letter == SDLK_v) input.Type(FromClipboard());
+        if (letter == SDLK_c) ToClipboard();
+        if (letter == SDLK_x && ToClipboard()) input.PressKey(Key::Delete);
+        if (letter == SDLK_q) Engine::Get().Quit();
     }
     if (event.keysym.sym == SDLK_TAB && !(event.keysym.mod & (KMOD_ALT | KMOD_CTRL))) input.Type("\t");
     if (const auto key = KeyOf(event.keysym); key && ((*key != Key::Back && *key != Key::Enter) || !event.repeat))

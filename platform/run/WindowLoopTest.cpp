@@ -1,5 +1,7 @@
 #include "platform/run/WindowLoop.h"
 
+#include "platform/input/Input.h"
+#include "platform/input/PointerEvents.h"
 #include "platform/scene/Engine.h"
 
 #include <csignal>
@@ -45,6 +47,34 @@ TEST(WindowLoopTest, TheNextWindowStandsWhereTheLastWasLeft) {
     SDL_GetWindowPosition(only(), &x, &y);
     SDL_GetWindowSize(only(), &width, &height);
     EXPECT_EQ(fmt::format("{},{} {}x{}", x, y, width, height), "120,90 300x500");
+}
+
+TEST(WindowLoopTest, KeysThatWriteOtherLettersStandForThoseAtTheirPlace) {
+    struct Letters : Component, TypingHandler {
+        void OnSelected(bool) override {}
+        void OnKey(Key) override {}
+        void OnTyped(const std::string& text) override { typed += text; }
+        bool TakesLatinLetters() const override { return isPuzzle; }
+        bool isPuzzle = true;
+        std::string typed;
+    };
+    Engine engine;
+    WindowLoop loop("test");
+    auto& letters = Node::Create("letters").Add<Letters>();
+    Input::Get().Select(letters.node.Get());
+    const auto press = [&](SDL_Scancode place, SDL_Keycode writes, const char* text) {
+        SDL_Event down{.type = SDL_KEYDOWN}, typed{.type = SDL_TEXTINPUT};
+        down.key.keysym = {.scancode = place, .sym = writes};
+        std::strcpy(typed.text.text, text);
+        SDL_PushEvent(&down);
+        SDL_PushEvent(&typed);
+        loop.Step();
+    };
+    press(SDL_SCANCODE_F, 0x430, "а");  // a Russian keyboard
+    press(SDL_SCANCODE_A, SDLK_q, "q"); // a French one
+    letters.isPuzzle = false;
+    press(SDL_SCANCODE_F, 0x430, "а");
+    EXPECT_EQ(letters.typed, "fqа");
 }
 
 TEST(WindowLoopTest, ATerminalThatIsClosedEndsTheGameInOrder) {

@@ -62,6 +62,7 @@ int IsDailyGoalUp(const game::LivePlayer& player, const game::Requirement&, plat
 void RegisterAchievements(Features& features) {
     game::AddGoalGroupCommands(*features.commands);
     features.Manager(ServiceLocator::Achievements);
+    features.AtSessionStart(ServiceLocator::Achievements, &AchievementsManager::OnSessionStart);
     game::AddOpenGoals("achievements", &GoalsOfManager);
     game::FeatureHooks::AchievementTiers = &TiersOfPlayer;
     game::AnswerRequirement(game::DailyAchievementIsActiveRequirement, &IsDailyGoalUp);

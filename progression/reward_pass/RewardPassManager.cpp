@@ -362,6 +362,7 @@ void RegisterRewardPass(Features& features) {
         Stats::Count(StatsAction::pass_view_ui, {{StatsProp::score, source}});
     };
     features.Manager(ServiceLocator::RewardPass);
+    features.At(Moment::EveryFrame, ServiceLocator::RewardPass, &RewardPassManager::Update);
 
     HomeEntries& home = HomeEntries::Get();
     // Between two seasons the tab says what the last one still owes, and when the next one comes. Without a connection

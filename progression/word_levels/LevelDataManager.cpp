@@ -132,6 +132,7 @@ Task<void> ILevelDataManager::BeginLevelPrefetch(int level) {
 void RegisterWordLevels(Features& features) {
     game::AddWordLevelCommands(*features.commands);
     features.Manager(ServiceLocator::LevelData);
+    features.At(Moment::EveryFrame, ServiceLocator::LevelData, &ILevelDataManager::Update);
     features.Widget<FoundBonusWord>();
     features.Layout<BonusWordsDialog>("UI/Dialogs/BonusWordDialog");
 }

@@ -58,7 +58,7 @@ void PersonRow::Describe(platform::Description& d) {
 void PersonRow::OnNewDataReceived() {
     const auto& row = DataAs<PersonRowData>();
     WrapErrors(playerProfile->InitAsOther(row.Profile));
-    NameLabel->SetText(GetDisplayName(row.Profile));
+    NameLabel->SetText(row.Says.empty() ? GetDisplayName(row.Profile) : row.Says);
     InfoLabel->SetText(row.Info);
     InfoLabel->node->SetActive(!row.Info.empty());
     WantedText->SetText(row.Wanted.Text);

@@ -13,7 +13,8 @@ class PlayerProfilePic;
 struct PersonRowData : ListCellData {
     std::string Subject() const override { return std::to_string(Profile.PlayerId); }
     PlayerProfile Profile;
-    std::string Info; // below his name
+    std::string Says; // instead of his name alone
+    std::string Info; // below that
     struct Action {
         std::string Text; // none: there is no such button
         std::function<platform::Task<void>(PlayerProfile)> Do;

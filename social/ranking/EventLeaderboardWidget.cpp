@@ -112,7 +112,8 @@ void EventLeaderboardWidget::Describe(platform::Description& d) {
     d.Bind<&EventLeaderboardWidget::Leaderboard>();
     d.Optional<&EventLeaderboardWidget::timerLabel, &EventLeaderboardWidget::timerText, &EventLeaderboardWidget::Busy,
                &EventLeaderboardWidget::Empty, &EventLeaderboardWidget::Failed, &EventLeaderboardWidget::Mine,
-               &EventLeaderboardWidget::PodiumContainer, &EventLeaderboardWidget::Podium>();
+               &EventLeaderboardWidget::alwaysShowsMine, &EventLeaderboardWidget::PodiumContainer,
+               &EventLeaderboardWidget::Podium>();
 }
 
 void EventLeaderboardWidget::Setup(std::optional<EventInstance> event) {
@@ -153,7 +154,7 @@ void EventLeaderboardWidget::ShowMine(const EventLeaderboardCellData& row) {
 }
 
 void EventLeaderboardWidget::OnLateFrame() {
-    if (!Mine || myRow < 0) return;
+    if (!Mine || myRow < 0 || alwaysShowsMine) return;
     auto& list = *Leaderboard->Scroller;
     const float start = list.GetScrollPositionForDataIndex(myRow), end = list.GetScrollPositionForDataIndex(myRow + 1);
     const float above = list.ScrollPosition() - start, below = end - list.ScrollPosition() - list.ViewportSize();

@@ -62,7 +62,7 @@ constexpr float fadingPartOfRow = .2f;
 
 /// A ranking with the player in sight, and how long it runs. A layout may have a sign that it loads, a word for an
 /// empty one and for one that cannot be had, a podium for the first places above, and below the player's own row, which
-/// shows while he is out of sight in the list.
+/// shows while he is out of sight in the list, or always where it says so.
 class EventLeaderboardWidget : public platform::Component {
 public:
     /// None: it is over.
@@ -88,7 +88,7 @@ private:
     platform::Ref<EventLeaderboardCell> Mine;
     std::vector<platform::Ref<EventLeaderboardCell>> Podium;
     int myRow = -1; // in the list; -1 when he does not stand there
-    bool isReady = false, isLoading = false;
+    bool alwaysShowsMine = false, isReady = false, isLoading = false;
 };
 
 } // namespace client

@@ -267,6 +267,7 @@ void LeaderboardDialog::Show() {
 
 void RegisterLeaderboards(Features& features) {
     features.SocialManager(ServiceLocator::GameLeaderboard);
+    features.AtSessionStart(ServiceLocator::GameLeaderboard, &GameLeaderboardManager::OnSessionStart);
     features.Widget<LeaderboardView>();
     features.Layout<LeaderboardDialog>("UI/Dialogs/LeaderboardDialog");
     HomeEntries::Get().Button(HomeShortcut::Leaderboards,

@@ -133,6 +133,7 @@ Task<void> TeamRequestsPage::BeginRender() {
     ListItems rows;
     for (auto& [id, profile] : co_await ServiceLocator::Social->LoadPlayerProfiles(waiting)) {
         const auto row = std::make_shared<PersonRowData>();
+        row->Says = Loc::alize("guild_join_request", {{"player", GetDisplayName(profile)}});
         row->Info = profile.LevelLocalized();
         row->Profile = std::move(profile);
         row->Wanted = {Loc::alize("team_accept"),

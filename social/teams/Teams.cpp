@@ -21,7 +21,10 @@ namespace client {
 void RegisterTeams(Features& features) {
     game::AddTeamCommands(*features.commands);
     features.SocialManager(ServiceLocator::Teams);
+    features.At(Moment::EveryFrame, ServiceLocator::Teams, &GameTeamManager::Update);
+    features.AtSessionStart(ServiceLocator::Teams, &GameTeamManager::OnSessionStart);
     features.SocialManager(ServiceLocator::TeamEventManager);
+    features.AtSessionStart(ServiceLocator::TeamEventManager, &TeamEventManager::OnSessionStart);
     features.Widget<HelpCell>();
     features.Widget<TeamCell>();
     features.Widget<TeamChatView>();

@@ -135,6 +135,19 @@ TEST_F(TeamsTest, TheCardIsAsLongAsThePageOfRequestsHoweverOftenItIsDrawn) {
     EXPECT_FLOAT_EQ(height(), whole);
 }
 
+TEST_F(TeamsTest, WhoeverWantsToJoinIsWelcomedOnThePageOfRequests) {
+    ASSERT_EQ(Found("Wordsmiths", TeamJoinPolicy::TeamPolicyApproval), 0);
+    SocialManager& other = *SignIn().social;
+    ASSERT_EQ(Await(other.UpdateScreenName("Ottilie", "Avatar:Owl")), 0);
+    ASSERT_EQ(Await(other.Teams->JoinTeam(Mine().MyTeam()->TeamId, 0, 0)), 0);
+    ASSERT_TRUE(Until([] { return !Mine().MyTeam()->PendingRequests.empty(); }));
+    OpenForTheFirstTime();
+    Tap("TeamDialog/RequestsTab");
+    EXPECT_EQ(Read("PendingRequestContents/NameLabel"), "Ottilie wants to join");
+    Tap("PendingRequestContents/WantedButton");
+    EXPECT_EQ(Mine().MyTeam()->Roster.size(), 2);
+}
+
 TEST_F(TeamsTest, EachIsOfferedWhatTheServiceAllows) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     const Member one = Join(), two = Join();

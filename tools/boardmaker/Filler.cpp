@@ -28,7 +28,7 @@ public:
         for (const int word : Candidates(slots[best], bestWords)) {
             const std::string before = grid;
             chosen[best] = word;
-            for (int i = 0; i < slots[best].length; ++i) grid[At(slots[best], i)] = vocabulary[word].answer[i];
+            for (int i = 0; i < slots[best].length; ++i) grid[At(slots[best], i)] = vocabulary[word][i];
             if (Fill()) return true;
             chosen[best] = -1;
             grid = before;
@@ -62,11 +62,13 @@ private:
             if (!(words[i / 64] >> i % 64 & 1)) continue;
             const int word = vocabulary.FirstWord(slot.length) + int(i);
             const auto clashes = [&](int other) { return other >= 0 && vocabulary.Clash(other, word); };
-            if (std::ranges::none_of(chosen, clashes)) order.emplace_back(vocabulary.Rank(word) + chance(random), word);
+            // With the same few each time, most patterns would have no way.
+            if (std::ranges::none_of(chosen, clashes))
+                order.emplace_back(vocabulary.Rank(word) * (1 + chance(random) / 2) + chance(random), word);
         }
         std::ranges::sort(order);
         std::vector<int> result;
-        for (const auto& [uses, word] : order | std::views::take(mostCandidates)) result.push_back(word);
+        for (const auto& [rank, word] : order | std::views::take(mostCandidates)) result.push_back(word);
         return result;
     }
 
@@ -78,42 +80,6 @@ private:
     int steps = 0;
 };
 
-/// Whether a clue names another answer of the board or one of its forms.
-bool GivesAway(std::string_view clue, std::string_view answer) {
-    std::string word;
-    for (const char c : std::string(clue) + ' ') {
-        if (std::isalpha(c))
-            word += char(std::tolower(c));
-        else if (!word.empty()) {
-            if (word == answer || (word.size() > 3 && answer.size() > 3 && AreRelated(word, answer))) return true;
-            word.clear();
-        }
-    }
-    return false;
-}
-
-bool ChooseClues(client::CrosswordLevel& level, const std::vector<Slot>& slots, const std::vector<int>& chosen,
-                 const Vocabulary& vocabulary) {
-    std::set<std::string> taken;
-    bool hasFillIn = false;
-    for (size_t i = 0; i < slots.size(); ++i) {
-        const auto& word = vocabulary[chosen[i]];
-        const auto isFine = [&](const std::string& clue) {
-            return client::FindClueFault(clue, slots[i].hasSharedClue).empty() && !taken.contains(clue) &&
-                   !(hasFillIn && clue.contains('_')) &&
-                   std::ranges::none_of(chosen, [&](int w) { return GivesAway(clue, vocabulary[w].answer); });
-        };
-        std::vector<std::string> fine;
-        std::ranges::copy_if(word.clues, std::back_inserter(fine), isFine);
-        if (fine.empty()) return false;
-        const auto& clue = fine[vocabulary.Uses(chosen[i]) % fine.size()]; // another one each time the word returns
-        taken.insert(clue);
-        hasFillIn |= clue.contains('_');
-        level.words[i].clue = clue;
-    }
-    return true;
-}
-
 } // namespace
 
 std::optional<client::CrosswordLevel> FillPattern(const Pattern& pattern, const Vocabulary& vocabulary,
@@ -123,13 +89,12 @@ std::optional<client::CrosswordLevel> FillPattern(const Pattern& pattern, const 
     client::CrosswordLevel level{.rows = pattern.rows, .cols = pattern.cols};
     for (size_t i = 0; i < search.slots.size(); ++i) {
         const auto& slot = search.slots[i];
-        level.words.push_back({.answer = vocabulary[search.Chosen()[i]].answer,
+        level.words.push_back({.answer = vocabulary[search.Chosen()[i]],
                                .isVertical = slot.isVertical,
                                .row = slot.row,
                                .col = slot.col,
                                .hintId = int(i) + 1});
     }
-    if (!ChooseClues(level, search.slots, search.Chosen(), vocabulary)) return std::nullopt;
     return level;
 }
 

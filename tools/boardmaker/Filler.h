@@ -5,7 +5,7 @@
 
 namespace boardmaker {
 
-/// Puts words and clues into a pattern, the less used ones first. Gives nothing when it found no way.
+/// Puts words into a pattern, those of the lowest ranks first. Gives nothing when it found no way.
 std::optional<client::CrosswordLevel> FillPattern(const Pattern& pattern, const Vocabulary& vocabulary, Random& random);
 
 } // namespace boardmaker

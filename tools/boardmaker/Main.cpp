@@ -1,11 +1,17 @@
-// Makes crosswords for data/levels. Run it by hand, read what it made, check in what is good:
-//   boardmaker make data/levels easy 10    adds ten boards to data/levels/easy, with words used little so far
+// Makes crosswords for data/levels. Run it by hand, built as release, read what it made, check in what is good:
+//   boardmaker make data/levels easy 10    adds ten boards to data/levels/easy.txt, with words used little so far
 //   boardmaker theme data/levels animals medium 10    the same with many words of that theme, from themes.txt
-//   boardmaker show data/levels/easy/*     prints boards with their clues
-//   boardmaker report data/levels          which words and clues will tire players
-//   boardmaker sample data/levels 100      so many clues of random boards, to be read and judged
+//   boardmaker show data/levels easy_001 …    prints boards with clues as the game deals them
+//   boardmaker sample data/levels 20       so many boards of all sizes, the same way, to be read and judged
+//   boardmaker report data/levels          which boards, words and clues will tire players
+#include "tools/boardmaker/Collection.h"
 #include "tools/boardmaker/Filler.h"
 #include "tools/boardmaker/Report.h"
+
+#include "levels/Boards.h"
+#include "levels/ClueDatabase.h"
+
+#include <future>
 
 namespace {
 
@@ -19,67 +25,43 @@ struct Size {
 };
 const Size sizes[] = {{"mini", {{3, 3}}}, {"easy", {{7, 6}}}, {"medium", {{8, 7}, {9, 7}}}, {"hard", {{11, 9}}}};
 
-constexpr int triesPerBoard = 60; // the best of so many fills is kept
-constexpr int triesPerThemedBoard = 20, fewestThemedWords = 4;
-
-std::string ReadFile(const fs::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    if (!file) throw std::runtime_error("cannot read " + path.string());
-    return {std::istreambuf_iterator(file), {}};
-}
-
-CrosswordLevel ReadLevelFile(const fs::path& path) {
-    auto level = client::ReadLevel(ReadFile(path));
-    if (!level) throw std::runtime_error(path.string() + ": " + level.error());
-    return *level;
-}
+// The best of so many fills is kept.
+constexpr int patternsPerBoard = 8, fillsPerPattern = 40;
+constexpr int fewestThemedWords = 4;
 
 /// Words that are fine on larger boards but would trip a beginner.
-std::set<std::string> ReadHarderWords(const fs::path& path) {
-    std::istringstream text(ReadFile(path));
+std::set<std::string> ReadHarderWords(const fs::path& levels) {
+    std::istringstream text(client::ReadSource(levels / "harder-words.txt"));
     return {std::istream_iterator<std::string>(text), {}};
 }
 
-/// A line each: `animals: ant ape …`
-std::set<std::string> ReadTheme(const fs::path& path, const std::string& theme) {
-    std::istringstream text(ReadFile(path));
-    for (std::string line; std::getline(text, line);)
-        if (line.starts_with(theme + ": ")) {
-            std::istringstream words(line.substr(theme.size() + 2));
-            return {std::istream_iterator<std::string>(words), {}};
-        }
-    throw std::runtime_error(path.string() + ": there is no theme " + theme);
-}
-
-/// High for boards with many fresh words and some longer ones.
-double Rate(const CrosswordLevel& level, const std::map<std::string, int>& uses) {
-    double rating = 0;
-    for (const auto& word : level.words) {
-        const auto used = uses.find(word.answer);
-        rating -= used == uses.end() ? 0 : used->second * used->second;
-        rating += word.answer.size() > 4 ? 0.3 : 0;
-    }
-    return rating / double(level.words.size());
-}
-
 Pattern PatternFor(Cell grid, Random& random) {
-    if (grid == Cell{3, 3}) return {3, 3, std::vector<bool>(9)};
+    if (grid == Cell{3, 3}) return {3, 3, std::vector<std::uint8_t>(9)};
     for (;;)
         if (auto pattern = MakePattern(grid.first, grid.second, random)) return *pattern;
 }
 
-std::vector<CrosswordLevel> ReadLevels(const fs::path& folder) {
-    std::vector<CrosswordLevel> levels;
-    for (const auto& entry : fs::recursive_directory_iterator(folder))
-        if (entry.path().extension() == ".json") levels.push_back(ReadLevelFile(entry.path()));
-    std::ranges::sort(levels, {}, &CrosswordLevel::id);
-    return levels;
-}
-
-std::vector<client::CluedWord> ReadClues(const fs::path& folder) {
-    auto words = client::ReadClueList(ReadFile(folder / "clues.tsv"));
+std::vector<client::CluedWord> ReadClues(const fs::path& levels) {
+    auto words = client::ReadClueList(client::ReadSource(levels / "clues.tsv"));
     if (!words) throw std::runtime_error("clues.tsv: " + words.error());
     return std::move(*words);
+}
+
+client::LongWords ReadLongWords(const fs::path& levels) {
+    return client::LongWords(client::ReadSource(levels / "long-words.txt"));
+}
+
+/// Does the work of each number on all cores.
+template <class Work> auto OnAllCores(int count, Work work) {
+    std::vector<decltype(work(0))> results(count);
+    std::atomic<int> next = 0;
+    std::vector<std::future<void>> cores;
+    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+        cores.push_back(std::async(std::launch::async, [&] {
+            for (int number; (number = next++) < count;) results[number] = work(number);
+        }));
+    for (auto& core : cores) core.get();
+    return results;
 }
 
 /// What a new board is to be: its words are marked when they belong to the theme.
@@ -89,88 +71,156 @@ struct Wish {
     std::string theme;
 };
 
-void Make(const fs::path& folder, const Wish& wish) {
-    const auto difficulty = std::string(wish.size.difficulty);
-    auto words = ReadClues(folder);
-    if (difficulty == "easy" || difficulty == "mini") {
-        const auto harder = ReadHarderWords(folder / "harder-words.txt");
-        std::erase_if(words, [&](const auto& word) { return harder.contains(word.answer); });
-    }
-    Vocabulary vocabulary(std::move(words));
-    const auto themed = wish.theme.empty() ? std::set<std::string>() : ReadTheme(folder / "themes.txt", wish.theme);
-    vocabulary.Prefer(themed);
-    std::map<std::string, int> uses;
-    const auto countUses = [&](const CrosswordLevel& level) {
-        for (const auto& word : level.words) {
-            vocabulary.CountUse(word.answer);
-            ++uses[word.answer];
+class Maker {
+public:
+    Maker(const fs::path& levels, Wish wish)
+        : levels(levels), wish(std::move(wish)), clued(ReadClues(levels)), choice(clued, ReadLongWords(levels)),
+          vocabulary(Answers()) {
+        if (!this->wish.theme.empty()) themed = client::ReadThemes(levels).at(this->wish.theme);
+        for (const auto& [name, boards] : client::ReadAllBoards(levels)) {
+            int place = 0;
+            for (const auto& board : boards) {
+                ids.insert(board.id);
+                if (board.theme == this->wish.theme) collection.Add(board, place++);
+            }
+            if (name == FileName()) places = place, made = boards;
         }
-    };
-    std::set<std::string> ids;
-    for (const auto& level : ReadLevels(folder)) {
-        if (level.theme == wish.theme) countUses(level);
-        ids.insert(level.id);
     }
 
-    Random random(ids.size() * 7919 + 17); // the same collection grows in the same way
-    const auto target = wish.theme.empty() ? folder / difficulty : folder / "themed" / difficulty;
-    const auto name = wish.theme.empty() ? difficulty : wish.theme + "_" + difficulty;
-    const auto isGood = [&](const CrosswordLevel& level) {
-        return themed.empty() ||
-               std::ranges::count(level.words, true, &client::LevelWord::isThemed) >= fewestThemedWords;
-    };
-    fs::create_directories(target);
-    for (int number = 1, count = wish.count; count > 0; ++number) {
-        const auto id = fmt::format("{}_{:03}", name, number);
-        if (ids.contains(id)) continue;
-        const auto grid = wish.size.grids[number % wish.size.grids.size()];
-        std::optional<CrosswordLevel> best;
-        const int enough = themed.empty() ? triesPerBoard : triesPerThemedBoard;
-        for (int tries = 0; tries < enough || !best; ++tries) {
-            auto level = FillPattern(PatternFor(grid, random), vocabulary, random);
-            if (!level) continue;
-            for (auto& word : level->words) word.isThemed = themed.contains(word.answer);
-            if (isGood(*level) && (!best || Rate(*level, uses) > Rate(*best, uses))) best = std::move(level);
+    void Run() {
+        const auto name = (wish.theme.empty() ? "" : wish.theme + "_") + std::string(wish.size.difficulty);
+        for (int number = 1; wish.count > 0; ++number) {
+            const auto id = fmt::format("{}_{:03}", name, number);
+            if (ids.contains(id)) continue;
+            auto board = Make(wish.size.grids[number % wish.size.grids.size()], number);
+            board.id = id;
+            if (const auto faults = client::FindLevelFaults(board); !faults.empty())
+                throw std::logic_error(id + ": " + faults.front());
+            collection.Add(board, places++);
+            // Those of a theme stand together.
+            const auto after = std::ranges::find_if(made | std::views::reverse,
+                                                    [&](const auto& other) { return other.id.starts_with(name); });
+            made.insert(wish.theme.empty() || after == made.rend() ? made.end() : after.base(), std::move(board));
+            --wish.count;
+            std::ofstream(levels / (FileName() + ".txt"), std::ios::binary) << client::WriteBoards(made);
         }
-        best->id = id;
-        best->theme = wish.theme;
-        if (const auto faults = client::FindLevelFaults(*best); !faults.empty())
-            throw std::logic_error(id + ": " + faults.front());
-        countUses(*best);
-        std::ofstream(target / (id + ".json"), std::ios::binary) << client::WriteLevel(*best);
-        --count;
     }
+
+private:
+    std::string FileName() const { return (wish.theme.empty() ? "" : "themed/") + std::string(wish.size.difficulty); }
+
+    std::vector<std::string> Answers() const {
+        const bool isEasy = wish.size.difficulty == "easy" || wish.size.difficulty == "mini";
+        const auto harder = isEasy ? ReadHarderWords(levels) : std::set<std::string>();
+        std::vector<std::string> answers;
+        for (const auto& word : clued)
+            if (!harder.contains(word.answer)) answers.push_back(word.answer);
+        return answers;
+    }
+
+    bool IsGood(const CrosswordLevel& board) const {
+        const auto isThemed = [&](const auto& word) { return themed.contains(word.answer); };
+        return (themed.empty() || std::ranges::count_if(board.words, isThemed) >= fewestThemedWords) &&
+               std::ranges::none_of(choice.On(board), &std::vector<int>::empty);
+    }
+
+    /// The same collection grows in the same way, on any number of cores.
+    CrosswordLevel Make(Cell grid, int number) {
+        // The theme's own words come before all others.
+        vocabulary.SetRanks([&](const std::string& word) {
+            return collection.WearOf(word, places) - (themed.contains(word) ? 100 : 0);
+        });
+        for (int attempt = 0;; ++attempt) {
+            using Rated = std::pair<double, CrosswordLevel>;
+            const auto tried = OnAllCores(patternsPerBoard, [&](int pattern) {
+                Random random((std::uint64_t(number) << 32) + std::uint64_t(attempt * patternsPerBoard + pattern));
+                return MakeOf(PatternFor(grid, random), random);
+            });
+            const auto best = std::ranges::max_element(tried, {}, &Rated::first);
+            if (!best->second.words.empty()) return best->second;
+        }
+    }
+
+    /// Without words when none is good.
+    std::pair<double, CrosswordLevel> MakeOf(const Pattern& pattern, Random& random) const {
+        std::pair<double, CrosswordLevel> best(-1e9, {});
+        for (int i = 0; i < fillsPerPattern; ++i) {
+            auto board = FillPattern(pattern, vocabulary, random);
+            if (!board || !IsGood(*board)) continue;
+            const auto rating = collection.Rate(*board, places);
+            if (rating && *rating > best.first) best = {*rating, std::move(*board)};
+        }
+        return best;
+    }
+
+    const fs::path levels;
+    Wish wish;
+    const std::vector<client::CluedWord> clued;
+    const client::ClueChoice choice;
+    Vocabulary vocabulary;
+    std::set<std::string> themed, ids;
+    Collection collection;
+    std::vector<CrosswordLevel> made; // all of the file
+    int places = 0;                   // of those that compete with the new ones
+};
+
+/// Prints boards with the clues that the game could deal.
+class Show {
+public:
+    explicit Show(const fs::path& levels) : words(ReadClues(levels)), choice(words, ReadLongWords(levels)) {}
+
+    void Print(const CrosswordLevel& board) {
+        auto text = client::WriteBoards({board});
+        std::istringstream grid(text);
+        std::getline(grid, text);
+        fmt::print("\n{}\n", text);
+        const auto clues = DealClues(board);
+        for (size_t i = 0; std::getline(grid, text) || i < clues.size(); ++i, text.clear())
+            fmt::print("  {:{}}{}\n", text, board.cols + 4, i < clues.size() ? clues[i] : "");
+    }
+
+private:
+    std::vector<std::string> DealClues(const CrosswordLevel& board) {
+        const auto fitting = choice.On(board);
+        std::vector<std::string> dealt;
+        bool hasGap = false;
+        for (size_t i = 0; i < board.words.size(); ++i) {
+            const auto& answer = board.words[i].answer;
+            std::string clue = "?";
+            if (!fitting[i].empty()) {
+                const auto& texts = std::ranges::lower_bound(words, answer, {}, &client::CluedWord::answer)->clues;
+                const auto places = client::WithOneGap(texts, fitting[i], hasGap);
+                clue = texts[places[random() % places.size()]];
+                hasGap |= client::IsMissingPieceHint(clue);
+            }
+            dealt.push_back(fmt::format("{:10} {}", answer, clue));
+        }
+        return dealt;
+    }
+
+    const std::vector<client::CluedWord> words;
+    const client::ClueChoice choice;
+    std::mt19937 random{std::random_device{}()};
+};
+
+std::vector<CrosswordLevel> AllBoards(const fs::path& levels) {
+    std::vector<CrosswordLevel> all;
+    for (const auto& [name, boards] : client::ReadAllBoards(levels))
+        all.insert(all.end(), boards.begin(), boards.end());
+    return all;
 }
 
-void Show(const fs::path& path) {
-    const auto level = ReadLevelFile(path);
-    std::vector<std::string> grid(level.rows, std::string(level.cols, '.'));
-    for (const auto& word : level.words)
-        for (int i = 0; i < int(word.answer.size()); ++i) {
-            const auto [row, col] = client::LetterCell(word, i);
-            grid.at(row).at(col) = char(std::toupper(word.answer[i]));
-        }
-    fmt::print("\n{}\n", level.id);
-    for (size_t i = 0; i < std::max(grid.size(), level.words.size()); ++i) {
-        fmt::print("  {:{}}", i < grid.size() ? grid[i] : "", level.cols + 4);
-        if (i < level.words.size()) fmt::print("{:10} {}", level.words[i].answer, level.words[i].clue);
-        fmt::print("\n");
-    }
+void PrintBoards(const fs::path& levels, std::span<const std::string> ids) {
+    Show show(levels);
+    for (const auto& board : AllBoards(levels))
+        if (std::ranges::find(ids, board.id) != ids.end()) show.Print(board);
 }
 
-void PrintReport(const fs::path& folder) {
-    std::map<std::string, int> uses;
-    for (const auto& level : ReadLevels(folder))
-        for (const auto& word : level.words) ++uses[word.answer];
-    fmt::print("{}", Report(ReadClues(folder), uses));
-}
-
-void PrintSample(const fs::path& folder, int count) {
-    std::vector<std::string> clues;
-    for (const auto& level : ReadLevels(folder))
-        for (const auto& word : level.words) clues.push_back(fmt::format("{:10} {}", word.answer, word.clue));
-    std::ranges::shuffle(clues, Random(std::random_device{}()));
-    for (const auto& clue : clues | std::views::take(count)) fmt::print("{}\n", clue);
+void PrintSample(const fs::path& levels, int count) {
+    Show show(levels);
+    auto boards = AllBoards(levels);
+    std::ranges::shuffle(boards, std::mt19937(std::random_device{}()));
+    for (const auto& board : boards | std::views::take(count)) show.Print(board);
 }
 
 } // namespace
@@ -183,19 +233,19 @@ int main(int count, char** arguments) try {
         return size == std::end(sizes) ? nullptr : size;
     };
     if (given.size() == 4 && given[0] == "make" && sizeOf(2)) {
-        Make(given[1], {*sizeOf(2), std::stoi(given[3]), ""});
+        Maker(given[1], {*sizeOf(2), std::stoi(given[3]), ""}).Run();
     } else if (given.size() == 5 && given[0] == "theme" && sizeOf(3)) {
-        Make(given[1], {*sizeOf(3), std::stoi(given[4]), given[2]});
-    } else if (given.size() > 1 && given[0] == "show") {
-        for (const auto& path : given | std::views::drop(1)) Show(path);
-    } else if (given.size() == 2 && given[0] == "report") {
-        PrintReport(given[1]);
+        Maker(given[1], {*sizeOf(3), std::stoi(given[4]), given[2]}).Run();
+    } else if (given.size() > 2 && given[0] == "show") {
+        PrintBoards(given[1], std::span(given).subspan(2));
     } else if (given.size() == 3 && given[0] == "sample") {
         PrintSample(given[1], std::stoi(given[2]));
+    } else if (given.size() == 2 && given[0] == "report") {
+        fmt::print("{}", Report(ReadClues(given[1]), ReadLongWords(given[1]), client::ReadAllBoards(given[1])));
     } else {
         fmt::print(stderr, "boardmaker make LEVELS mini|easy|medium|hard COUNT\n"
-                           "boardmaker theme LEVELS THEME easy|medium|hard COUNT\nboardmaker show FILE...\n"
-                           "boardmaker report LEVELS\nboardmaker sample LEVELS COUNT\n");
+                           "boardmaker theme LEVELS THEME easy|medium|hard COUNT\nboardmaker show LEVELS ID...\n"
+                           "boardmaker sample LEVELS COUNT\nboardmaker report LEVELS\n");
         return 2;
     }
 } catch (const std::exception& error) {

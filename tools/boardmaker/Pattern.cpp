@@ -13,19 +13,26 @@ class PatternCost {
 public:
     /// `whims` says how much a clue in each cell is liked today, so that no two boards look alike.
     PatternCost(const Pattern& pattern, const std::vector<double>& whims)
-        : pattern(pattern), words(pattern.clues.size()), starts(words) {
+        : pattern(pattern), whims(whims), words(pattern.clues.size()), starts(words) {}
+
+    /// Of the pattern as it is now.
+    double Count() {
+        faults = 0;
+        blemishes = 0;
+        std::ranges::fill(words, 0);
+        std::ranges::fill(starts, 0);
         for (int row = 0; row < pattern.rows; ++row) Scan(row, 0, 0, 1);
         for (int col = 0; col < pattern.cols; ++col) Scan(0, col, 1, 0);
         for (int row = 0; row < pattern.rows; ++row)
             for (int col = 0; col < pattern.cols; ++col) CountCell(row, col);
-        const auto clueCells = std::ranges::count(pattern.clues, true);
-        blemishes += 0.8 * std::abs(clueCells - bestShareOfClues * double(pattern.clues.size()));
+        const auto clueCells = std::ranges::count(pattern.clues, 1);
+        blemishes += 0.8 * std::abs(double(clueCells) - bestShareOfClues * double(pattern.clues.size()));
         for (size_t i = 0; i < whims.size(); ++i)
             if (pattern.clues[i]) blemishes -= whims[i];
+        return 4 * faults + blemishes;
     }
 
     bool HasFaults() const { return faults > 0; }
-    double Total() const { return 4 * faults + blemishes; }
 
 private:
     void Scan(int row, int col, int down, int right) {
@@ -35,7 +42,7 @@ private:
             if (length >= shortestWord) {
                 for (int i = 0; i < length; ++i) ++words[(row + i * down) * pattern.cols + col + i * right];
                 if (row - down >= 0 && col - right >= 0) ++starts[(row - down) * pattern.cols + col - right];
-                if (length == shortestWord) blemishes += 0.25; // too many three-letter words make boards look alike
+                if (length == shortestWord) blemishes += 0.6; // too many three-letter words make boards look alike
                 if (length > 6) blemishes += 0.4 * (length - 6);
                 if (length > longestWord) faults += length - longestWord;
             } else if (length == 2) {
@@ -60,6 +67,7 @@ private:
     }
 
     const Pattern& pattern;
+    const std::vector<double>& whims;
     std::vector<int> words;
     std::vector<int> starts;
     int faults = 0;
@@ -68,9 +76,9 @@ private:
 
 /// Whether the letters hang together; an island would be a puzzle of its own.
 bool IsConnected(const Pattern& pattern) {
-    std::vector<bool> seen = pattern.clues;
+    auto seen = pattern.clues;
     std::vector<Cell> open;
-    const auto first = std::ranges::find(seen, false) - seen.begin();
+    const auto first = std::ranges::find(seen, 0) - seen.begin();
     open.emplace_back(first / pattern.cols, first % pattern.cols);
     seen[first] = true;
     while (!open.empty()) {
@@ -82,7 +90,7 @@ bool IsConnected(const Pattern& pattern) {
                 open.emplace_back(r, c);
             }
     }
-    return std::ranges::find(seen, false) == seen.end();
+    return std::ranges::find(seen, 0) == seen.end();
 }
 
 } // namespace
@@ -97,41 +105,40 @@ std::vector<Slot> Pattern::Slots() const {
                 while (IsLetter(slot.At(slot.length).first, slot.At(slot.length).second)) ++slot.length;
                 if (slot.length >= shortestWord) slots.push_back(slot);
             }
-    for (auto& a : slots)
-        for (const auto& b : slots)
-            if (a.isVertical != b.isVertical && a.At(-1) == b.At(-1)) a.hasSharedClue = true;
     return slots;
 }
 
 std::optional<Pattern> MakePattern(int rows, int cols, Random& random) {
     const int cells = rows * cols;
-    Pattern pattern{rows, cols, std::vector<bool>(cells)};
+    Pattern pattern{rows, cols, std::vector<std::uint8_t>(cells)};
     std::vector<double> whims(cells);
-    std::uniform_real_distribution<double> chance;
+    const auto chance = [&] { return double(random() >> 11) * 0x1p-53; };
     for (int i = 0; i < cells; ++i) {
-        pattern.clues[i] = chance(random) < bestShareOfClues;
-        whims[i] = 1.6 * (chance(random) - 0.5);
+        pattern.clues[i] = chance() < bestShareOfClues;
+        whims[i] = 1.6 * (chance() - 0.5);
     }
 
     std::uniform_int_distribution<int> anyCell(0, cells - 1);
-    double cost = PatternCost(pattern, whims).Total();
+    PatternCost counting(pattern, whims);
+    double cost = counting.Count();
     constexpr int steps = 30'000;
     for (int step = 0; step < steps; ++step) {
         const double heat = 2.5 * std::pow(0.02, double(step) / steps);
         const int a = anyCell(random), b = anyCell(random);
-        const bool isSwap = pattern.clues[a] != pattern.clues[b] && chance(random) < 0.6;
+        const bool isSwap = pattern.clues[a] != pattern.clues[b] && chance() < 0.6;
         const auto change = [&] {
             pattern.clues[a] = !pattern.clues[a];
             if (isSwap) pattern.clues[b] = !pattern.clues[b];
         };
         change();
-        const double newCost = PatternCost(pattern, whims).Total();
-        if (newCost <= cost || chance(random) < std::exp((cost - newCost) / heat))
+        const double newCost = counting.Count();
+        if (newCost <= cost || chance() < std::exp((cost - newCost) / heat))
             cost = newCost;
         else
             change();
     }
-    if (PatternCost(pattern, whims).HasFaults() || !IsConnected(pattern)) return std::nullopt;
+    counting.Count();
+    if (counting.HasFaults() || !IsConnected(pattern)) return std::nullopt;
     return pattern;
 }
 

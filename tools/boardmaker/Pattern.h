@@ -13,7 +13,6 @@ struct Slot {
     int col = 0;
     bool isVertical = false;
     int length = 0;
-    bool hasSharedClue = false;
 
     Cell At(int letter) const { return isVertical ? Cell{row + letter, col} : Cell{row, col + letter}; }
 };
@@ -22,7 +21,7 @@ struct Slot {
 struct Pattern {
     int rows = 0;
     int cols = 0;
-    std::vector<bool> clues; // row by row
+    std::vector<std::uint8_t> clues; // row by row: 1 for a cell with clues
 
     bool IsClue(int row, int col) const { return clues[row * cols + col]; }
     bool IsLetter(int row, int col) const {

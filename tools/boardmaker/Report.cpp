@@ -1,5 +1,6 @@
 #include "tools/boardmaker/Report.h"
 
+#include "tools/boardmaker/Collection.h"
 #include "tools/boardmaker/Vocabulary.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
@@ -8,8 +9,6 @@ namespace boardmaker {
 
 namespace {
 
-constexpr int oftenUsed = 5;
-constexpr size_t enoughClues = 3;
 constexpr size_t shownExamples = 40;
 
 /// What a clue says, without the little words between.
@@ -56,31 +55,68 @@ struct Finding {
     }
 };
 
+/// What the boards of one file are like, and how soon their words return.
+std::string Describe(const std::string& file, const std::vector<client::CrosswordLevel>& boards) {
+    std::map<std::string_view, std::vector<int>> boardsOf; // by word
+    std::vector<int> gaps;
+    double words = 0, letters = 0, inflected = 0;
+    int mostShared = 0;
+    for (int i = 0; i < int(boards.size()); ++i) {
+        std::map<int, int> shared;
+        for (const auto& word : boards[i].words) {
+            ++words;
+            letters += double(word.answer.size());
+            inflected += IsInflected(word.answer);
+            auto& before = boardsOf[word.answer];
+            if (!before.empty()) gaps.push_back(i - before.back());
+            for (const int board : before) mostShared = std::max(mostShared, ++shared[board]);
+            before.push_back(i);
+        }
+    }
+    std::ranges::sort(gaps);
+    const auto gap = [&](double share) { return gaps.empty() ? 0 : gaps[size_t(double(gaps.size()) * share)]; };
+    return fmt::format(
+        "{}: {} boards of {:.1f} words with {:.2f} letters, {:.1f} of them plurals or past forms; no two "
+        "share more than {}; a word returns after {} boards, one in ten before the {}th\n",
+        file, boards.size(), words / double(boards.size()), letters / words, inflected / double(boards.size()),
+        mostShared, gap(.5), gap(.1));
+}
+
 } // namespace
 
-std::string Report(const std::vector<client::CluedWord>& words, const std::map<std::string, int>& uses) {
-    std::vector<std::pair<int, const client::CluedWord*>> returning;
+std::string Report(const std::vector<client::CluedWord>& words, const client::LongWords& longWords,
+                   const Boards& boards) {
+    std::string text;
+    std::map<std::string, int> uses;
+    for (const auto& [file, list] : boards) {
+        text += Describe(file, list);
+        for (const auto& board : list)
+            for (const auto& word : board.words) ++uses[word.answer];
+    }
+    std::vector<std::pair<double, const client::CluedWord*>> returning; // how often each of its clues comes
     Finding reworded{"Words whose clues all say the same", {}};
+    std::set<std::string> tooWide;
     std::map<std::string, int> moulds;
     size_t clues = 0;
     for (const auto& word : words) {
-        const auto used = uses.find(word.answer);
-        if (used != uses.end() && used->second > oftenUsed && word.clues.size() < enoughClues)
-            returning.emplace_back(-used->second, &word);
+        returning.emplace_back(-double(uses[word.answer]) / double(word.clues.size()), &word);
         const auto saysTheSame = [&](const auto& clue) { return SayTheSame(word.clues.front(), clue); };
         if (word.clues.size() > 1 && std::ranges::all_of(word.clues | std::views::drop(1), saysTheSame))
             reworded.examples.push_back(fmt::format("{}: {}", word.answer, fmt::join(word.clues, " / ")));
-        for (const auto& clue : word.clues)
+        for (const auto& clue : word.clues) {
             if (const auto mould = MouldOf(clue); !mould.empty()) ++moulds[mould];
+            for (auto& piece : ContentWords(clue))
+                if (client::LinesOfClue(longWords.Mark(piece)) == client::tooManyLines)
+                    tooWide.insert(std::move(piece));
+        }
         clues += word.clues.size();
     }
     std::ranges::sort(returning);
-    Finding tiring{fmt::format("Words on more than {} boards with fewer than {} clues", oftenUsed, enoughClues), {}};
-    for (const auto& [used, word] : returning)
-        tiring.examples.push_back(fmt::format("{} on {}: {}", word->answer, -used, fmt::join(word->clues, " / ")));
-
-    std::string text = fmt::format("{} words, {} clues, {} words on boards\n", words.size(), clues, uses.size()) +
-                       tiring.Text() + reworded.Text();
+    text += fmt::format("{} words, {} clues\nClues that come most often:\n", words.size(), clues);
+    for (const auto& [often, word] : returning | std::views::take(shownExamples))
+        text += fmt::format("  {} on {} boards: {}\n", word->answer, uses[word->answer], fmt::join(word->clues, " / "));
+    text += reworded.Text();
+    text += fmt::format("long-words.txt should part: {}\n", fmt::join(tooWide, " "));
     for (const auto& [mould, count] : moulds) text += fmt::format("{}: {}\n", mould, count);
     return text;
 }

@@ -1,26 +1,21 @@
 #pragma once
 
-#include "levels/ClueList.h"
-
 namespace boardmaker {
 
 /// A set of word numbers of one length.
 using WordSet = std::vector<uint64_t>;
 
-/// The words that boards may use, and how often each has been used already.
+/// The words that boards may use, and which of them come first.
 class Vocabulary {
 public:
-    explicit Vocabulary(std::vector<client::CluedWord> words);
+    explicit Vocabulary(std::vector<std::string> words);
 
-    const client::CluedWord& operator[](int word) const { return words[word]; }
-    int Uses(int word) const { return uses[word]; }
-    void CountUse(std::string_view answer);
-    /// Words of a theme, which come before others as long as they were not used much more.
-    void Prefer(const std::set<std::string>& answers);
+    const std::string& operator[](int word) const { return words[word]; }
     /// The lower come first.
-    int Rank(int word) const { return uses[word] - (isPreferred[word] ? 6 : 0); }
-    /// Whether the two can never share a board: forms of one word, or a clue of one gives the other away.
-    bool Clash(int one, int other) const;
+    double Rank(int word) const { return ranks[word]; }
+    template <class RankOf> void SetRanks(RankOf rankOf) { std::ranges::transform(words, ranks.begin(), rankOf); }
+    /// Whether the two are related, and never share a board.
+    bool Clash(int one, int other) const { return clashes[size_t(one) * words.size() + size_t(other)]; }
 
     /// All words of a length, and those with a certain letter at a certain place. Numbers start at `FirstWord`.
     const WordSet& OfLength(int length) const;
@@ -34,10 +29,9 @@ private:
         std::vector<std::array<WordSet, 26>> letters; // by place
     };
 
-    std::vector<client::CluedWord> words; // by length
-    std::vector<int> uses;
-    std::vector<bool> isPreferred;
-    mutable std::vector<std::optional<bool>> clashes; // of all pairs, once somebody has asked
+    std::vector<std::string> words; // by length
+    std::vector<double> ranks;
+    std::vector<bool> clashes; // of all pairs
     std::array<Length, 16> lengths;
 };
 

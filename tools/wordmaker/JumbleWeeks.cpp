@@ -1,14 +1,22 @@
 #include "JumbleWeeks.h"
 
+#include "modes/word_jumble/WordJumbleData.h"
+
 namespace {
 
 constexpr int wordsInAWeek = 6, mostLetters = 4; // that one word gives to the phrase
 constexpr int tries = 2'000'000;
 
+struct Word {
+    std::string text;
+    int firstWeek = 0; // in which it may come, or come again
+};
+
 struct Week {
-    std::string phrase;
+    int number = 0;
+    std::string told; // all that its last day shows and asks
     std::array<int, 26> wanted{};
-    std::vector<std::string> words;
+    std::vector<Word> words;
 };
 
 std::array<int, 26> CountLetters(std::string_view text) {
@@ -19,19 +27,20 @@ std::array<int, 26> CountLetters(std::string_view text) {
 }
 
 /// How many letters of the phrase stand in none of its words, and how many words have nothing to give. A word that the
-/// phrase names would give it away.
+/// phrase or its picture names would give it away, and none comes again too early.
 int Lacking(const Week& week) {
+    if (week.told.empty()) return 0;
     std::array<int, 26> there{};
     int lacking = 0;
-    for (const auto& word : week.words) {
+    for (const auto& [word, firstWeek] : week.words) {
         const auto counts = CountLetters(word);
-        bool hasNone = !week.phrase.empty();
+        bool hasNone = true;
         for (size_t i = 0; i < there.size(); ++i) {
             there[i] += counts[i];
             hasNone &= counts[i] == 0 || week.wanted[i] == 0;
         }
         lacking += hasNone;
-        if (week.phrase.contains(word.substr(0, word.size() - 1))) lacking += 10;
+        if (firstWeek > week.number || week.told.contains(word.substr(0, word.size() - 1))) lacking += 10;
     }
     for (size_t i = 0; i < there.size(); ++i) lacking += std::max(week.wanted[i] - there[i], 0);
     return lacking;
@@ -46,19 +55,20 @@ bool MarkLetters(Week& week, std::mt19937& dice) {
         for (size_t i = 0; i < week.wanted.size(); ++i) letters.append(size_t(week.wanted[i]), char('a' + i));
         std::ranges::shuffle(letters, dice);
         const auto holders = [&](char letter) {
-            return std::ranges::count_if(words, [&](const auto& word) { return word.contains(letter); });
+            return std::ranges::count_if(words, [&](const auto& word) { return word.text.contains(letter); });
         };
         std::ranges::stable_sort(letters, {}, holders);
         const bool fits = std::ranges::all_of(letters, [&](char letter) {
             int best = -1;
             for (int i = 0; i < int(words.size()); ++i)
-                if (words[i].contains(letter) && given[i] < mostLetters && (best < 0 || given[i] < given[best]))
+                if (words[i].text.contains(letter) && given[i] < mostLetters && (best < 0 || given[i] < given[best]))
                     best = i;
             if (best < 0) return false;
+            std::string& word = words[best].text;
             std::vector<size_t> places;
-            for (size_t i = 0; i < words[best].size(); ++i)
-                if (words[best][i] == letter) places.push_back(i);
-            char& marked = words[best][places[dice() % places.size()]];
+            for (size_t i = 0; i < word.size(); ++i)
+                if (word[i] == letter) places.push_back(i);
+            char& marked = word[places[dice() % places.size()]];
             marked = char(marked - 'a' + 'A');
             ++given[best];
             return true;
@@ -79,31 +89,35 @@ std::string ToSmall(std::string text) {
 } // namespace
 
 int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path& pictures) {
-    std::set<std::string> free;
-    for (const auto& file : std::filesystem::directory_iterator(pictures))
-        if (file.path().extension() == ".svg") free.insert(file.path().stem().string());
-    std::vector<std::string*> open;
-    for (auto& line : lines) {
-        const auto words = line.substr(line.rfind('|') + 1);
-        if (words.empty()) open.push_back(&line);
-        for (const auto word : std::views::split(words, ' ')) free.erase(ToSmall({word.begin(), word.end()}));
-    }
-
-    // Words lie in the weeks at random and are exchanged as long as that helps. What is left over lies in a last one
-    // that wants nothing.
-    std::mt19937 dice(unsigned(lines.size()));
-    std::vector<std::string> words(free.begin(), free.end());
-    std::ranges::shuffle(words, dice);
-    while (!open.empty() && open.size() * wordsInAWeek > words.size()) open.pop_back();
     std::vector<Week> weeks;
-    for (const auto* line : open) {
-        Week& week = weeks.emplace_back();
-        week.phrase = line->substr(0, line->find('|'));
-        std::erase(week.phrase, ' ');
-        week.wanted = CountLetters(week.phrase);
-        week.words = {words.end() - wordsInAWeek, words.end()};
-        words.resize(words.size() - wordsInAWeek);
+    std::map<std::string, int> firstWeeks;
+    for (int number = 0; number < int(lines.size()); ++number) {
+        const std::string& line = lines[size_t(number)];
+        const size_t wordsBegin = line.rfind('|') + 1;
+        for (const auto word : std::views::split(std::string_view(line).substr(wordsBegin), ' '))
+            firstWeeks[ToSmall({word.begin(), word.end()})] = number + client::weeksBeforeAWordReturns;
+        if (wordsBegin < line.size()) continue;
+        if (!weeks.empty() && number - weeks.front().number >= client::weeksBeforeAWordReturns) continue;
+        Week& week = weeks.emplace_back(number, ToSmall(line), CountLetters(line.substr(0, line.find('|'))));
+        std::erase(week.told, ' ');
     }
+    std::vector<Word> words;
+    for (const auto& file : std::filesystem::directory_iterator(pictures))
+        if (file.path().extension() == ".svg")
+            words.emplace_back(file.path().stem().string(), firstWeeks[file.path().stem().string()]);
+
+    // Words are dealt like cards, first those that were not seen for the longest time, and exchanged as long as that
+    // helps. What is left over lies in a last week that wants nothing.
+    std::mt19937 dice(unsigned(lines.size()));
+    std::ranges::sort(words, {}, &Word::text);
+    std::ranges::shuffle(words, dice);
+    std::ranges::stable_sort(words, std::greater(), &Word::firstWeek);
+    while (weeks.size() * wordsInAWeek > words.size()) weeks.pop_back();
+    for (int i = 0; i < wordsInAWeek; ++i)
+        for (Week& week : weeks) {
+            week.words.push_back(std::move(words.back()));
+            words.pop_back();
+        }
     weeks.emplace_back().words = std::move(words);
     for (int i = 0; i < tries && weeks.size() > 1; ++i) {
         Week& one = weeks[dice() % (weeks.size() - 1)];
@@ -112,19 +126,20 @@ int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path
         Week& other = weeks[dice() % weeks.size()];
         if (&one == &other || other.words.empty()) continue;
         const int all = before + Lacking(other);
-        std::string &mine = one.words[dice() % one.words.size()], &theirs = other.words[dice() % other.words.size()];
+        Word &mine = one.words[dice() % one.words.size()], &theirs = other.words[dice() % other.words.size()];
         std::swap(mine, theirs);
         // Now and then a step back, or the last weeks never find theirs.
         if (Lacking(one) + Lacking(other) > all + (dice() % 300 == 0)) std::swap(mine, theirs);
     }
 
-    int missing = int(std::ranges::count_if(lines, [](const auto& line) { return line.ends_with('|'); }));
-    for (size_t i = 0; i < open.size(); ++i) {
-        Week& week = weeks[i];
-        std::ranges::stable_sort(week.words, {}, &std::string::size); // the days grow harder
+    int found = 0;
+    weeks.pop_back();
+    for (Week& week : weeks) {
+        std::ranges::stable_sort(week.words, {}, [](const Word& word) { return word.text.size(); }); // ever harder
         if (Lacking(week) > 0 || !MarkLetters(week, dice)) continue;
-        *open[i] += fmt::format("{}", fmt::join(week.words, " "));
-        --missing;
+        std::string& line = lines[size_t(week.number)];
+        for (const auto& word : week.words) line += (line.ends_with('|') ? "" : " ") + word.text;
+        ++found;
     }
-    return missing;
+    return found;
 }

@@ -163,10 +163,11 @@ void ProposeLetterSets(const fs::path& folder, const fs::path& scowl, const fs::
 
 void ProposeJumbleWeeks(const fs::path& folder, const fs::path& pictures) {
     auto weeks = ReadLines(folder / "jumble_weeks.txt");
-    int missing = FindJumbleWords(weeks, pictures);
-    if (missing > 0) missing = FindJumbleWords(weeks, pictures); // with the words that are left over
+    while (FindJumbleWords(weeks, pictures) > 0) {
+    }
     WriteLines(folder / "jumble_weeks.txt", weeks);
-    fmt::print("jumble_weeks.txt: {}, {} without words\n", weeks.size(), missing);
+    fmt::print("jumble_weeks.txt: {}, {} without words\n", weeks.size(),
+               std::ranges::count_if(weeks, [](const auto& week) { return week.ends_with('|'); }));
 }
 
 } // namespace

@@ -57,10 +57,11 @@ void ClueCell::Show(const game::QuibbletHint* right, const game::QuibbletHint* d
     if (isSplit) {
         ShowBoth(*right, *down);
     } else if (single) {
+        const auto fitted =
+            SizeHintToFit(single->hint(), SimpleHintLabel->GetStyle(), cell - Vec2{2 * sides, 0}, LargestSize(false));
         // Behind a picture that is still to come there may be no text.
-        SimpleHintLabel->SetText(single->hint().empty() ? "…" : PrepareHint(single->hint()));
-        SimpleHintLabel->SetFontSize(
-            SizeHintToFit(single->hint(), SimpleHintLabel->GetStyle(), cell - Vec2{2 * sides, 0}, LargestSize(false)));
+        SimpleHintLabel->SetText(fitted.text.empty() ? "…" : fitted.text);
+        SimpleHintLabel->SetFontSize(fitted.size);
     }
 }
 
@@ -70,10 +71,10 @@ void ClueCell::Emphasize(Half half) {
 }
 
 void ClueCell::ShowBoth(const game::QuibbletHint& right, const game::QuibbletHint& down) {
-    SplitHintTop->SetText(PrepareHint(right.hint()));
-    SplitHintBottom->SetText(PrepareHint(down.hint()));
     const auto room =
         FitTwoHints(right.hint(), down.hint(), SplitHintTop->GetStyle(), cell - Vec2{2 * sides, 0}, LargestSize(true));
+    SplitHintTop->SetText(room.upper);
+    SplitHintBottom->SetText(room.lower);
     SplitHintTop->SetFontSize(room.size);
     SplitHintBottom->SetFontSize(room.size);
     TopHintContainer->SetSize({cell.x, room.upperHeight});

@@ -5,6 +5,8 @@
 #include "ui/UIUtils.h"
 
 #include <boost/algorithm/string/erase.hpp>
+#include <boost/algorithm/string/join.hpp>
+#include <boost/algorithm/string/split.hpp>
 
 namespace client {
 
@@ -17,11 +19,16 @@ constexpr float margin = 7;     // above and below
 
 std::string WithoutMarks(std::string_view hint) { return boost::erase_all_copy(std::string(hint), "#"); }
 
+struct Size {
+    float size;
+    bool mayPart; // words at their marks
+};
+
 /// A clue that is tried in many sizes.
 class TriedClue {
 public:
     TriedClue(std::string_view hint, const platform::TextStyle& style)
-        : whole(platform::LineBreaks::Of(PrepareHint(WithoutMarks(hint)), style)),
+        : hint(hint), style(style), whole(platform::LineBreaks::Of(PrepareHint(WithoutMarks(hint)), style)),
           parted(hint.contains('#') ? platform::LineBreaks::Of(PrepareHint(std::string(hint)), style) : whole) {
         const auto two = platform::TextLayout::Make("A\nA", style, {0, 0});
         lineHeight = (two->Lines()[1].baseline - two->Lines()[0].baseline) / two->FontSize();
@@ -34,42 +41,61 @@ public:
         return (float(lines.count - 1) * lineHeight + capital) * size;
     }
 
+    /// What is shown in the size that was found.
+    std::string TextIn(float width, Size found) const {
+        if (!found.mayPart) return PrepareHint(WithoutMarks(hint));
+        const int most = parted.Fill(width / found.size).count;
+        std::vector<std::string> words;
+        boost::split(words, hint, [](char c) { return c == ' '; });
+        for (auto& word : words) {
+            if (!word.contains('#')) continue;
+            const std::string marked = std::exchange(word, WithoutMarks(word));
+            const auto text = PrepareHint(boost::join(words, " "));
+            const auto lines = platform::LineBreaks::Of(text, style).Fill(width / found.size);
+            if (!lines.areWordsWhole || lines.count > most) word = marked;
+        }
+        return PrepareHint(boost::join(words, " "));
+    }
+
 private:
+    std::string hint;
+    const platform::TextStyle& style;
     platform::LineBreaks whole, parted;
     float lineHeight; // a share of the size
 };
 
 /// The first size that fits, from the largest down: with whole words as long as one can read them.
-template <class Fit> float LargestThatFits(float largest, Fit fits) {
+template <class Fit> Size LargestThatFits(float largest, Fit fits) {
     for (float size = largest; size >= std::min(largest, comfortable); --size)
-        if (fits(size, false)) return size;
+        if (fits(size, false)) return {size, false};
     for (float size = largest; size > readable; --size)
-        if (fits(size, true)) return size;
-    return readable;
+        if (fits(size, true)) return {size, true};
+    return {readable, true};
 }
 
 } // namespace
 
-float SizeHintToFit(std::string_view hint, const platform::TextStyle& style, platform::Vec2 room, float largest) {
+FittedHint SizeHintToFit(std::string_view hint, const platform::TextStyle& style, platform::Vec2 room, float largest) {
     const TriedClue clue(hint, style);
-    return LargestThatFits(largest, [&](float size, bool mayPart) {
+    const Size found = LargestThatFits(largest, [&](float size, bool mayPart) {
         const auto height = clue.HeightIn(room.x, size, mayPart);
         return height && *height <= room.y - 2 * margin;
     });
+    return {clue.TextIn(room.x, found), found.size};
 }
 
 SharedRoom FitTwoHints(std::string_view upper, std::string_view lower, const platform::TextStyle& style,
                        platform::Vec2 room, float largest) {
     const TriedClue first(upper, style), second(lower, style);
     float upperHeight = room.y / 2;
-    const float size = LargestThatFits(largest, [&](float tried, bool mayPart) {
+    const Size found = LargestThatFits(largest, [&](float tried, bool mayPart) {
         const auto above = first.HeightIn(room.x, tried, mayPart), below = second.HeightIn(room.x, tried, mayPart);
         if (!above || !below) return false;
         const float spare = room.y - *above - *below;
         upperHeight = *above + spare / 2;
         return spare >= 3 * margin;
     });
-    return {size, upperHeight};
+    return {first.TextIn(room.x, found), second.TextIn(room.x, found), found.size, upperHeight};
 }
 
 } // namespace client

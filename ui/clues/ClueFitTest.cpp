@@ -25,10 +25,21 @@ TEST(ClueFitTest, CluesAreAsLargeAsTheirCellAllows) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.clue);
-        const float size = SizeHintToFit(c.clue, style, room, 34);
+        const float size = SizeHintToFit(c.clue, style, room, 34).size;
         EXPECT_GE(size, c.from);
         EXPECT_LE(size, c.to);
     }
+}
+
+TEST(ClueFitTest, OnlyWordsThatSaveALineAreParted) {
+    platform::Engine engine;
+    const auto style = *platform::TextStyle::Parse("clue");
+    const auto textOf = [&](const char* clue) { return SizeHintToFit(clue, style, room, 34).text; };
+    EXPECT_EQ(textOf("Use scis#sors"), "USE SCISSORS");
+    EXPECT_EQ(textOf("So#prano's big mo#ment"), "SO\u00adPRANO'S BIG MOMENT");
+    const auto two = FitTwoHints("Use scis#sors", "Accu#mulate", style, room, 34);
+    EXPECT_EQ(two.upper, "USE SCISSORS");
+    EXPECT_EQ(two.lower, "ACCU\u00adMULATE");
 }
 
 TEST(ClueFitTest, AShortClueLeavesItsRoomToTheLongOneBelow) {

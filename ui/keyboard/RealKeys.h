@@ -9,6 +9,7 @@ namespace client {
 class RealKeys : public platform::Component, public platform::TypingHandler {
 public:
     void OnSelected(bool) override {}
+    bool TakesLatinLetters() const override { return true; } // the words are English, whoever plays
 
 protected:
     void OnFrame() override;

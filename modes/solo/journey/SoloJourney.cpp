@@ -43,6 +43,7 @@ void RegisterSoloJourney(Features& features) {
 
     game::AddSoloJourneyCommands(*features.commands);
     features.Manager(ServiceLocator::SoloJourney);
+    features.At(Moment::EveryFrame, ServiceLocator::SoloJourney, &SoloJourneyManager::Update);
     LocalNotifManager::Get().Add({"solo_journey", "new",
                                   [](const ScheduleReminder& schedule) {
                                       if (ServiceLocator::SoloJourney)

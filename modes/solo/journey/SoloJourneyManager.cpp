@@ -178,11 +178,9 @@ Task<bool> SoloJourneyManager::BeginLevel() {
     if (!GetState().has_game_state() || !IsSoundSoloBoard(GetState().game_state())) {
         auto board = co_await CreateSoloLevel(difficulty);
         if (!board) co_return false;
-        auto begun =
-            game::CreateSoloLevelBegunCommand(GameState::Player->record, difficulty, board->level_template_id());
-        const auto results = co_await EnqueueTogether(
-            {std::move(begun), game::CreateSoloJourneyGamePlayCommand(eventId, difficulty, std::move(*board))});
-        if (!results.back().successful()) co_return false;
+        const auto result =
+            co_await Enqueue(game::CreateSoloJourneyGamePlayCommand(eventId, difficulty, std::move(*board)));
+        if (!result.successful()) co_return false;
     }
     CountMatch(false, progress + 1, difficulty);
     co_return true;

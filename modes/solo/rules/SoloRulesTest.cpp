@@ -175,24 +175,4 @@ TEST_F(SoloRulesTest, HelpIsTakenFromStockThenPaidInCoins) {
     EXPECT_EQ(Board().powerups_used().at(letters), 4);
 }
 
-TEST_F(SoloRulesTest, NoBoardComesBackBeforeAllWerePlayed) {
-    std::set<std::string> levels;
-    for (int i = 0; i < 40; ++i) levels.insert(fmt::format("easy_{:03}", i));
-    const auto next = [&](const std::vector<std::string>& recent = {}) {
-        const auto level = NextSoloLevel(levels, recent, player->record, "Easy");
-        const auto begun = CreateSoloLevelBegunCommand(player->record, "Easy", level);
-        (*player->record.mutable_flags())[begun.set_flag().flag_name()] = begun.set_flag().flag_value();
-        return level;
-    };
-    for (int round = 0; round < 3; ++round) {
-        std::set<std::string> seen;
-        for (size_t i = 0; i < levels.size(); ++i) seen.insert(next());
-        EXPECT_EQ(seen.size(), levels.size());
-    }
-    const auto coming = NextSoloLevel(levels, {}, player->record, "Easy");
-    EXPECT_NE(next({coming}), coming);
-    EXPECT_EQ(NextSoloLevel({"only"}, {"only"}, player->record, "Easy"), "only");
-    EXPECT_EQ(NextSoloLevel({}, {}, player->record, "Easy"), "");
-}
-
 } // namespace game

@@ -95,10 +95,9 @@ private:
         const bool isOfToday = day == Today();
         static constexpr const char* difficulties[] = {"Easy", "Medium", "Hard"};
         const std::string difficulty = difficulties[random.Next(3)];
-        auto board = levels->CreateSoloGameForDifficulty(difficulty, {}, player->record);
+        auto board = levels->CreateSoloGameForDifficulty(difficulty, played);
         ASSERT_TRUE(board);
         CheckThatItIsNew(difficulty, board->level_template_id());
-        Run(CreateSoloLevelBegunCommand(player->record, difficulty, board->level_template_id()));
         Run(CreateSoloGamePlayCommand(day, difficulty, std::move(board)));
 
         const SoloBoardId id{SoloBoard::Normal, day};
@@ -125,6 +124,7 @@ private:
         auto& seen = seenLevels[difficulty];
         if (seen.size() == levels->KnownLevelsByDifficulty.at(difficulty).size()) seen.clear();
         EXPECT_TRUE(seen.insert(level).second) << level;
+        played.insert(played.begin(), level);
     }
 
     void AskForHelp(SoloBoardId id) {
@@ -209,6 +209,7 @@ private:
     std::set<int> opened;     // chests of the month
     std::map<int, int> stock;
     std::map<std::string, std::set<std::string>> seenLevels;
+    std::vector<std::string> played; // levels, the last one first
 };
 
 const client::Trial soloDays("solo_puzzles", 70, 366, [](int seed, int rounds) {

@@ -1,0 +1,48 @@
+#include "tools/boardmaker/Collection.h"
+
+namespace boardmaker {
+
+namespace {
+
+constexpr double week = 90; // boards of the keenest players
+
+} // namespace
+
+bool IsInflected(std::string_view answer) {
+    return answer.size() > 3 &&
+           ((answer.ends_with('s') && !answer.ends_with("ss") && !answer.ends_with("us") && !answer.ends_with("is")) ||
+            answer.ends_with("ed"));
+}
+
+void Collection::Add(const client::CrosswordLevel& board, int place) {
+    for (const auto& word : board.words) boardsOf[word.answer].push_back(int(places.size()));
+    places.push_back(place);
+    uses += int(board.words.size());
+}
+
+double Collection::WearOf(const std::string& answer, int place) const {
+    const auto boards = boardsOf.find(answer);
+    if (boards == boardsOf.end()) return 0;
+    auto wear = double(boards->second.size());
+    for (const int board : boards->second) wear += 3 * std::max(0., 1 - std::abs(places[board] - place) / week);
+    return wear;
+}
+
+std::optional<double> Collection::Rate(const client::CrosswordLevel& board, int place) const {
+    double rating = 0;
+    const double usual = boardsOf.empty() ? 1 : double(uses) / double(boardsOf.size());
+    int inflected = 0;
+    std::vector<std::uint8_t> shared(places.size()); // words with each other board
+    int mostShared = 0;
+    for (const auto& word : board.words) {
+        const double wear = WearOf(word.answer, place) / usual;
+        rating += (word.answer.size() > 4 ? .3 : 0) - .3 * wear * wear;
+        inflected += IsInflected(word.answer);
+        if (const auto boards = boardsOf.find(word.answer); boards != boardsOf.end())
+            for (const int other : boards->second) mostShared = std::max<int>(mostShared, ++shared[other]);
+    }
+    if (mostShared > 3 + int(board.words.size()) / 13) return std::nullopt;
+    return rating / double(board.words.size()) - .3 * inflected - .2 * mostShared * mostShared;
+}
+
+} // namespace boardmaker
