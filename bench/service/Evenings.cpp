@@ -2,7 +2,6 @@
 #include "bench/service/ServiceLoad.h"
 
 #include "backend/Community.h"
-#include "backend/Matches.h"
 #include "backend/ServiceHost.h"
 
 namespace backend {
@@ -30,8 +29,7 @@ public:
             host.Do([](Service& service) {
                 World::SetTestDate(World::DeviceNow() + day);
                 service.LiveOn();
-                for (Id last = 0; (last = ClearOldMatches(service.GetWorld(), last));) {
-                }
+                for (int second = 0; second < 1000; ++second) service.ClearSome(); // a day has more
             });
             for (ServiceClient& player : players) player.SignIn("Identity/Login", player.deviceKey);
             PlayEvening();
