@@ -6,6 +6,7 @@
 #include "app/util/Lists.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/Rematches.h"
+#include "match/lifecycle/SettledMatches.h"
 #include "match/records/CompletedMatches.h"
 #include "match/records/MatchResult.h"
 #include "match/rules/MatchNews.h"
@@ -63,8 +64,10 @@ void GameMatchManager::Init() {
         const std::int64_t left = match.IsDuelMatch() ? end - UnixNow() : match.SecondsTillExpires(GameTime::Now());
         if (!match.IsPractice && Enabled() && left < seconds) WrapErrors(turns->ExtendMatch(match, seconds, why));
     });
-    service->OnMatchDataRefreshed.Add(
-        *this, [told = std::make_shared<std::set<std::string>>()] { WrapErrors(TellSeenEnds(told)); });
+    service->OnMatchDataRefreshed.Add(*this, [told = std::make_shared<std::set<std::string>>()] {
+        if (!HomeEntries::Get().isMatchInFront()) WrapErrors(SettleMatchesTakenAway()); // that one shows its own end
+        WrapErrors(TellSeenEnds(told));
+    });
     service->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant& me) { SynchronizeELO(me); });
     if (service->Me()) SynchronizeELO(*service->Me());
 }

@@ -3,7 +3,9 @@
 #include "app/GameState.h"
 #include "app/util/Lists.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "match/records/CompletedMatches.h"
 #include "match/records/MatchResult.h"
+#include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "state/PlayerStats.h"
 
@@ -34,6 +36,21 @@ platform::Errand<void> SettleMatches(std::vector<Match> matches, std::vector<gam
     for (const Match& match : matches)
         if (auto result = co_await FindResult(match)) results.push_back(std::move(*result));
     co_await RecordMatches(std::move(results), std::move(more));
+}
+
+platform::Errand<void> SettleMatchesTakenAway() {
+    if (!OnlineMatches() || !GameState::Player) co_return;
+    std::vector<game::PlayerCommand> commands;
+    for (const auto& [id, match] : OnlineMatches()->AllMatches()) {
+        if (!match.IsComplete() || !match.WasCancelled() ||
+            !GameState::Player->record.match_opponent_win_streaks().contains(id))
+            continue;
+        game::LogMatchCompletedCommand completed;
+        completed.set_match_id(id);
+        completed.set_was_cancelled(true);
+        commands.push_back(game::CreateLogMatchCompletedCommand(std::move(completed)));
+    }
+    if (!commands.empty()) co_await EnqueueTogether(std::move(commands));
 }
 
 WinsOfTwo CountWins(std::int64_t opponentId) {

@@ -11,6 +11,10 @@ platform::Errand<void> SettleMatches(std::vector<Match> matches);
 /// The same in one save with what else follows from them.
 platform::Errand<void> SettleMatches(std::vector<Match> matches, std::vector<game::PlayerCommand> more);
 
+/// Those that he has begun and somebody has taken away since. They count for nothing, and his record keeps nothing more
+/// for them.
+platform::Errand<void> SettleMatchesTakenAway();
+
 struct WinsOfTwo {
     int Mine = 0, Theirs = 0;
 };

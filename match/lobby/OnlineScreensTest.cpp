@@ -727,6 +727,22 @@ TEST_F(OnlineScreensTest, ADrawThatEndedWithoutThePlayerCountsOnce) {
     EXPECT_EQ(stats.games_played(), 1);
 }
 
+TEST_F(OnlineScreensTest, AMatchThatTheOtherOneTakesAwayLeavesNothingInTheRecord) {
+    OnlinePlayer& other = SignIn();
+    const std::string id = IsChallengedBy(other);
+    Tap("ContinueButton");
+    Tap("StartGameBtn");
+    PressBack();
+    Tap("ConfirmDialog/GreenButton");
+    const auto& streaks = GameState::Player->record.match_opponent_win_streaks();
+    ASSERT_TRUE(streaks.contains(id));
+    EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id), GivenUpBy::Nobody)));
+    Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+    ComeToRest();
+    EXPECT_FALSE(streaks.contains(id));
+    EXPECT_TRUE(GameState::Player->record.player_stats().empty()) << "it counts for nothing";
+}
+
 TEST_F(OnlineScreensTest, BothCountTheSameWinsBeforeOneHasSeenTheLastResult) {
     OnlinePlayer& other = SignIn();
     Match match = *ServiceLocator::Matches->Service().Find(IsChallengedBy(other));

@@ -116,10 +116,10 @@ static PlayerCommandResult ExecuteCommand(const LogMatchCompletedCommand& match,
     GrantResource(scope.player, KnownETs::Coins, match.coins_awarded(), scope.now,
                   scope.Because(GrantContextType::MatchCompleteReward));
     ForgetOldMatches(record);
-    if (!match.was_cancelled()) FeatureHooks::LogMatchCompleted(MatchesBegun(record));
-    if (match.was_practice()) return OkResult();
-    PlayerStatistics& stats = (*record.mutable_player_stats())[match.difficulty()];
-    if (!match.was_cancelled()) CountDuel(scope.player, match, stats, scope.now);
+    if (match.was_cancelled()) return OkResult();
+    FeatureHooks::LogMatchCompleted(MatchesBegun(record));
+    if (!match.was_practice())
+        CountDuel(scope.player, match, (*record.mutable_player_stats())[match.difficulty()], scope.now);
     return OkResult();
 }
 
