@@ -30,7 +30,7 @@ template <class List> void KeepLatest(List& all, int kept) {
     if (all.size() > kept) all.erase(all.begin(), all.end() - kept);
 }
 
-constexpr std::size_t farMoreThanHePlays = 500; // matches at once: those that somebody has taken away have left theirs
+constexpr std::size_t farMoreThanHePlays = 500; // matches at once: those that are over have taken theirs along
 constexpr auto byKey = [](const auto& entry) { return entry.first; };
 
 /// An event's id is its number, then that of the run: all but the latest few of each. One that a wrong clock has
