@@ -296,11 +296,12 @@ Task<void> ShowThemed() {
     auto state = board->Played().State();
     for (int word = 0; word < state.hints_size(); word += 3) state.mutable_hints(word)->set_is_themed(true);
     auto& turn = *state.mutable_history()->rbegin();
+    turn.clear_modifiers();
     auto& solved = *turn.add_modifiers()->mutable_word_completed();
     solved.set_word("cup");
     solved.set_len_bonus(3);
     solved.set_is_themed(true);
-    turn.set_total_score(turn.total_score() + 6);
+    turn.set_total_score(turn.letters_placed_size() + 6);
     board->Played().SetMatch(match, state);
     board->node->Get<BoardLayout>()->LayoutGame(state);
     board->node->Get<BoardLayout>()->ShowSolved(state);

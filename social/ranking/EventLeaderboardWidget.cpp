@@ -216,7 +216,7 @@ Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     if (ranking.Mine) ShowMine(*ranking.Mine);
     WrapErrors(LoadMissingNames(*rows));
     FillPodium(*rows);
-    if (place >= 0 && place < int(Podium.size())) SafeSetActive(Mine, false); // he stands there
+    if (place >= 0 && place < int(Podium.size()) && !alwaysShowsMine) SafeSetActive(Mine, false); // he stands there
     place -= int(Podium.size());
     Leaderboard->Populate(std::move(*rows));
     myRow = std::max(-1, place);
