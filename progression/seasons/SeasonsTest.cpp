@@ -254,10 +254,8 @@ TEST_F(SeasonsTest, ThePodiumShowsTheFirstPlacesAndTheRowsThoseBehind) {
     std::multiset<std::string> places;
     for (const platform::Text* text : driver.Find("SeasonalLeaderboardDialog")->GetAllBelow<platform::Text>())
         if (text->node->Name() == "Rank" && text->node->IsActiveInTree()) places.insert(text->GetText());
-    for (const char* place : {"1", "2", "3", "4", "5"}) EXPECT_EQ(places.count(place), 1) << place;
-    driver.Find("SeasonalLeaderboardDialog")->GetBelow<platform::RecyclingList>()->SetScrollPosition(10'000);
-    ComeToRest();
-    EXPECT_EQ(Read("Mine/Rank"), "4") << "he is out of sight";
+    for (const char* place : {"1", "2", "3", "5"}) EXPECT_EQ(places.count(place), 1) << place;
+    EXPECT_EQ(places.count("4"), 2) << "his own stands below the list as well";
 }
 
 /// The week of hearts, with the service that ranks it.
