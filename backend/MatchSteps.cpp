@@ -40,6 +40,7 @@ bool SitDown(const Call& call, MatchRecord& match) {
 void PlanReminders(const Call& call, MatchRecord& match) {
     const json::value* messages = call.body.if_contains("ExpiryMessages");
     match.remindAt = 0;
+    if (match.isBotMatch || match.seats.size() < 2) return; // nobody's time runs out
     if (!messages || !messages->is_array() || messages->get_array().size() > 20) return;
     if (IsBlockedByOpponent(call, match)) return;
     std::string reminders = json::serialize(*messages);

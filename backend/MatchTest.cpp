@@ -205,6 +205,23 @@ TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
     EXPECT_EQ(countPlans(), 1) << "but not twice at once";
 }
 
+TEST_F(MatchServiceTest, WhoeverWaitedForHoursFindsAComputerThatHurriesNobody) {
+    boris.Ask("Social/Match/RefreshMatches"); // somebody who could come
+    const std::string match = KeyOf(Start(anna, Wanted()));
+    json::object turn = Turn(match, 1);
+    turn["ExpiryMessages"] = {{{"Delay", 43'200}, {"Copy", "Your turn"}, {"Title", "Quibblets"}, {"Final", false}}};
+    EXPECT_EQ(NumberOf(MatchOf(anna.Ask("Social/Match/PassTurn", turn)), "ActivePlayer"), -1);
+    host.SetClockOffset(13 * 60 * 60);
+    const auto found = anna.Ask("Social/Init").at("MatchState").at("MatchData").at(match).as_object();
+    EXPECT_TRUE(FlagOf(found, "IsBotMatch"));
+    turn = Turn(match, 2);
+    turn.insert({{"IsBotTurn", true}, {"ExpiryMessages", {{{"Delay", 60}, {"Copy", "Time is up"}, {"Final", true}}}}});
+    EXPECT_EQ(NumberOf(MatchOf(anna.Ask("Social/Match/PassTurn", turn)), "ActivePlayer"), anna.id);
+    host.SetClockOffset(14 * 60 * 60);
+    host.Do([](Service& service) { service.ClearSome(); });
+    EXPECT_FALSE(std::filesystem::exists(host.Outbox())) << "nobody's time runs out";
+}
+
 TEST_F(MatchServiceTest, WhoLetsTheTimeRunOutHasLost) {
     const std::string match = KeyOf(Start(anna, Wanted()));
     json::object turn = Turn(match, 1);

@@ -49,6 +49,7 @@ Made KeepMeta(const Call& call) {
 
 Made Init(const Call& call) {
     ExpireMatches(call);
+    EndWaiting(call);
     ForgetOldEvents(call);
     const std::string country = call.Text("Country", 16);
     call.Data().Run("UPDATE player SET language = ?, country = ? WHERE id = ?", call.Text("Language", 16),

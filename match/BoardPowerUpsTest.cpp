@@ -55,6 +55,21 @@ TEST_F(BoardPowerUpsTest, AHintMarksAPlaceForEachLetterAndGivesTime) {
     EXPECT_EQ(Turn().RevealedLetters.size(), Letters().On(LetterPlace::Tray).size());
 }
 
+TEST_F(BoardPowerUpsTest, AHintIsStillThereWhenANewcomerComesBack) {
+    auto state = game::test::MakeBoard(3, 5, {{"essay", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayer);
+    game::test::Deal(state, game::test::me, "essay");
+    state.set_is_curated(true);
+    matchId = "m2";
+    Begin(std::move(state));
+    driver.Tap("PowerUpHint");
+    driver.Wait(Seconds(1.5));
+    board->ExitMatchView();
+    Open();
+    ASSERT_FALSE(Turn().RevealedLetters.empty());
+    for (const auto& letter : Turn().RevealedLetters)
+        EXPECT_TRUE(Part<BoardLayout>().TileAt({letter.Row, letter.Col})->IsRevealed());
+}
+
 TEST_F(BoardPowerUpsTest, AHintShowsNoPlaceThatHasItsLetterAlready) {
     auto state = game::test::MakeBoard(3, 5, {{"essay", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayer);
     game::test::Deal(state, game::test::me, "ssss");

@@ -167,9 +167,8 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
         std::vector<std::string> dealt;
         for (const auto& letter : played.Turn().LocalLetters) dealt.push_back(letter.Letter);
         co_await BringLetters(std::move(dealt));
-    } else {
-        Part<BoardLayout>().RevealTurnLetters(played.Turn());
     }
+    Part<BoardLayout>().RevealTurnLetters(played.Turn());
     if (initialTrayContents.empty())
         co_await PopulateMyTrayIfNecessary();
     else

@@ -109,7 +109,8 @@ void GameOverOverlay::FollowNextMatch(const Match& match, bool hasNextMatch) {
 
 void GameOverOverlay::ShowWaysOn(const Match& match, bool hasNextMatch) {
     isNextOffered = hasNextMatch;
-    const bool hasRematch = !IsOfMode(match);
+    const PlayerProfile* opponent = FindOpponentProfile(match);
+    const bool hasRematch = !IsOfMode(match) && (!opponent || !opponent->IsDeleted);
     wayOn = hasRematch ? MatchExit::Rematch : hasNextMatch ? MatchExit::NextMatch : MatchExit::Lobby;
     rematchLabel->SetText(Loc::alize(game::General, hasRematch     ? "rematch"
                                                     : hasNextMatch ? "match_next"
@@ -144,7 +145,7 @@ void GameOverOverlay::ShowPlayers(const MatchResult& result) {
     myProfileUI.profilePic->node->SetScale(result.MyPerformance.did_win() ? 1.2f : 1); // it is his moment
 
     const PlayerProfile* profile = FindOpponentProfile(match);
-    friendWidget->Init(profile ? profile->PlayerId : 0, "game_over", false);
+    friendWidget->Init(profile && !profile->IsDeleted ? profile->PlayerId : 0, "game_over", false);
     WrapErrors(myProfileUI.profilePic->InitAsMe());
     for (const auto& picture : {opponentProfileUI.profilePic, wishPicture})
         WrapErrors(picture->InitAsOther(profile ? std::optional(*profile) : std::nullopt, match.IsPractice,

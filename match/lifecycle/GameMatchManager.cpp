@@ -29,7 +29,7 @@ Errand<void> TellSeenEnds(std::shared_ptr<std::set<std::string>> told) {
     if (!OnlineMatches()) co_return;
     std::vector<std::string> seen;
     for (const auto& [id, match] : OnlineMatches()->AllMatches())
-        if (match.IsComplete() && (match.WasCancelled() || !IsResultUnopened(match)) && told->insert(id).second)
+        if (match.HasEnded() && (match.WasCancelled() || !IsResultUnopened(match)) && told->insert(id).second)
             seen.push_back(id);
     if (seen.empty() || (co_await WhenSaved() && ServiceLocator::Social &&
                          (co_await ServiceLocator::Social->PostCommand("Match", {{"SeenEnds", json::value_from(seen)}},

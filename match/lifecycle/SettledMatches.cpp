@@ -42,7 +42,7 @@ platform::Errand<void> SettleMatchesTakenAway() {
     if (!OnlineMatches() || !GameState::Player) co_return;
     std::vector<game::PlayerCommand> commands;
     for (const auto& [id, match] : OnlineMatches()->AllMatches()) {
-        if (!match.IsComplete() || !match.WasCancelled() ||
+        if (!match.HasEnded() || !match.WasCancelled() ||
             !GameState::Player->record.match_opponent_win_streaks().contains(id))
             continue;
         game::LogMatchCompletedCommand completed;

@@ -743,6 +743,23 @@ TEST_F(OnlineScreensTest, AMatchThatTheOtherOneTakesAwayLeavesNothingInTheRecord
     EXPECT_TRUE(GameState::Player->record.player_stats().empty()) << "it counts for nothing";
 }
 
+TEST_F(OnlineScreensTest, AMatchThatTheServiceDoesNotCallOffGoesOnAndCounts) {
+    const std::string id = IsChallengedBy(SignIn());
+    Tap("ContinueButton");
+    Tap("StartGameBtn");
+    PressBack();
+    Tap("ConfirmDialog/GreenButton");
+    host.Fail("Social/Match/ConcedeMatch", 10);
+    const auto calledOff =
+        OnlineMatches()->Turns().ConcedeMatch(*OnlineMatches()->Service().Find(id), GivenUpBy::Nobody);
+    OnlineMatches()->Service().OnMatchDataRefreshed(); // while it is asked
+    EXPECT_FALSE(Await<bool>(calledOff));
+    host.Fail("Social/Match/ConcedeMatch", 0);
+    ComeToRest();
+    EXPECT_FALSE(OnlineMatches()->Service().Find(id)->IsComplete());
+    EXPECT_FALSE(Contains(GameState::Player->record.recent_matches_completed(), id));
+}
+
 TEST_F(OnlineScreensTest, BothCountTheSameWinsBeforeOneHasSeenTheLastResult) {
     OnlinePlayer& other = SignIn();
     Match match = *ServiceLocator::Matches->Service().Find(IsChallengedBy(other));

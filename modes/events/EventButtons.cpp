@@ -40,7 +40,12 @@ std::vector<const EventInstance*> EventsForHome() {
         return std::pair(order, event->HasEnded() ? -end : end);
     });
     std::vector<const EventInstance*> events;
-    for (const auto& [order, event] : found) events.push_back(event);
+    for (const auto& [order, event] : found) {
+        const auto isRunNow = [&, next = event](const EventInstance* other) {
+            return other->TemplateName == next->TemplateName && other->HasStarted() && !other->HasEnded();
+        };
+        if (event->HasStarted() || std::ranges::none_of(events, isRunNow)) events.push_back(event);
+    }
     return events;
 }
 

@@ -153,11 +153,13 @@ TEST_F(EventsTest, HomeGrowsByOneThingAtATime) {
 
 TEST_F(EventsTest, BesideWhatRunsHomeShowsRankingsOfTheLastHoursThenWhatComes) {
     const struct {
-        int hours;
+        int hours, turns;
         std::vector<std::string> buttons;
-    } cases[] = {{5, {"long_words", "stakes_week", "qb_wpt_pro"}}, {17, {"long_words", "stakes_week", "big_turns"}}};
-    for (const auto& [hours, buttons] : cases) {
-        StartAt(hours, 60);
+    } cases[] = {{101, 30, {"stakes_week"}}, // and not once more for next week
+                 {7 * 24 + 5, 60, {"long_words", "stakes_week", "qb_wpt_pro"}},
+                 {7 * 24 + 17, 60, {"long_words", "stakes_week", "survivor_week"}}};
+    for (const auto& [hours, turns, buttons] : cases) {
+        StartAt(hours, turns);
         std::vector<std::string> shown;
         for (const platform::Node* button : driver.Find("SimpleEventHUD")->Children())
             if (button->IsActive()) shown.emplace_back(button->Name());

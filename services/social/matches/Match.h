@@ -93,6 +93,8 @@ struct Match {
                                       const std::map<std::string, client::FormatConfiguration>& formats);
 
     bool IsComplete() const { return Status == MatchStatus_Complete; }
+    /// And the service has said so: from then on its end can be counted.
+    bool HasEnded() const { return IsComplete() && !IsUnconfirmed; }
     bool IsInProgress() const { return Status == MatchStatus_InProgress; }
     bool IsMiniMatch() const { return Difficulty == "Mini"; }
     bool IsMyTurn() const { return ActivePlayer == MyPlayerId; }
