@@ -29,7 +29,7 @@ public:
     platform::Engine& Engine() { return *engine; }
     platform::Driver& Finger() { return driver; }
     /// A start may also fail, when nobody has ever played there and the service is away.
-    static bool HasBegun() { return GameState::Player && GameState::LoadComplete; }
+    static bool HasBegun() { return GameState::Player && GameState::LoadComplete && !GameState::IsRestarting; }
     /// All of them reach the service by his program: where it goes on alone, nobody does.
     static bool IsOnline() { return !ApiHost().empty(); }
     /// Each of them a turn that waits for him.
