@@ -760,6 +760,32 @@ TEST_F(OnlineScreensTest, AMatchThatTheServiceDoesNotCallOffGoesOnAndCounts) {
     EXPECT_FALSE(Contains(GameState::Player->record.recent_matches_completed(), id));
 }
 
+TEST_F(OnlineScreensTest, AMatchThatHeGivesUpCountsOnceTheServiceHasHeardOfIt) {
+    const std::string id = IsChallengedBy(SignIn());
+    Tap("ContinueButton");
+    Tap("StartGameBtn");
+    Pass();
+    ComeToRest();
+    PressBack();
+    ComeToRest();
+    const Match match = *OnlineMatches()->Service().Find(id);
+    Match givenUp = match;
+    givenUp.Status = MatchStatus_Complete;
+    givenUp.Conceded = givenUp.IsUnconfirmed = true;
+    givenUp.ConcededBy = Me();
+    const auto isCounted = [&] { return Contains(GameState::Player->record.recent_matches_completed(), id); };
+    OnlineMatches()->Service().ShowMatch(givenUp);
+    EXPECT_TRUE(FindUnseenMatches({{id, givenUp}}, {}, match.LastMoveOn + 200'000).empty());
+    ServiceLocator::Matches->OnMatchWanted(id);
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
+    EXPECT_FALSE(isCounted()) << "it may go on";
+    OnlineMatches()->Service().ShowMatch(match);
+    EXPECT_TRUE(Await<bool>(OnlineMatches()->Turns().ConcedeMatch(match)));
+    ComeToRest();
+    EXPECT_TRUE(isCounted());
+}
+
 TEST_F(OnlineScreensTest, BothCountTheSameWinsBeforeOneHasSeenTheLastResult) {
     OnlinePlayer& other = SignIn();
     Match match = *ServiceLocator::Matches->Service().Find(IsChallengedBy(other));
