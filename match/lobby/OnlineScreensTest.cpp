@@ -462,6 +462,24 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     EXPECT_EQ(ranking->Me->Score, 24);
 }
 
+TEST_F(OnlineScreensTest, AfterAMatchWithSomebodyWhoIsGoneTheWayLeadsToOthers) {
+    backend::ServiceClient account(host.Address());
+    account.SignIn();
+    IsChallengedForGemsBy(*players.emplace_back(ConnectPlayer(*engine, account)), 12);
+    Tap("ContinueButton");
+    Tap("BuyInButton");
+    Tap("StartGameBtn");
+    Pass();
+    ComeToRest();
+    account.Ask("Identity/DeleteAccount");
+    EXPECT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
+    ComeToRest();
+    EXPECT_EQ(Read("GameOverOverlay/rematchLabel"), "New opponent");
+    EXPECT_FALSE(driver.IsShown("GameOverOverlay/stakesAmount")) << "it costs nothing";
+    Tap("GameOverOverlay/rematchButton");
+    EXPECT_TRUE(driver.IsShown("StartGameBtn"));
+}
+
 TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) {
     const int before = GemsHeld();
     OnlinePlayer& other = SignIn();
