@@ -11,7 +11,6 @@ namespace backend {
 namespace {
 
 constexpr std::size_t metaLimit = 64 << 10, profilesAtOnce = 500, namesFound = 100;
-/// Far above anybody's: games count the levels of a whole team in 32 bits.
 
 json::array ToArray(const std::vector<Id>& ids) { return json::array(ids.begin(), ids.end()); }
 

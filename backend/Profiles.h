@@ -4,7 +4,8 @@
 
 namespace backend {
 
-/// What a game may say of a player's progress, and a team ask for.
+/// What a game may say of a player's progress, and a team ask for. Far above anybody's: games count the levels of a
+/// whole team in 32 bits.
 constexpr Id highestLevel = 1'000'000;
 
 /// What the reader may know of a player. Empty for an id that nobody has.

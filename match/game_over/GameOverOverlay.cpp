@@ -89,7 +89,6 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
     ShowStreaks(result);
     ShowJourney(result);
     ShowWaysOn(match, hasNextMatch);
-    stakesAmount->node->SetActive(match.IsStakesMatch());
     stakesAmount->SetText(FormatNumber(match.StakesAmount));
     closeButton->SetActive(true);
     RenderButtons(leagues->SetupLeaguesLeaderboard(result.IsFirstView ? result.LeaguePoints : 0));
@@ -110,13 +109,16 @@ void GameOverOverlay::FollowNextMatch(const Match& match, bool hasNextMatch) {
 void GameOverOverlay::ShowWaysOn(const Match& match, bool hasNextMatch) {
     isNextOffered = hasNextMatch;
     const PlayerProfile* opponent = FindOpponentProfile(match);
-    const bool hasRematch = !IsOfMode(match) && (!opponent || !opponent->IsDeleted);
-    wayOn = hasRematch ? MatchExit::Rematch : hasNextMatch ? MatchExit::NextMatch : MatchExit::Lobby;
-    rematchLabel->SetText(Loc::alize(game::General, hasRematch     ? "rematch"
-                                                    : hasNextMatch ? "match_next"
-                                                                   : "lobby_button_text"));
+    const bool isOfMode = IsOfMode(match), hasRematch = !isOfMode && (!opponent || !opponent->IsDeleted);
+    const auto [way, label] = hasRematch     ? std::pair(MatchExit::Rematch, "rematch")
+                              : hasNextMatch ? std::pair(MatchExit::NextMatch, "match_next")
+                              : isOfMode     ? std::pair(MatchExit::Lobby, "lobby_button_text")
+                                             : std::pair(MatchExit::NewMatch, "match_new_opponent");
+    wayOn = way;
+    rematchLabel->SetText(Loc::alize(game::General, label));
+    stakesAmount->node->SetActive(hasRematch && match.IsStakesMatch());
     nextMatchButton->SetActive(hasNextMatch && hasRematch);
-    newMatchButton->SetActive(hasRematch);
+    newMatchButton->SetActive(!isOfMode && wayOn != MatchExit::NewMatch);
 }
 
 void GameOverOverlay::ShowWish(const std::string& text) {

@@ -34,7 +34,7 @@ std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches
     constexpr std::int64_t timeToLook = 172'800;
     std::vector<Match> unseen;
     for (const auto& [id, match] : matches)
-        if (std::ranges::count(BoardSizes, match.Difficulty) && match.IsComplete() && !match.WasCancelled() &&
+        if (std::ranges::count(BoardSizes, match.Difficulty) && match.HasEnded() && !match.WasCancelled() &&
             !match.IsPractice && match.TurnCount >= 2 && match.Players.size() >= 2 && !seen.contains(id) &&
             match.LastMoveOn >= firstCounted && match.LastMoveOn <= now - timeToLook)
             unseen.push_back(match);

@@ -462,6 +462,24 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     EXPECT_EQ(ranking->Me->Score, 24);
 }
 
+TEST_F(OnlineScreensTest, AfterAMatchWithSomebodyWhoIsGoneTheWayLeadsToOthers) {
+    backend::ServiceClient account(host.Address());
+    account.SignIn();
+    IsChallengedForGemsBy(*players.emplace_back(ConnectPlayer(*engine, account)), 12);
+    Tap("ContinueButton");
+    Tap("BuyInButton");
+    Tap("StartGameBtn");
+    Pass();
+    ComeToRest();
+    account.Ask("Identity/DeleteAccount");
+    EXPECT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
+    ComeToRest();
+    EXPECT_EQ(Read("GameOverOverlay/rematchLabel"), "New opponent");
+    EXPECT_FALSE(driver.IsShown("GameOverOverlay/stakesAmount")) << "it costs nothing";
+    Tap("GameOverOverlay/rematchButton");
+    EXPECT_TRUE(driver.IsShown("StartGameBtn"));
+}
+
 TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) {
     const int before = GemsHeld();
     OnlinePlayer& other = SignIn();
@@ -758,6 +776,32 @@ TEST_F(OnlineScreensTest, AMatchThatTheServiceDoesNotCallOffGoesOnAndCounts) {
     ComeToRest();
     EXPECT_FALSE(OnlineMatches()->Service().Find(id)->IsComplete());
     EXPECT_FALSE(Contains(GameState::Player->record.recent_matches_completed(), id));
+}
+
+TEST_F(OnlineScreensTest, AMatchThatHeGivesUpCountsOnceTheServiceHasHeardOfIt) {
+    const std::string id = IsChallengedBy(SignIn());
+    Tap("ContinueButton");
+    Tap("StartGameBtn");
+    Pass();
+    ComeToRest();
+    PressBack();
+    ComeToRest();
+    const Match match = *OnlineMatches()->Service().Find(id);
+    Match givenUp = match;
+    givenUp.Status = MatchStatus_Complete;
+    givenUp.Conceded = givenUp.IsUnconfirmed = true;
+    givenUp.ConcededBy = Me();
+    const auto isCounted = [&] { return Contains(GameState::Player->record.recent_matches_completed(), id); };
+    OnlineMatches()->Service().ShowMatch(givenUp);
+    EXPECT_TRUE(FindUnseenMatches({{id, givenUp}}, {}, match.LastMoveOn + 200'000).empty());
+    ServiceLocator::Matches->OnMatchWanted(id);
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
+    EXPECT_FALSE(isCounted()) << "it may go on";
+    OnlineMatches()->Service().ShowMatch(match);
+    EXPECT_TRUE(Await<bool>(OnlineMatches()->Turns().ConcedeMatch(match)));
+    ComeToRest();
+    EXPECT_TRUE(isCounted());
 }
 
 TEST_F(OnlineScreensTest, BothCountTheSameWinsBeforeOneHasSeenTheLastResult) {

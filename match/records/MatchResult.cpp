@@ -190,7 +190,7 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
     if (!me || !opponent) return std::nullopt;
 
     MatchResult result{.Match = match, .OpponentId = opponent->player_id()};
-    result.IsFirstView = IsResultUnopened(match);
+    result.IsFirstView = !match.IsUnconfirmed && IsResultUnopened(match); // it may still go on
     result.Outcome = GetMatchOutcome(match, *me, *opponent);
     result.Coins = GetCoinsReward(match, state, result.Outcome);
     result.Crowns = GetCrownsReward(match, result.Outcome);
