@@ -225,7 +225,9 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
         if (isDeed) game::NoteDeed(player->record, command);
         const bool isUrgent = mark >= game::CommandMark::Urgent; // the game notes more of it behind
         if (isDeed || isUrgent || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
-        if (mark != game::CommandMark::Counted) saveSoon = true;
+        const bool hasPaid = std::ranges::any_of(
+            result.model_events(), [](const game::ModelEvent& event) { return event.has_resource_changed(); });
+        if (mark != game::CommandMark::Counted || hasPaid) saveSoon = true;
         if (isUrgent) logger.Info("{} was urgent, so we are forcing an immediate save", name);
     }
     isDirty = true;

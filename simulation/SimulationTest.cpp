@@ -64,6 +64,7 @@ protected:
             Kind(Counted()),
             [](const game::PlayerCommand&, game::CommandScope& scope) {
                 scope.player.record.set_login_count(scope.player.record.login_count() + 1);
+                if (scope.command.log_dau().dau_index() > 0) scope.player.Raise(game::ResourceChangedModelEvent());
                 return game::OkResult();
             },
             game::CommandMark::Counted);
@@ -117,7 +118,11 @@ protected:
     }
     static game::PlayerCommand Good() { return game::Command(game::BankSessionTimeCommand()); }
     static game::PlayerCommand Bad() { return game::Command(game::ResourceConversionCommand()); }
-    static game::PlayerCommand Counted() { return game::Command(game::LogDAUCommand()); }
+    static game::PlayerCommand Counted(bool pays = false) {
+        game::LogDAUCommand payload;
+        payload.set_dau_index(pays);
+        return game::Command(std::move(payload));
+    }
     static game::PlayerCommand Urgent() { return game::Command(game::AddPendingRewardCommand()); }
 
     static void WaitForDisk() {
@@ -688,6 +693,8 @@ TEST_F(SimulationTest, WhatIsDoneIsSavedAtOnceAndWhatOnlyCountsWithinTenSeconds)
     EXPECT_FALSE(simulation->WhenSaved().Result());
     simulation->SetPersistenceEnabled(true);
     EXPECT_EQ(savesAfter({}, 16ms), 4);
+    EXPECT_EQ(savesAfter({Counted()}, 16ms), 4);
+    EXPECT_EQ(savesAfter({Counted(true)}, 16ms), 5) << "nobody loses what he was paid";
 
     // Whoever asks in the middle of it hears only once the disk has what was there when he asked.
     for (int i = 0; i < 20; ++i) {

@@ -34,7 +34,8 @@ template <class Payload> PlayerCommand Command(Payload payload) { return Wrap<Pl
 /// What a command does is on the disk some milliseconds later, wherever the game is killed, and its answer does not
 /// wait for that. Two kinds differ.
 enum class CommandMark {
-    Counted,             // may be lost with the last ten seconds: nobody would miss it, or a later command holds it too
+    Counted,             // may be lost with the last ten seconds, unless somebody is paid: nobody would miss it, or a
+                         // later command holds it too
     Kept,                // all others
     Urgent,              // saved in the cloud as well; its answer waits, and is a success only if the disk has it
     UrgentAndServerOnly, // the same; a server that executes commands keeps it from the device

@@ -99,7 +99,7 @@ platform::Errand<void> InviteFriendRow::Invite() {
 }
 
 void RegisterInviteFriend(Features& features) {
-    features.commands->Add<game::ClickedInviteFriendItemCommand>(game::CommandMark::Counted);
+    features.commands->Add<game::ClickedInviteFriendItemCommand>();
     features.commands->Add<game::SetNextInviteFriendTimestampCommand>(game::CommandMark::Counted);
     HomeEntries::Get().Show<InviteFriendRow>(MatchListRow::InviteFriend, "UI/Lobby/InviteFriendRow",
                                              &InviteFriendRow::IsWanted);
