@@ -4,6 +4,7 @@
 #include "game/ButtonsInReach.h"
 #include "modes/events/EventPrizes.h"
 #include "social/teams/HelpRewards.h"
+#include "state/Feature.h"
 #include "state/PlayerStats.h"
 
 namespace client {
@@ -151,7 +152,12 @@ void World::CountHelps() {
 /// An arrival at home brings one thing; what keeps comes at another one.
 void World::TakePrizes() {
     constexpr int patience = 4;
-    const auto isOwed = [] { return !FindReachedEvents().empty() || !FindUnclaimedEvents().empty(); };
+    const auto isTold = [](const EventInstance& event) { // the game that goes on may have fewer turns
+        return Feature::IsUnlocked(RulesOf(event.Type).Feature);
+    };
+    const auto isOwed = [&] {
+        return std::ranges::any_of(FindReachedEvents(), isTold) || std::ranges::any_of(FindUnclaimedEvents(), isTold);
+    };
     for (int starts = 0; starts < patience && isOwed(); ++starts) {
         PutAway();
         engine->Resume(std::chrono::minutes(1));
