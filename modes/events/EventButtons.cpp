@@ -97,7 +97,8 @@ void EventHUDButton::Render() {
     const auto place = goals.Tiers.empty() && event.HasStarted() ? service.GetKnownPlace(event) : std::nullopt;
     SafeSetActive(PositionContainer, place.has_value());
     if (place) SafeSetText(PositionNameLabel, FormatNumber(*place));
-    SafeSetActive(RulesLabel, goals.Tiers.empty() || !event.HasEnded());
+    SafeSetActive(RulesLabel,
+                  !event.HasEnded() || (goals.Tiers.empty() && service.HasRegistered(event.UniqueId))); // it thanks him
     SafeSetText(RulesLabel, game::Events, event.HasEnded() ? "event_endbody" : event.Presentation.ShortRulesKey,
                 {{"tournamentName", Loc::alize(game::Events, event.Presentation.FullNameKey)},
                  {"threshold", std::to_string(goals.ShownPoints())}});

@@ -76,6 +76,14 @@ Task<bool> Race(int score, int place) {
     return RaceModeDialog::Display("sample");
 }
 
+/// Nobody has reached the goal.
+Task<bool> RunOutOfTime() {
+    BeInRace(16, 1);
+    auto& race = *GameState::Player->record.mutable_race_mode_state();
+    *race.mutable_ends_at() = game::ToTimestamp(GameTime::Now());
+    return RaceModeDialog::Display("sample");
+}
+
 Task<bool> Win() {
     BeInRace(50, 1);
     return RaceModeRewardDialog::Display(RaceModeManager::Standing(),
@@ -89,6 +97,7 @@ const Samples raceSamples("race", {
                                       {"Race-2-first", [] { return Race(50, 0); }, &MayRace},
                                       {"Race-3-third", [] { return Race(50, 2); }, &MayRace},
                                       {"Race-4-lost", [] { return Race(46, 3); }, &MayRace},
+                                      {"Race-4-late", &RunOutOfTime, &MayRace},
                                       {"Race-5-chest", &Win, &MayRace},
                                       {"Race-6-events", &FindRace, &MayRace},
                                   });
