@@ -244,6 +244,7 @@ TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
         service.GetWorld().data.Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, 1, 0)",
                                     BotPlayers().front(), team.to_number<Id>());
     });
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", BotPlayers().front()}})), Id(Refusal::NotAllowed));
     anna.Ask("Identity/DeleteAccount");
     const auto roster = boris.Ask("Social/Team/Refresh").at("NewTeam").at("Roster").as_array();
     const auto leader = std::ranges::find(roster, 2, [](const json::value& member) { return member.at("Role"); });

@@ -137,6 +137,13 @@ Made Abdicate(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player), player = call.Number("PlayerId");
     if (!team || player == call.caller.player || TeamOf(call.Data(), player) != team) return Refuse(Refusal::NotInTeam);
     if (RoleOf(call, call.caller.player) < Leader) return Refuse(Refusal::NotAllowed);
+    const bool isAnyoneElse =
+        call.Data()
+            .Find<Id>("SELECT 1 FROM team_member m JOIN player p ON p.id = m.player WHERE m.team = ? "
+                      "AND m.player <> ? AND p.country <> 'BOT' LIMIT 1",
+                      team, call.caller.player)
+            .has_value();
+    if (IsBot(player) && isAnyoneElse) return Refuse(Refusal::NotAllowed); // it would never hand the team on
     call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Id(Leader), player);
     call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Id(Member), call.caller.player);
     TellTeam(call, team, "Team", "");

@@ -66,7 +66,8 @@ void CrownsChestCarouselItem::Render() {
     if (state == CrownsChestState::CoolingDown)
         SafeSetText(TimeRemainingLabel, FormatTimeLeft(game::CrownsChestTimeRemaining(*player, now), 2));
     else
-        for (const auto& bar : ProgressFill) bar->Setup(player->record.daily_point_count(), game::CrownsInChest);
+        for (const auto& bar : ProgressFill)
+            bar->Setup(std::min(player->record.daily_point_count(), game::CrownsInChest), game::CrownsInChest);
 }
 
 void CrownsChestCarouselItem::OnChestClicked() {

@@ -33,6 +33,14 @@ void CountDown(const platform::Ref<TimeLeftLabel>& label, const SeasonRun& seaso
             {.End = season.End, .Format = &TimeLeftLabel::TwoParts, .Then = TimeLeftLabel::Afterwards::Nothing});
 }
 
+/// He collects until the season ends where he is; the ranking waits for those to whom the day comes later.
+platform::Time EndOfCollecting(const game::EntityTemplate& season, const EventInstance& event) {
+    const platform::Time now = GameTime::Now();
+    for (const SeasonRun& run : game::SeasonRunsAround(*GameState::Player, now))
+        if (run.Record == &season && run.IsOn(now)) return std::min(run.End, event.EndsOn);
+    return event.EndsOn;
+}
+
 /// In the season's own colour, which its record names.
 void ShowColour(const platform::Ref<platform::Image>& tint, const game::SeasonalAchievementComponent& content) {
     const auto value = platform::Style::Get().Value(content.gradient_name());
@@ -247,8 +255,9 @@ void SeasonalLeaderboardDialog::Show() {
         myPlace->SetText(PlaceNumber(result->Place));
         ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, result->Rewards);
     } else
-        timeLeft->Show(
-            {.End = event.EndsOn, .Format = &TimeLeftLabel::TwoParts, .Then = TimeLeftLabel::Afterwards::Nothing});
+        timeLeft->Show({.End = EndOfCollecting(*season, event),
+                        .Format = &TimeLeftLabel::TwoParts,
+                        .Then = TimeLeftLabel::Afterwards::Nothing});
     ranking->Setup(event);
 }
 

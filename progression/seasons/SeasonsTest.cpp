@@ -333,4 +333,18 @@ TEST_F(HeartsTest, WhoHasWonNothingIsToldHisPlace) {
     EXPECT_TRUE(Board().is_rewarded());
 }
 
+TEST_F(HeartsTest, TheRankingNamesTheEndOfCollecting) {
+    using namespace std::chrono;
+    StartOn(2027y / 2 / 14);
+    HavePlayed(60);
+    ServiceLocator::SeasonalAchievements->CheckAndStartSeasonalAchievement();
+    ComeToRest();
+    const auto season = ServiceLocator::SeasonalAchievements->GetActiveSeasonalAchievement();
+    const auto event = ServiceLocator::SeasonalAchievements->FindEvent(season.value());
+    TurnDownAll();
+    WrapErrors(SeasonalLeaderboardDialog::Display(*season->Record, event.value()));
+    ComeToRest();
+    EXPECT_TRUE(Read("SeasonalLeaderboardDialog/timeLeft").starts_with("11h")) << "elsewhere it goes on for longer";
+}
+
 } // namespace client

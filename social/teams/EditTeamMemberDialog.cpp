@@ -2,6 +2,8 @@
 
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
+#include "app/util/Lists.h"
+#include "services/social/SocialManager.h"
 #include "social/profile/PlayerCard.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "social/teams/GameTeamManager.h"
@@ -19,6 +21,15 @@ namespace {
 std::string TeamName() {
     const Team* team = ServiceLocator::Teams->MyTeam();
     return team ? ShowForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : "";
+}
+
+/// A computer leads only where nobody else is left: it never hands a team on.
+bool MayLead(const PlayerProfile& member) {
+    const SocialManager& social = *ServiceLocator::Social;
+    return !Contains(social.Bots(), member.PlayerId) ||
+           std::ranges::none_of(ServiceLocator::Teams->MyTeam()->Roster, [&](const TeamMember& other) {
+               return other.PlayerId != social.Me().PlayerId && !Contains(social.Bots(), other.PlayerId);
+           });
 }
 
 } // namespace
@@ -49,7 +60,7 @@ void EditTeamMemberDialog::Show() {
     WordsPlayedLabel->SetText(profile.WordsPlayedLocalized());
     ScoreText->SetText(FormatNumber(profile.Smarts()));
     WrapErrors(Picture->InitAsOther(profile));
-    MakeLeaderButton->SetActive(ServiceLocator::Teams->MyRole() >= TeamRole::Admin);
+    MakeLeaderButton->SetActive(ServiceLocator::Teams->MyRole() >= TeamRole::Admin && MayLead(profile));
 }
 
 void EditTeamMemberDialog::OnOpenStatsClicked() {
