@@ -10,21 +10,17 @@
 
 namespace client {
 
-namespace {
-constexpr auto settledMatch = "duel_journey_settled"; // when the last one ended that the journey knows of
-}
-
 platform::Errand<MatchResult> SettleDuelJourney(MatchResult result) {
     const int endedOn = int(result.Match.LastMoveOn);
     const bool isWon = result.Outcome == MatchEnding::Won;
     const auto journey = DuelJourneyHooks::FindStanding();
     const bool isCurrent = journey && journey->State.event_id() == JourneyOf(result.Match);
-    result.IsFirstView = game::GetFlag(*GameState::Player, settledMatch, 0) != endedOn;
+    result.IsFirstView = game::GetFlag(*GameState::Player, settledJourneyMatch, 0) != endedOn;
     if (!result.IsFirstView || !isWon || !isCurrent || journey->State.max_progress() > journey->State.progress())
         result.Coins = result.LeaguePoints = 0;
     if (!result.IsFirstView) co_return result;
 
-    std::vector commands{game::CreateSetFlagCommand(settledMatch, endedOn)};
+    std::vector commands{game::CreateSetFlagCommand(settledJourneyMatch, endedOn)};
     if (JourneyOf(result.Match) == firstJourney) {
         result.LeaguePoints = 0;
         if (result.Coins > 0)

@@ -77,7 +77,8 @@ void DuelJourneyEventView::Setup() {
     ShowProgress();
 
     const bool isPlayable = Journey().HasPlayableDuelJourney();
-    const auto next = Journey().GetNextDuelJourney();
+    const bool hasNextBegun = event->endsOn <= now && Journey().CanClaimRewards(); // it is his as soon as he collects
+    const auto next = hasNextBegun ? std::nullopt : Journey().GetNextDuelJourney();
     timeLeftHeader->node->SetActive(isPlayable || next);
     if (isPlayable || next)
         timeLeftHeader->Show({.End = isPlayable ? event->endsOn : next->start,

@@ -9,6 +9,7 @@
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "levels/LevelCreatorManager.h"
+#include "match/game_over/DuelJourneyEnd.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/records/MatchResult.h"
@@ -322,7 +323,8 @@ Errand<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
                                    .eventId = eventId,
                                    .opponent = {level.opponentName, level.opponentIcon, level.botDifficultyEtid}}),
                               game::CreateDuelJourneySetConfigIndexCommand(eventId, configIndex),
-                              game::CreateBeginDuelJourneyMatchCommand(), game::Command(std::move(played))});
+                              game::CreateBeginDuelJourneyMatchCommand(), game::Command(std::move(played)),
+                              game::CreateSetFlagCommand(settledJourneyMatch, 0)});
     hasJustClaimed = false;
     if (progress + 1 == int(GetLevels().size())) KeepListed(); // the week may end before he sees that he has won
     CountMatch(progress + 1);

@@ -295,6 +295,19 @@ TEST_F(DuelJourneyTest, TheEndOfAJourneyTakesNothingAndCountsNothingForTheNext) 
     EXPECT_EQ(Journey().GetState().lives_left(), 3);
 }
 
+TEST_F(DuelJourneyTest, AWinCountsAlsoWhereTheClockWentBack) {
+    OpenMap();
+    PlayLevel(true);
+    auto& matches = *GameState::Player->record.mutable_practice_matches();
+    const auto ended = matches.at(id).last_move_on();
+    Tap("nextLevelButton");
+    CompleteMatch(true);
+    matches.at(id).set_last_move_on(ended);
+    ServiceLocator::Matches->OnMatchWanted(id);
+    ComeToRest();
+    EXPECT_EQ(State().progress(), 2);
+}
+
 TEST_F(DuelJourneyTest, WhoDidNotReachTheBossIsToldOnceThatItIsOver) {
     WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
     FetchRewards();

@@ -282,7 +282,9 @@ void TravelWorldCarouselItem::Setup() {
     BadgeContainer->SetActive(Travel().CanOpenSquare());
     TravelResource->Init(Tuning().currency_etid());
     const auto* place = game::OpenTravelLocation(Record());
-    SafeSetText(ProgressText, place ? Loc::alize(CurrentPlace()->name()) : Loc::alize("travel_world_card"));
+    SafeSetText(ProgressText, place                                        ? Loc::alize(CurrentPlace()->name())
+                              : game::HasSeenAllPlaces(*GameState::Player) ? Loc::alize("travel_world_all")
+                                                                           : Loc::alize("travel_world_card"));
     if (const auto* last = CurrentPlace()) SafeSetIcon(PlaceImage, last->image());
 }
 
