@@ -36,6 +36,8 @@ public:
     std::vector<std::string> Look(const game::LivePlayer& player) {
         Purse now = PurseOf(player);
         std::vector<std::string> faults = Compare(now);
+        // What he had bought in a game that he left without a network comes to this one later.
+        if (!faults.empty() && lastRecord.id() == player.record.id()) others.push_back(lastRecord);
         const bool isAnother = !faults.empty() && std::ranges::any_of(others, [&](const game::Player& other) {
             return HasGoneOnFrom(other, player.record, now);
         });
@@ -44,6 +46,7 @@ public:
         if (isAnother) others.clear();
         Forget();
         seen = std::move(now);
+        lastRecord = player.record;
         return faults;
     }
     /// What his record says of the gems that he has bought, had from codes, and won and lost at tables.
@@ -165,6 +168,7 @@ private:
     std::vector<Line> lines;
     std::size_t uncertain = 0; ///< so many of the first
     std::vector<game::Player> others;
+    game::Player lastRecord; ///< as he has seen it
     int gemsOtherwise = 0;
     bool hasOneGame = true;
 };
