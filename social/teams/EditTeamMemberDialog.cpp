@@ -2,7 +2,6 @@
 
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
-#include "app/util/Lists.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/PlayerCard.h"
 #include "social/profile/PlayerProfilePic.h"
@@ -26,10 +25,11 @@ std::string TeamName() {
 /// A computer leads only where nobody else is left: it never hands a team on.
 bool MayLead(const PlayerProfile& member) {
     const SocialManager& social = *ServiceLocator::Social;
-    return !Contains(social.Bots(), member.PlayerId) ||
-           std::ranges::none_of(ServiceLocator::Teams->MyTeam()->Roster, [&](const TeamMember& other) {
-               return other.PlayerId != social.Me().PlayerId && !Contains(social.Bots(), other.PlayerId);
-           });
+    const auto isSomebodyElse = [&](const TeamMember& other) {
+        const PlayerProfile* known = social.GetCachedProfile(other.PlayerId); // the service's list names few computers
+        return other.PlayerId != social.Me().PlayerId && known && !known->IsBot;
+    };
+    return !member.IsBot || std::ranges::none_of(ServiceLocator::Teams->MyTeam()->Roster, isSomebodyElse);
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "platform/draw/Markup.h"
 #include "services/social/teams/TeamManager.h"
 #include "social/chat/ChatListView.h"
+#include "social/teams/EditTeamMemberDialog.h"
 #include "social/teams/GameTeamManager.h"
 #include "social/teams/TeamChatView.h"
 #include "social/teams/TeamDialog.h"
@@ -146,6 +147,32 @@ TEST_F(TeamsTest, WhoeverWantsToJoinIsWelcomedOnThePageOfRequests) {
     EXPECT_EQ(Read("PendingRequestContents/NameLabel"), "Ottilie wants to join");
     Tap("PendingRequestContents/WantedButton");
     EXPECT_EQ(Mine().MyTeam()->Roster.size(), 2);
+}
+
+TEST_F(TeamsTest, AComputerIsOfferedTheTeamOnlyWhereNoPersonIsLeft) {
+    ASSERT_EQ(Found("Wordsmiths"), 0);
+    const Member person = Join();
+    constexpr std::int64_t opponent = 101, furtherOne = 350; // who begins no matches
+    host.Do([team = Mine().MyTeam()->TeamId](backend::Service& service) {
+        for (const std::int64_t computer : {opponent, furtherOne})
+            service.GetWorld().data.Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, 0, 0)",
+                                        computer, team);
+    });
+    Await(Mine().Service().RefreshMyTeam());
+    const auto isOffered = [&](std::int64_t member) {
+        const auto profiles = Await(ServiceLocator::Social->LoadPlayerProfiles({opponent, furtherOne, person.id}));
+        WrapErrors(EditTeamMemberDialog::Display(profiles.at(member)));
+        ComeToRest();
+        const bool isShown = driver.IsShown("EditTeamMemberDialog/MakeLeaderButton");
+        Tap("EditTeamMemberDialog/close");
+        return isShown;
+    };
+    EXPECT_TRUE(isOffered(person.id));
+    for (const std::int64_t computer : {opponent, furtherOne}) EXPECT_FALSE(isOffered(computer)) << computer;
+    ASSERT_EQ(Await(Mine().Service().KickPlayer(person.id)), 0);
+    for (const std::int64_t computer : {opponent, furtherOne}) EXPECT_TRUE(isOffered(computer)) << computer;
+    EXPECT_EQ(Await(Mine().Service().AbdicateLeadershipTo(furtherOne)), 0);
+    EXPECT_EQ(Await(Mine().LeaveTeam()), 0);
 }
 
 TEST_F(TeamsTest, EachIsOfferedWhatTheServiceAllows) {
