@@ -36,13 +36,15 @@ public:
     std::vector<std::string> Look(const game::LivePlayer& player) {
         Purse now = PurseOf(player);
         std::vector<std::string> faults = Compare(now);
-        // What he had bought in a game that he left without a network comes to this one later.
-        if (!faults.empty() && lastRecord.id() == player.record.id()) others.push_back(lastRecord);
         const bool isAnother = !faults.empty() && std::ranges::any_of(others, [&](const game::Player& other) {
             return HasGoneOnFrom(other, player.record, now);
         });
         if (isAnother) faults.clear();
-        if (isAnother || seen.empty()) gemsOtherwise = now.at(gems) - GemsCounted(player.record);
+        // What he had bought in a game that he left without a network comes to this one later.
+        const bool hasComeLater =
+            !faults.empty() && lastRecord.id() == player.record.id() && HasGainedSince(lastRecord, player.record, now);
+        if (hasComeLater) faults.clear();
+        if (isAnother || hasComeLater || seen.empty()) gemsOtherwise = now.at(gems) - GemsCounted(player.record);
         if (isAnother) others.clear();
         Forget();
         seen = std::move(now);
@@ -138,9 +140,7 @@ private:
 
     /// Another game goes on: with what he cannot earn again from all of them, and what has happened in it since.
     bool HasGoneOnFrom(const game::Player& other, const game::Player& player, const Purse& now) {
-        for (Line& line : lines) // those are in it
-            if (Contains(std::array{"IAP", "PromoCode", "SocialRequest", "SocialResponse", "Event"}, line.why))
-                line.amount = 0;
+        CountGainsOnce();
         const Purse begin = WithGainsOf(player, other);
         const auto isThere = [&](std::size_t first, std::size_t last) {
             return std::ranges::all_of(begin, [&](const auto& held) {
@@ -153,6 +153,18 @@ private:
             for (std::size_t last = first; last <= std::max(first, uncertain); ++last)
                 if (isThere(first, last)) return true;
         return false;
+    }
+    /// The same game: nothing else of it may be missing.
+    bool HasGainedSince(const game::Player& before, const game::Player& player, const Purse& now) {
+        CountGainsOnce();
+        seen = WithGainsOf(player, before);
+        return Compare(now).empty();
+    }
+    /// They are in the record, and come with it.
+    void CountGainsOnce() {
+        for (Line& line : lines)
+            if (Contains(std::array{"IAP", "PromoCode", "SocialRequest", "SocialResponse", "Event"}, line.why))
+                line.amount = 0;
     }
     static Purse WithGainsOf(const game::Player& player, const game::Player& other) {
         const std::shared_ptr analytics = std::exchange(ServiceLocator::Analytics, nullptr); // nothing is news

@@ -1,0 +1,45 @@
+#include "game/world/Ledger.h"
+#include "economy/store/PurchaseCommand.h"
+#include "game/GameTest.h"
+
+namespace client {
+
+using LedgerTest = RunningGameTest;
+
+TEST_F(LedgerTest, TellsALossFromAPurchaseThatFollowsLater) {
+    game::LivePlayer& player = *GameState::Player;
+    player.record.set_turns_completed(9);
+    const auto earn = [&](int coins) {
+        game::GrantResource(player, game::KnownETs::Coins, coins, GameTime::Now(), game::GrantContextType::Admin);
+    };
+    const auto receive = [&] { // nobody tells of it a second time
+        const std::shared_ptr analytics = std::exchange(ServiceLocator::Analytics, nullptr);
+        const int gems =
+            player.Templates().GetEntityTemplateByNameThisIsExpensive("e_iap_gem_bundle_01")->entity_template_id();
+        const auto purchase = game::CreateApplyTrustedPurchaseCommand(gems, "elsewhere");
+        const auto& commands = *platform::Engine::Get().Part<Features>().commands;
+        EXPECT_TRUE(game::RunCommand(commands, player, purchase).successful());
+        game::NoteGain(player.record, purchase);
+        ServiceLocator::Analytics = analytics;
+    };
+    const struct {
+        const char* name;
+        std::function<void()> happen;
+        std::size_t faults;
+    } cases[] = {
+        {"he earns", [&] { earn(5); }, 0},
+        {"a purchase follows", [&] { earn(5), receive(); }, 0},
+        {"what he has earned is gone", [&] { earn(5), (*player.record.mutable_wallet())[game::KnownETs::Coins] -= 5; },
+         1},
+        {"his last turn is gone", [&] { player.record.set_turns_completed(8); }, 1},
+    };
+    Ledger ledger;
+    ledger.Listen(*ServiceLocator::Analytics);
+    ledger.Look(player);
+    for (const auto& c : cases) {
+        c.happen();
+        EXPECT_EQ(ledger.Look(player).size(), c.faults) << c.name;
+    }
+}
+
+} // namespace client
