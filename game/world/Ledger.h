@@ -2,7 +2,9 @@
 
 #include "analytics/AnalyticsManager.h"
 #include "app/TimeManager.h"
+#include "app/util/Lists.h"
 #include "content/EntityTemplateManager.h"
+#include "platform/scene/Engine.h"
 #include "simulation/CommandRunner.h"
 #include "state/ET.h"
 #include "state/Resources.h"
