@@ -121,11 +121,10 @@ void ComputerMembers::AskForHelp() {
                                 world.Now()))
         open[team] = requests;
     for (const auto& [computer, team] : world.data.All<Id, Id>(
-             "SELECT m.player, m.team FROM player p CROSS JOIN team_member m ON m.player = p.id WHERE p.country = "
-             "'BOT' "
-             "AND EXISTS (SELECT 1 FROM team_member o JOIN player q ON q.id = o.player WHERE o.team = m.team "
-             "AND q.country <> 'BOT') AND NOT EXISTS (SELECT 1 FROM help_request WHERE player = m.player AND posted > "
-             "?)",
+             "SELECT m.player, m.team FROM player p CROSS JOIN team_member m ON m.player = p.id "
+             "WHERE p.country = 'BOT' AND EXISTS (SELECT 1 FROM team_member o JOIN player q ON q.id = o.player "
+             "WHERE o.team = m.team AND q.country <> 'BOT') "
+             "AND NOT EXISTS (SELECT 1 FROM help_request WHERE player = m.player AND posted > ?)",
              world.Now() - day)) {
         const double chance = Chance(fmt::format("ask {} {}", computer, today));
         const bool isItsHour = chance < asksToday && today * day + Id(chance / asksToday * day) <= world.Now();

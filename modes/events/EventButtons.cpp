@@ -40,7 +40,7 @@ std::vector<const EventInstance*> EventsForHome() {
         return std::pair(order, event->HasEnded() ? -end : end);
     });
     std::vector<const EventInstance*> events;
-    for (const auto& [order, event] : found) {
+    for (const auto& [order, event] : found) { // the next run of one that goes on would only stand there twice
         const auto isRunNow = [&, next = event](const EventInstance* other) {
             return other->TemplateName == next->TemplateName && other->HasStarted() && !other->HasEnded();
         };

@@ -271,6 +271,13 @@ protected:
         });
         Start();
     }
+    /// For somebody who has played for a while, on a day on which the season runs.
+    void CollectOn(std::chrono::year_month_day day) {
+        StartOn(day);
+        HavePlayed(60);
+        ServiceLocator::SeasonalAchievements->CheckAndStartSeasonalAchievement();
+        ComeToRest();
+    }
     static const game::SeasonalLeaderboardState& Board() {
         return GameState::Player->record.seasonal_achievement_state().leaderboards().begin()->second;
     }
@@ -278,10 +285,7 @@ protected:
 
 TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
     using namespace std::chrono;
-    StartOn(2027y / 2 / 9);
-    HavePlayed(60);
-    ServiceLocator::SeasonalAchievements->CheckAndStartSeasonalAchievement();
-    ComeToRest();
+    CollectOn(2027y / 2 / 9);
     const auto season = ServiceLocator::SeasonalAchievements->GetActiveSeasonalAchievement();
     ASSERT_TRUE(season && season->HasRanking());
     MatchNews::TurnTaken(TurnNews{.SeasonalTiles = 50'000});
@@ -311,10 +315,7 @@ TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
 /// Something else is due at the same moment.
 TEST_F(HeartsTest, WhoHasWonNothingIsToldHisPlace) {
     using namespace std::chrono;
-    StartOn(2027y / 2 / 9);
-    HavePlayed(60);
-    ServiceLocator::SeasonalAchievements->CheckAndStartSeasonalAchievement();
-    ComeToRest();
+    CollectOn(2027y / 2 / 9);
     MatchNews::TurnTaken(TurnNews{.SeasonalTiles = 1});
     game::GrantList gift;
     *gift.Add() = Reward(game::ResourceGrant, game::KnownETs::Coins, 1);
@@ -335,10 +336,7 @@ TEST_F(HeartsTest, WhoHasWonNothingIsToldHisPlace) {
 
 TEST_F(HeartsTest, TheRankingNamesTheEndOfCollecting) {
     using namespace std::chrono;
-    StartOn(2027y / 2 / 14);
-    HavePlayed(60);
-    ServiceLocator::SeasonalAchievements->CheckAndStartSeasonalAchievement();
-    ComeToRest();
+    CollectOn(2027y / 2 / 14);
     const auto season = ServiceLocator::SeasonalAchievements->GetActiveSeasonalAchievement();
     const auto event = ServiceLocator::SeasonalAchievements->FindEvent(season.value());
     TurnDownAll();
