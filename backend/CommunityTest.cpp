@@ -57,6 +57,24 @@ TEST_F(CommunityServiceTest, WhoeverHasMostPointsMovesUpAWeekLater) {
     EXPECT_LT(reward.at("Position").as_int64(), 10);
 }
 
+TEST_F(CommunityServiceTest, OfThirtyTenMoveUpAndTheLastFiveDown) {
+    Id weeks = 0;
+    for (const auto& [league, better] : {std::pair("Beginner1", 9), {"Beginner2", 24}}) {
+        SCOPED_TRACE(league);
+        host.Do([&](Service& service) { service.GetWorld().data.Run("UPDATE player SET league = ?", league); });
+        anna.Ask("Social/League/IncrementScore", {{"Amount", 1000}});
+        boris.Ask("Social/League/IncrementScore", {{"Amount", 999}});
+        const std::string board = fmt::format("league {}", ++weeks);
+        host.Do([&](Service& service) {
+            for (Id player = 1; player <= better; ++player)
+                Standings(service.GetWorld().data, board).Add(player, 2000, service.GetWorld().Now());
+        });
+        host.SetClockOffset(weeks * week);
+        EXPECT_EQ(anna.Ask("Social/League/Refresh").at("Player").at("CurrentLeague"), "Beginner2");
+        EXPECT_EQ(boris.Ask("Social/League/Refresh").at("Player").at("CurrentLeague"), "Beginner1");
+    }
+}
+
 TEST_F(CommunityServiceTest, AnEveningWithAWrongClockEndsNoWeek) {
     const json::object points{{"Amount", 400}};
     anna.Ask("Social/League/IncrementScore", points);
@@ -252,6 +270,48 @@ TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
     EXPECT_EQ(leader->at("PlayerId"), boris.id) << "the next person leads";
 }
 
+TEST_F(CommunityServiceTest, NobodyDecidesForATeamThatHeDoesNotLead) {
+    const auto found = [](ServiceClient& leader, const char* name, int policy) {
+        const json::object form{{"TeamName", name}, {"Emblem", "Emblem_01"}, {"JoinPolicy", policy}};
+        return leader.Ask("Social/Team/Create", form).at("NewTeam").at("TeamId");
+    };
+    const json::value team = found(anna, "Wordsmiths", 1);
+    found(clara, "Poets", 0);
+    ServiceClient david(host.Address());
+    david.SignIn();
+    for (ServiceClient* player : {&boris, &david}) player->Ask("Social/Team/Join", {{"TeamId", team}});
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), 0);
+    const struct {
+        const char* action;
+        ServiceClient& player;
+        Id about;
+        Refusal refusal;
+    } cases[] = {{"Edit", boris, 0, Refusal::NotAllowed},
+                 {"Abdicate", boris, anna.id, Refusal::NotAllowed},
+                 {"IgnoreInvites", boris, david.id, Refusal::NotAllowed},
+                 {"KickPlayer", anna, anna.id, Refusal::NotAllowed},
+                 {"KickPlayer", clara, boris.id, Refusal::NotInTeam},
+                 {"ApproveInvite", clara, david.id, Refusal::NotInTeam}};
+    for (const auto& c : cases) {
+        const json::object sent{
+            {"PlayerId", c.about}, {"PlayerIds", {c.about}}, {"TeamName", "Mine"}, {"Emblem", "Emblem_01"}};
+        EXPECT_EQ(CodeOf(c.player.Ask(fmt::format("Social/Team/{}", c.action), sent)), Id(c.refusal)) << c.action;
+    }
+}
+
+TEST_F(CommunityServiceTest, WhoHasLeftATeamReadsItsTalkNoMore) {
+    const auto team = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
+                          .at("NewTeam")
+                          .at("TeamId");
+    const auto room = boris.Ask("Social/Team/Join", {{"TeamId", team}}).at("ChatRoom").as_object();
+    for (const bool isMember : {true, false}) {
+        ChatSocket chat(host.Address(), boris.playerToken);
+        chat.Send("JoinRoom", room);
+        EXPECT_EQ(FlagOf(chat.Await("RoomJoinResult"), "Successful"), isMember);
+        boris.Ask("Social/Team/Leave");
+    }
+}
+
 TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     const auto team = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
                           .at("NewTeam")
@@ -281,6 +341,9 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     };
     EXPECT_EQ(claim(boris), Id(Refusal::NotAllowed)) << "it is not full";
     for (ServiceClient* helper : {&david, &emma}) helper->Ask("Social/Team/ClickRequest", {{"RequestId", request}});
+    EXPECT_EQ(CodeOf(boris.Ask("Social/Team/ClaimRequest", {{"RequestId", request}, {"ClickingPlayer", boris.id}})),
+              Id(Refusal::NotAllowed))
+        << "it is hers";
     for (int attempt = 0; attempt < 2; ++attempt) EXPECT_EQ(claim(boris), 0);
     EXPECT_EQ(claim(david), Id(Refusal::NotAllowed)) << "the whole request is paid once";
 

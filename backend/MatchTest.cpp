@@ -15,8 +15,8 @@ protected:
     }
 
     /// A board on which somebody has moved that often, packed as the game packs it.
-    static std::string Board(int turns) {
-        json::array history(std::size_t(turns), json::object{{"playerId", "1"}});
+    static std::string Board(int turns, const char* player = "1") {
+        json::array history(std::size_t(turns), json::object{{"playerId", player}});
         return json::serialize(json::value(json::serialize(json::object{{"history", std::move(history)}})));
     }
     static json::object Wanted(bool isBotMatch = false) {
@@ -85,6 +85,9 @@ TEST_F(MatchServiceTest, WhatDoesNotFollowTheLastTurnChangesNothing) {
 
     ServiceClient stranger(host.Address());
     stranger.SignIn();
+    json::object asComputer = Turn(match, 3), last = Turn(match, 3);
+    asComputer["IsBotTurn"] = true;
+    last["WinningPlayer"] = boris.id;
     const struct {
         const char* name;
         ServiceClient& player;
@@ -97,6 +100,7 @@ TEST_F(MatchServiceTest, WhatDoesNotFollowTheLastTurnChangesNothing) {
                  {"no board", anna, {{"MatchId", match}}, 703, {}},
                  {"a broken board", anna, {{"MatchId", match}, {"SerializedGameState", "\"{\""}}, 704, {}},
                  {"not their turn", boris, Turn(match, 3), 705, {}},
+                 {"as if she were a computer", boris, asComputer, 707, {}},
                  {"not their match", stranger, Turn(match, 3), 706, Refusal::UnknownMatch}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -105,6 +109,10 @@ TEST_F(MatchServiceTest, WhatDoesNotFollowTheLastTurnChangesNothing) {
         EXPECT_EQ(current().at("TurnCount"), 2);
         EXPECT_EQ(current().at("SerializedGameState"), json::value(Board(2)));
     }
+    boris.Ask("Social/Match/CompleteMatch", last);
+    EXPECT_EQ(current().at("Status"), "InProgress") << "nobody wins while it is the other one's turn";
+    boris.Ask("Social/Match/UpdateMatchState", {{"MatchId", match}, {"SerializedGameState", Board(2, "2")}});
+    EXPECT_EQ(current().at("SerializedGameState"), json::value(Board(2))) << "nor changes the board";
 }
 
 TEST_F(MatchServiceTest, NobodyWaitsForEver) {
@@ -475,6 +483,7 @@ TEST_F(MatchServiceTest, ABuyInIsPaidOnce) {
     const auto made = anna.Ask("Social/Match/CreateCustomMatch",
                                {{"OpponentPlayerId", boris.id}, {"Format", "Challenges"}, {"Stakes", 50}});
     const json::object deposit{{"MatchId", KeyOf(made)}, {"StakeDepositAmount", 50}};
+    anna.Ask("Social/Match/DepositStakes", {{"MatchId", KeyOf(made)}, {"StakeDepositAmount", 49}}); // too little
     for (int attempt = 0; attempt < 2; ++attempt) {
         const auto match = MatchOf(anna.Ask("Social/Match/DepositStakes", deposit));
         EXPECT_EQ(match.at("DepositedStakes"), json::object({{std::to_string(anna.id), 50}}));
@@ -526,6 +535,19 @@ TEST_F(MatchServiceTest, WhomThePlayerHasBlockedAsksForNoMatchAnyMore) {
         EXPECT_EQ(NumberOf(ended, "ConcededBy"), boris.id);
         boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", false}});
     }
+}
+
+TEST_F(MatchServiceTest, ChanceBringsNobodyTogetherWithWhomHeHasBlocked) {
+    const std::string match = KeyOf(Start(anna, Wanted()));
+    anna.Ask("Social/Match/PassTurn", Turn(match, 1));
+    boris.Ask("Social/Match/RegisterForInvitations");
+    for (auto [player, other] : {std::pair(&anna, &boris), {&boris, &anna}}) {
+        player->Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", other->id}, {"IsAdd", true}});
+        EXPECT_NE(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
+        EXPECT_EQ(anna.Ask("Social/Match/SendInvitations", {{"BatchSize", 9}}).at("SentInvitations"), json::array());
+        player->Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", other->id}, {"IsAdd", false}});
+    }
+    EXPECT_EQ(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
 }
 
 TEST_F(MatchServiceTest, WhomThePlayerHasBlockedReachesHisPhoneNoMore) {
@@ -604,7 +626,8 @@ TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
     EXPECT_EQ(said.at("Text"), "Hello");
     host.SetClockOffset(3);
     const json::object posted =
-        anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", "Hello"}});
+        anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", "Hello"}, {"PostASBot", true}});
+    EXPECT_EQ(MatchOf(posted).at("ChatMessages").at(0).at("SentBy"), anna.id) << "nobody speaks for the other one";
     EXPECT_EQ(MatchOf(posted).at("ChatMessages").at(0).at("SentOn"), said.at("SentOn")) << "it is read once";
     EXPECT_EQ(NumberOf(first.Await("PresenceUpdate"), "PlayerId"), boris.id);
 

@@ -18,4 +18,11 @@ TEST(NamesTest, RudeWordsAreKnownWhateverRegionTheMachineIsSetTo) {
     icu::Locale::setDefault(before, status);
 }
 
+TEST(NamesTest, RudeWordsAreKnownInWhatIsWrittenTogether) {
+    const boost::json::object rules{{"RudeWords", {"pig", "свин"}}};
+    for (const char* name : {"BigPig", "PigFace9", "ТыСвин", "pIg"}) EXPECT_TRUE(IsRude(name, rules)) << name;
+    for (const char* name : {"Pigeon", "BigPigeon", "SpigOt"}) EXPECT_FALSE(IsRude(name, rules)) << name;
+    EXPECT_EQ(Censor("YouPig!", rules), "You***!");
+}
+
 } // namespace backend

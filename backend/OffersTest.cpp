@@ -16,14 +16,17 @@ namespace {
 Settings Offers() {
     Settings settings;
     settings.levels = client::PackedContentFolder() / "LevelService";
-    const json::object product{{"product", {{"id", "card"}, {"skus", {{{"min", 2.0}, {"max", 50.0}}}}}}};
+    const auto product = [](const char* id, double least) {
+        return json::serialize(json::object{{"product", {{"id", id}, {"skus", {{{"min", least}, {"max", 50.0}}}}}}});
+    };
     settings.rewarded = {
         {"AllApps",
          {{{"AppId", 7}, {"Offers", {{{"OfferId", 70}, {"GrantAmount", 4321}}}}},
           {{"AppId", 1}, {"TarnwickAppId", 47}, {"Offers", {{{"OfferId", 1}, {"GrantAmount", 5000}}}}}}},
         {"Config",
          {{"CoinsPerPenny", 10},
-          {"GiftCardConfig", {{"IndividualProductDetails", {{"card", json::serialize(product)}}}}}}}};
+          {"GiftCardConfig",
+           {{"IndividualProductDetails", {{"card", product("card", 4.32)}, {"ring", product("ring", 4.33)}}}}}}}};
     return settings;
 }
 
@@ -59,7 +62,9 @@ TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
     EXPECT_EQ(player.Repeat("Rewarded/Cashout", {}, 1000).at("CoinsConsumed"), 4320) << "the answer was lost";
     EXPECT_EQ(Sum(paid, "SoftCurrency"), 1);
 
-    EXPECT_FALSE(Succeeds(player.Ask("Rewarded/Withdraw", {{"Email", "anna@example.org"}, {"ProductId", "boat"}})));
+    for (const char* product : {"boat", "ring"}) // there is none, and a cent is missing
+        EXPECT_FALSE(
+            Succeeds(player.Ask("Rewarded/Withdraw", {{"Email", "anna@example.org"}, {"ProductId", product}})));
     const json::object ordered = player.Ask("Rewarded/Withdraw", order);
     EXPECT_TRUE(Succeeds(ordered));
     EXPECT_EQ(Sum(ordered, "USDPennies"), 0);

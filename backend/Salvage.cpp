@@ -182,6 +182,7 @@ void MendRows(Database& data) {
           "DELETE FROM match WHERE kind_of(more) <> 'object'",
           "DELETE FROM match WHERE history >= 0 AND status <> 'Complete' AND board = '' "
           "AND id NOT IN (SELECT match FROM board)", // nobody can play on it
+          "DELETE FROM team_member WHERE team NOT IN (SELECT id FROM team)",
           "UPDATE match SET reminders = '[]' WHERE kind_of(reminders) <> 'array'",
           "DELETE FROM league_reward WHERE kind_of(reward) <> 'object'",
           "UPDATE blob SET pieces = '[]' WHERE kind_of(pieces) <> 'array'", "DELETE FROM free_piece",

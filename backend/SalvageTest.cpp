@@ -56,6 +56,7 @@ public:
                                                        {"SerializedGameState", board}});
                 player.Ask("Social/UpdateFollowing", {{"FollowingPid", other}, {"IsFollowing", true}});
             }
+            player.Ask("Social/Team/Create", {{"TeamName", fmt::format("Team {}", i)}, {"Emblem", "Emblem_01"}});
             known.push_back(player.id);
             keys.push_back(player.deviceKey);
             if (i == players - 1) // with the journal that a killed service leaves
@@ -326,6 +327,23 @@ TEST(SalvageTest, DamageIsFoundBesideTheRunningServiceAndMendedWhenItStartsAnew)
     Database mended(file);
     EXPECT_EQ(mended.Find<std::string>("PRAGMA quick_check"), "ok");
     EXPECT_FALSE(std::filesystem::exists(mark));
+}
+
+TEST(SalvageTest, WhoseTeamOrMatchIsLostPlaysOn) {
+    ServiceHost host(WithCommunity());
+    ServiceClient guest(host.Address()), account(host.Address());
+    guest.SignIn();
+    account.SignIn();
+    guest.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
+    guest.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", account.id}});
+    host.Do([&](Service& service) {
+        Database& data = service.GetWorld().data;
+        for (const char* table : {"team", "match"}) data.Run(fmt::format("DELETE FROM {}", table));
+        Suspect(host.Folder() / "service.db");
+        data.OpenAnew();
+    });
+    EXPECT_TRUE(FlagOf(guest.Ask("Social/Init"), "Successful"));
+    EXPECT_TRUE(FlagOf(guest.Ask("Links/Link/Give", {{"Receiver", account.playerToken}}), "Successful"));
 }
 
 /// The mended file is ready, and of the damaged one the journal has left its place already.

@@ -48,6 +48,15 @@ TEST_F(ServiceTest, APlayerStartsSavesAndComesBackOnAnotherDevice) {
     EXPECT_EQ(boris.Send("GET", foreign).status, 403);
 }
 
+TEST_F(ServiceTest, NobodyIsToldWhereAnothersSaveIs) {
+    anna.SignIn();
+    boris.SignIn();
+    const json::object wanted{{"BlobName", "GameSave"}, {"Action", "Get"}, {"PlayerId", anna.id}};
+    for (auto* player : {&anna, &boris})
+        EXPECT_EQ(player->Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{wanted}}}).contains("Urls"),
+                  player == &anna);
+}
+
 TEST(DatabaseTest, ADamagedFileKeepsNobodyOut) {
     const client::TempFolder folder;
     const auto file = folder.Path() / "service.db";
@@ -168,6 +177,10 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
         return link.substr(begin, link.find('&', begin) - begin);
     };
     const json::object wanted{{"token", of("&token=")}, {"hash", of("&hash=")}, {"password", "second"}};
+    const auto pass = [&](Id seconds) { host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + seconds); }); };
+    pass(hour);
+    EXPECT_EQ(CodeOf(boris.Ask("Identity/ChangePasswordWithToken", wanted)), Id(Refusal::LinkIsOver));
+    pass(-hour);
     EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0);
     EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0) << "the answer was lost";
     EXPECT_NE(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 501)), 0) << "it serves once";
@@ -241,6 +254,7 @@ TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
     const auto followed =
         invited.Ask("Links/Link/Click", {{"UniqueId", link.at("StructuredLink").at("UniqueID")}}).at("StructuredLink");
     EXPECT_EQ(followed.at("CreatedByPlayer"), boris.id);
+    anna.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", std::to_string(invited.id)}}); // who is not hers
     EXPECT_EQ(boris.Ask("Social/Init").at("CurrentPlayer").at("InstallAttributions").as_array().size(), 1u);
 }
 
@@ -319,6 +333,11 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
             .as_object();
     };
     EXPECT_TRUE(found("100%").contains(std::to_string(anna.id)));
+    anna.Ask("Social/UpdateProfilePicture", {{"ProfilePictureTimestamp", 1}});
+    for (int i = 0; i < 2; ++i) boris.Ask("Social/PlayerReporting/ProfilePicture", {{"PlayerId", anna.id}});
+    const auto seen = found("100%").at(std::to_string(anna.id)).as_object();
+    EXPECT_FALSE(seen.contains("DeviceTokens")) << "they are hers";
+    EXPECT_EQ(seen.at("ProfilePictureReports"), 1) << "it takes two to hide her picture";
     EXPECT_TRUE(found("100%_аННа").contains(std::to_string(anna.id))) << "small or large letters";
     EXPECT_TRUE(found("%").empty()) << "a percent sign is a letter like any other";
     anna.Ask("Social/UpdatePrivateProfile", {{"PrivateName", "Anna Smith"}});

@@ -67,7 +67,8 @@ void MoveFriends(const Change& change) {
 void MoveMatches(const Change& change) {
     const Call& call = change.call;
     Database& data = call.Data();
-    const auto seen = data.All<Id>("SELECT match FROM seat WHERE player = ? AND hidden = 0", change.from);
+    const auto seen = data.All<Id>(
+        "SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND s.hidden = 0", change.from);
     change.Move("seat", "player");
     for (const char* column : {"creator", "active"})
         data.Run(fmt::format("UPDATE match SET {0} = ?1 WHERE {0} = ?2 AND id IN (SELECT match FROM seat "

@@ -10,7 +10,7 @@ find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 find_package(SQLite3 REQUIRED)
 pkg_check_modules(PACKAGES REQUIRED IMPORTED_TARGET
-    sdl2 SDL2_mixer SDL2_image cairo pangocairo librsvg-2.0 pugixml)
+    sdl2 SDL2_mixer SDL2_image x11 cairo pangocairo librsvg-2.0 pugixml)
 
 add_library(libraries INTERFACE)
 target_include_directories(libraries INTERFACE ${CMAKE_SOURCE_DIR})

@@ -7,6 +7,7 @@
 #include "economy/crowns_chest/CrownFlyUp.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
+#include "economy/daily_bonus/DailyBonusTurnsDialog.h"
 #include "economy/due_rewards/DueRewards.h"
 #include "economy/level_up/LevelManager.h"
 #include "economy/level_up/LevelUpDialog.h"
@@ -38,6 +39,7 @@ void RegisterEconomy(Features& features) {
         return Feature::IsVisible(game::KnownETs::FeatureCrownsChest);
     });
     HomeCards::Get().Rank(HomeCard::CrownsChest, [] {
+        if (DailyTurnsButton::HasPrize()) return HomeCards::Waits; // it lies on this card
         const auto state = game::GetCrownsChestState(*GameState::Player, GameTime::Now());
         return state == game::CrownsChestState::CoolingDown
                    ? HomeCards::Unranked

@@ -136,7 +136,7 @@ ClueChoice::ClueChoice(const std::vector<CluedWord>& words, const LongWords& lon
         for (const auto& text : words[i].clues) {
             const auto lower = boost::to_lower_copy(text);
             auto& clue = list.emplace_back(
-                Clue{having.at(lower), FindClueFault(text, true).empty(), LinesOfClue(longWords.Mark(text))});
+                Clue{text, having.at(lower), FindClueFault(text, true).empty(), LinesOfClue(longWords.Mark(text))});
             auto pieces = Pieces(lower);
             // "Too" tells of it all the same.
             if (!std::ranges::all_of(pieces, IsLittleWord)) std::erase_if(pieces, IsLittleWord);
@@ -147,6 +147,27 @@ ClueChoice::ClueChoice(const std::vector<CluedWord>& words, const LongWords& lon
             std::erase(clue.rivals, i);
         }
     }
+}
+
+std::vector<std::string> ClueChoice::ReadOffTheme(const std::string& text) {
+    std::vector<std::string> faults;
+    std::istringstream lines(text);
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream fields(line);
+        std::string word, answer, theme, clue;
+        std::getline(fields, word, '\t');
+        std::istringstream(word) >> answer >> theme;
+        const int number = NumberOf(answer);
+        while (std::getline(fields, clue, '\t')) {
+            std::vector<Clue> none, &all = number < 0 ? none : clues[number];
+            const auto found = std::ranges::find(all, clue, &Clue::text);
+            if (found == all.end())
+                faults.push_back(fmt::format("\"{}\" has no clue \"{}\"", answer, clue));
+            else
+                found->offThemes.insert(theme);
+        }
+    }
+    return faults;
 }
 
 int ClueChoice::NumberOf(std::string_view answer) const {
@@ -172,6 +193,11 @@ std::vector<std::vector<int>> ClueChoice::On(const CrosswordLevel& level) const 
         }
         room = std::max(room, fewest); // whatever comes closest
         std::erase_if(choice[word], [&](int i) { return all[i].lines > room; });
+        if (!level.words[word].isThemed) continue;
+        const auto isOff = [&](int i) {
+            return all[i].offThemes.contains("") || all[i].offThemes.contains(level.theme);
+        };
+        if (!std::ranges::all_of(choice[word], isOff)) std::erase_if(choice[word], isOff);
     }
     return choice;
 }

@@ -38,15 +38,21 @@ public:
     /// `words` are sorted by answer.
     ClueChoice(const std::vector<CluedWord>& words, const LongWords& longWords);
 
+    /// `data/levels/off-theme.tsv`: clues that are fine, but not on a board whose theme is another sense of the word.
+    /// One that belongs to two themes has a line for each, such as "bat animals". Tells what is wrong there.
+    std::vector<std::string> ReadOffTheme(const std::string& text);
+
     /// For each word of the level the places of the clues that it may show, of those that can be read in its cell. A
     /// word that is not in the list has none.
     std::vector<std::vector<int>> On(const CrosswordLevel& level) const;
 
 private:
     struct Clue {
+        std::string text;
         std::vector<int> rivals; // numbers of the words that it names, and of those that have it too
         bool isShort = false;    // enough for half a cell
         int lines = 0;
+        std::set<std::string> offThemes; // "" stands for all
     };
     int NumberOf(std::string_view answer) const;
 

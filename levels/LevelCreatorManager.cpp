@@ -131,7 +131,10 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string k
         auto board = game::GetNextFtueBoard(player, setup.difficulty);
         if (board.empty()) board = game::GetNextPictureBoard(player, setup.difficulty);
         if (!board.empty())
-            if (auto state = templates->CreateGameFromBakedLevel(board, setup)) co_return state;
+            if (auto state = templates->CreateGameFromBakedLevel(board, setup)) {
+                Remember(board);
+                co_return state;
+            }
     }
 
     std::optional<QuibbletGameState> state;

@@ -34,7 +34,10 @@ public:
         if (fs::exists(folder / firstBoards))
             for (const auto& entry : fs::directory_iterator(folder / firstBoards))
                 ReadFirstBoard(entry.path(), longWords);
-        const ClueChoice choice(words, longWords);
+        ClueChoice choice(words, longWords);
+        if (fs::exists(folder / "off-theme.tsv"))
+            for (const auto& fault : choice.ReadOffTheme(ReadSource(folder / "off-theme.tsv")))
+                Fault("off-theme.tsv", fault);
         std::set<std::string> ids;
         boards = ReadAllBoards(folder);
         for (const auto& [file, list] : boards)
@@ -97,21 +100,6 @@ private:
             for (const auto& clue : word.clues) clues.AddClue(word.answer, longWords.Mark(clue));
         }
         ReadPictures();
-        ReadOffTheme(longWords);
-    }
-
-    /// `data/levels/off-theme.tsv`: clues that are fine, but not on a board whose theme is another sense of the word.
-    void ReadOffTheme(const LongWords& longWords) {
-        if (!fs::exists(folder / "off-theme.tsv")) return;
-        const auto list = ReadClueList(ReadSource(folder / "off-theme.tsv"));
-        if (!list) return Fault("off-theme.tsv", list.error());
-        for (const auto& [answer, texts] : *list)
-            for (const auto& text : texts) {
-                const auto clue = longWords.Mark(text);
-                if (!clues.IsKnownWord(answer) || !Contains(clues.GetClues(answer), clue))
-                    Fault("off-theme.tsv", fmt::format("\"{}\" has no clue \"{}\"", answer, text));
-                offTheme.emplace(answer, clue);
-            }
     }
 
     void ReadPictures() {
@@ -168,25 +156,17 @@ private:
                                         "well",
                                         word.answer, SharesClueCell(board, word) ? "is too long for half a cell, " : "")
                           : fmt::format("\"{}\" is not in clues.tsv", word.answer));
-            else if (word.isThemed)
-                PreferTheme(word.answer, choice[i]);
         }
         if (!board.theme.empty() && std::ranges::none_of(board.words, &LevelWord::isThemed))
             Fault(where, fmt::format("themes.txt has none of its words for \"{}\"", board.theme));
         choices.emplace(board.id, std::move(choice));
     }
 
-    /// Without clues that lead elsewhere, where there are others.
-    void PreferTheme(const std::string& answer, std::vector<int>& choice) const {
-        const auto& texts = clues.GetClues(answer);
-        const auto isOff = [&](int clue) { return offTheme.contains({answer, texts[clue]}); };
-        if (!std::ranges::all_of(choice, isOff)) std::erase_if(choice, isOff);
-    }
-
     QuibbletBakedLevel Bake(const std::string& file, const CrosswordLevel& level, const std::string& text) {
         QuibbletBakedLevel baked{.Template = MakeTemplate(level)};
         for (size_t i = 0; i < level.words.size(); ++i) {
             const auto& word = level.words[i];
+            if (clues.IsKnownWord(word.answer)) baked.Template.Words[i].WordId = clues.GetWordID(word.answer);
             baked.Template.Words[i].WordLiteral = word.answer;
             baked.Template.Words[i].ForceIcon = word.icon;
             baked.Clues.push_back({word.answer, word.clue});
@@ -289,7 +269,6 @@ private:
     const fs::path &folder, &pictures;
     std::vector<CluedWord> words; // as written
     HintDatabase clues, themed;
-    std::set<std::pair<std::string, std::string>> offTheme;       // words with clues
     std::map<std::string, std::vector<CrosswordLevel>> boards;    // by file
     std::map<std::string, std::vector<std::vector<int>>> choices; // by board: which clues its words may show
     std::unordered_map<std::string, size_t> shown;                // how often each word came

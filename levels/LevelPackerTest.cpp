@@ -72,7 +72,7 @@ TEST_F(LevelPackerTest, WritesNothingWhenABoardIsWrong) {
 
 TEST_F(LevelPackerTest, AThemesWordsShowNoClueOfAnotherSenseWhereTheyHaveOthers) {
     Put("clues.tsv", "bat\tCave hanger\tHitter's need\ncalculator\tSum finder\nyak\tChatter\n");
-    Put("off-theme.tsv", "bat\tHitter's need\nyak\tChatter\n");
+    Put("off-theme.tsv", "bat animals\tHitter's need\nbat games\tCave hanger\nyak\tChatter\n");
     Put("themes.txt", "animals: bat yak\n");
     std::filesystem::create_directory(folder / "levels/themed");
     Put("themed/easy.txt", "animals_1\nbat.calculator.yak\n");

@@ -73,6 +73,7 @@ platform::Task<bool> QuibbletLevelTemplateManager::Init() {
         managerLog.Error("Failed to load master level index");
         co_return false;
     }
+    levelFile = std::ifstream(packed / "Quibblets/Levels.txt", std::ios::binary);
     KnownLevelsByDifficulty = {{std::string(PuzzleDifficulty_Tutorial), index->TutorialPuzzles},
                                {std::string(PuzzleDifficulty_Easy), index->EasyPuzzles},
                                {std::string(PuzzleDifficulty_Medium), index->NormalPuzzles},
@@ -127,16 +128,16 @@ const QuibbletLevelTemplate* QuibbletLevelTemplateManager::GetTemplate(const std
     return &loadedLevels.emplace(levelId, std::move(*level)).first->second;
 }
 
-std::optional<QuibbletLevelTemplate> QuibbletLevelTemplateManager::LoadTemplate(const std::string& levelId) const {
+std::optional<QuibbletLevelTemplate> QuibbletLevelTemplateManager::LoadTemplate(const std::string& levelId) {
     for (const auto* known : {&KnownLevelsByDifficulty, &KnownEasyThemedLevelsByTheme, &KnownMediumThemedLevelsByTheme,
                               &KnownHardThemedLevelsByTheme})
         for (const auto& [name, levels] : *known) {
             const auto found = std::ranges::find(levels, levelId, &LevelPlaces::value_type::first);
             if (found == levels.end()) continue;
-            std::ifstream file(packed / "Quibblets/Levels.txt", std::ios::binary);
             std::string line;
-            file.seekg(found->second);
-            std::getline(file, line);
+            levelFile.clear();
+            levelFile.seekg(found->second);
+            std::getline(levelFile, line);
             return ReadTemplate(line);
         }
     return std::nullopt;
@@ -249,7 +250,13 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGameFromBak
             auto& hint = *state.mutable_hints(word);
             if (spot.across >= 0 && spot.down >= 0) hint.clear_icon(); // two clues in one cell are always texts
             const auto text = texts.find(hint.answer());
-            if (hint.icon().empty()) hint.set_hint(text == texts.end() ? "NOT FOUND" : text->second);
+            if (!hint.icon().empty()) continue;
+            hint.set_hint(text == texts.end() ? "NOT FOUND" : text->second);
+            // Other boards may have the same clue: they go on with the word's next one.
+            const auto& place = level->Template.Words[word];
+            if (const auto* known = FetchClueSetFromDatabase(place.WordId, false))
+                if (const auto clue = std::ranges::find(known->WordClues, hint.hint()); clue != known->WordClues.end())
+                    NextClue(place, {int(clue - known->WordClues.begin())});
         }
 
     std::vector<game::Cell> filled;

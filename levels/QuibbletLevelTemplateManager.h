@@ -80,12 +80,13 @@ private:
                              std::optional<int> day);
     const LevelPlaces& Candidates(std::string_view difficulty, std::string_view theme) const;
     const QuibbletLevelTemplate* GetTemplate(const std::string& levelId);
-    std::optional<QuibbletLevelTemplate> LoadTemplate(const std::string& levelId) const;
+    std::optional<QuibbletLevelTemplate> LoadTemplate(const std::string& levelId);
     void ChooseClues(game::QuibbletGameState& state, const std::vector<QuibbletLevelTemplateWord>& words,
                      const std::vector<const QuibbletParsedClueset*>& clues);
     int NextClue(const QuibbletLevelTemplateWord& word, const std::vector<int>& places);
 
     std::filesystem::path packed, persistent;
+    std::ifstream levelFile; ///< stays open: the next build may put another one in its place
     ClueDatabase clues, themedClues;
     std::map<std::string, QuibbletLevelTemplate> loadedLevels;
     Random random;

@@ -6,6 +6,7 @@
 #include "levels/LetterBag.h"
 #include "levels/LevelService.h"
 #include "levels/Prefill.h"
+#include "platform/core/Files.h"
 
 #include <gtest/gtest.h>
 
@@ -102,6 +103,20 @@ TEST_F(LevelTemplatesTest, AWordHasAnotherClueEachTimeItComes) {
     EXPECT_GT(changed, int(clues.size()) / 2) << "but where half a cell has room for one only";
 }
 
+TEST_F(LevelTemplatesTest, NoWordComesTwiceOnANewcomersFirstEvening) {
+    ASSERT_TRUE(Init());
+    std::set<std::string> words;
+    const auto meet = [&](const auto& board) {
+        for (const auto& hint : board->hints())
+            EXPECT_TRUE(words.insert(hint.answer()).second) << board->level_id() << ": " << hint.answer();
+    };
+    for (const char* id : {"1663084827914161000", "1663084893340193000", "1663084910150750000"})
+        meet(levels.CreateGameFromBakedLevel(id, {.player = 7, .difficulty = "Easy"}));
+    EXPECT_FALSE(levels.LastClues.empty()) << "larger boards go on with other clues";
+    for (const auto& [id, place] : levels.KnownLevelsByDifficulty["Tutorial"])
+        meet(levels.CreatePracticeGame(7, "Easy", id));
+}
+
 TEST_F(LevelTemplatesTest, WhoeverReadsNoClueFindsEachLetterByAPicture) {
     ASSERT_TRUE(Init());
     for (const char* id : {"pictures_2", "pictures_3"}) {
@@ -172,6 +187,15 @@ TEST_F(LevelTemplatesTest, WhatIsMissingIsNoMatch) {
     const auto without =
         std::make_shared<QuibbletLevelTemplateManager>(persistent.Path() / "nothing", persistent.Path());
     EXPECT_FALSE(without->Init().Result());
+}
+
+TEST_F(LevelTemplatesTest, AGameThatIsOpenKeepsItsBoardsWhenTheyAreBuiltAnew) {
+    const TempFolder packed;
+    std::filesystem::copy(PackedContentFolder(), packed.Path(), std::filesystem::copy_options::recursive);
+    manager = std::make_shared<QuibbletLevelTemplateManager>(packed.Path(), persistent.Path());
+    ASSERT_TRUE(manager->Init().Result());
+    platform::ReplaceFile(packed / "Quibblets/Levels.txt", "others");
+    EXPECT_TRUE(manager->CreatePracticeGame(7, "Easy"));
 }
 
 TEST_F(LevelTemplatesTest, ADamagedClueDatabaseIsReplacedOrRefused) {

@@ -70,7 +70,6 @@ std::string ScreenOf(const Options& options) {
 
 /// Its folder is the one given, else the user's own.
 void SetUpDevice(const Options& options, const std::filesystem::path& folder) {
-    std::filesystem::create_directories(folder);
     DeviceDesk& desk = Devices::Use({folder}).desk;
     TakeDesktopLanguage();
     if (options.Has("--language")) {
@@ -216,13 +215,14 @@ bool Run(const Options& options) {
     if (!options.Has("--profile") && (options.Has("--open") || options.Has("--gallery"))) nobodys.emplace();
     const std::filesystem::path given = options.Value("--profile");
     const std::filesystem::path profile = nobodys ? nobodys->Path() : given.empty() ? DefaultProfile() : given;
-    SetUpDevice(options, profile);
-    const ProfileLock lock(profile);
+    std::filesystem::create_directories(profile);
+    ProfileLock lock(profile);
+    if (!lock.IsMine()) lock.CallHolder(options.Value("--link"));
     if (!lock.IsMine()) {
-        lock.CallHolder(options.Value("--link"));
         if (options.Has("--link")) return true; // there it opens
         throw std::runtime_error("The game runs already with this profile. Another --profile opens a second one.");
     }
+    SetUpDevice(options, profile);
     client::SetApiHost(options.Value("--backend"));
     const DeviceFacts facts = Devices::Get().host.Facts();
     Engine engine({.screen = {float(facts.screenWidth), float(facts.screenHeight)}});

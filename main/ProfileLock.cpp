@@ -5,8 +5,10 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <cstdlib>
 #include <fmt/format.h>
+#include <thread>
 #include <utility>
 
 namespace {
@@ -15,6 +17,10 @@ volatile std::sig_atomic_t wasCalled = 0;
 
 ProfileLock::ProfileLock(const std::filesystem::path& folder)
     : file(open((folder / "player.lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {
+    Hold();
+}
+
+void ProfileLock::Hold() {
     // A folder that knows no locks keeps nobody from playing.
     isMine = file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
     if (file < 0 || !isMine) return;
@@ -26,7 +32,7 @@ ProfileLock::~ProfileLock() {
     if (file >= 0) close(file);
 }
 
-// The file has two lines: the process that holds it, and the link that another one has brought.
+// The file's first line is the process that holds it. While another one calls that, there is a second: its link.
 
 std::string ProfileLock::Read() const {
     char text[4096];
@@ -38,10 +44,18 @@ bool ProfileLock::Write(const std::string& text) const {
     return ftruncate(file, 0) == 0 && pwrite(file, text.data(), text.size(), 0) == ssize_t(text.size());
 }
 
-void ProfileLock::CallHolder(const std::string& link) const {
+void ProfileLock::CallHolder(const std::string& link) {
+    using namespace std::chrono_literals;
     const std::string text = Read(), holder = text.substr(0, text.find('\n'));
+    const std::string call = fmt::format("{}\n{}\n", holder, link);
     const int process = std::atoi(holder.c_str());
-    if (process > 1 && Write(fmt::format("{}\n{}", holder, link))) kill(process, SIGUSR1);
+    if (process <= 1 || !Write(call)) return;
+    kill(process, SIGUSR1);
+    // After its window was closed it hears nothing, but goes on sending for up to three seconds.
+    for (int i = 0; i < 40 && !isMine && Read() == call; ++i) {
+        std::this_thread::sleep_for(100ms);
+        Hold();
+    }
 }
 
 std::optional<std::string> ProfileLock::TakeCall() const {
@@ -49,5 +63,5 @@ std::optional<std::string> ProfileLock::TakeCall() const {
     const std::string text = Read();
     const std::size_t end = text.find('\n') + 1;
     Write(text.substr(0, end));
-    return text.substr(end);
+    return text.substr(end, text.find('\n', end) - end);
 }

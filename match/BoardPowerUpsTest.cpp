@@ -45,6 +45,7 @@ TEST_F(BoardPowerUpsTest, AHintMarksAPlaceForEachLetterAndGivesTime) {
     driver.Tap("PowerUpHint");
     driver.Wait(Seconds(1.5));
     EXPECT_EQ(Turn().RevealedLetters.size(), Letters().On(LetterPlace::Tray).size());
+    EXPECT_FALSE(LocalTurnState::Load(board->Played().Match())->RevealedLetters.empty()) << "they are paid for";
     for (const auto& letter : Turn().RevealedLetters)
         EXPECT_TRUE(Part<BoardLayout>().TileAt({letter.Row, letter.Col})->IsRevealed());
     EXPECT_GT(Turn().TimeRemaining, left + 5);

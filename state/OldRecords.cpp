@@ -148,9 +148,11 @@ template <class Map> void Join(Map& ofMatches, const Map& soFar) { ofMatches.ins
 
 /// None counts a second time. What he plays alone has the same id each day.
 void TakeOverMatches(Player& game, const Player& soFar) {
+    auto& matches = *game.mutable_recent_matches_completed();
+    const int own = matches.size();
     for (const std::string& id : soFar.recent_matches_completed())
-        if (!client::Contains(game.recent_matches_completed(), id) && !game.practice_matches().contains(id))
-            game.add_recent_matches_completed(id);
+        if (!client::Contains(matches, id) && !game.practice_matches().contains(id)) matches.Add()->assign(id);
+    std::rotate(matches.begin(), matches.begin() + own, matches.end()); // those in front are forgotten first
 }
 
 /// Neither won nor lost a second time.

@@ -188,9 +188,9 @@ TEST_F(StateTest, RequirementsCompareTheValueOfNow) {
     *costs.Add() = held;
     EXPECT_FALSE(AssessCosts(player, costs, now)) << "6 and 6 of 10";
     EXPECT_EQ(GetCoins(player, now), 10);
-    costs.RemoveLast();
+    costs[1].set_check_amount(4);
     EXPECT_TRUE(AssessCosts(player, costs, now));
-    EXPECT_EQ(GetCoins(player, now), 4);
+    EXPECT_EQ(GetCoins(player, now), 0);
 }
 
 TEST_F(StateTest, ExperienceLevelsUpAndTheRewardWaits) {

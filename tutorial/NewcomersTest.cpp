@@ -225,6 +225,7 @@ TEST_F(NewcomersTest, WhoeverClosesTheGameAfterHisFirstHintPlaysOn) {
 
 TEST_F(NewcomersTest, WhoSkipsALessonPlaysOn) {
     Skip();
+    EXPECT_EQ(GameState::Player->record.practice_matches_size(), 1);
     ASSERT_TRUE(IsOnBoard());
     EXPECT_FALSE(TutorialOverlay::IsShown());
     EXPECT_TRUE(Part<MatchTimer>().IsTicking());

@@ -241,6 +241,11 @@ TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     ComeToRest();
     EXPECT_EQ(Asked("AdNetwork.Show"), 1);
     Record().mutable_forced_presentations()->clear(); // it is long ago
+    *Record().mutable_ad_free_date() = game::ToTimestamp(GameTime::Now() + std::chrono::minutes(10));
+    engine->Pause();
+    engine->Resume(Seconds(60));
+    ComeToRest();
+    EXPECT_EQ(Asked("AdNetwork.Show"), 1) << "he has paid for quiet";
     WrapErrors(Enqueue(game::CreateDummyCommand()));
     engine->Pause();
     engine->Resume(Seconds(1200)); // so long that the game begins anew

@@ -274,6 +274,9 @@ TEST_F(DailyBonusTest, TheChestsCardGivesWhatTurnsHaveReached) {
     for (int i = 0; i < 5; ++i)
         WrapErrors(Enqueue(game::CreateIncrementDailyBonusProgressCommand(DailyBonusTurns, game::DailyTurnsPlayed)));
     ComeToRest();
+    WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("takeTurns")) << "home's strip opens there";
     const auto experience = [] { return game::GetResourceValue(*GameState::Player, ResourceXp, GameTime::Now()); };
     const int before = experience();
     const auto first = DailyBonusTurnsDialog::CollectOrShow(), second = DailyBonusTurnsDialog::CollectOrShow();

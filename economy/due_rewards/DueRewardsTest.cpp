@@ -78,7 +78,8 @@ TEST_F(DueRewardsTest, HowSomethingEndedIsToldAlsoToWhoHasWonNothing) {
 }
 
 TEST_F(DueRewardsTest, WhatBroughtNothingIsToldOnOnePage) {
-    hasTourney = hasGemWeek = true;
+    chest = {Reward(game::ResourceGrant, ResourceGems, 1)};
+    hasTourney = hasGemWeek = isServiceAway = true;
     Arrive();
     EXPECT_EQ(CountLines(), 2);
     Tap("take");

@@ -72,11 +72,11 @@ TEST_F(PickPrizeTest, WhoLeavesTwiceIsPaidOnceAndWhoHasLostIsNot) {
 }
 
 TEST_F(PickPrizeTest, PaysForAnotherTryOnlyAfterALossAndMoreEachTime) {
-    GiveCoins(100 - CoinsHeld());
+    int expected = 2 + 4 + 8 + 8;
+    GiveCoins(expected - CoinsHeld());
     Stand(3, 7);
-    Run(game::CreatePickPrizeRetryCommand(FeaturePickPrize, 50));
-    EXPECT_EQ(CoinsHeld(), 100);
-    int expected = 100;
+    Run(game::CreatePickPrizeRetryCommand(FeaturePickPrize, 5));
+    EXPECT_EQ(CoinsHeld(), expected);
     for (const int price : {2, 4, 8, 8}) {
         Saved().set_lost(true);
         WrapErrors(ServiceLocator::PickPrize->Retry());

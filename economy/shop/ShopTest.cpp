@@ -333,6 +333,9 @@ TEST_F(ShopTest, WhoHasAllTilesSeesTheDaysGemAlone) {
         EXPECT_TRUE(driver.IsShown("TileShopView/gems"));
         EXPECT_EQ(driver.IsShown("TileShopView/basic"), !hasAll);
         EXPECT_EQ(driver.IsShown("TileShopView/premium"), !hasAll);
+        const int gems = game::GetGems(*GameState::Player, GameTime::Now());
+        driver.Tap("TileShopView/claim");
+        EXPECT_GT(game::GetGems(*GameState::Player, GameTime::Now()), gems);
         TurnDownAll();
     }
 }
@@ -398,8 +401,10 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
     GiveCoins(1000);
     auto& card = *ServiceLocator::UI->AddHUDElement("UI/Shop/ShopItems/DailyAvatar")->Get<DailyDealView>();
     card.Render(std::make_shared<game::ShopItem>());
+    const int coins = CoinsHeld();
     driver.Tap("buyDeal");
     driver.Tap("ConfirmSpendDialog/YellowButton");
+    EXPECT_LT(CoinsHeld(), coins);
     ComeToRest();
     TurnDownAll();
     EXPECT_FALSE(driver.IsShown("buyDeal"));
@@ -484,9 +489,10 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
     const auto signUp = BeginSubscriptionSignup();
     driver.Wait(platform::Seconds(1));
     const int before = CoinsHeld();
+    driver.Tap("options[1]");
     driver.Tap("subscribe");
     driver.Wait(platform::Seconds(2));
-    EXPECT_TRUE(game::IsSubscriptionActive());
+    EXPECT_EQ(FindOwnSubscription().value().Etid, GetOfferedSubscriptions().Monthly) << "he chose that";
     const int gift = CoinsHeld() - before;
     EXPECT_GT(gift, 0);
     driver.Tap("take");
@@ -569,7 +575,11 @@ TEST_F(ShopTest, CoinsOfTheDayComeOnceADayWhateverTheClockDoes) {
     };
     using enum FreeCoinsState;
     EXPECT_EQ(claim(Video, now), 0) << "first what is free";
-    EXPECT_EQ(claim(Free, now), 2);
+    auto& card = *ServiceLocator::UI->AddHUDElement("UI/Shop/ShopItems/FreeCoins")->Get<FreeCoinsView>();
+    card.Render(std::make_shared<game::ShopItem>());
+    const int coins = CoinsHeld();
+    driver.Tap("claimCoins");
+    EXPECT_EQ(CoinsHeld(), coins + 2) << "and without a video";
     EXPECT_EQ(claim(Free, now), 0);
     EXPECT_EQ(claim(Video, now), 5);
     EXPECT_EQ(claim(Video, now), 0);

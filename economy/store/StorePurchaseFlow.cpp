@@ -225,24 +225,21 @@ Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
         Stats::Count(StatsAction::iap_transaction_failed_no_mapping, {{StatsProp::product_id, purchase.productId}});
         co_return PurchaseResult();
     }
-    const auto* product = ET::Find<game::IAPComponent>(sold.product_etid()); // it may be gone
-    const bool isSubscription = product && product->subscription_duration_days() > 0;
-    const auto finish = [&] {
-        Devices::Get().products.Finish(purchase);
-        Count(completed, purchase.productId, isSubscription);
-    };
     const auto bought = game::CreateApplyTrustedPurchaseCommand(sold, purchase.transactionId);
     const auto local = std::dynamic_pointer_cast<LocalSimulationManager>(ServiceLocator::SimulationManager);
     if (sale.payer && sale.payer != GameState::Player->record.id()) {
         const bool isAlsoHere = local && local->HasGameOf(sale.payer), isHis = IsPayersAccount(sale);
-        if (isAlsoHere && !local->KeepFor(sale.payer, bought)) co_return PurchaseResult();
-        if (isAlsoHere && !isHis) finish();
+        // The store owes it until he comes, here or on another phone.
         if (!isHis && (isAlsoHere || IsLeftToPayer(sale))) co_return PurchaseResult();
+        if (isAlsoHere && !local->KeepFor(sale.payer, bought)) co_return PurchaseResult();
     }
     const auto answer = co_await Enqueue(bought);
     // Without a save the store must remember the purchase: it is given again at the next start.
     if (!answer.successful() || !co_await WhenSaved()) co_return PurchaseResult();
-    finish();
+    Devices::Get().products.Finish(purchase);
+    const auto* product = ET::Find<game::IAPComponent>(sold.product_etid()); // it may be gone
+    const bool isSubscription = product && product->subscription_duration_days() > 0;
+    Count(completed, purchase.productId, isSubscription);
 
     game::IAPPurchaseViewEvent event;
     event.set_is_subscription(isSubscription);

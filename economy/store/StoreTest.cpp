@@ -326,7 +326,6 @@ struct BareShop {
         PassFramesUntil([&] { return player.IsReady(); });
         GameState::Player = player.Result().PlayerState;
         GameState::LoadComplete = true;
-        simulation->Update(); // what came for him while the other one played
         Devices::Get().products.PayPending();
         ServiceLocator::IapManager = std::make_shared<IapManager>();
         ServiceLocator::IapManager->Init();
@@ -340,8 +339,14 @@ struct BareShop {
         GameState::Player = nullptr;
         GameState::LoadComplete = false;
     }
+    /// What the other one has paid waits for him.
     static void WaitUntilAllHasArrived() {
-        PassFramesUntil([] { return IsStoreLoaded() && Devices::Get().products.UnfinishedPurchases().empty(); });
+        const auto isMine = [payer = fmt::format("{} ", GameState::Player->record.id())](const auto& purchase) {
+            return purchase.note.starts_with(payer);
+        };
+        PassFramesUntil([&] {
+            return IsStoreLoaded() && std::ranges::none_of(Devices::Get().products.UnfinishedPurchases(), isMine);
+        });
     }
     /// Whether the store may be asked again before the next start.
     static bool Buy(int product, StoreMood mood) {
@@ -437,7 +442,7 @@ void BuyBetweenKills(const char* name, int seed, int rounds, const std::function
             SendAgain(folder.Path(), finished[sold - 1 - random() % std::min<std::size_t>(sold, 9)]);
     }
     std::map<int, int> got;
-    for (const int who : {players[0], players[1], players[0]}) { // the second one may find what the first one has paid
+    for (const int who : players) {
         const BareShop shop(folder.Path(), templates, who);
         got[who] = countGot(product);
     }

@@ -110,7 +110,8 @@ FtueUnlockingFeaturesManager::GetFeatureComponentsDaysUnlockDictionary() {
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Feature)) {
         const auto* feature = game::FindComponent<FeatureComponent>(record);
         const auto day = feature ? game::UnlockDaysOf(feature->feature_unlock_config()) : 0;
-        if (day > 0 && Feature::IsVisible(record->entity_template_id())) (*featuresByDay)[day - 1].push_back(feature);
+        const int etid = record->entity_template_id();
+        if (day > 0 && Feature::IsVisible(etid)) (*featuresByDay)[day - 1].emplace_back(etid, feature);
     }
     return *featuresByDay;
 }

@@ -18,8 +18,8 @@ public:
     /// He has met the feature, here or on its own screen: it is not announced any more.
     static platform::Task<void> MarkFeatureSeen(int featureEtid);
 
-    /// What each day of the login calendar opens, from day 0 on. Read once, when it is first asked for.
-    using FeaturesByDay = std::map<std::int64_t, std::vector<const game::FeatureComponent*>>;
+    /// What each day of the login calendar opens, from day 0 on, by its number. Read once, when it is first asked for.
+    using FeaturesByDay = std::map<std::int64_t, std::vector<std::pair<int, const game::FeatureComponent*>>>;
     const FeaturesByDay& GetFeatureComponentsDaysUnlockDictionary();
 
     /// As if the player had met none.

@@ -9,6 +9,7 @@
 #include "match/lobby/NewMatches.h"
 #include "platform/devices/DeviceDesk.h"
 #include "platform/devices/MessageHub.h"
+#include "services/links/LinkManager.h"
 #include "services/links/PersonalInviteLinkManager.h"
 #include "social/account/ChangePasswordDialog.h"
 #include "state/ISimulationManager.h"
@@ -98,6 +99,7 @@ TEST_F(DeepLinkTest, InvitationsFollowedWithoutAConnectionCountLaterAndEachIsAsk
 
 TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
     Await(ServiceLocator::PersonalInviteLinkManager->GenerateInviteLinkIfRequired());
+    Await(ServiceLocator::LinkManager->ClickLink(GameState::Player->record.invite_link())); // nobody invites himself
     for (int i = 0; i < 2; ++i) {
         backend::ServiceClient newcomer(host.Address());
         newcomer.SignIn();
@@ -115,10 +117,13 @@ TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
     EXPECT_TRUE(ServiceLocator::Social->Me().ClaimableInstallAttributions.empty());
     const auto& claimed = GameState::Player->record.install_attribution();
     EXPECT_EQ(claimed.rewarded_installs_size(), 2);
-    const std::vector<std::int64_t> again(claimed.rewarded_installs().begin(), claimed.rewarded_installs().end());
-    WrapErrors(Enqueue(game::CreateClaimInstallAttributionCommand(again)));
-    ComeToRest();
-    EXPECT_EQ(CoinsHeld(), before + 10);
+    std::vector<std::int64_t> again(claimed.rewarded_installs().begin(), claimed.rewarded_installs().end());
+    for (const int coins : {10, 30}) { // the next one asks for three
+        WrapErrors(Enqueue(game::CreateClaimInstallAttributionCommand(again)));
+        ComeToRest();
+        EXPECT_EQ(CoinsHeld(), before + coins);
+        again.push_back(3);
+    }
 }
 
 TEST_F(DeepLinkTest, ANameIsNoMarkupInAnInvitation) {

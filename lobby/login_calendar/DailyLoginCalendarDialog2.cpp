@@ -12,6 +12,7 @@
 #include "lobby/login_calendar/DailyLoginCalendarManager.h"
 #include "lobby/login_calendar/LoginCalendar.h"
 #include "platform/motion/Move.h"
+#include "state/Feature.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/widgets/FlyUpText.h"
@@ -24,15 +25,6 @@ using Segment = DailyLoginCalendarSegment;
 
 namespace {
 
-/// What opens with a day and has a name.
-std::vector<const game::FeatureComponent*> GamesOf(int day) {
-    const auto& games = ServiceLocator::FtueUnlockingFeaturesManager->GetFeatureComponentsDaysUnlockDictionary();
-    const auto found = games.find(day);
-    auto named = found == games.end() ? std::vector<const game::FeatureComponent*>() : found->second;
-    std::erase_if(named, [](const auto* game) { return !game->has_feature_name() || !game->has_feature_icon(); });
-    return named;
-}
-
 /// The day that he may take now, else the one that he took last: counted from 0, and -1 before the first.
 int FindToday() { return Calendar::GetClaimedDays() - (Calendar::ShouldPopCalendar() ? 0 : 1); }
 
@@ -40,6 +32,24 @@ Segment::Day StateOf(int day) {
     const int today = FindToday();
     using enum Segment::Day;
     return day < today ? Past : day > today ? Future : Calendar::ShouldPopCalendar() ? TodayLocked : TodayUnlocked;
+}
+
+/// His turns may have opened it before that day.
+bool IsNewOn(int day, int etid) {
+    const game::Player& player = GameState::Player->record;
+    return StateOf(day) == Segment::Day::Future ? !game::HasHadFeature(player, etid)
+                                                : !game::HadFeatureYesterday(player, etid, GameTime::Now());
+}
+
+/// What opens with a day and has a name.
+std::vector<const game::FeatureComponent*> GamesOf(int day, bool onlyNewOnes) {
+    const auto& games = ServiceLocator::FtueUnlockingFeaturesManager->GetFeatureComponentsDaysUnlockDictionary();
+    std::vector<const game::FeatureComponent*> named;
+    if (const auto found = games.find(day); found != games.end())
+        for (const auto& [etid, game] : found->second)
+            if (game->has_feature_name() && game->has_feature_icon() && (!onlyNewOnes || IsNewOn(day, etid)))
+                named.push_back(game);
+    return named;
 }
 
 std::string DayText(int day) {
@@ -81,7 +91,7 @@ void Segment::Show(int day, Day state) {
     const auto* reward = game::FindCalendarReward(*GameState::Player, day);
     const bool hasGift = reward && !reward->rewards().empty();
     Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0)));
-    const auto games = GamesOf(day);
+    const auto games = GamesOf(day, !DayLabel); // today's large card says that they are new
     featureContainer->SetActive(!games.empty());
     for (std::size_t i = 0; i < featureDetails.size(); ++i) {
         featureDetails[i]->SetActive(i < games.size());
@@ -212,7 +222,7 @@ platform::Task<void> DailyLoginCalendarDialog2::Claim() {
     co_await platform::Wait(500ms);
     if (IsDestroyed()) co_return;
     co_await ScrollTo(day + 1, .5s);
-    if (!IsDestroyed()) RenderClaimed(EarnedText(!given.empty(), !GamesOf(day).empty()));
+    if (!IsDestroyed()) RenderClaimed(EarnedText(!given.empty(), !GamesOf(day, true).empty()));
 }
 
 void DailyLoginCalendarDialog2::OnContinueClicked() {

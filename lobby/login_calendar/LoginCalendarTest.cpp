@@ -86,6 +86,17 @@ TEST_F(LoginCalendarTest, TodaysGiftIsSeenAfterASecond) {
     EXPECT_EQ(Read("TodaysSegment/Reward/Quantity"), "x3");
 }
 
+TEST_F(LoginCalendarTest, OnlyWhatHisTurnsHaveNotOpenedIsNewToday) {
+    WrapErrors(Enqueue(game::CreateLogFeatureUnlockedCommand(FeaturePlayerMissions)));
+    for (const bool isTomorrow : {false, true}) {
+        if (isTomorrow) ComeBackAfter(24h);
+        ServiceLocator::UI->CloseAllDialogs();
+        WrapErrors(DailyLoginCalendarDialog2::Display());
+        ComeToRest();
+        EXPECT_EQ(Read("TodaysSegment/featureNames"), "Word of the day");
+    }
+}
+
 /// On a slow phone, or where he has put it down at once.
 TEST_F(LoginCalendarTest, TodaysGiftIsSeenHoweverLongItsFirstFrameTakes) {
     ComeBackAfter(24h);

@@ -36,7 +36,7 @@ TEST_F(WelcomeBackTest, OnePackForEachAbsence) {
     HomeEntries::Get().promptIsDue();
     ComeToRest();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<WelcomeBackPackDialog>());
-    const int month = ComeBackAfterDays(31);
+    const int month = ComeBackAfterDays(30);
     EXPECT_GT(month, 25);
     EXPECT_EQ(ComeBackAfterDays(8), 25);
 }

@@ -185,6 +185,7 @@ TEST_F(DuelJourneyTest, AnalyticsTellsItsHardMatchesFromTheOthers) {
 TEST_F(DuelJourneyTest, WithoutLivesHeRevivesOrBeginsAgain) {
     OpenMap();
     PlayLevel(true);
+    WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, false, true))); // a draw costs none
     Tap("nextLevelButton");
     for (int life = 3; life > 0; --life) {
         EXPECT_EQ(State().lives_left(), life);
@@ -321,6 +322,20 @@ TEST_F(DuelJourneyTest, WhoDidNotReachTheBossIsToldOnceThatItIsOver) {
         if (isNews) EXPECT_EQ(Read("AlertDialog/BodyText"), "Your journey is over: 1 win.");
         CloseDialogs();
     }
+}
+
+TEST_F(DuelJourneyTest, WhoHasLeftTheResultFetchesHisRewardFromTheCard) {
+    for (int level = 0; level < 2; ++level)
+        WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
+    ComeToRest();
+    CloseDialogs();
+    platform::Assets::Get().Create("UI/DuelJourney/DuelJourneyEventView",
+                                   ServiceLocator::UI->ActiveScene()->node.Get());
+    ComeToRest();
+    CloseDialogs();
+    const int before = CoinsHeld();
+    Tap("DuelJourneyEventView/claim");
+    EXPECT_EQ(CoinsHeld(), before + 15);
 }
 
 TEST_F(DuelJourneyTest, ABossThatIsBeatenInTimeCountsThoughTheResultOpensInTheNextWeek) {

@@ -188,8 +188,10 @@ TEST_F(EarnedPointsTest, PointsWhoseAnswerWasLostCountOnceAlsoAMonthLater) {
         service.GetWorld().data.Run("UPDATE done SET at = at - ?", 40 * day);
         service.ClearSome();
     });
-    host.LoseAnswers("Social/Event/IncrementScore", 0);
     host.SetClockOffset(40 * day);
+    Start();
+    EXPECT_EQ(CoinsFrom([&] { WrapErrors(ClaimEventPrize(event)); }), 0) << "his last points decide about the place";
+    host.LoseAnswers("Social/Event/IncrementScore", 0);
     Start();
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(event), 12);
     EXPECT_EQ(CoinsFrom([&] { WrapErrors(ClaimEventPrize(event)); }), 50);

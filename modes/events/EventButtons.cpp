@@ -60,6 +60,7 @@ void EventHUDButton::Describe(platform::Description& d) {
 
 void EventHUDButton::Init(EventInstance shownEvent) {
     event = std::move(shownEvent);
+    shown.clear();
     SafeSetSprite(Icon, event.Presentation.ScoreIconPrefab);
     Render();
 }
@@ -131,10 +132,10 @@ void SimpleEventHUD::Render() {
             const std::string& layout = ButtonLayout.empty() ? event->Presentation.HudIconPrefab : ButtonLayout;
             platform::Node* made = platform::Assets::Get().Create(layout, node.Get());
             if (made) made->SetName(event->TemplateName); // for scripts and tests
-            if (auto* button = made ? made->Get<EventHUDButton>() : nullptr) button->Init(*event);
             place->second = made;
         }
         if (!place->second) continue; // there is no such layout, which was logged
+        if (auto* button = place->second->Get<EventHUDButton>()) button->Init(*event); // the owner may have moved it
         place->second->SetActive(true);
         place->second->SetAsLastSibling();
     }

@@ -115,6 +115,18 @@ TEST_F(EventsTest, AnEventIsPlayedFromHomeAndItsRewardIsHisWhenHeClosesIt) {
     EXPECT_TRUE(FindReachedEvents().empty());
 }
 
+TEST_F(EventsTest, HomeSaysWhenAnEventBeginsThatTheOwnerPutsOff) {
+    StartAt(71);
+    host.ChangeFiles([](backend::Settings& files) {
+        for (json::value& event : files.community["Events"].as_array())
+            if (event.at("TemplateName") == "big_turns")
+                event.at("FirstStart") = event.at("FirstStart").as_int64() + 3 * hour;
+    });
+    for (int minutes = 0; minutes < 90; ++minutes) engine->Step(std::chrono::minutes(1));
+    ComeToRest();
+    EXPECT_TRUE(Read("big_turns/TimeRemainingLabel/Label").starts_with("in 2h"));
+}
+
 TEST_F(EventsTest, WhoTakesPartHearsOfThatEventAndNoMoreOfThoseThatAreGone) {
     StartAt(12);
     const auto topicOf = [](std::int64_t event) {

@@ -3,6 +3,7 @@
 #include "app/util/Trial.h"
 #include "game/GameTest.h"
 #include "modes/leagues/GameLeagueManager.h"
+#include "modes/leagues/LeagueBooster.h"
 #include "modes/leagues/LeagueHudButton.h"
 #include "modes/leagues/LeagueRewardsDialog.h"
 #include "modes/solo/SoloModeManager.h"
@@ -197,17 +198,27 @@ TEST_F(SeasonTest, TheTutorialPaysOnceHoweverOftenOnePagesThroughIt) {
 
 TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {
     const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
-    GiveCoins(100);
-    const int coins = CoinsHeld();
+    GiveCoins(15 - CoinsHeld());
     GoToLeague();
     Tap("LeagueView/buy");
-    EXPECT_EQ(CoinsHeld(), coins - 5);
+    EXPECT_EQ(CoinsHeld(), 10);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
     EXPECT_EQ(Service().Points(), 30);
     Tap("LeagueBoosterDialog/buy"); // the next one
-    EXPECT_EQ(CoinsHeld(), coins - 15);
+    EXPECT_EQ(CoinsHeld(), 0);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
     EXPECT_EQ(Service().Points(), 70);
+    const auto tomorrow = GameTime::Now() + std::chrono::days(1);
+    EXPECT_EQ(game::WithLeagueBooster(GameState::Player->record, 20, tomorrow), 20) << "it is over";
+}
+
+TEST_F(SeasonTest, ABoosterForAVideoCostsNoCoins) {
+    const int coins = CoinsHeld();
+    GoToLeague();
+    Tap("LeagueView/watch");
+    EXPECT_EQ(CoinsHeld(), coins);
+    game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
+    EXPECT_EQ(Service().Points(), 30);
 }
 
 TEST_F(SeasonTest, WhatIsEarnedWhileTheServiceIsAwayCountsWhenItIsBack) {

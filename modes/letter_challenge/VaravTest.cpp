@@ -71,15 +71,14 @@ TEST_F(VaravTest, ADayThatWasBegunIsFinishedAfterMidnight) {
 }
 
 TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
-    GiveCoins(100);
-    const int before = CoinsHeld();
     const std::string word = State().current_words(0);
+    GiveCoins(5 * int(word.size()) - CoinsHeld());
     for (size_t i = 0; i < word.size(); ++i) {
         EXPECT_EQ(State().current_entered_words_size(), 0);
         Tap("hint");
     }
     EXPECT_EQ(State().current_entered_words().at(0), word);
-    EXPECT_EQ(CoinsHeld(), before - 5 * int(word.size()));
+    EXPECT_EQ(CoinsHeld(), 0);
 }
 
 TEST_F(VaravTest, OnADeskWordsAreTyped) {

@@ -312,6 +312,10 @@ TEST_F(ProgressionQuestScreenTest, TheShareIsFetchedAtTheTop) {
     EXPECT_EQ(CoinsHeld(), before + share);
     Tap("ProgressionQuestRewardDialog/collect");
     EXPECT_FALSE(driver.IsShown("ProgressionQuestView"));
+    GiveCoins(100);
+    Open();
+    Tap("ProgressionQuestOfferDialog/pay"); // he does not want to wait
+    EXPECT_TRUE(driver.IsShown("ProgressionQuestView/play"));
 }
 
 } // namespace client

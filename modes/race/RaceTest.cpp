@@ -138,6 +138,10 @@ TEST_F(RaceTest, WhoeverWatchesSeesHowItEndedAlsoAfterTheLastDay) {
         EXPECT_EQ(RaceModeManager::CanStart(), !isLast);
         EXPECT_EQ(driver.IsShown("RaceModeDialog/again"), !isLast) << "no dead button";
         EXPECT_EQ(driver.IsShown("RaceModeDialog/continueButton"), isLast);
+        if (isLast) continue;
+        Tap("RaceModeDialog/again");
+        PressBack(); // how it goes
+        EXPECT_EQ(RaceModeManager::Standing().Round, game::RaceRound::Active);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "modes/solo/journey/SoloJourneyManager.h"
 #include "modes/solo/SoloModeManager.h"
 #include "platform/core/Dates.h"
+#include "simulation/VideoReward.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
 #include "state/Rewards.h"
@@ -112,6 +113,21 @@ TEST_F(SoloScreenTest, AdsKeepTheirRhythmWhileABoardIsPlayed) {
     Play();
     driver.Wait(Seconds(110)); // then he is asked whether he wants help
     EXPECT_GT(platform::Devices::Get().desk.CallsOf("AdNetwork.Show").size(), 1u);
+}
+
+TEST_F(SoloScreenTest, HelpThatIsOfferedForAVideoCostsNothingElse) {
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
+    const auto owned = [] {
+        const auto& wallet = GameState::Player->record.wallet();
+        return std::map(wallet.begin(), wallet.end());
+    };
+    const auto before = owned();
+    Play();
+    driver.Wait(Seconds(111));
+    Tap("SoloGamePromptPowerupDialog/accept");
+    EXPECT_GT(Board().cells_filled(), 0);
+    EXPECT_EQ(owned(), before);
 }
 
 /// What he reads before he begins does not use up the peace that he has at first.
@@ -264,8 +280,23 @@ TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
     driver.Tap("play");
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
+    EXPECT_TRUE(Board().powerups_used().empty()) << "he has chosen none";
     EXPECT_FALSE(Board().is_complete());
     EXPECT_NE(Board().level_template_id(), first);
+}
+
+TEST_F(SoloScreenTest, AnotherTryForAVideoCostsNoCoins) {
+    Play();
+    Solve();
+    GameState::Player->record.mutable_solo_game_state()->mutable_day_states()->at(Today()).set_stars_earned(2);
+    ComeToRest();
+    Tap("continue");
+    GiveCoins(100);
+    const int before = CoinsHeld();
+    Tap(fmt::format("Day_{}", Today()));
+    Tap("SoloGameMetaReplayDialog/watch");
+    EXPECT_TRUE(driver.IsShown("SoloGamePowerupUpsellDialog"));
+    EXPECT_EQ(CoinsHeld(), before);
 }
 
 TEST_F(SoloScreenTest, AJourneyIsPlayedToItsPrize) {

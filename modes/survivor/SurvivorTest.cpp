@@ -158,12 +158,18 @@ TEST_F(SurvivorTest, WhoIsGoneBeforeTheFirstBoardKeepsHisTicket) {
     EXPECT_FALSE(game::IsSurvivorRunning(GameState::Player->record));
 }
 
-TEST_F(SurvivorTest, WithoutATicketNobodyEnters) {
-    game::SetResourceValue(*GameState::Player, game::KnownETs::SurvivorModeTicket, 0, GameTime::Now(),
+TEST_F(SurvivorTest, WithoutATicketOnlyAVideoLetsHimIn) {
+    game::SetResourceValue(*GameState::Player, game::KnownETs::SurvivorModeTicket, 1, GameTime::Now(),
                            game::GrantContextType::Admin);
-    const auto started = ServiceLocator::SurvivorModeManager->StartNewTournament();
+    for (const bool hasTicket : {true, false}) {
+        const auto started = ServiceLocator::SurvivorModeManager->StartNewTournament();
+        ComeToRest();
+        EXPECT_EQ(started.Result(), hasTicket);
+    }
+    ShowSurvivorMode("test");
     ComeToRest();
-    EXPECT_FALSE(started.Result());
+    Tap("SurvivorModeView/watch");
+    EXPECT_TRUE(driver.IsShown("SurvivorRoundStartDialog"));
 }
 
 /// On a Thursday, when the ranking of the week has begun.

@@ -78,9 +78,10 @@ TEST_F(TourneyTest, WhoseTourneyIsPutOffPlaysInAnotherMeanwhile) {
 
 TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     StartAt(5);
-    EXPECT_TRUE(Tourney().TryScore(14));
-    GameState::Player->record.mutable_client_timers()->insert(
-        {TourneyBooster, std::int64_t(platform::ToUnixTime(GameTime::Now())) + 60});
+    auto& boosterEnds = (*GameState::Player->record.mutable_client_timers())[TourneyBooster];
+    boosterEnds = std::int64_t(platform::ToUnixTime(GameTime::Now()));
+    EXPECT_TRUE(Tourney().TryScore(14)); // it is over
+    boosterEnds += 60;
     EXPECT_TRUE(Tourney().TryScore(50'000));
     ComeToRest();
     EXPECT_EQ(Points(), 100'014);

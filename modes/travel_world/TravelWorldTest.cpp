@@ -2,6 +2,7 @@
 #include "content/TestTemplates.h"
 #include "game/GameTest.h"
 #include "modes/EventVideos.h"
+#include "modes/travel_world/TravelWorldDialogs.h"
 #include "modes/travel_world/TravelWorldView.h"
 #include "platform/core/Dates.h"
 #include "platform/core/TestTimeZone.h"
@@ -152,6 +153,17 @@ TEST_F(TravelWorldTest, WhoeverLeavesBeforeThePhotoChoosesTheNextPlaceAllTheSame
         EXPECT_NE(State().current_location(), seen);
         GameState::Player->record.clear_travel_world_state();
         PressBack();
+    }
+}
+
+TEST_F(TravelWorldTest, ItsShopSellsStampsAndGivesSomeForAVideo) {
+    for (const auto& [button, stamps] : {std::pair("video", 5), {"buy1", 40}, {"buy2", 100}}) {
+        const int before = Stamps();
+        WrapErrors(DisplayTravelShop());
+        ComeToRest();
+        Tap(std::string("CurrencyShopDialog/") + button);
+        TurnDownAll();
+        EXPECT_EQ(Stamps(), before + stamps) << button;
     }
 }
 

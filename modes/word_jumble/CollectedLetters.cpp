@@ -21,9 +21,10 @@ constexpr platform::Time monday = platform::StartOf(std::chrono::sys_days(std::c
 } // namespace
 
 void CollectedLetters::Describe(platform::Description& d) {
-    d.Bind<&CollectedLetters::tiles, &CollectedLetters::purchaseMissingLetterContainer,
-           &CollectedLetters::purchaseMissingLetterLabel, &CollectedLetters::revealCostLabel,
-           &CollectedLetters::OnRevealMissedClicked, &CollectedLetters::CloseOffer>();
+    d.Bind<&CollectedLetters::tiles, &CollectedLetters::makePhraseLabel,
+           &CollectedLetters::purchaseMissingLetterContainer, &CollectedLetters::purchaseMissingLetterLabel,
+           &CollectedLetters::revealCostLabel, &CollectedLetters::OnRevealMissedClicked,
+           &CollectedLetters::CloseOffer>();
 }
 
 void CollectedLetters::Render() {
@@ -37,6 +38,8 @@ void CollectedLetters::Render() {
         tile.SetEnteredLetter(letters[size_t(i)]);
         if (Jumble().IsPhraseRound() && letters[size_t(i)] == "?") tile.clicked.Add(*this, [this, i] { Offer(i); });
     }
+    const bool hasNone = std::ranges::count(letters, "?") == std::ssize(letters);
+    SafeSetText(makePhraseLabel, game::General, hasNone ? "word_jumble_guess_phrase" : "word_jumble_make_phrase");
     SafeSetText(revealCostLabel, FormatNumber(game::WordJumbleTuning(*GameState::Player).reveal_cost()));
     CloseOffer();
     ShowUsed(used);

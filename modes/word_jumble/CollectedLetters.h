@@ -25,7 +25,7 @@ private:
 
     platform::Ref<WordJumbleAnswer> tiles;
     platform::Ref<platform::OpacityGroup> purchaseMissingLetterContainer;
-    platform::Ref<platform::Text> purchaseMissingLetterLabel, revealCostLabel;
+    platform::Ref<platform::Text> makePhraseLabel, purchaseMissingLetterLabel, revealCostLabel;
     std::string used; // letters that stand in the phrase
     int selectedMissedLetterIndex = -1;
 };

@@ -89,16 +89,16 @@ TEST_F(WordlyTest, ALostWordPaysNothingAndEndsTheStreakUntilItIsBoughtBack) {
     EXPECT_EQ(CoinsHeld(), before);
     EXPECT_EQ(game::WordlyStreakToKeep(Record()), 4);
     const int price = game::WordlyKeepStreakPrice(*GameState::Player, 4).coins;
-    GiveCoins(price);
+    GiveCoins(price - CoinsHeld());
     Now(Enqueue(game::CreateWordlyKeepStreakCommand(true, price)));
-    EXPECT_EQ(CoinsHeld(), before);
+    EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_EQ(Record().wordly_streak_state().current_streak(), 4);
     EXPECT_EQ(game::WordlyStreakToKeep(Record()), 0);
 }
 
 TEST_F(WordlyTest, GuessesGetDearer) {
     const auto word = Today();
-    GiveCoins(100);
+    GiveCoins(5 + 10 + 20 + 20 - CoinsHeld());
     for (const int price : {5, 10, 20, 20}) {
         const int before = CoinsHeld();
         EXPECT_EQ(game::WordlyExtraGuessCost(*GameState::Player, word.gameBoardEtid, word.dateOffset, GameTime::Now()),

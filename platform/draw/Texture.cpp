@@ -7,7 +7,7 @@
 namespace platform {
 namespace {
 
-constexpr size_t copiesKept = 12; // a screen may show one picture in many sizes
+constexpr size_t copiesKept = 12; // besides those that are still shown
 
 /// Of a whole SVG that gives it in pixels.
 std::optional<Vec2> PlainSize(const std::string& svg) {
@@ -104,7 +104,7 @@ std::shared_ptr<const Bitmap> Texture::At(float pixelsPerUnit, bool grey) const 
     }
     const auto keep = [&](Copy copy) {
         copies.insert(copies.begin(), std::move(copy));
-        if (copies.size() > copiesKept) copies.pop_back();
+        while (copies.size() > copiesKept && copies.back().bitmap.use_count() == 1) copies.pop_back();
     };
     if (drawing && DrawingTime::IsLimited()) {
         if (!drawing->coming.valid()) drawing->DrawElsewhere(size, scale, grey);

@@ -21,8 +21,8 @@ public:
     static std::expected<std::shared_ptr<Texture>, std::string> FromSvg(std::string text);
 
     Vec2 Size() const { return size; }
-    /// The pixels for being drawn with so many pixels to the unit. Drawings are drawn anew for each size, the latest
-    /// few are kept; bitmaps stay as they are.
+    /// The pixels for being drawn with so many pixels to the unit. Drawings are drawn anew for each size; the latest
+    /// few are kept, and those still shown. Bitmaps stay as they are.
     std::shared_ptr<const Bitmap> At(float pixelsPerUnit, bool grey = false) const;
     /// The pixels themselves, to read or change; none for a drawing.
     const std::shared_ptr<Bitmap>& Pixels() const { return pixels; }

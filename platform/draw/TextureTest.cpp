@@ -82,6 +82,14 @@ TEST(TextureTest, WhatAFrameHasNoTimeForComesWithTheNext) {
     EXPECT_EQ(inNextFrame(3)->Width(), 27);
 }
 
+/// Else a screen at rest draws it anew in each frame.
+TEST(TextureTest, WhatIsShownStaysInHoweverManySizes) {
+    const auto picture = *Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>)");
+    std::vector<std::shared_ptr<const Bitmap>> shown;
+    for (int scale = 1; scale <= 40; ++scale) shown.push_back(picture->At(float(scale)));
+    for (int scale = 1; scale <= 40; ++scale) EXPECT_EQ(picture->At(float(scale)), shown[std::size_t(scale) - 1]);
+}
+
 TEST(TextureTest, ANarrowPictureReachesItsEdgesInEachSize) {
     const auto texture = Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="16" height="512">
         <rect width="16" height="512" fill="#f00"/></svg>)");

@@ -78,7 +78,8 @@ struct WindowLoop::State {
     Window window;
     Clock::time_point last = Clock::now(), pausedAt;
     bool isMouseDown = false;
-    std::string latin; // letter of the key that went down last, if it writes another one
+    std::string latin;       // letter of the key that went down last, if it writes another one
+    bool isShortcut = false; // some keyboards write a letter with Ctrl, too
     SDL_Cursor *arrow = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW),
                *hand = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND);
 };
@@ -143,12 +144,15 @@ void WindowLoop::HandleEvents() {
         case SDL_FINGERDOWN: input.Press(int(finger.fingerId) + 1, touched()); break;
         case SDL_FINGERMOTION: input.Move(int(finger.fingerId) + 1, touched()); break;
         case SDL_FINGERUP: input.Release(int(finger.fingerId) + 1); break;
-        case SDL_TEXTINPUT: input.Type(event.text.text, std::exchange(state->latin, {})); break;
+        case SDL_TEXTINPUT:
+            if (!state->isShortcut) input.Type(event.text.text, std::exchange(state->latin, {}));
+            break;
         case SDL_DROPFILE:
             if (fileDropped) fileDropped(event.drop.file);
             SDL_free(event.drop.file);
             break;
         case SDL_KEYDOWN: HandleKey(event.key); break;
+        case SDL_KEYUP: state->isShortcut = false; break;
         default: break;
         }
     }
@@ -158,6 +162,7 @@ void WindowLoop::HandleKey(const SDL_KeyboardEvent& event) {
     Input& input = Input::Get();
     const SDL_Keycode letter = LetterOf(event.keysym);
     state->latin = letter == event.keysym.sym ? "" : std::string(1, char(letter));
+    state->isShortcut = (event.keysym.mod & KMOD_CTRL) && !(event.keysym.mod & KMOD_ALT);
     if (event.keysym.sym == SDLK_F12 && !event.repeat && toolsKeyPressed) toolsKeyPressed();
     if (event.keysym.mod & KMOD_CTRL) {
         if (letter == SDLK_v) input.Type(FromClipboard());

@@ -62,9 +62,9 @@ TEST(WindowLoopTest, KeysThatWriteOtherLettersStandForThoseAtTheirPlace) {
     WindowLoop loop("test");
     auto& letters = Node::Create("letters").Add<Letters>();
     Input::Get().Select(letters.node.Get());
-    const auto press = [&](SDL_Scancode place, SDL_Keycode writes, const char* text) {
+    const auto press = [&](SDL_Scancode place, SDL_Keycode writes, const char* text, Uint16 with = KMOD_NONE) {
         SDL_Event down{.type = SDL_KEYDOWN}, typed{.type = SDL_TEXTINPUT};
-        down.key.keysym = {.scancode = place, .sym = writes};
+        down.key.keysym = {.scancode = place, .sym = writes, .mod = with};
         std::strcpy(typed.text.text, text);
         SDL_PushEvent(&down);
         SDL_PushEvent(&typed);
@@ -74,6 +74,7 @@ TEST(WindowLoopTest, KeysThatWriteOtherLettersStandForThoseAtTheirPlace) {
     press(SDL_SCANCODE_A, SDLK_q, "q"); // a French one
     letters.isPuzzle = false;
     press(SDL_SCANCODE_F, 0x430, "а");
+    press(SDL_SCANCODE_A, 0x444, "ф", KMOD_LCTRL); // marks all
     EXPECT_EQ(letters.typed, "fqа");
 }
 

@@ -279,6 +279,13 @@ TEST_F(RewardPassAtHomeTest, AChallengeBringsItsKeysToTheNextTier) {
     TurnDownAll();
     EXPECT_EQ(CoinsHeld(), before + 1);
     EXPECT_EQ(Read("RewardPassView/progressText"), "0/14");
+    Tap("RewardPassView/activate");
+    Tap("RewardPassPurchaseDialog/buy"); // with its gift for the first tier
+    TurnDownAll();
+    Earn(14);
+    ComeToRest();
+    Tap("RewardPassView/passGift");
+    EXPECT_EQ(Pass().GetState().claimed_premium_tier_index(), 1);
 }
 
 TEST_F(RewardPassAtHomeTest, AChallengeThatWasReachedPaysIntoItsOwnSeason) {

@@ -12,6 +12,7 @@
 #include "state/ISimulationManager.h"
 #include "state/Rewards.h"
 #include "state/TestHook.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/TextsThatDoNotFit.h"
 
 namespace client {
@@ -76,11 +77,11 @@ TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
     EXPECT_FALSE(Manager().IsUnlocked());
     EXPECT_TRUE(Manager().FindUnpaidSeason()) << "what was reached in time is his";
     EXPECT_TRUE(Manager().ShouldShowExtendDialog());
-    GiveCoins(100);
-    const int coins = CoinsHeld();
-    WrapErrors(Enqueue(game::CreateExtendSeasonalAchievementCommand(Record("e_season_spring").entity_template_id())));
+    GiveCoins(20 - CoinsHeld());
+    WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::Season)(HomeArrival::Start));
     ComeToRest();
-    EXPECT_EQ(CoinsHeld(), coins - 20);
+    Tap("SeasonalAchievementDialog/pay");
+    EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_TRUE(Manager().IsUnlocked());
     GoOnTo(start + days(17));
     EXPECT_FALSE(Manager().IsUnlocked());
@@ -136,6 +137,8 @@ TEST_F(SeasonsTest, ItsRowHasRoomForAllItSays) {
             EXPECT_EQ(row.Find("Claim")->IsActiveInTree(), isReached);
             EXPECT_EQ(TextsThatDoNotFit(row), "");
         }
+        Tap("SeasonalAchievementLobbyItem/Claim");
+        EXPECT_EQ(game::TrackOf(*GameState::Player, Record(name), GameTime::Now()).Paid, 1);
         DestroyNow(row);
     }
 }

@@ -44,14 +44,14 @@ TEST_F(TasksTest, APieceIsPaidOnceAndOpensTheNext) {
 }
 
 TEST_F(TasksTest, TheMarkInThePictureAsksBeforeItTakesCoins) {
-    GiveCoins(100 - CoinsHeld());
+    GiveCoins(10 - CoinsHeld());
     for (const bool agrees : {false, true}) {
         Tap("DecorationScene/canCompleteIndicator");
-        EXPECT_EQ(CoinsHeld(), 100);
+        EXPECT_EQ(CoinsHeld(), 10);
         Tap(agrees ? "ConfirmSpendDialog/YellowButton" : "ConfirmSpendDialog/PaleButton");
         EXPECT_EQ(Player().record.completed_tasks_size(), agrees);
     }
-    EXPECT_LT(CoinsHeld(), 100);
+    EXPECT_EQ(CoinsHeld(), 0);
 }
 
 TEST_F(TasksTest, WhoHasTooFewCoinsIsLedToTheShop) {

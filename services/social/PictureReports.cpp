@@ -1,7 +1,10 @@
 #include "services/social/PictureReports.h"
 
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/util/Lists.h"
+#include "services/social/Outbox.h"
+#include "services/social/SocialManager.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 
@@ -29,6 +32,7 @@ namespace client {
 
 platform::Task<void> ReportProfilePicture(std::int64_t playerId) {
     if (Contains(GameState::Player->record.profile_pictures_reported(), playerId)) co_return;
+    ServiceLocator::Social->Letters->Add({"PlayerReporting", "ProfilePicture", {{"PlayerId", playerId}}});
     co_await Enqueue(game::CreateProfilePictureReportedCommand(playerId));
 }
 

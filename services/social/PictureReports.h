@@ -12,7 +12,7 @@ void AddPictureReportCommands(CommandTable& commands);
 
 namespace client {
 
-/// From now on the player does not see the picture that this one has uploaded.
+/// From now on the player does not see the picture that this one has uploaded, and after a second report nobody does.
 platform::Task<void> ReportProfilePicture(std::int64_t playerId);
 
 } // namespace client

@@ -382,7 +382,7 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
     platform::Devices::Get().products.PayPending();
     Start();
     EXPECT_EQ(Payments(), 0) << "he only borrows her phone";
-    EXPECT_TRUE(platform::Devices::Get().products.UnfinishedPurchases().empty());
+    EXPECT_FALSE(platform::Devices::Get().products.UnfinishedPurchases().empty()) << "she may come by another phone";
     for (int start = 0; start < 2; ++start) {
         signInAs(start ? "boris@example.org" : "anna@example.org");
         EXPECT_EQ(Payments(), start ? 0 : 1);

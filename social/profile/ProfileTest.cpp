@@ -6,6 +6,7 @@
 #include "platform/devices/DeviceDesk.h"
 #include "platform/devices/Devices.h"
 #include "platform/scene/Assets.h"
+#include "services/social/ProfileImageCache.h"
 #include "social/profile/CustomCountryDialog.h"
 #include "social/profile/PictureUpload.h"
 #include "social/profile/PlayerCard.h"
@@ -136,6 +137,25 @@ TEST_F(RunningGameTest, OnlyAPictureThatIsShownCanBeReported) {
         ComeToRest();
         EXPECT_EQ(driver.IsShown("reportButton"), picture == "profile_picture");
         PressBack();
+    }
+}
+
+TEST_F(ProfileTest, APictureThatTwoHaveReportedIsHiddenFromTheThird) {
+    const std::int64_t owner = Me();
+    auto& pictures = dynamic_cast<ProfileImageCache&>(*PictureService::Current);
+    Await(pictures.UploadCustomProfilePicture(platform::Bitmap(4, 4).ToPng()));
+    Await(ServiceLocator::Social->UpdateScreenName("Robin", "profile_picture"));
+    for (const bool isShown : {true, true, false}) {
+        const TempFolder phone; // each has his own
+        engine.reset();
+        platform::Devices::Use({phone.Path()});
+        Start();
+        HavePlayed(100);
+        WrapErrors(PlayerCard::Display(Await(ServiceLocator::Social->LoadPlayerProfiles({owner})).at(owner)));
+        ComeToRest();
+        EXPECT_EQ(driver.IsShown("reportButton"), isShown);
+        if (isShown) Tap("reportButton");
+        engine.reset();
     }
 }
 

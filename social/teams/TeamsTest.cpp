@@ -140,11 +140,18 @@ TEST_F(TeamsTest, WhoeverWantsToJoinIsWelcomedOnThePageOfRequests) {
     ASSERT_EQ(Found("Wordsmiths", TeamJoinPolicy::TeamPolicyApproval), 0);
     SocialManager& other = *SignIn().social;
     ASSERT_EQ(Await(other.UpdateScreenName("Ottilie", "Avatar:Owl")), 0);
-    ASSERT_EQ(Await(other.Teams->JoinTeam(Mine().MyTeam()->TeamId, 0, 0)), 0);
-    ASSERT_TRUE(Until([] { return !Mine().MyTeam()->PendingRequests.empty(); }));
+    const auto ask = [&] {
+        ASSERT_EQ(Await(other.Teams->JoinTeam(Mine().MyTeam()->TeamId, 0, 0)), 0);
+        ASSERT_TRUE(Until([] { return !Mine().MyTeam()->PendingRequests.empty(); }));
+        ComeToRest();
+    };
+    ask();
     OpenForTheFirstTime();
     Tap("TeamDialog/RequestsTab");
     EXPECT_EQ(Read("PendingRequestContents/NameLabel"), "Ottilie wants to join");
+    Tap("PendingRequestContents/QuietButton");
+    EXPECT_EQ(Mine().MyTeam()->Roster.size(), 1);
+    ask();
     Tap("PendingRequestContents/WantedButton");
     EXPECT_EQ(Mine().MyTeam()->Roster.size(), 2);
 }
@@ -159,20 +166,38 @@ TEST_F(TeamsTest, AComputerIsOfferedTheTeamOnlyWhereNoPersonIsLeft) {
                                         computer, team);
     });
     Await(Mine().Service().RefreshMyTeam());
-    const auto isOffered = [&](std::int64_t member) {
+    const auto open = [&](std::int64_t member) {
         const auto profiles = Await(ServiceLocator::Social->LoadPlayerProfiles({opponent, furtherOne, person.id}));
         WrapErrors(EditTeamMemberDialog::Display(profiles.at(member)));
         ComeToRest();
+    };
+    const auto isOffered = [&](std::int64_t member) {
+        open(member);
         const bool isShown = driver.IsShown("EditTeamMemberDialog/MakeLeaderButton");
         Tap("EditTeamMemberDialog/close");
         return isShown;
     };
     EXPECT_TRUE(isOffered(person.id));
     for (const std::int64_t computer : {opponent, furtherOne}) EXPECT_FALSE(isOffered(computer)) << computer;
-    ASSERT_EQ(Await(Mine().Service().KickPlayer(person.id)), 0);
+    open(person.id);
+    Tap("EditTeamMemberDialog/KickButton");
+    Tap("ConfirmDialog/RedButton");
+    ASSERT_FALSE(Mine().MyTeam()->GetMember(person.id));
     for (const std::int64_t computer : {opponent, furtherOne}) EXPECT_TRUE(isOffered(computer)) << computer;
-    EXPECT_EQ(Await(Mine().Service().AbdicateLeadershipTo(furtherOne)), 0);
+    open(furtherOne);
+    Tap("EditTeamMemberDialog/MakeLeaderButton");
+    Tap("ConfirmDialog/RedButton");
+    EXPECT_EQ(Mine().MyTeam()->GetRole(furtherOne), TeamRole::Admin);
     EXPECT_EQ(Await(Mine().LeaveTeam()), 0);
+}
+
+TEST_F(TeamsTest, WhoIsAloneInHisTeamMayLeaveIt) {
+    ASSERT_EQ(Found("Wordsmiths"), 0);
+    WrapErrors(TeamInfoDialog::Display(Mine().MyTeam()->ToSummary()));
+    ComeToRest();
+    Tap("TeamInfoDialog/LeaveButtonGO");
+    Tap("ConfirmDialog/GreenButton");
+    EXPECT_FALSE(Mine().MyTeam());
 }
 
 TEST_F(TeamsTest, EachIsOfferedWhatTheServiceAllows) {
@@ -216,8 +241,8 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     ASSERT_TRUE(Until([&] { return Mine().FindClickerToClaim(myRequest()); }));
     for (const Member& helper : helpers) EXPECT_EQ(Mine().MyTeam()->GetMember(helper.id)->WeeklyHelps, 1);
     EXPECT_EQ(Mine().CountWaiting(), 1) << "home tells of the coins, which lapse after a while";
-    const auto given = Await(Mine().ClaimRequest(myRequest()));
-    ASSERT_TRUE(given);
+    OpenForTheFirstTime();
+    Tap("TeamDialog/claim");
     EXPECT_EQ(CoinsHeld(), before + 3);
     EXPECT_EQ(Mine().FindClickerToClaim(myRequest()), 0);
     EXPECT_EQ(Mine().CountWaiting(), 0);

@@ -167,7 +167,9 @@ private:
 /// Prints boards with the clues that the game could deal.
 class Show {
 public:
-    explicit Show(const fs::path& levels) : words(ReadClues(levels)), choice(words, ReadLongWords(levels)) {}
+    explicit Show(const fs::path& levels) : words(ReadClues(levels)), choice(words, ReadLongWords(levels)) {
+        choice.ReadOffTheme(client::ReadSource(levels / "off-theme.tsv"));
+    }
 
     void Print(const CrosswordLevel& board) {
         auto text = client::WriteBoards({board});
@@ -199,7 +201,7 @@ private:
     }
 
     const std::vector<client::CluedWord> words;
-    const client::ClueChoice choice;
+    client::ClueChoice choice;
     std::mt19937 random{std::random_device{}()};
 };
 

@@ -93,6 +93,7 @@ void Propose(const fs::path& folder, const fs::path& scowl, const fs::path& word
                                   std::inserter(easy, easy.end()));
     std::ranges::set_intersection(CommonWords(scowl, {"english-words", "american-words"}, 50), forms.all,
                                   std::inserter(hard, hard.end()));
+    for (const auto& word : ReadIfThere(folder / "hard.txt")) easy.erase(word); // some were moved there by hand
     for (const auto& word : easy) hard.erase(word);
 
     auto accepted = CommonWords(scowl, {"english-words", "american-words", "british-words"}, 70);

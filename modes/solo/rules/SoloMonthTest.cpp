@@ -212,16 +212,16 @@ TEST_F(SoloMonthTest, ALapsedStreakIsKeptAlsoAfterOldBoards) {
     Solve();
     GoTo(2024y / 3 / 2);
     Solve();
-    GrantResource(*player, KnownETs::Coins, 12, now, GrantContextType::Admin);
+    GrantResource(*player, KnownETs::Coins, 10, now, GrantContextType::Admin);
     GoTo(2024y / 3 / 9);
     for (const int old : {5, 6, 7}) { // days of March
         id.day = DayNumberOf(platform::StartOf(2024y / 3 / old));
         Solve();
         EXPECT_EQ(Kept(), 2);
     }
-    EXPECT_EQ(Keep(true, 13), "not enough coins to keep streak");
+    EXPECT_EQ(Keep(true, 11), "not enough coins to keep streak");
     EXPECT_EQ(Keep(true, 10), "");
-    EXPECT_EQ(Coins(), 2);
+    EXPECT_EQ(Coins(), 0);
     EXPECT_EQ(Streak(), 2);
     EXPECT_EQ(Kept(), 0);
     GoTo(2024y / 3 / 9);
