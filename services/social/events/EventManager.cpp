@@ -93,9 +93,7 @@ void EventManager::Follow(const ServiceAnswer& answer) {
     const json::object* told = SafeGetDict(answer.Members, "FullConfiguration");
     auto now = told ? EventInstance::Parse(*told) : std::nullopt;
     const auto known = now ? std::ranges::find(catalog, now->UniqueId, &EventInstance::UniqueId) : catalog.end();
-    if (known == catalog.end()) return;
-    if (known->StartsOn == now->StartsOn && known->EndsOn == now->EndsOn && known->Configuration == now->Configuration)
-        return;
+    if (known == catalog.end() || *known == *now) return;
     *known = std::move(*now);
     std::ranges::sort(catalog, {}, &EventInstance::EndsOn);
     changed();
