@@ -16,6 +16,9 @@ TEST_F(RunningGameTest, TheFirstInvitationPaysOnce) {
     HomeEntries::Get().changed();
     ComeToRest();
     const int before = CoinsHeld();
+    Tap("InviteFriendRow");
+    PressBack();
+    EXPECT_EQ(CoinsHeld(), before) << "he has invited nobody";
     for (int i = 0; i < 2; ++i) {
         Tap("InviteFriendRow");
         Tap("ShareDialog/sms");

@@ -53,7 +53,8 @@ TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
     Start(); // without an answer
     ASSERT_TRUE(isAsked());
     Tap("InviteReceivedDialog/play");
-    EXPECT_EQ(OnlineMatches()->AllMatches().size(), 1u);
+    ASSERT_EQ(OnlineMatches()->AllMatches().size(), 1u);
+    EXPECT_EQ(OnlineMatches()->AllMatches().begin()->second.OpponentId(), inviter.id);
     EXPECT_TRUE(ServiceLocator::Social->IsFriend(inviter.id));
     const auto me = json::value(ServiceLocator::Social->Me().PlayerId);
     const auto friends = [&] {
@@ -98,6 +99,7 @@ TEST_F(DeepLinkTest, InvitationsFollowedWithoutAConnectionCountLaterAndEachIsAsk
 }
 
 TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
+    WrapErrors(Enqueue(game::CreateSaveInviteLinkCommand("ends today", GameTime::Now() + std::chrono::hours(23))));
     Await(ServiceLocator::PersonalInviteLinkManager->GenerateInviteLinkIfRequired());
     Await(ServiceLocator::LinkManager->ClickLink(GameState::Player->record.invite_link())); // nobody invites himself
     for (int i = 0; i < 2; ++i) {

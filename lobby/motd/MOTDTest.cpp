@@ -69,6 +69,7 @@ TEST_F(MOTDTest, SaysWhatIsWrongWithAMessage) {
 
 TEST_F(MOTDTest, AMessageHasItsTimeAndItsReaders) {
     const auto now = std::int64_t(ToUnixTime(GameTime::Now()));
+    *GameState::Player->record.mutable_install_date() = game::ToTimestamp(GameTime::Now() - std::chrono::hours(24));
     const auto isShown = [&](const std::string& more) {
         Receive("[" + more + "]");
         return std::pair(ServiceLocator::MOTDs->HasUnreadMOTDs(), ServiceLocator::MOTDs->GetRelevantMOTDs().size());
@@ -81,6 +82,9 @@ TEST_F(MOTDTest, AMessageHasItsTimeAndItsReaders) {
     EXPECT_EQ(isShown(text(now - 999999, "")), std::pair(false, size_t(0))) << "before he was there";
     EXPECT_EQ(isShown(text(now - 999999, R"(, "AlwaysLive": true, "Duration": 1)")), std::pair(false, size_t(1)))
         << "over, but to be read";
+    for (const int secondsLeft : {60, -1})
+        EXPECT_EQ(isShown(text(now - 5, fmt::format(R"(, "ExpiresDate": {})", now + secondsLeft))),
+                  std::pair(secondsLeft > 0, size_t(secondsLeft > 0)));
     EXPECT_EQ(isShown(text(now - 5, R"(, "AlwaysLive": true, "SupportedLocales": ["fr"])")),
               std::pair(false, size_t(0)));
 }
