@@ -192,12 +192,17 @@ TEST_F(MOTDTest, RewardsArePaidOnce) {
     EXPECT_EQ(CoinsHeld(), before + 5);
     ServiceLocator::UI->CloseAllDialogs();
 
-    Receive("[" + Raw(2, R"("Template": "RewardedBody", "ActionType": "Claim", )" + coins) + "]");
-    Open();
-    EXPECT_EQ(CoinsHeld(), before + 5);
-    driver.Tap("MOTDDialog/ActionButton");
-    ComeToRest();
-    EXPECT_EQ(CoinsHeld(), before + 10);
+    int given = 5;
+    for (const char* action : {"Support", "Claim"}) {
+        Receive("[" + Raw(given, fmt::format(R"("Template": "RewardedBody", "ActionType": "{}", {})", action, coins)) +
+                "]");
+        Open();
+        EXPECT_EQ(CoinsHeld(), before + given);
+        driver.Tap("MOTDDialog/ActionButton");
+        ComeToRest();
+        EXPECT_EQ(CoinsHeld(), before + (given += 5)) << action;
+        ServiceLocator::UI->CloseAllDialogs();
+    }
     Open();
     EXPECT_FALSE(driver.IsShown("MOTDDialog/ActionButton"));
 }

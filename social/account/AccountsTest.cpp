@@ -297,6 +297,11 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
         } else {
             OpenSetting("settings_delete_account");
             Tap("ConfirmDialog/RedButton");
+            for (const char* typed : {"", "del"}) {
+                Type("DeleteAccountDialog/InputText", typed);
+                ComeToRest();
+                EXPECT_FALSE(driver.Find("deleteAccountButton")->Get<platform::Button>()->interactable) << typed;
+            }
             Type("DeleteAccountDialog/InputText", "delete");
             Type("DeleteAccountDialog/PasswordText", "guess");
             Tap("DeleteAccountDialog/deleteAccountButton");

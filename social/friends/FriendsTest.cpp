@@ -6,6 +6,7 @@
 #include "social/friends/PeopleList.h"
 #include "social/profile/PlayerCard.h"
 #include "state/ProfileMetadata.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -32,6 +33,9 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     PressBack(); // not now
     PressBack(); // back to the list of friends, which has him
     ASSERT_TRUE(Until([&] { return driver.IsShown("MoreButton"); }));
+    Tap("invite");
+    EXPECT_TRUE(driver.IsShown("ShareDialog"));
+    PressBack();
     for (const bool isSure : {false, true}) {
         Tap("MoreButton");
         Tap("rare");
@@ -126,9 +130,19 @@ TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
     ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
     PressBack();
     EXPECT_FALSE(Await(std::move(asked))) << "he plays with nobody";
+    EXPECT_FALSE(Friends().IsPlayerFriend(other.id));
     EXPECT_EQ(Friends().CountNews(), 0);
-    ComeBackAfter(std::chrono::hours(25));
+    host.SetClockOffset(25 * 3600);
+    Start();
     EXPECT_FALSE(Await(Friends().SuggestFriend())) << "he was asked";
+    const OnlinePlayer& wanted = SignIn();
+    EXPECT_EQ(Await(wanted.social->UpdateFollowingStatus(true, Me(), false)), 0);
+    ASSERT_TRUE(Until([&] { return Friends().CountNews() == 1; }));
+    asked = Friends().SuggestFriend();
+    ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
+    Tap("PlayerQuestionDialog/GreenButton");
+    EXPECT_TRUE(Friends().IsPlayerFriend(wanted.id));
+    PressBack(); // he plays with him another time
     const auto isFollowed = [&] { return Contains(ServiceLocator::Social->Me().FollowerPlayerIds, other.id); };
     EXPECT_TRUE(isFollowed());
     EXPECT_EQ(Await(other.social->UpdateFollowingStatus(false, Me(), false)), 0);
@@ -157,10 +171,12 @@ TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
     Tap("blockButton");
     Tap("RedButton");
     EXPECT_TRUE(isBlocked());
-    for (const auto display : {+[] { return BlockedPlayersDialog::Display(); },
-                               +[] { return FriendsListDialog::Display("test"); }}) { // a match would be refused
+    for (const bool isAmongFriends : {false, true}) { // where a match with him would be refused
         Await(ServiceLocator::Social->Matches->UpdateBlockList(other.id, true));
-        WrapErrors(display());
+        if (isAmongFriends)
+            WrapErrors(FriendsListDialog::Display("test"));
+        else if (const auto* line = HomeEntries::Get().FindWanted(SettingsRow::BlockedPlayers))
+            line->button->open();
         ASSERT_TRUE(Until([&] { return driver.IsShown("WantedButton"); }));
         ComeToRest();
         Tap("WantedButton");

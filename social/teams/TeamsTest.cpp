@@ -371,7 +371,10 @@ TEST_F(TeamsTest, FromOthersComesOnlyText) {
                           .LocBlob = R"({"key":{"sheet":"General","key":"account_deleted_body"},
                                          "substitutions":{"levelNum":{"literal":"12<b>"}}})"},
                          room);
-    for (int line = 0; line < 20; ++line) chat.SendUserMessage({.Text = fmt::format("flood {}", line)}, room);
+    for (int line = 0; line < 20; ++line) {
+        EXPECT_EQ(chat.MaySpeak(), line < 2) << "he would not know that nobody reads it";
+        chat.SendUserMessage({.Text = fmt::format("flood {}", line)}, room);
+    }
     chat.SendUserMessage({.Text = "UI/Dialogs/AlertDialog", .MessageSubType = "Emoji"}, room);
     ASSERT_TRUE(Until([&] { return Lines().size() >= 5; }));
     for (int i = 0; i < 30; ++i) engine->Step();
