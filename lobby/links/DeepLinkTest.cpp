@@ -3,7 +3,6 @@
 #include "analytics/consent/ConsentData.h"
 #include "app/util/Trial.h"
 #include "content/TestTemplates.h"
-#include "lobby/invite/InstallAttributionDialog.h"
 #include "lobby/promotions/XPromoManager.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lobby/NewMatches.h"
@@ -109,8 +108,9 @@ TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
     }
     EXPECT_TRUE(Until([] { return ServiceLocator::Social->Me().ClaimableInstallAttributions.size() == 2; }));
     const int before = CoinsHeld();
-    WrapErrors(InstallAttributionDialog::Display());
+    ServiceLocator::UI->AddHUDElement("UI/Carousel/InstallAttributionItem");
     ComeToRest();
+    Tap("InstallAttributionItem/invite");
     driver.Tap("InstallAttributionDialog/claim");
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + 10) << "for the first of them";

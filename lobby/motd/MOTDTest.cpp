@@ -115,6 +115,9 @@ TEST_F(MOTDTest, OpensByItselfWithTheFiveNewest) {
     HomeEntries::Get().promptIsDue();
     ComeToRest();
     EXPECT_EQ(Pages(), 0) << "he has read all for which there is room";
+    Tap("MOTDButton");
+    EXPECT_EQ(Pages(), 5) << "and may read them again";
+    ServiceLocator::UI->CloseAllDialogs();
 
     ServiceLocator::MOTDs->AddMOTD(*Parse(Raw(9)));
     ServiceLocator::MOTDs->SortMOTDs();

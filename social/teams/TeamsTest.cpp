@@ -173,8 +173,9 @@ TEST_F(TeamsTest, WhatTheLeaderDoesNotChangeStaysAsItIs) {
     ASSERT_EQ(Found("Wordsmiths", TeamJoinPolicy::TeamPolicyApproval), 0);
     host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE team SET min_level = 3"); });
     Await(Mine().Service().RefreshMyTeam());
-    WrapErrors(TeamInfoDialog::Display(Mine().MyTeam()->ToSummary()));
-    ComeToRest();
+    OpenForTheFirstTime();
+    Tap("TeamDialog/MyTeamTab");
+    Tap("HasTeamState/info");
     Tap("TeamInfoDialog/EditButton");
     driver.Find("TeamNameInput")->Get<platform::TextField>()->SetText("Poets");
     Tap("CreateEditTeamDialog/SaveButton");
@@ -221,8 +222,8 @@ TEST_F(TeamsTest, AComputerIsOfferedTheTeamOnlyWhereNoPersonIsLeft) {
 
 TEST_F(TeamsTest, WhoIsAloneInHisTeamMayLeaveIt) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
-    WrapErrors(TeamInfoDialog::Display(Mine().MyTeam()->ToSummary()));
-    ComeToRest();
+    OpenForTheFirstTime();
+    Tap("TeamDialog/Emblem");
     Tap("TeamInfoDialog/LeaveButtonGO");
     Tap("ConfirmDialog/GreenButton");
     EXPECT_FALSE(Mine().MyTeam());
