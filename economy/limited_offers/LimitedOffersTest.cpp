@@ -3,6 +3,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "economy/limited_offers/LTOBundleDialog.h"
+#include "economy/limited_offers/ShopItemLTOView.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/progressive/ProgressiveChain.h"
 #include "economy/progressive/ProgressiveIAPDialog.h"
@@ -141,17 +142,24 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
     BeginLater(60);
     EXPECT_EQ(Running(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
     const int shelf = Find("e_lto_secondary_01");
-    const auto& state = GameState::Player->record.lto_state().at(shelf);
+    auto& state = GameState::Player->record.mutable_lto_state()->at(shelf);
+    ServiceLocator::UI->AddHUDElement("UI/Shop/ShopItems/LimitedOffers")
+        ->Get<ShopItemLTOView>()
+        ->Render(game::FindShopItem(*GameState::Player, game::KnownETs::MainShopEtid, "e_lto_secondary_01",
+                                    GameTime::Now()));
     for (int bought = 0; bought < 3; ++bought) {
         ServiceLocator::UI->CloseAllDialogs();
-        WrapErrors(OfferDialog::DisplayLto(shelf));
-        ComeToRest();
+        Tap("open");
         EXPECT_EQ(state.purchased_etids_size(), bought);
         EXPECT_FALSE(state.marked_finished());
         Tap(fmt::format("BundleItems[{}]/buy", bought));
     }
     EXPECT_TRUE(state.marked_finished());
     EXPECT_EQ(state.completion_count(), 1);
+
+    *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() - 14 * 24h);
+    WrapErrors(Enqueue(game::CreateStartLTOCommand(shelf)));
+    EXPECT_TRUE(state.purchased_etids().empty()) << "all of it is for sale again";
 }
 
 TEST_F(SecondOfferTest, NoPackCostsMoreThanAnOfferAsksForTheSame) {
@@ -289,15 +297,17 @@ TEST_F(SecondOfferTest, APackThatNoOfferSellsIsBoughtWithoutAWordInTheLog) {
 TEST_F(SecondOfferTest, TheChainAsksNoMoreThanARunningOfferAndGoesOnWithIt) {
     for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
     BeginLater(120);
-    WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand())); // the first step is free
-    ComeToRest();
-    const auto left = [] { return game::GetNextProgressiveItems(*GameState::Player, GameTime::Now()).size(); };
-    const auto before = left();
-    WrapErrors(ProgressiveIAPDialog::Display(false));
-    ComeToRest();
+    ServiceLocator::UI->CloseAllDialogs();
+    ServiceLocator::UI->AddHUDElement("UI/LTO/ProgressiveHUDButton");
+    Tap("ProgressiveHUDButton/button");
     const int coins = CoinsHeld();
     Tap("steps[0]/take");
-    EXPECT_EQ(CoinsHeld() - coins, 275) << "100 cost as much among the packs";
+    EXPECT_EQ(CoinsHeld(), coins + 3) << "the first step is free";
+    const auto left = [] { return game::GetNextProgressiveItems(*GameState::Player, GameTime::Now()).size(); };
+    const auto before = left();
+    Tap("steps[0]/take");
+    EXPECT_EQ(CoinsHeld(), coins + 3 + 275) << "100 cost as much among the packs";
+    EXPECT_TRUE(game::TryGetTimerDateTime(*GameState::Player, game::ProgressivePurchaseBegun)) << "it stays for him";
     EXPECT_EQ(left(), before - 1);
 
     for (const char* offer : {"e_lto_secondary_01", "e_lto_starter_01"})

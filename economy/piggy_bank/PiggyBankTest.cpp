@@ -2,6 +2,7 @@
 
 #include "economy/piggy_bank/PiggyBankDialog.h"
 #include "economy/store/IapManager.h"
+#include "economy/store/PurchaseCommand.h"
 #include "match/BoardTest.h"
 #include "match/rules/MatchNews.h"
 #include "state/experiments/ExperimentManager.h"
@@ -81,12 +82,17 @@ TEST_F(PiggyBankTest, TellsOnceThatItIsFullAndCountsOn) {
 TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
     Put(120);
     const int before = CoinsHeld();
-    WrapErrors(PiggyBankDialog::Display("test"));
-    ComeToRest();
-    driver.Tap("buy");
-    ComeToRest();
+    ServiceLocator::UI->AddHUDElement("UI/Carousel/PiggyBankCarouselItem");
+    Tap("PiggyBankWidget/open");
+    Tap("buy");
     EXPECT_EQ(CoinsHeld(), before + 120);
     EXPECT_EQ(Bank().Amount, 0);
+
+    Put(100);
+    const auto sold = game::DescribeSale(*GameState::Player, Bank().Content->iap_etid(), GameTime::Now());
+    Put(3); // while he pays at the kiosk
+    WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(sold, "paid later")));
+    EXPECT_EQ(Bank().Amount, 3);
 }
 
 TEST_F(PiggyBankTest, APurchaseThatWasCutOffArrivesWithTheNextStart) {
