@@ -2,6 +2,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "content/TestTemplates.h"
 #include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/limited_offers/ShopItemLTOView.h"
 #include "economy/offers/OfferDialog.h"
@@ -14,6 +15,7 @@
 #include "game/GameTest.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "platform/core/TestDate.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
@@ -50,6 +52,23 @@ TEST(LimitedOfferRuleTest, ARunEndsByWeekdayElseByDateElseAfterItsLength) {
         offer.set_end_time_day_of_week_offset_seconds(c.offset);
         offer.set_duration_seconds(c.length);
         EXPECT_EQ(game::EndOfLtoRun(offer, c.now), c.end) << c.name;
+    }
+}
+
+TEST(LimitedOfferRuleTest, WintersRunGoesOverNewYear) {
+    game::LivePlayer player(PackedTemplates());
+    player.record.set_turns_completed(20);
+    const int winter =
+        player.Templates().GetEntityTemplateByNameThisIsExpensive("e_lto_secondary_03")->entity_template_id();
+    using std::chrono::year;
+    const std::pair<std::chrono::sys_days, bool> cases[] = {{year(2026) / 12 / 17, false},
+                                                            {year(2026) / 12 / 18, true},
+                                                            {year(2027) / 1 / 3, true},
+                                                            {year(2027) / 1 / 4, false}};
+    for (const auto& [day, isOpen] : cases) {
+        platform::SetTestDate(platform::StartOf(day) + 12h);
+        ServiceLocator::Time = std::make_shared<TimeManager>();
+        EXPECT_EQ(game::CanStartLto(player, winter, GameTime::Now()), isOpen) << platform::ToIsoText(GameTime::Now());
     }
 }
 
