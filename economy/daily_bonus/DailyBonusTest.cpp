@@ -290,7 +290,8 @@ TEST_F(DailyBonusTest, TheChestsCardGivesWhatTurnsHaveReached) {
     EXPECT_TRUE(driver.IsShown("takeTurns")) << "home's strip opens there";
     const auto experience = [] { return game::GetResourceValue(*GameState::Player, ResourceXp, GameTime::Now()); };
     const int before = experience();
-    const auto first = DailyBonusTurnsDialog::CollectOrShow(), second = DailyBonusTurnsDialog::CollectOrShow();
+    driver.Tap("takeTurns");
+    WrapErrors(DailyBonusTurnsDialog::CollectOrShow()); // a second tap
     ComeToRest();
     EXPECT_EQ(experience(), before + 5);
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<DailyBonusTurnsDialog>());

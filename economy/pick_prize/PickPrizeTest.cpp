@@ -121,7 +121,7 @@ TEST_F(PickPrizeTest, OffersOneTileAfterTheOtherAndNoneThatHeHas) {
 }
 
 TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
-    OpenGame();
+    Tap("PickPrizeEntry");
     Tap("PickPrizeLandingDialog/play");
     Tap("cardItemTemplate[1]/back");
     EXPECT_EQ(State().stage(), 1);

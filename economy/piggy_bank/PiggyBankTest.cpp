@@ -80,13 +80,16 @@ TEST_F(PiggyBankTest, TellsOnceThatItIsFullAndCountsOn) {
 }
 
 TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
-    Put(120);
-    const int before = CoinsHeld();
-    ServiceLocator::UI->AddHUDElement("UI/Carousel/PiggyBankCarouselItem");
-    Tap("PiggyBankWidget/open");
-    Tap("buy");
-    EXPECT_EQ(CoinsHeld(), before + 120);
-    EXPECT_EQ(Bank().Amount, 0);
+    for (const auto& [coins, button] : {std::pair(120, "open"), {150, "openFull"}}) {
+        Put(coins);
+        const int before = CoinsHeld();
+        ServiceLocator::UI->AddHUDElement("UI/Carousel/PiggyBankCarouselItem");
+        Tap(std::string("PiggyBankWidget/") + button);
+        Tap("buy");
+        EXPECT_EQ(CoinsHeld(), before + coins);
+        EXPECT_EQ(Bank().Amount, 0);
+        TurnDownAll();
+    }
 
     Put(100);
     const auto sold = game::DescribeSale(*GameState::Player, Bank().Content->iap_etid(), GameTime::Now());

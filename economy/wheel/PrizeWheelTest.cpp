@@ -116,8 +116,13 @@ TEST_F(PrizeWheelTest, WhoHasTooFewCoinsForAnotherPrizeSeesTheShopAndKeepsTheFir
     const game::TestHook ads(game::FeatureHooks::IsInterstitialReady, [] { return false; });
     for (const bool isFromShop : {false, true}) {
         SCOPED_TRACE(isFromShop);
-        if (isFromShop) WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
-        OpenWheel();
+        if (isFromShop) {
+            WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
+            ComeToRest();
+            Tap("ShopDialog/wheel");
+        } else {
+            OpenWheel();
+        }
         if (driver.IsShown("spin")) driver.Tap("spin");
         driver.Wait(platform::Seconds(6));
         GiveCoins(19 - CoinsHeld());
