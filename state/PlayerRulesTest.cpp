@@ -36,6 +36,7 @@ protected:
                 {"wordLength": 4, "grants": [{"grantType": "ResourceGrant", "grantSubjectId": 29179, "grantAmount": 10}]}],
             "bonusWordTimePeriod": 3600, "bonusWordGlobalLimit": 10, "bonusWordLevelLimit": 5,
             "keepStreakTuning": {"costs": [{"minStreak": 2, "maxStreak": 4, "coinCost": 10}, {"minStreak": 5, "coinCost": 15}]},
+            "matchWaitingRvDailyLimit": 2,
             "subscriberRewardGrantList": 1, "subscriberRewardGrantFrequencySeconds": 86400,
             "subscriberRewardGrantDetails": {"daily": {"grantList": 2, "grantFrequencySeconds": 100}},
             "rvBeforeTurn": {"triggerAmt": 3, "tuningOptions": [{"surfaceChancePercent": 100, "limitPerDay": 1,
@@ -198,6 +199,15 @@ TEST_F(PlayerRulesTest, AVideoBeforeATurnComesByTurnsOrByChance) {
     (*player->record.mutable_rv_before_turn_per_day())[LocalDayNumber(now)] = 1;
     EXPECT_FALSE(ShouldShowRvBeforeTurn(*player, now));
     EXPECT_TRUE(ShouldShowRvBeforeTurn(*player, now + 24h));
+}
+
+TEST_F(PlayerRulesTest, CoinsForVideosEndWithTheDaysLimit) {
+    for (int video = 0; video < 2; ++video) {
+        EXPECT_TRUE(IsCoinVideoLeft(*player));
+        const SetFlagCommand count = CreateCoinVideoReward(*player, 5, "test").front().set_flag();
+        (*player->record.mutable_flags())[count.flag_name()] = count.flag_value();
+    }
+    EXPECT_FALSE(IsCoinVideoLeft(*player));
 }
 
 TEST_F(PlayerRulesTest, BoostsFollowThePriceOfAds) {
