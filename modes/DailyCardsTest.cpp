@@ -6,7 +6,8 @@ TEST_F(RunningGameTest, EachDailyGameBeginsFromItsCard) {
     HavePlayed(100);
     const struct {
         const char *card, *button, *screen;
-    } cases[] = {{"UI/Carousel/SoloCarouselItem", "card/play", "SoloGameScreen"},
+    } cases[] = {{"UI/Solo/SoloEventsCard", "card/month", "SoloMetaView"},
+                 {"UI/Carousel/SoloCarouselItem", "card/play", "SoloGameScreen"},
                  {"UI/Carousel/WordlyCarouselItem", "card/play", "WordlyGameScreen"},
                  {"UI/Carousel/WordJumbleCarouselItem", "playJumble", "WordJumbleView"},
                  {"UI/Carousel/VaravCarouselItem", "playLetters", "VaravView"}};

@@ -274,7 +274,8 @@ TEST_F(SoloScreenTest, APuzzleThatWasBegunInTimeKeepsTheStreakForNothing) {
 TEST_F(SoloScreenTest, ASolvedBoardCountsBeforeItsLastLettersHaveLanded) {
     static int counted;
     counted = 0;
-    const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string&, int count) {
+    const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string& action, int count) {
+        EXPECT_TRUE(action.ends_with("_3")) << "stars";
         EXPECT_TRUE(Board().is_complete());
         counted += count;
     });
