@@ -78,27 +78,24 @@ TEST_F(OnlineTest, AMatchWhoseAnswerWasLostIsFoundAgain) {
 }
 
 TEST_F(OnlineTest, WhatLiesOnTheTableIsPaidInWhicheverGameGoesOn) {
-    game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 100, GameTime::Now(),
-                        game::GrantContextType::Admin);
-    const int before = GemsHeld();
     const OnlinePlayer me = Myself(), &other = SignIn();
     for (const bool isOver : {false, true}) {
         SCOPED_TRACE(isOver);
+        HoldGems(12); // just enough
         const game::Player phone = GameState::Player->record;
         const std::string id = BeginForGems(*this, me, other, 12);
         Await(me.social->Matches->RefreshMatches(false));
         if (isOver) EXPECT_TRUE(Await<bool>(me.matches->Turns().ConcedeMatch(*me.Find(id))));
         ComeToRest();
-        const int left = GemsHeld();
+        EXPECT_EQ(GemsHeld(), 0);
         GameState::Player->record = phone;
-        EXPECT_EQ(GemsHeld(), left + 12);
+        EXPECT_EQ(GemsHeld(), 12);
         for (int times = 0; times < 2; ++times) {
             Await(me.social->Matches->RefreshMatches(false));
             ComeToRest();
-            EXPECT_EQ(GemsHeld(), left);
+            EXPECT_EQ(GemsHeld(), 0);
         }
     }
-    EXPECT_EQ(GemsHeld(), before - 24);
 }
 
 TEST_F(OnlineTest, GemsComeBackWhenTheirMatchCannotBePlayedAnyMore) {

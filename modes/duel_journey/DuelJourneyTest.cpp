@@ -130,6 +130,13 @@ protected:
 };
 
 TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
+    static int leagueWins;
+    leagueWins = 0;
+    const game::TestHook points(game::FeatureHooks::GetLeaguePointsForAction,
+                                [](const std::string&, int) { return 5; });
+    const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string& action, int times) {
+        leagueWins += action == "WinDuelJourney" ? times : 0;
+    });
     OpenMap();
     ASSERT_TRUE(driver.IsShown("DuelJourneyView"));
     PlayLevel(true);
@@ -139,6 +146,7 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     ServiceLocator::Matches->OnMatchWanted(id); // looked at once more
     ComeToRest();
     EXPECT_EQ(State().progress(), 1);
+    EXPECT_EQ(leagueWins, 1);
     Tap("nextLevelButton");
     EndMatch(true);
     EXPECT_EQ(State().progress(), 2);
@@ -294,8 +302,9 @@ TEST_F(DuelJourneyTest, TheEndOfAJourneyTakesNothingAndCountsNothingForTheNext) 
     EXPECT_EQ(Journey().GetState().progress(), 0);
     EXPECT_EQ(Journey().GetTotalLives(), 3);
     // What was open before says nothing about the new one.
-    WrapErrors(SettleDuelJourney(
-        {.Match = ToMatch(GameState::Player->record.practice_matches().at(id), 1), .Outcome = MatchEnding::Lost}));
+    Match left = ToMatch(GameState::Player->record.practice_matches().at(id), 1);
+    ++left.LastMoveOn; // nobody has seen its end
+    WrapErrors(SettleDuelJourney({.Match = left, .Outcome = MatchEnding::Lost}));
     ComeToRest();
     EXPECT_EQ(Journey().GetState().lives_left(), 3);
 }
