@@ -145,6 +145,24 @@ TEST_F(CommunityServiceTest, DevelopersNeedNotWaitForAWeek) {
     EXPECT_EQ(down.at("Player").at("CurrentLeague"), "Beginner1");
 }
 
+/// Nobody gives himself points, reads what others spend, or comes in as somebody else.
+TEST_F(CommunityServiceTest, WhatDevelopersMayInATrialNobodyMayElsewhere) {
+    const json::object spent{{"q", {{"LeaderboardName", "ltv"}, {"QueryType", "QueryTop"}}}};
+    const std::pair<const char*, json::object> cases[] = {
+        {"Identity/AppleConnect", {{"AuthToken", "test:anna"}}},
+        {"Social/SocialNetwork", {{"Facebook", {{"AuthToken", "test:anna"}, {"FacebookUserId", 5}}}}},
+        {"Social/Match/AdminSetELO", {{"NewELOAmount", 3000}}},
+        {"Social/Match/SimulateInvitation", {}},
+        {"Social/League/AdminAction", {{"AdminActionType", "AddLeagueTier"}}},
+        {"Social/Event/AdminPopulateBoard", {{"EventId", 300'000}}},
+        {"Social/Query", {{"Queries", spent}}}};
+    for (const bool isTrial : {true, false}) {
+        host.Do([&](Service& service) { service.GetWorld().settings.isTrial = isTrial; });
+        for (const auto& [action, body] : cases) EXPECT_EQ(CodeOf(anna.Ask(action, body)) == 0, isTrial) << action;
+        EXPECT_EQ(anna.Send("POST", "/Script", "{}").body.empty(), isTrial) << "which turns the clock";
+    }
+}
+
 TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     const json::array events = anna.Ask("Social/Init").at("EventInit").at("Catalog").at("ActiveEvents").as_array();
     const auto running = std::ranges::find_if(events, [](const json::value& event) {

@@ -76,6 +76,8 @@ TEST_F(OffersServiceTest, TheGamesOwnOffersBringCentsOnceAndAnybodysWordIsNotTak
     host.Do([](Service& service) { service.GetWorld().settings.isTrial = false; });
     for (int i = 0; i < 3; ++i) player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 1}});
     EXPECT_FALSE(Succeeds(player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 70}})));
+    EXPECT_FALSE(Succeeds(
+        player.Ask("Rewarded/DevAdmin", {{"DevAction", "CompleteOffer"}, {"DevParams", {{"OfferId", "70"}}}})));
     const json::object now = player.Ask("Rewarded/Refresh");
     EXPECT_EQ(Sum(now, "USDPennies"), 500);
     EXPECT_EQ(Sum(now, "SoftCurrency"), 0);

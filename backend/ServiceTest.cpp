@@ -51,10 +51,14 @@ TEST_F(ServiceTest, APlayerStartsSavesAndComesBackOnAnotherDevice) {
 TEST_F(ServiceTest, NobodyIsToldWhereAnothersSaveIs) {
     anna.SignIn();
     boris.SignIn();
-    const json::object wanted{{"BlobName", "GameSave"}, {"Action", "Get"}, {"PlayerId", anna.id}};
-    for (auto* player : {&anna, &boris})
-        EXPECT_EQ(player->Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{wanted}}}).contains("Urls"),
-                  player == &anna);
+    for (const auto& [name, action] : {std::pair("GameSave", "Get"), {"ProfilePicture", "Post"}}) {
+        const json::object wanted{{"BlobName", name}, {"Action", action}, {"PlayerId", anna.id}};
+        for (auto* player : {&anna, &boris})
+            EXPECT_EQ(
+                player->Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{wanted}}}).contains("Urls"),
+                player == &anna)
+                << action << " " << name;
+    }
 }
 
 TEST(DatabaseTest, ADamagedFileKeepsNobodyOut) {
@@ -162,6 +166,8 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
                 {"appId", 47}};
     };
     EXPECT_EQ(CodeOf(anna.Ask("Identity/AttachCredentials", email("the first"))), 0);
+    EXPECT_EQ(CodeOf(anna.Ask("Identity/AttachCredentials", email("another"))), Id(Refusal::EmailTaken))
+        << "her password is still the first";
     boris.SignIn();
     EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", email("mine"))), Id(Refusal::EmailTaken));
     EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", email("wrong"))), Id(Refusal::AccountNotFound));
@@ -185,6 +191,7 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0) << "the answer was lost";
     EXPECT_NE(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 501)), 0) << "it serves once";
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::BadToken));
+    EXPECT_THROW(ChatSocket(host.Address(), anna.playerToken), std::exception) << "nobody listens to her friends";
     EXPECT_EQ(anna.Send("GET", read).status, 403) << "whoever knew the addresses of her save";
     EXPECT_EQ(anna.Send("PUT", write, "his").status, 403);
     EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("the first"))), Id(Refusal::AccountNotFound));
@@ -223,6 +230,11 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
         boris.Ask("Identity/ResetPassword", {{"email", stranger}});
     }
     EXPECT_EQ(countMails(), 20);
+    host.Do([](Service& service) { service.GetWorld().data.Run("UPDATE install SET at = 0"); });
+    anna.Ask("Identity/ResetPassword", {{"email", "anna@example.org"}});
+    EXPECT_EQ(countMails(), 20) << "she has just had one";
+    boris.Ask("Identity/ResetPassword", {{"email", "stranger24@example.org"}});
+    EXPECT_EQ(countMails(), 21) << "who is no newcomer gets his mail on such a day as well";
 
     EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string((16 << 20) + 1, 'x')).status, 413);
     host.Do([&](Service& service) {
@@ -317,6 +329,34 @@ TEST_F(ServiceTest, ADeletedAccountIsGoneAndSaysSo) {
     EXPECT_EQ(anna.Send("GET", read).status, 403);
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::AccountDeleted));
     EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::AccountDeleted));
+}
+
+TEST_F(ServiceTest, NothingThatAPlayerHasToldIsLeftOnceHisAccountIsDeleted) {
+    anna.SignIn();
+    const json::object email{
+        {"credentialType", 2}, {"credentialKey", "anna@example.org"}, {"credentialValue", "the first"}};
+    const std::pair<const char*, json::object> told[] = {
+        {"Identity/AttachCredentials", {{"credentials", email}}},
+        {"Social/UpdateScreenName", {{"NewScreenName", "anna"}}},
+        {"Social/UpdatePrivateProfile", {{"PrivateName", "anna smith"}, {"PrivateAvatarUrl", "anna"}}},
+        {"Social/UpdateMeta", {{"ClientMeta", "anna"}}},
+        {"Social/Notifications", {{"Register", {{"Token", "anna's phone"}}}}},
+        {"Social/SocialNetwork", {{"Facebook", {{"AuthToken", "test:anna"}, {"FacebookUserId", 5}}}}}};
+    for (const auto& [action, body] : told) EXPECT_EQ(CodeOf(anna.Ask(action, body)), 0) << action;
+    const auto countPlaces = [&] {
+        int places = 0;
+        host.Do([&](Service& service) {
+            Database& data = service.GetWorld().data;
+            for (const std::string& table : data.All<std::string>("SELECT name FROM sqlite_master WHERE type = 'table'"))
+                for (const std::string& column : data.All<std::string>("SELECT name FROM pragma_table_info(?)", table))
+                    places += data.Find<Id>(fmt::format("SELECT 1 FROM {} WHERE instr(\"{}\", 'anna')", table, column))
+                                  .has_value();
+        });
+        return places;
+    };
+    EXPECT_GE(countPlaces(), 8);
+    EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "the first"}})), 0);
+    EXPECT_EQ(countPlaces(), 0);
 }
 
 TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
