@@ -327,6 +327,13 @@ TEST_F(CommunityServiceTest, WhoHasLeftATeamReadsItsTalkNoMore) {
         chat.Send("JoinRoom", room);
         EXPECT_EQ(FlagOf(chat.Await("RoomJoinResult"), "Successful"), isMember);
         boris.Ask("Social/Team/Leave");
+        chat.Send("PostUserMessage",
+                  {{"Room", room.at("RoomId")}, {"UniqueId", "1"}, {"Text", "Hello"}, {"Persist", true}});
+        chat.Send("Ping", {});
+        chat.Await("Pong");
+        host.Do([](Service& service) {
+            EXPECT_FALSE(service.GetWorld().data.Find<Id>("SELECT id FROM room_message")) << "nor does he join in";
+        });
     }
 }
 
@@ -357,25 +364,32 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     const auto claim = [&](const ServiceClient& helper) {
         return CodeOf(anna.Ask("Social/Team/ClaimRequest", {{"RequestId", request}, {"ClickingPlayer", helper.id}}));
     };
-    EXPECT_EQ(claim(boris), Id(Refusal::NotAllowed)) << "it is not full";
-    for (ServiceClient* helper : {&david, &emma}) helper->Ask("Social/Team/ClickRequest", {{"RequestId", request}});
+    for (ServiceClient* helper : {&david, &emma}) {
+        EXPECT_EQ(claim(boris), Id(Refusal::NotAllowed)) << "it is not full";
+        helper->Ask("Social/Team/ClickRequest", {{"RequestId", request}});
+    }
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/ClaimRequest", {{"RequestId", request}, {"ClickingPlayer", boris.id}})),
               Id(Refusal::NotAllowed))
         << "it is hers";
     for (int attempt = 0; attempt < 2; ++attempt) EXPECT_EQ(claim(boris), 0);
     EXPECT_EQ(claim(david), Id(Refusal::NotAllowed)) << "the whole request is paid once";
 
-    const auto ask = [&] { return boris.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}}); };
-    const json::value his = ask().at("NewRequest").at("UniqueId");
+    const auto ask = [&](ServiceClient& player) {
+        return player.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
+    };
+    const json::value his = ask(boris).at("NewRequest").at("UniqueId");
     const auto help = [&](ServiceClient& helper) {
         return helper.Ask("Social/Team/ClickRequest", {{"RequestId", his}});
     };
     EXPECT_EQ(CodeOf(help(anna)), 0);
     boris.Ask("Social/Team/Leave");
     EXPECT_EQ(CodeOf(help(david)), Id(Refusal::NotAllowed)) << "he is gone";
+    EXPECT_EQ(CodeOf(help(clara)), Id(Refusal::NotAllowed)) << "nor does he share a team with those who have none";
     boris.Ask("Social/Team/Join", {{"TeamId", team}});
-    EXPECT_EQ(CodeOf(ask()), Id(Refusal::NotAllowed)) << "once a day, however often he joins";
+    EXPECT_EQ(CodeOf(ask(boris)), Id(Refusal::NotAllowed)) << "once a day, however often he joins";
     EXPECT_EQ(help(david).at("NewRequest").at("Clickers").as_array().size(), 2u) << "it goes on where it was";
+    const json::object third{{"RequestId", ask(emma).at("NewRequest").at("UniqueId")}};
+    EXPECT_EQ(CodeOf(david.Ask("Social/Team/ClickRequest", third)), Id(Refusal::NotAllowed)) << "two a day are paid";
 }
 
 TEST_F(CommunityServiceTest, InASmallTeamFewerHelpersAreEnough) {
@@ -556,8 +570,11 @@ TEST_F(CommunityServiceTest, ALongHistoryLetsNewcomersIntoTheRoom) {
                                       {"Text", text},
                                       {"LocBlob", text.substr(1)},
                                       {"Persist", true}});
-    chat.Send("PostUserMessage",
-              {{"Room", room.at("RoomId")}, {"UniqueId", "1"}, {"Text", "Hello"}, {"Persist", true}});
+    chat.Send("PostUserMessage", {{"Room", room.at("RoomId")},
+                                  {"UniqueId", "1"},
+                                  {"Text", "Hello, bitch"},
+                                  {"ShouldCensor", true},
+                                  {"Persist", true}});
     while (chat.Await("NewMessage").at("UniqueId") != "1") {
     }
     host.Do([&](Service& service) {
@@ -568,7 +585,7 @@ TEST_F(CommunityServiceTest, ALongHistoryLetsNewcomersIntoTheRoom) {
     });
     chat.Send("JoinRoom", room);
     const auto history = chat.Await("RoomJoinResult").at("History").as_array();
-    EXPECT_EQ(history.back().at("Text"), "Hello");
+    EXPECT_EQ(history.back().at("Text"), "Hello, *****");
     EXPECT_LT(json::serialize(json::serialize(history)).size(), 1u << 20);
 }
 
@@ -608,11 +625,12 @@ TEST_F(CommunityServiceTest, ATeamIsFoundBySmallAndLargeLettersOfAnyAlphabet) {
         EXPECT_EQ(boris.Ask("Social/Team/Search", {{"SearchTerm", term}}).at("Results").as_array().size(), 1u) << term;
 }
 
-TEST_F(CommunityServiceTest, ATeamHasADecentName) {
+TEST_F(CommunityServiceTest, ATeamAndAPlayerHaveADecentName) {
     const auto create = [&](const char* name) {
         return CodeOf(anna.Ask("Social/Team/Create", {{"TeamName", name}, {"Emblem", "Emblem_01"}}));
     };
     EXPECT_EQ(create("What a Bitch"), 15010);
+    EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "A Bitch"}})), Id(Refusal::NameIsRude));
     EXPECT_EQ(create("Scunthorpe Bitchumen"), 0) << "only whole words count";
 }
 

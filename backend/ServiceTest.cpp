@@ -146,6 +146,12 @@ TEST_F(ServiceTest, NobodyActsForSomebodyElse) {
         boris.playerToken = c.player;
         EXPECT_EQ(CodeOf(boris.Ask("Social/Init")), Id(c.refusal));
     }
+    host.Do(
+        [](Service& service) { service.GetWorld().data.Run("UPDATE account SET expires = ?", World::DeviceNow()); });
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::ExpiredToken));
+    anna.SignIn();
+    host.Do([](Service& service) { service.GetWorld().settings.signingSalt = "salt"; });
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::Unknown)) << "no game has sent this";
 }
 
 TEST_F(ServiceTest, ARequestOfTheSameNameOpensNobodysAccount) {
@@ -260,12 +266,15 @@ TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
 
     const json::object link =
         anna.Ask("Links/Link/Create", {{"URL", "AppAction=InvitedByPlayer"}, {"IsAppLink", true}});
+    const json::object followedLink{{"UniqueId", link.at("StructuredLink").at("UniqueID")}};
+    boris.Ask("Links/Link/Click", followedLink); // nobody has invited himself, though he did not know it yet
     EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0);
     ServiceClient invited(host.Address());
     invited.SignIn();
-    const auto followed =
-        invited.Ask("Links/Link/Click", {{"UniqueId", link.at("StructuredLink").at("UniqueID")}}).at("StructuredLink");
+    const auto followed = invited.Ask("Links/Link/Click", followedLink).at("StructuredLink");
     EXPECT_EQ(followed.at("CreatedByPlayer"), boris.id);
+    host.Do([](Service& service) { service.GetWorld().data.Run("UPDATE install SET at = at - ?", day); });
+    anna.Ask("Links/Link/Click", followedLink);                                                // who is no newcomer
     anna.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", std::to_string(invited.id)}}); // who is not hers
     EXPECT_EQ(boris.Ask("Social/Init").at("CurrentPlayer").at("InstallAttributions").as_array().size(), 1u);
 }
@@ -347,7 +356,8 @@ TEST_F(ServiceTest, NothingThatAPlayerHasToldIsLeftOnceHisAccountIsDeleted) {
         int places = 0;
         host.Do([&](Service& service) {
             Database& data = service.GetWorld().data;
-            for (const std::string& table : data.All<std::string>("SELECT name FROM sqlite_master WHERE type = 'table'"))
+            for (const std::string& table :
+                 data.All<std::string>("SELECT name FROM sqlite_master WHERE type = 'table'"))
                 for (const std::string& column : data.All<std::string>("SELECT name FROM pragma_table_info(?)", table))
                     places += data.Find<Id>(fmt::format("SELECT 1 FROM {} WHERE instr(\"{}\", 'anna')", table, column))
                                   .has_value();
@@ -362,7 +372,13 @@ TEST_F(ServiceTest, NothingThatAPlayerHasToldIsLeftOnceHisAccountIsDeleted) {
 TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     anna.SignIn();
     boris.SignIn();
-    EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "An"}})), Id(Refusal::NameTooShort));
+    const std::pair<int, Refusal> lengths[] = {
+        {2, Refusal::NameTooShort}, {3, Refusal()}, {32, Refusal()}, {33, Refusal::NameTooLong}};
+    for (const auto& [length, refusal] : lengths)
+        EXPECT_EQ(
+            CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", std::string(std::size_t(length), 'n')}})),
+            Id(refusal))
+            << length;
     EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Анна"}})), 0);
     EXPECT_EQ(CodeOf(boris.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Ан\u202E\nна "}})),
               Id(Refusal::NameTaken))
@@ -378,6 +394,8 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     const auto seen = found("100%").at(std::to_string(anna.id)).as_object();
     EXPECT_FALSE(seen.contains("DeviceTokens")) << "they are hers";
     EXPECT_EQ(seen.at("ProfilePictureReports"), 1) << "it takes two to hide her picture";
+    const auto renewed = anna.Ask("Social/UpdateProfilePicture", {{"ProfilePictureTimestamp", 2}});
+    EXPECT_EQ(renewed.at("CurrentPlayer").at("ProfilePictureReports"), 0) << "nobody has reported the new one";
     EXPECT_TRUE(found("100%_аННа").contains(std::to_string(anna.id))) << "small or large letters";
     EXPECT_TRUE(found("%").empty()) << "a percent sign is a letter like any other";
     anna.Ask("Social/UpdatePrivateProfile", {{"PrivateName", "Anna Smith"}});
