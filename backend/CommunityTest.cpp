@@ -41,12 +41,19 @@ protected:
 };
 
 TEST_F(CommunityServiceTest, WhoeverHasMostPointsMovesUpAWeekLater) {
+    host.Do([&](Service& service) {
+        service.GetWorld().data.Run("UPDATE player SET league = 'Champion' WHERE id = ?", clara.id);
+    });
+    clara.Ask("Social/League/IncrementScore", {{"Amount", 1000}});
     const json::object points{{"Amount", 1000}, {"AdToken", "one"}};
     for (int attempt = 0; attempt < 3; ++attempt)
         anna.Ask("Social/League/IncrementScore", points); // as after lost answers
     const auto before = anna.Ask("Social/League/Refresh");
     EXPECT_EQ(before.at("Player").at("LeaguePoints"), 1000);
-    EXPECT_EQ(before.at("Leaderboard").at("Scores").as_array().size(), 30u) << "computer players fill the group";
+    const json::array& group = before.at("Leaderboard").at("Scores").as_array();
+    EXPECT_EQ(group.size(), 30u) << "computer players fill the group";
+    EXPECT_EQ(std::ranges::count(group, clara.id, [](const json::value& rival) { return rival.at("PlayerId"); }), 0)
+        << "who plays in another league is no rival";
 
     PassAWeek();
     const auto player = anna.Ask("Social/League/Refresh").at("Player").as_object();
@@ -286,6 +293,20 @@ TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
     const auto leader = std::ranges::find(roster, 2, [](const json::value& member) { return member.at("Role"); });
     ASSERT_NE(leader, roster.end());
     EXPECT_EQ(leader->at("PlayerId"), boris.id) << "the next person leads";
+}
+
+TEST_F(CommunityServiceTest, ATeamTakesAsManyAsItHasPlacesFor) {
+    const auto team =
+        anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}}).at("NewTeam");
+    host.Do([&](Service& service) {
+        service.GetWorld().data.Run(
+            "INSERT INTO team_member (player, team, role, joined) SELECT id, ?, 0, 0 FROM player "
+            "WHERE country = 'BOT' AND id NOT IN (SELECT player FROM team_member) LIMIT ?",
+            team.at("TeamId").as_int64(), team.at("MaxCapacity").as_int64() - 2);
+    });
+    const json::object wanted{{"TeamId", team.at("TeamId")}};
+    EXPECT_EQ(CodeOf(boris.Ask("Social/Team/Join", wanted)), 0) << "the last place";
+    EXPECT_EQ(CodeOf(clara.Ask("Social/Team/Join", wanted)), Id(Refusal::TeamIsFull));
 }
 
 TEST_F(CommunityServiceTest, NobodyDecidesForATeamThatHeDoesNotLead) {
@@ -629,6 +650,12 @@ TEST_F(CommunityServiceTest, ATeamAndAPlayerHaveADecentName) {
     const auto create = [&](const char* name) {
         return CodeOf(anna.Ask("Social/Team/Create", {{"TeamName", name}, {"Emblem", "Emblem_01"}}));
     };
+    const std::pair<std::size_t, Refusal> lengths[] = {
+        {3, Refusal::TeamNameTooShort}, {4, Refusal()}, {36, Refusal()}, {37, Refusal::TeamNameTooLong}};
+    for (const auto& [length, refusal] : lengths) {
+        EXPECT_EQ(create(std::string(length, 'n').c_str()), Id(refusal)) << length;
+        anna.Ask("Social/Team/Leave");
+    }
     EXPECT_EQ(create("What a Bitch"), 15010);
     EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "A Bitch"}})), Id(Refusal::NameIsRude));
     EXPECT_EQ(create("Scunthorpe Bitchumen"), 0) << "only whole words count";

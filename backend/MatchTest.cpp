@@ -558,6 +558,7 @@ TEST_F(MatchServiceTest, WhomThePlayerHasBlockedAsksForNoMatchAnyMore) {
         const auto ended =
             boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match).as_object();
         EXPECT_EQ(NumberOf(ended, "ConcededBy"), boris.id);
+        EXPECT_EQ(ended.at("WinningPlayers"), json::array()) << "who declines has not lost";
         boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", false}});
     }
 }
@@ -664,6 +665,8 @@ TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
     EXPECT_EQ(MatchOf(posted).at("ChatMessages").at(0).at("SentOn"), said.at("SentOn")) << "it is read once";
     EXPECT_EQ(NumberOf(first.Await("PresenceUpdate"), "PlayerId"), boris.id);
 
+    EXPECT_EQ(TextOf(MatchOf(boris.Ask("Social/Match/StartMatch", {{"MatchId", match}})), "Status"), "Init")
+        << "he does not choose the board";
     anna.Ask("Social/Match/StartMatch",
              {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));

@@ -340,7 +340,7 @@ TEST_F(ServiceTest, ADeletedAccountIsGoneAndSaysSo) {
     EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::AccountDeleted));
 }
 
-TEST_F(ServiceTest, NothingThatAPlayerHasToldIsLeftOnceHisAccountIsDeleted) {
+TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
     anna.SignIn();
     const json::object email{
         {"credentialType", 2}, {"credentialKey", "anna@example.org"}, {"credentialValue", "the first"}};
