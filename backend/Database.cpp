@@ -170,6 +170,9 @@ constexpr const char* versions[] = {R"(
                                     R"(
     DROP INDEX help_request_expires;
     CREATE INDEX help_request_team ON help_request (team, expires);
+)",
+                                    R"(
+    DELETE FROM team_member WHERE team NOT IN (SELECT id FROM team); -- as older services mended damaged files
 )"};
 
 /// What a look at the file asks; "ok" or nothing is the answer of a whole one.

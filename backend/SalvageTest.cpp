@@ -346,6 +346,18 @@ TEST(SalvageTest, WhoseTeamOrMatchIsLostPlaysOn) {
     EXPECT_TRUE(FlagOf(guest.Ask("Links/Link/Give", {{"Receiver", account.playerToken}}), "Successful"));
 }
 
+TEST(SalvageTest, WhomAnOlderServiceHasLeftInALostTeamIsFree) {
+    const client::TempFolder folder;
+    const auto file = folder.Path() / "service.db";
+    {
+        Database older(file, 18);
+        older.Run("INSERT INTO team (id, app, name, emblem, policy, min_level, language, created) "
+                  "VALUES (1, 0, 'Poets', '', 0, 0, '', 0)");
+        older.Run("INSERT INTO team_member (player, team, role, joined) VALUES (7, 1, 2, 0), (8, 2, 2, 0)");
+    }
+    EXPECT_EQ(Database(file).All<Id>("SELECT player FROM team_member"), std::vector<Id>{7});
+}
+
 /// The mended file is ready, and of the damaged one the journal has left its place already.
 TEST(SalvageTest, AServiceThatIsKilledWhileFilesChangePlacesLosesNothing) {
     UsedFile used(5);

@@ -1,11 +1,16 @@
 # Most of the time goes into reading headers, so the sources of a folder are compiled together, up to 18 at once,
 # and so are those of a room's smallest folders. The target "apart" reads each by itself.
+# Only *X11.cpp stay alone: that system's headers make macros of None, Bool and Success, on which others would fail.
 function(join_sources target)
     get_target_property(sources ${target} SOURCES)
     set(joined ${sources})
     list(FILTER joined INCLUDE REGEX "^\\$<") # objects of other targets
     list(FILTER sources EXCLUDE REGEX "^\\$<")
     foreach(source IN LISTS sources)
+        if(source MATCHES "X11\\.cpp$")
+            list(APPEND joined ${source})
+            continue()
+        endif()
         cmake_path(ABSOLUTE_PATH source)
         cmake_path(RELATIVE_PATH source BASE_DIRECTORY ${CMAKE_SOURCE_DIR})
         cmake_path(GET source PARENT_PATH folder)
@@ -30,7 +35,8 @@ function(join_sources target)
             math(EXPR begin "(${part} - 1) * ${size} / ${parts}")
             math(EXPR length "${part} * ${size} / ${parts} - ${begin}")
             list(SUBLIST of_${group} ${begin} ${length} together)
-            list(TRANSFORM together REPLACE "(.+)" "#include \"\\1\"\n")
+            list(TRANSFORM together REPLACE "(.+)"
+                "#include \"\\1\"\n#ifdef None\n#error it includes X11, so its name has to end in X11.cpp\n#endif\n")
             list(JOIN together "" together)
             set(file ${CMAKE_BINARY_DIR}/joined/${target}/${group}/${part}.cpp)
             file(CONFIGURE OUTPUT ${file} CONTENT "${together}" @ONLY)

@@ -84,11 +84,16 @@ void DuelJourneyManager::Update() {
     const auto social = ServiceLocator::Social;
     if (!social || !social->Events || source == social->Events || social->Events->Catalog().empty()) return;
     source = social->Events;
+    social->Events->changed.Add(*this, &DuelJourneyManager::ReadEvents);
+    ReadEvents();
+    ForgetPaid();
+}
+
+void DuelJourneyManager::ReadEvents() {
     std::vector<DuelJourneyEvent> read;
     for (const auto& event : source->Catalog())
         if (auto journey = DuelJourneyEvent::Parse(event)) read.push_back(std::move(*journey));
     SetEvents(std::move(read));
-    ForgetPaid();
 }
 
 void DuelJourneyManager::SetEvents(std::vector<DuelJourneyEvent> known) {

@@ -103,6 +103,7 @@ private:
     /// Once for each journey in a session.
     const Drawn& LevelsOf(const DuelJourneyEvent& event);
     int ChooseConfig(const DuelJourneyEvent& event) const;
+    void ReadEvents();
     const DuelJourneyEvent* FindEvent(std::int64_t eventId) const;
     const DuelJourneyEvent* FirstJourney() const;
     bool IsUnclaimed(const DuelJourneyEvent& event);

@@ -58,8 +58,9 @@ void EventHUDButton::Describe(platform::Description& d) {
                &EventHUDButton::progressBar>();
 }
 
-void EventHUDButton::Init(EventInstance shownEvent) {
-    event = std::move(shownEvent);
+void EventHUDButton::Init(const EventInstance& shownEvent) {
+    if (event == shownEvent) return; // home asks twice a second
+    event = shownEvent;
     shown.clear();
     SafeSetSprite(Icon, event.Presentation.ScoreIconPrefab);
     Render();

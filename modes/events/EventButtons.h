@@ -12,7 +12,7 @@ namespace client {
 class EventHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    void Init(EventInstance event);
+    void Init(const EventInstance& event);
 
 private:
     void OnFrame() override;

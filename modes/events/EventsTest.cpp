@@ -1,9 +1,11 @@
 // The events of the week as a player meets them: at home, with the calendar that the service runs.
 #include "backend/ServiceClient.h"
 #include "game/GameTest.h"
+#include "modes/duel_journey/DuelJourneyManager.h"
 #include "modes/events/EventButtons.h"
 #include "modes/events/EventDialog.h"
 #include "modes/events/GameEventManager.h"
+#include "modes/solo/journey/SoloJourneyManager.h"
 #include "platform/core/Files.h"
 #include "platform/core/TestFolders.h"
 #include "services/social/PushNotificationManager.h"
@@ -125,6 +127,21 @@ TEST_F(EventsTest, HomeSaysWhenAnEventBeginsThatTheOwnerPutsOff) {
     for (int minutes = 0; minutes < 90; ++minutes) engine->Step(std::chrono::minutes(1));
     ComeToRest();
     EXPECT_TRUE(Read("big_turns/TimeRemainingLabel/Label").starts_with("in 2h"));
+}
+
+TEST_F(EventsTest, AJourneyThatTheOwnerPutsOffBeginsLater) {
+    StartAt(14 * 24 - .5, 150);
+    for (const int putOff : {2, 2, 0}) { // and once more
+        host.ChangeFiles([&](backend::Settings& files) {
+            for (json::value& event : files.community["Events"].as_array())
+                if (std::string_view(event.at("TemplateName").as_string()).ends_with("_journey"))
+                    event.at("FirstStart") = event.at("FirstStart").as_int64() + putOff * hour;
+        });
+        for (int steps = 0; steps < 12; ++steps) engine->Step(std::chrono::minutes(10));
+        ComeToRest();
+        EXPECT_EQ(ServiceLocator::DuelJourney->HasPlayableDuelJourney(), putOff == 0);
+        EXPECT_EQ(ServiceLocator::SoloJourney->IsActive(), putOff == 0);
+    }
 }
 
 TEST_F(EventsTest, WhoTakesPartHearsOfThatEventAndNoMoreOfThoseThatAreGone) {

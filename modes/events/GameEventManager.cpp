@@ -143,7 +143,7 @@ void GameEventManager::Update() {
         const bool showsPlace = EventService().HasRegistered(event->UniqueId) &&
                                 !event->Presentation.HudIconPrefab.empty() &&
                                 RulesOf(event->Type).Prizes == PrizesFor::Places;
-        const bool hasJustBegun = !EventService().HasLeaderboard(event->UniqueId); // or was moved, as the answer says
+        const bool hasJustBegun = !EventService().HasLeaderboard(*event); // or was moved, as the answer says
         if (IsRunning(event) && (showsPlace || hasJustBegun)) WrapErrors(EventService().GetLeaderboardForEvent(*event));
     }
 }

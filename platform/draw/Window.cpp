@@ -5,11 +5,10 @@
 #include "platform/draw/Painter.h"
 #include "platform/draw/Pictures.h"
 #include "platform/draw/Renderer.h"
+#include "platform/draw/WindowX11.h"
 #include "platform/scene/Engine.h"
 
 #include <SDL.h>
-#include <SDL_syswm.h>
-#include <X11/Xatom.h>
 
 namespace platform {
 
@@ -81,27 +80,6 @@ void KeepPlace(SDL_Window* window) {
     preferences.Save();
 }
 
-/// The window manager leads the player to it, also from another desktop.
-void Activate(Display* display, ::Window window) {
-    const ::Window root = XDefaultRootWindow(display);
-    const auto ask = [&](const char* what, ::Window subject, long value) {
-        XEvent event{.xclient = {.type = ClientMessage, .window = subject, .format = 32, .data = {.l = {value}}}};
-        event.xclient.message_type = XInternAtom(display, what, False);
-        XSendEvent(display, root, False, SubstructureNotifyMask | SubstructureRedirectMask, &event);
-    };
-    Atom type;
-    int format;
-    unsigned long count = 0, rest;
-    unsigned char* desktop = nullptr;
-    XGetWindowProperty(display, window, XInternAtom(display, "_NET_WM_DESKTOP", False), 0, 1, False, XA_CARDINAL, &type,
-                       &format, &count, &rest, &desktop);
-    if (count == 1) ask("_NET_CURRENT_DESKTOP", root, *reinterpret_cast<long*>(desktop));
-    if (desktop) XFree(desktop);
-    constexpr long byThePlayer = 2;
-    ask("_NET_ACTIVE_WINDOW", window, byThePlayer);
-    XFlush(display);
-}
-
 } // namespace
 
 Window::Window(const char* title, bool keepsShape) : keepsShape(keepsShape) {
@@ -157,11 +135,8 @@ void Window::Draw() {
 }
 
 void Window::BringForward() {
-    SDL_SysWMinfo system;
-    SDL_VERSION(&system.version);
     // SDL would make a maximized one small, and wait without end for one on another desktop.
-    if (SDL_GetWindowWMInfo(window, &system) && system.subsystem == SDL_SYSWM_X11)
-        return Activate(system.info.x11.display, system.info.x11.window);
+    if (ActivateX11(window)) return;
     SDL_RestoreWindow(window);
     SDL_RaiseWindow(window);
 }

@@ -1,9 +1,10 @@
 // Proposes words to guess. Run it by hand, read every new answer, strike what nobody should meet, run it again:
 //   wordmaker data/words/en-US assets/Art/Jumble [/usr/share/dict/scowl /usr/share/wordnet]
 // Answers keep their line, since days are counted by line; new ones are added at the end in random order. Words in
-// `struck.txt` are never proposed, and those in `refused.txt` not even taken from a player. A new phrase for the word
-// jumble is written at the end of `jumble_weeks.txt`, without its words; they come from the pictures. The sources are
-// the Debian packages scowl, wordnet-base and wordnet-sense-index.
+// `struck.txt` are never proposed, and those in `refused.txt` not even taken from a player. Those in `added.txt` are
+// taken though the sources lack them. A new phrase for the word jumble is written at the end of `jumble_weeks.txt`,
+// without its words; they come from the pictures. The sources are the Debian packages scowl, wordnet-base and
+// wordnet-sense-index.
 #include "JumbleWeeks.h"
 
 #include "modes/letter_challenge/LetterSets.h"
@@ -79,7 +80,10 @@ std::vector<std::string> Extend(std::vector<std::string> answers, Words proposed
     return answers;
 }
 
-void Refuse(const fs::path& folder, Words& words) {
+/// What is taken from a player: more than the sources have, and less.
+void AddAndRefuse(const fs::path& folder, Words& words, size_t longest = wordLength) {
+    for (const auto& word : ReadIfThere(folder / "added.txt"))
+        if (HasRightForm(word, longest)) words.insert(word);
     for (const auto& word : ReadIfThere(folder / "refused.txt")) words.erase(word);
 }
 
@@ -105,7 +109,7 @@ void Propose(const fs::path& folder, const fs::path& scowl, const fs::path& word
     };
     writeAnswers("easy.txt", easy);
     writeAnswers("hard.txt", hard);
-    Refuse(folder, accepted);
+    AddAndRefuse(folder, accepted);
     WriteLines(folder / "all_words.txt", accepted);
     fmt::print("all_words.txt: {}\n", accepted.size());
 }
@@ -156,7 +160,7 @@ void ProposeLetterSets(const fs::path& folder, const fs::path& scowl, const fs::
         if (auto set = MakeLetterSet(seven, common, dice)) sets.push_back(std::move(*set));
     }
     dictionary.insert(common.begin(), common.end());
-    Refuse(folder, dictionary);
+    AddAndRefuse(folder, dictionary, 7);
     WriteLines(folder / "dictionary.txt", dictionary);
     WriteLines(folder / "letter_sets.txt", sets);
     fmt::print("dictionary.txt: {}\nletter_sets.txt: {}\n", dictionary.size(), sets.size());

@@ -44,6 +44,11 @@ void SoloJourneyManager::Update() {
     const auto social = ServiceLocator::Social;
     if (!social || !social->Events || source == social->Events || social->Events->Catalog().empty()) return;
     source = social->Events;
+    social->Events->changed.Add(*this, &SoloJourneyManager::ReadEvents);
+    ReadEvents();
+}
+
+void SoloJourneyManager::ReadEvents() {
     std::vector<SoloJourneyEvent> read;
     for (const auto& event : source->Catalog())
         if (auto journey = SoloJourneyEvent::Parse(event.UniqueId, event.StartsOn, event.EndsOn, event.Configuration))
@@ -54,6 +59,7 @@ void SoloJourneyManager::Update() {
 void SoloJourneyManager::SetEvents(std::vector<SoloJourneyEvent> known) {
     events = std::move(known);
     std::ranges::sort(events, {}, &SoloJourneyEvent::endsOn);
+    generatedLevelsEventId = 0;
     KeepPrize(); // of a journey that an older game has left unpaid
     if (const auto* event = GetCurSoloJourneyEvent();
         event && game::CanTakeUpSoloJourney(GameState::Player->record, event->uniqueId))

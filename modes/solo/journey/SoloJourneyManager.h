@@ -58,6 +58,7 @@ public:
     void ScheduleLocalNotifs(const ScheduleReminder& schedule) const;
 
 private:
+    void ReadEvents();
     /// Once the last level is done, its prize lies with the rewards that wait for him at home: there it outlives the
     /// journey, and he gets it wherever he has left the game.
     void KeepPrize();

@@ -35,6 +35,11 @@ struct EventInstance {
     /// All that the service says of it; features read what is theirs.
     json::object Configuration;
 
+    /// The rest is read from these.
+    bool operator==(const EventInstance& other) const {
+        return UniqueId == other.UniqueId && StartsOn == other.StartsOn && EndsOn == other.EndsOn &&
+               TemplateName == other.TemplateName && Configuration == other.Configuration;
+    }
     bool HasStarted() const;
     bool HasEnded() const;
     /// So that a player who comes back still sees how it went.

@@ -93,9 +93,10 @@ void EventManager::Follow(const ServiceAnswer& answer) {
     const json::object* told = SafeGetDict(answer.Members, "FullConfiguration");
     auto now = told ? EventInstance::Parse(*told) : std::nullopt;
     const auto known = now ? std::ranges::find(catalog, now->UniqueId, &EventInstance::UniqueId) : catalog.end();
-    if (known == catalog.end()) return;
+    if (known == catalog.end() || *known == *now) return;
     *known = std::move(*now);
     std::ranges::sort(catalog, {}, &EventInstance::EndsOn);
+    changed();
 }
 
 void EventManager::OnAnswered(const Letter& letter, const ServiceAnswer& answer) {
@@ -184,8 +185,10 @@ Task<void> EventManager::Refresh(EventInstance event) {
     if (const auto& social = ServiceLocator::Social; social && social->Letters) co_await social->Letters->Deliver();
     const ServiceAnswer answer = co_await Post(Naming(event), "RefreshEventLeaderboard");
     Follow(answer);
-    if (!answer.Members.empty() && answer.ErrorCode == int(game::Refusal::Unknown)) // taken out before it began
-        std::erase_if(catalog, [&](const EventInstance& known) { return known.UniqueId == event.UniqueId; });
+    const auto isMeant = [&](const EventInstance& known) { return known.UniqueId == event.UniqueId; };
+    if (!answer.Members.empty() && answer.ErrorCode == int(game::Refusal::Unknown) && // taken out before it began
+        std::erase_if(catalog, isMeant))
+        changed();
     if (const json::object* board = SafeGetDict(answer.Members, "UpdatedLeaderboard"))
         AddLoadedLeaderboard(*board, leaderboards);
     if (const json::object* teams = SafeGetDict(answer.Members, "UpdatedTeamLeaderboard"))
@@ -195,6 +198,11 @@ Task<void> EventManager::Refresh(EventInstance event) {
     if (board == leaderboards.end() || !board->second->Me || state == states.end()) co_return;
     int& score = state->second.Scores[event.PrimaryScoreName];
     score = std::max(score, int(board->second->Me->Score)); // he may have earned some on another device
+}
+
+bool EventManager::HasLeaderboard(const EventInstance& event) const {
+    const auto known = leaderboards.find(event.UniqueId);
+    return known != leaderboards.end() && known->second->LoadedOn >= event.StartsOn;
 }
 
 EventManager::Board EventManager::FindTeamLeaderboard(std::int64_t eventId) const {

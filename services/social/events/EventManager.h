@@ -2,6 +2,7 @@
 
 #include "analytics/Stats.h"
 #include "platform/core/Task.h"
+#include "platform/scene/Signal.h"
 #include "services/social/EventLeaderboard.h"
 #include "services/social/events/EventInstance.h"
 #include "services/social/Outbox.h"
@@ -16,6 +17,8 @@ public:
 
     /// All events that the service told, also those that have ended or come next.
     const std::vector<EventInstance>& Catalog() const { return catalog; }
+    /// The owner has moved one of them, or taken it out: for whoever has read them into something of his own.
+    platform::Signal<> changed;
     /// The events that run now; the one that ends first comes first.
     std::vector<EventInstance> GetCurrentActiveEvents() const;
     /// He takes part from his first points on.
@@ -46,8 +49,8 @@ public:
     platform::Task<Board> GetLeaderboardForEvent(EventInstance event);
     /// The ranking of teams, as it came with the last one of players; none for an event in which they don't compete.
     Board FindTeamLeaderboard(std::int64_t eventId) const;
-    /// Whether the service has told its ranking. Of one that begins while the game is open it has not yet.
-    bool HasLeaderboard(std::int64_t eventId) const { return leaderboards.contains(eventId); }
+    /// Whether the service has told its ranking since it began. Right after that it has not yet.
+    bool HasLeaderboard(const EventInstance& event) const;
     /// The player's place when it was last asked for, from 1.
     std::optional<int> GetKnownPlace(const EventInstance& event) const;
 
