@@ -97,7 +97,14 @@ TEST_F(ServiceTest, TheLaterDeviceHoldsTheSession) {
         return FlagOf(device.Ask("Storage/StorageSession", {{"ShouldCreate", false}, {"SessionId", session}}),
                       "SessionValid");
     };
-    const std::string first = open(anna), second = open(boris);
+    const std::string first = open(anna);
+    ChatSocket chat(host.Address(), anna.playerToken);
+    const std::string second = open(boris);
+    const auto isThere = [&] {
+        chat.Send("Ping", {});
+        chat.Await("Pong");
+    };
+    EXPECT_THROW(isThere(), std::exception) << "she hears of it at once";
     EXPECT_FALSE(isValid(anna, first));
     EXPECT_EQ(open(anna), first) << "the answer was lost, and it is no longer hers";
     EXPECT_TRUE(isValid(boris, second));
@@ -107,6 +114,11 @@ TEST_F(ServiceTest, TheLaterDeviceHoldsTheSession) {
     boris.session = second;
     EXPECT_EQ(boris.Send("PUT", write, "what he has done since").status, 200);
     EXPECT_EQ(anna.Send("PUT", write, "on its way for a minute").status, 409);
+    host.Do([&](Service& service) {
+        Reply writing = service.Handle({.method = "PUT", .target = write, .body = "half written", .session = second});
+        service.GetWorld().data.Run("UPDATE player SET session = 'of a third device'");
+        EXPECT_EQ(Service::Finished(std::move(writing)).status, 409);
+    });
     EXPECT_EQ(anna.Send("GET", read).body, "what he has done since");
 }
 
