@@ -195,6 +195,19 @@ TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
     EXPECT_EQ(GemsHeld(), gems) << "he had paid for a match that is no longer his";
 }
 
+TEST_F(OnlineTest, GemsForAMatchThatNeverBeganComeBackWithTheNextStart) {
+    game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 100, GameTime::Now(),
+                        game::GrantContextType::Admin);
+    const int gems = GemsHeld();
+    const auto made =
+        Await(ServiceLocator::Social->Matches->CreateCustomMatch(SignIn().id, {.Difficulty = "Easy", .Stakes = 12}));
+    ASSERT_TRUE(Await<std::optional<Match>>(ServiceLocator::GameStakes->DoBuyIn(made.NewMatch.value())));
+    EXPECT_EQ(GemsHeld(), gems - 12);
+    Start(); // he had closed the game before the board was there
+    ComeToRest();
+    EXPECT_EQ(GemsHeld(), gems);
+}
+
 TEST_F(OnlineTest, AGuestsGameIsNotPaidForWhatHisAccountHasWon) {
     const auto play = [] {
         game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 100, GameTime::Now(),

@@ -8,6 +8,7 @@
 #include "modes/duel_journey/DuelJourneyView.h"
 #include "platform/core/Dates.h"
 #include "platform/widgets/Button.h"
+#include "services/social/events/EventManager.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "state/Flags.h"
@@ -206,6 +207,7 @@ TEST_F(DuelJourneyTest, WithoutLivesHeRevivesOrBeginsAgain) {
     Tap("giveUp");
     EXPECT_EQ(State().lives_left(), 3);
     EXPECT_EQ(State().progress(), 0);
+    EXPECT_EQ(Journey().GetReviveCost(), 5) << "cheaper than before the boss";
 }
 
 TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
@@ -223,6 +225,8 @@ TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
     CloseDialogs();
     PressBack();
     ASSERT_TRUE(driver.IsShown("DuelJourneyConceedMatchDialog"));
+    Tap("DuelJourneyConceedMatchDialog/resume");
+    PressBack();
     Tap("concede");
     EXPECT_EQ(State().lives_left(), 2);
     EXPECT_TRUE(driver.IsShown("DuelJourneyView"));
@@ -348,6 +352,11 @@ TEST_F(DuelJourneyTest, ABossThatIsBeatenInTimeCountsThoughTheResultOpensInTheNe
 
 TEST_F(DuelJourneyTest, ABossThatIsBeatenInTimePaysAlsoWhoNeverOpensTheResult) {
     BeatBossAtTheLastMinute();
+    auto& match = GameState::Player->record.mutable_practice_matches()->at(id);
+    const auto ended = match.last_move_on();
+    match.set_last_move_on(ended + 60);
+    EXPECT_FALSE(Journey().CanClaimRewards()) << "a minute later it is over";
+    match.set_last_move_on(ended);
     const int before = CoinsHeld();
     FetchRewards();
     ComeToRest();
@@ -428,8 +437,16 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
         << journey.GetLevels()[0].opponentIcon;
     const std::string boss = journey.GetBossCharacter().id();
     const auto event = journey.GetEventInstanceId();
-    for (size_t level = 0; level < journey.GetLevels().size(); ++level)
+    const auto isListed = [event] { return ServiceLocator::Social->Events->HasRegistered(event); };
+    for (size_t level = journey.GetLevels().size(); level > 0; --level) {
+        EXPECT_FALSE(isListed());
+        if (level == 1) {
+            WrapErrors(journey.PlayLevel());
+            ComeToRest();
+            EXPECT_TRUE(isListed()) << "the week may end before he sees that he has won";
+        }
         WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(event, true, false)));
+    }
     ComeToRest();
     ASSERT_TRUE(journey.CanClaimRewards());
     const int before = CoinsHeld();
