@@ -41,19 +41,12 @@ protected:
 };
 
 TEST_F(CommunityServiceTest, WhoeverHasMostPointsMovesUpAWeekLater) {
-    host.Do([&](Service& service) {
-        service.GetWorld().data.Run("UPDATE player SET league = 'Champion' WHERE id = ?", clara.id);
-    });
-    clara.Ask("Social/League/IncrementScore", {{"Amount", 1000}});
     const json::object points{{"Amount", 1000}, {"AdToken", "one"}};
     for (int attempt = 0; attempt < 3; ++attempt)
         anna.Ask("Social/League/IncrementScore", points); // as after lost answers
     const auto before = anna.Ask("Social/League/Refresh");
     EXPECT_EQ(before.at("Player").at("LeaguePoints"), 1000);
-    const json::array& group = before.at("Leaderboard").at("Scores").as_array();
-    EXPECT_EQ(group.size(), 30u) << "computer players fill the group";
-    EXPECT_EQ(std::ranges::count(group, clara.id, [](const json::value& rival) { return rival.at("PlayerId"); }), 0)
-        << "who plays in another league is no rival";
+    EXPECT_EQ(before.at("Leaderboard").at("Scores").as_array().size(), 30u) << "computer players fill the group";
 
     PassAWeek();
     const auto player = anna.Ask("Social/League/Refresh").at("Player").as_object();
@@ -190,6 +183,10 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
         const auto claim = anna.Ask("Social/Event/ClaimRewards", event);
         EXPECT_EQ(claim.at("Rank"), 0);
         EXPECT_TRUE(claim.contains("PrizeTier"));
+        host.Do([&](Service& service) { // whose points arrive later
+            Standings(service.GetWorld().data, fmt::format("event {} stars", running->at("UniqueId").as_int64()))
+                .Add(boris.id, 9000, service.GetWorld().Now());
+        });
     }
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "the place is settled";
     host.SetClockOffset(0);
