@@ -28,7 +28,9 @@ TEST_F(WardrobeTest, ATapBuysAndWearsAndAnotherTakesOff) {
     const int before = CoinsHeld();
     Open("AVATAR");
     Tap("gridView/CanonicalItem[1]"); // the first one for sale
+    Tap("ConfirmSpendDialog/PaleButton");
     EXPECT_EQ(CoinsHeld(), before) << "he is asked first";
+    Tap("gridView/CanonicalItem[1]");
     Tap("ConfirmSpendDialog/YellowButton");
     EXPECT_EQ(CoinsHeld(), before - 100);
     const int avatar = Mine().avatar_state().avatar_etid();

@@ -220,6 +220,11 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     TapCard(5);
     EXPECT_EQ(CountWon(), 1) << "the next pick costs a video";
 
+    {
+        const game::TestHook unseen(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+        Tap("again");
+        EXPECT_TRUE(driver.IsShown("again"));
+    }
     Tap("again");
     Tap("close"); // the pick that he has paid for waits
     HomeEntries::Get().Go(MainDailyBonusEtid, "test");
@@ -228,6 +233,12 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     EXPECT_EQ(CountWon(), 1) << "that one is taken";
     TapCard(0);
     EXPECT_EQ(CountWon(), 2);
+
+    const game::TestHook none(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+    GameState::Player->record.set_gratis_account(true);
+    Tap("again");
+    TapCard(1);
+    EXPECT_EQ(CountWon(), 3) << "a subscriber needs no video";
 }
 
 TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
@@ -279,7 +290,8 @@ TEST_F(DailyBonusTest, TheChestsCardGivesWhatTurnsHaveReached) {
     EXPECT_TRUE(driver.IsShown("takeTurns")) << "home's strip opens there";
     const auto experience = [] { return game::GetResourceValue(*GameState::Player, ResourceXp, GameTime::Now()); };
     const int before = experience();
-    const auto first = DailyBonusTurnsDialog::CollectOrShow(), second = DailyBonusTurnsDialog::CollectOrShow();
+    driver.Tap("takeTurns");
+    WrapErrors(DailyBonusTurnsDialog::CollectOrShow()); // a second tap
     ComeToRest();
     EXPECT_EQ(experience(), before + 5);
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<DailyBonusTurnsDialog>());

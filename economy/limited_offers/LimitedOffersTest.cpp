@@ -2,7 +2,9 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "content/TestTemplates.h"
 #include "economy/limited_offers/LTOBundleDialog.h"
+#include "economy/limited_offers/ShopItemLTOView.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/progressive/ProgressiveChain.h"
 #include "economy/progressive/ProgressiveIAPDialog.h"
@@ -13,6 +15,7 @@
 #include "game/GameTest.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "platform/core/TestDate.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
@@ -49,6 +52,23 @@ TEST(LimitedOfferRuleTest, ARunEndsByWeekdayElseByDateElseAfterItsLength) {
         offer.set_end_time_day_of_week_offset_seconds(c.offset);
         offer.set_duration_seconds(c.length);
         EXPECT_EQ(game::EndOfLtoRun(offer, c.now), c.end) << c.name;
+    }
+}
+
+TEST(LimitedOfferRuleTest, WintersRunGoesOverNewYear) {
+    game::LivePlayer player(PackedTemplates());
+    player.record.set_turns_completed(20);
+    const int winter =
+        player.Templates().GetEntityTemplateByNameThisIsExpensive("e_lto_secondary_03")->entity_template_id();
+    using std::chrono::year;
+    const std::pair<std::chrono::sys_days, bool> cases[] = {{year(2026) / 12 / 17, false},
+                                                            {year(2026) / 12 / 18, true},
+                                                            {year(2027) / 1 / 3, true},
+                                                            {year(2027) / 1 / 4, false}};
+    for (const auto& [day, isOpen] : cases) {
+        platform::SetTestDate(platform::StartOf(day) + 12h);
+        ServiceLocator::Time = std::make_shared<TimeManager>();
+        EXPECT_EQ(game::CanStartLto(player, winter, GameTime::Now()), isOpen) << platform::ToIsoText(GameTime::Now());
     }
 }
 
@@ -141,17 +161,24 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
     BeginLater(60);
     EXPECT_EQ(Running(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
     const int shelf = Find("e_lto_secondary_01");
-    const auto& state = GameState::Player->record.lto_state().at(shelf);
+    auto& state = GameState::Player->record.mutable_lto_state()->at(shelf);
+    ServiceLocator::UI->AddHUDElement("UI/Shop/ShopItems/LimitedOffers")
+        ->Get<ShopItemLTOView>()
+        ->Render(game::FindShopItem(*GameState::Player, game::KnownETs::MainShopEtid, "e_lto_secondary_01",
+                                    GameTime::Now()));
     for (int bought = 0; bought < 3; ++bought) {
         ServiceLocator::UI->CloseAllDialogs();
-        WrapErrors(OfferDialog::DisplayLto(shelf));
-        ComeToRest();
+        Tap("open");
         EXPECT_EQ(state.purchased_etids_size(), bought);
         EXPECT_FALSE(state.marked_finished());
         Tap(fmt::format("BundleItems[{}]/buy", bought));
     }
     EXPECT_TRUE(state.marked_finished());
     EXPECT_EQ(state.completion_count(), 1);
+
+    *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() - 14 * 24h);
+    WrapErrors(Enqueue(game::CreateStartLTOCommand(shelf)));
+    EXPECT_TRUE(state.purchased_etids().empty()) << "all of it is for sale again";
 }
 
 TEST_F(SecondOfferTest, NoPackCostsMoreThanAnOfferAsksForTheSame) {
@@ -289,15 +316,17 @@ TEST_F(SecondOfferTest, APackThatNoOfferSellsIsBoughtWithoutAWordInTheLog) {
 TEST_F(SecondOfferTest, TheChainAsksNoMoreThanARunningOfferAndGoesOnWithIt) {
     for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
     BeginLater(120);
-    WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand())); // the first step is free
-    ComeToRest();
-    const auto left = [] { return game::GetNextProgressiveItems(*GameState::Player, GameTime::Now()).size(); };
-    const auto before = left();
-    WrapErrors(ProgressiveIAPDialog::Display(false));
-    ComeToRest();
+    ServiceLocator::UI->CloseAllDialogs();
+    ServiceLocator::UI->AddHUDElement("UI/LTO/ProgressiveHUDButton");
+    Tap("ProgressiveHUDButton/button");
     const int coins = CoinsHeld();
     Tap("steps[0]/take");
-    EXPECT_EQ(CoinsHeld() - coins, 275) << "100 cost as much among the packs";
+    EXPECT_EQ(CoinsHeld(), coins + 3) << "the first step is free";
+    const auto left = [] { return game::GetNextProgressiveItems(*GameState::Player, GameTime::Now()).size(); };
+    const auto before = left();
+    Tap("steps[0]/take");
+    EXPECT_EQ(CoinsHeld(), coins + 3 + 275) << "100 cost as much among the packs";
+    EXPECT_TRUE(game::TryGetTimerDateTime(*GameState::Player, game::ProgressivePurchaseBegun)) << "it stays for him";
     EXPECT_EQ(left(), before - 1);
 
     for (const char* offer : {"e_lto_secondary_01", "e_lto_starter_01"})

@@ -2,6 +2,7 @@
 
 #include "game/GameTest.h"
 #include "progression/seasons/SampleSeason.h"
+#include "simulation/VideoReward.h"
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
 #include "ui/BaseScene.h"
@@ -120,7 +121,7 @@ TEST_F(PickPrizeTest, OffersOneTileAfterTheOtherAndNoneThatHeHas) {
 }
 
 TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
-    OpenGame();
+    Tap("PickPrizeEntry");
     Tap("PickPrizeLandingDialog/play");
     Tap("cardItemTemplate[1]/back");
     EXPECT_EQ(State().stage(), 1);
@@ -175,22 +176,24 @@ TEST_F(PickPrizeTest, ALostGameWaitsForItsAnswer) {
 
 TEST_F(PickPrizeTest, AVideoEndsTheFirstRestAndCoinsEachOne) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
-    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
-    Stand(1, 1);
+    GiveCoins(8 - CoinsHeld());
+    Stand(1, 0);
     Run(game::CreatePickPrizeExitCommand(FeaturePickPrize));
     OpenGame();
-    Tap("watch");
-    EXPECT_TRUE(State().cooldown()) << "he has not seen it to its end";
-    GiveCoins(20 - CoinsHeld());
-    Tap("again");
-    EXPECT_EQ(CoinsHeld(), 16);
-    EXPECT_FALSE(State().cooldown());
-    Stand(1, 1);
+    for (const bool isSeen : {false, true}) {
+        const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, isSeen ? &GiveVideoReward : &GiveNoVideo);
+        Tap("watch");
+        EXPECT_EQ(State().cooldown(), !isSeen);
+        EXPECT_EQ(CoinsHeld(), 8);
+    }
+    Stand(1, 0);
     Run(game::CreatePickPrizeExitCommand(FeaturePickPrize));
     PressBack();
     OpenGame();
     EXPECT_FALSE(driver.IsShown("watch"));
-    EXPECT_EQ(Read("playAgainCoinCostLabel"), "8");
+    Tap("again");
+    EXPECT_EQ(CoinsHeld(), 0);
+    EXPECT_FALSE(State().cooldown());
 }
 
 } // namespace client

@@ -2,6 +2,7 @@
 
 #include "economy/piggy_bank/PiggyBankDialog.h"
 #include "economy/store/IapManager.h"
+#include "economy/store/PurchaseCommand.h"
 #include "match/BoardTest.h"
 #include "match/rules/MatchNews.h"
 #include "state/experiments/ExperimentManager.h"
@@ -79,14 +80,22 @@ TEST_F(PiggyBankTest, TellsOnceThatItIsFullAndCountsOn) {
 }
 
 TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
-    Put(120);
-    const int before = CoinsHeld();
-    WrapErrors(PiggyBankDialog::Display("test"));
-    ComeToRest();
-    driver.Tap("buy");
-    ComeToRest();
-    EXPECT_EQ(CoinsHeld(), before + 120);
-    EXPECT_EQ(Bank().Amount, 0);
+    for (const auto& [coins, button] : {std::pair(120, "open"), {150, "openFull"}}) {
+        Put(coins);
+        const int before = CoinsHeld();
+        ServiceLocator::UI->AddHUDElement("UI/Carousel/PiggyBankCarouselItem");
+        Tap(std::string("PiggyBankWidget/") + button);
+        Tap("buy");
+        EXPECT_EQ(CoinsHeld(), before + coins);
+        EXPECT_EQ(Bank().Amount, 0);
+        TurnDownAll();
+    }
+
+    Put(100);
+    const auto sold = game::DescribeSale(*GameState::Player, Bank().Content->iap_etid(), GameTime::Now());
+    Put(3); // while he pays at the kiosk
+    WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(sold, "paid later")));
+    EXPECT_EQ(Bank().Amount, 3);
 }
 
 TEST_F(PiggyBankTest, APurchaseThatWasCutOffArrivesWithTheNextStart) {

@@ -6,6 +6,7 @@
 #include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/progressive/ProgressiveChain.h"
+#include "economy/promo_codes/PromotionCodeEntryDialog.h"
 #include "economy/promo_codes/PromotionCodes.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
@@ -22,7 +23,9 @@
 #include "platform/core/TestTimeZone.h"
 #include "platform/devices/Devices.h"
 #include "platform/widgets/Slider.h"
+#include "platform/widgets/TextField.h"
 #include "simulation/CommandRunner.h"
+#include "simulation/VideoReward.h"
 #include "state/AdRevenue.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
@@ -186,7 +189,9 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
             if (item->item_id() == "hint_5") hints = item;
     ASSERT_TRUE(hints);
     const int before = Hints();
-    WrapErrors(shop->BeginPurchase(hints));
+    Tap("ShopDialog/BarTab[2]");
+    driver.Tap("pay[0]");
+    EXPECT_EQ(Hints(), before + 5);
     WrapErrors(shop->BeginPurchase(hints)); // a double tap
     driver.Wait(platform::Seconds(2));
     EXPECT_EQ(Hints(), before + 5);
@@ -382,7 +387,8 @@ TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
     GiveCoins(-CoinsHeld());
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     driver.Wait(platform::Seconds(1));
-    const int price = GameState::Player->record.shop_tile_state().basic_tile_cost();
+    const game::ShopTileState offered = GameState::Player->record.shop_tile_state();
+    const int price = offered.basic_tile_cost();
     ASSERT_GT(price, 0);
     driver.Tap("payTile");
     driver.Tap("AlertDialog/ButtonText");
@@ -390,11 +396,17 @@ TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
     EXPECT_FALSE(driver.IsShown("payTile")) << "here are coins";
     GiveCoins(price);
     driver.Tap("ShopDialog/BarTab[0]");
+    Tap("payTile");
+    Tap("ConfirmSpendDialog/PaleButton");
+    EXPECT_EQ(CoinsHeld(), price) << "he was only asked";
     driver.Tap("payTile");
     driver.Tap("ConfirmSpendDialog/YellowButton");
     EXPECT_EQ(CoinsHeld(), 0);
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("CosmeticUnlockedDialog")) << "it can be worn at once";
+    Tap("CosmeticUnlockedDialog/close");
+    Tap("buyTile");
+    EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, offered.premium_tile_etid()));
 }
 
 TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
@@ -402,6 +414,9 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
     auto& card = *ServiceLocator::UI->AddHUDElement("UI/Shop/ShopItems/DailyAvatar")->Get<DailyDealView>();
     card.Render(std::make_shared<game::ShopItem>());
     const int coins = CoinsHeld();
+    Tap("buyDeal");
+    Tap("ConfirmSpendDialog/PaleButton");
+    EXPECT_EQ(CoinsHeld(), coins);
     driver.Tap("buyDeal");
     driver.Tap("ConfirmSpendDialog/YellowButton");
     EXPECT_LT(CoinsHeld(), coins);
@@ -424,15 +439,15 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     static std::string contents;
     static int claims;
     claims = 0;
+    const game::TestHook check(PromotionService::Check, [](std::string) -> platform::Task<CheckedPromotion> {
+        co_return CheckedPromotion{.Successful = true, .Contents = contents};
+    });
+    const game::TestHook claim(PromotionService::Claim, [](CheckedPromotion) -> platform::Task<void> {
+        ++claims;
+        co_return;
+    });
     const auto enter = [&](const char* text) {
         contents = text;
-        const game::TestHook check(PromotionService::Check, [](std::string) -> platform::Task<CheckedPromotion> {
-            co_return CheckedPromotion{.Successful = true, .Contents = contents};
-        });
-        const game::TestHook claim(PromotionService::Claim, [](CheckedPromotion) -> platform::Task<void> {
-            ++claims;
-            co_return;
-        });
         const auto offer = ApplyPromotionCode("Hello");
         driver.Wait(platform::Seconds(.1));
         return offer.Result().Successful ? 0 : offer.Result().ErrorCode;
@@ -440,7 +455,11 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     const int before = CoinsHeld();
     for (const char* bad : {"e_nothing,5", "e_resource_coin,-5", "e_resource_coin,many", "e_shop_main,1"})
         EXPECT_EQ(enter(bad), 1000) << bad;
-    EXPECT_EQ(enter("e_resource_coin, 50\n\n e_resource_hint,2 \n"), 0);
+    contents = "e_resource_coin, 50\n\n e_resource_hint,2 \n";
+    WrapErrors(PromotionCodeEntryDialog::Display());
+    ComeToRest();
+    driver.Find("PromotionCodeEntryDialog/InputField")->Get<platform::TextField>()->SetText("hello ");
+    Tap("PromotionCodeEntryDialog/submit");
     EXPECT_EQ(CoinsHeld(), before + 50);
     EXPECT_EQ(enter("e_resource_coin,50"), 5005);
     EXPECT_EQ(CoinsHeld(), before + 50);
@@ -456,14 +475,27 @@ TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
         GameState::Player->record.set_session_count(session);
         EXPECT_EQ(isAtHome(), session == 2) << "in the first the strip has its card";
     }
-    const auto offer = DisplayStarterBundle();
-    driver.Wait(platform::Seconds(1));
+    for (const auto& [layout, button] : {std::pair("UI/Shop/ShopItems/BuildYourBundle", "look"),
+                                         {"UI/Lobby/StarterBundleButton", "StarterBundleButton/button"}}) {
+        TurnDownAll();
+        ServiceLocator::UI->AddHUDElement(layout);
+        Tap(button);
+        EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<OfferDialog>()) << layout;
+    }
     EXPECT_FALSE(game::HasPurchasedStarterBundle(GameState::Player->record));
-    driver.Tap("buy");
-    driver.Wait(platform::Seconds(1));
-    EXPECT_TRUE(offer.Result());
+    Tap("buy");
     EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
     EXPECT_FALSE(isAtHome());
+    TurnDownAll();
+    GameState::Player->record.set_session_count(1);
+    ServiceLocator::UI->AddHUDElement("UI/Carousel/OfferCarouselItem");
+    Tap("OfferCarouselItem/see"); // the strip has another one for him now
+    Tap("buy");
+    TurnDownAll();
+    WrapErrors(OfferDialog::Display(game::KnownETs::BasicMixedBundle, Offers::Winter)); // with a button of its own
+    ComeToRest();
+    Tap("buy");
+    EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, game::KnownETs::BasicMixedBundle), 2);
 }
 
 TEST_F(ShopTest, EachMixOfOnesOwnBundleIsSoldAndOnlyOnce) {
@@ -486,9 +518,12 @@ TEST_F(ShopTest, EachMixOfOnesOwnBundleIsSoldAndOnlyOnce) {
 }
 
 TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBeforeItsTime) {
-    const auto signUp = BeginSubscriptionSignup();
-    driver.Wait(platform::Seconds(1));
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
+    ComeToRest();
+    Tap("ShopDialog/BarTab[3]");
     const int before = CoinsHeld();
+    platform::Devices::Get().desk.Script("ProductStore.Buy", {.answer = false, .times = 1});
+    Tap("subscribe"); // the store refuses, and the offer stays
     driver.Tap("options[1]");
     driver.Tap("subscribe");
     driver.Wait(platform::Seconds(2));
@@ -497,7 +532,7 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
     EXPECT_GT(gift, 0);
     driver.Tap("take");
     driver.Wait(platform::Seconds(1));
-    EXPECT_TRUE(signUp.Result());
+    EXPECT_FALSE(driver.IsShown("ShopDialog")) << "much of it is for others";
 
     const int product = GameState::Player->Templates()
                             .GetEntityTemplateByNameThisIsExpensive("e_iap_subscription_18")
@@ -581,10 +616,29 @@ TEST_F(ShopTest, CoinsOfTheDayComeOnceADayWhateverTheClockDoes) {
     driver.Tap("claimCoins");
     EXPECT_EQ(CoinsHeld(), coins + 2) << "and without a video";
     EXPECT_EQ(claim(Free, now), 0);
-    EXPECT_EQ(claim(Video, now), 5);
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    for (const bool isSeen : {false, true}) {
+        const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, isSeen ? &GiveVideoReward : &GiveNoVideo);
+        TurnDownAll();
+        Tap("watchForCoins");
+        EXPECT_EQ(CoinsHeld(), coins + 2 + (isSeen ? 5 : 0));
+    }
     EXPECT_EQ(claim(Video, now), 0);
     EXPECT_EQ(claim(Free, now - std::chrono::hours(24)), 0) << "yesterday is no new day";
     EXPECT_EQ(claim(Free, now + std::chrono::hours(24)), 2);
+}
+
+TEST_F(ShopTest, TheSmallShopSellsAndPaysForThreeVideosADay) {
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
+    const int before = CoinsHeld();
+    WrapErrors(game::FeatureHooks::OpenMiniShop(game::ShoppingContext::Coins));
+    ComeToRest();
+    for (int video = 0; video < 3; ++video) Tap("watch");
+    EXPECT_EQ(CoinsHeld(), before + 15);
+    EXPECT_FALSE(driver.IsShown("watch"));
+    Tap("items[2]/buy");
+    EXPECT_GT(CoinsHeld(), before + 15);
 }
 
 TEST_F(ShopTest, TheFirstPackBringsTwiceAsMuchWhateverWasBoughtBefore) {

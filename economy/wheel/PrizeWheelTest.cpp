@@ -89,13 +89,14 @@ TEST_F(PrizeWheelTest, APrizeWaitsUntilItIsCollectedAndIsPaidOnce) {
     driver.Wait(platform::Seconds(6));
     ASSERT_TRUE(driver.IsShown("prizeWaits")) << "a turning wheel does not close";
 
-    GiveCoins(45 - CoinsHeld());
+    GiveCoins(20 - CoinsHeld());
     const game::Grant first = GameState::Player->record.shop_prize_wheel_grant();
     driver.Tap("againCoins");
     driver.Wait(platform::Seconds(6));
     const game::Grant second = GameState::Player->record.shop_prize_wheel_grant();
     EXPECT_FALSE((game::WheelPrize{first.grant_subject_id(), first.grant_amount()}.Is(second)));
-    EXPECT_EQ(CoinsHeld(), 25);
+    EXPECT_EQ(CoinsHeld(), 0);
+    GiveCoins(20);
 
     const auto held = [&] {
         return game::GetResourceValue(*GameState::Player, second.grant_subject_id(), GameTime::Now());
@@ -115,8 +116,13 @@ TEST_F(PrizeWheelTest, WhoHasTooFewCoinsForAnotherPrizeSeesTheShopAndKeepsTheFir
     const game::TestHook ads(game::FeatureHooks::IsInterstitialReady, [] { return false; });
     for (const bool isFromShop : {false, true}) {
         SCOPED_TRACE(isFromShop);
-        if (isFromShop) WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
-        OpenWheel();
+        if (isFromShop) {
+            WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
+            ComeToRest();
+            Tap("ShopDialog/wheel");
+        } else {
+            OpenWheel();
+        }
         if (driver.IsShown("spin")) driver.Tap("spin");
         driver.Wait(platform::Seconds(6));
         GiveCoins(19 - CoinsHeld());
@@ -127,6 +133,24 @@ TEST_F(PrizeWheelTest, WhoHasTooFewCoinsForAnotherPrizeSeesTheShopAndKeepsTheFir
         EXPECT_FALSE(driver.IsShown("ShopDialog"));
         EXPECT_TRUE(GameState::Player->record.has_shop_prize_wheel_grant());
     }
+
+    const game::TestHook ad(game::FeatureHooks::IsInterstitialReady, [] { return true; });
+    OpenWheel();
+    const std::string first = GameState::Player->record.shop_prize_wheel_grant().SerializeAsString();
+    {
+        const game::TestHook video(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+        const game::TestHook watched(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
+        Tap("againVideo");
+    }
+    const game::Grant second = GameState::Player->record.shop_prize_wheel_grant();
+    EXPECT_NE(second.SerializeAsString(), first);
+    const auto held = [&] {
+        return game::GetResourceValue(*GameState::Player, second.grant_subject_id(), GameTime::Now());
+    };
+    const int before = held();
+    Tap("claimVideo");
+    EXPECT_EQ(held(), before + second.grant_amount());
+    EXPECT_FALSE(GameState::Player->record.has_shop_prize_wheel_grant());
 }
 
 TEST_F(PrizeWheelTest, OpensByItselfOnlyForWhoHasNotSeenItLately) {
@@ -302,6 +326,32 @@ TEST_F(WheelDialogTest, AnEventSaysWhatItsWheelWinsForCertain) {
     const game::TestHook watched(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     Tap("againVideo");
     EXPECT_EQ(Read("prizeLabel"), "x10");
+}
+
+TEST_F(WheelDialogTest, AfterEachMatchAnotherPrizeIsWonForAnAdOfEitherKind) {
+    static bool hasVideo;
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return hasVideo; });
+    const game::TestHook ad(game::FeatureHooks::IsInterstitialReady, [] { return true; });
+    const auto spin = [this](int etid) {
+        const int before = game::GetResourceValue(*GameState::Player, etid, GameTime::Now());
+        WrapErrors(GameFinishedPrizeWheelDialog::DisplayGameFinished());
+        ComeToRest();
+        Tap("spinButton");
+        const int won = game::GetResourceValue(*GameState::Player, etid, GameTime::Now()) - before;
+        EXPECT_EQ(driver.IsShown("spinButton"), won == 0) << "only who has seen no ad may try again";
+        ServiceLocator::UI->CloseAllDialogs();
+        ComeToRest();
+        return won;
+    };
+    hasVideo = true;
+    {
+        const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+        EXPECT_EQ(spin(game::KnownETs::Coins), 0);
+    }
+    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
+    EXPECT_EQ(spin(game::KnownETs::Coins), 2);
+    hasVideo = false;
+    EXPECT_EQ(spin(game::KnownETs::PowerUpTimeExtend), 1);
 }
 
 TEST_F(WheelDialogTest, UnderAnExperimentNewcomersWinTheBestPrizesFirst) {
