@@ -145,6 +145,24 @@ TEST_F(CommunityServiceTest, DevelopersNeedNotWaitForAWeek) {
     EXPECT_EQ(down.at("Player").at("CurrentLeague"), "Beginner1");
 }
 
+/// Nobody gives himself points, reads what others spend, or comes in as somebody else.
+TEST_F(CommunityServiceTest, WhatDevelopersMayInATrialNobodyMayElsewhere) {
+    const json::object spent{{"q", {{"LeaderboardName", "ltv"}, {"QueryType", "QueryTop"}}}};
+    const std::pair<const char*, json::object> cases[] = {
+        {"Identity/AppleConnect", {{"AuthToken", "test:anna"}}},
+        {"Social/SocialNetwork", {{"Facebook", {{"AuthToken", "test:anna"}, {"FacebookUserId", 5}}}}},
+        {"Social/Match/AdminSetELO", {{"NewELOAmount", 3000}}},
+        {"Social/Match/SimulateInvitation", {}},
+        {"Social/League/AdminAction", {{"AdminActionType", "AddLeagueTier"}}},
+        {"Social/Event/AdminPopulateBoard", {{"EventId", 300'000}}},
+        {"Social/Query", {{"Queries", spent}}}};
+    for (const bool isTrial : {true, false}) {
+        host.Do([&](Service& service) { service.GetWorld().settings.isTrial = isTrial; });
+        for (const auto& [action, body] : cases) EXPECT_EQ(CodeOf(anna.Ask(action, body)) == 0, isTrial) << action;
+        EXPECT_EQ(anna.Send("POST", "/Script", "{}").body.empty(), isTrial) << "which turns the clock";
+    }
+}
+
 TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     const json::array events = anna.Ask("Social/Init").at("EventInit").at("Catalog").at("ActiveEvents").as_array();
     const auto running = std::ranges::find_if(events, [](const json::value& event) {
@@ -165,6 +183,10 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
         const auto claim = anna.Ask("Social/Event/ClaimRewards", event);
         EXPECT_EQ(claim.at("Rank"), 0);
         EXPECT_TRUE(claim.contains("PrizeTier"));
+        host.Do([&](Service& service) { // whose points arrive later
+            Standings(service.GetWorld().data, fmt::format("event {} stars", running->at("UniqueId").as_int64()))
+                .Add(boris.id, 9000, service.GetWorld().Now());
+        });
     }
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "the place is settled";
     host.SetClockOffset(0);
@@ -270,6 +292,20 @@ TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
     EXPECT_EQ(leader->at("PlayerId"), boris.id) << "the next person leads";
 }
 
+TEST_F(CommunityServiceTest, ATeamTakesAsManyAsItHasPlacesFor) {
+    const auto team =
+        anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}}).at("NewTeam");
+    host.Do([&](Service& service) {
+        service.GetWorld().data.Run(
+            "INSERT INTO team_member (player, team, role, joined) SELECT id, ?, 0, 0 FROM player "
+            "WHERE country = 'BOT' AND id NOT IN (SELECT player FROM team_member) LIMIT ?",
+            team.at("TeamId").as_int64(), team.at("MaxCapacity").as_int64() - 2);
+    });
+    const json::object wanted{{"TeamId", team.at("TeamId")}};
+    EXPECT_EQ(CodeOf(boris.Ask("Social/Team/Join", wanted)), 0) << "the last place";
+    EXPECT_EQ(CodeOf(clara.Ask("Social/Team/Join", wanted)), Id(Refusal::TeamIsFull));
+}
+
 TEST_F(CommunityServiceTest, NobodyDecidesForATeamThatHeDoesNotLead) {
     const auto found = [](ServiceClient& leader, const char* name, int policy) {
         const json::object form{{"TeamName", name}, {"Emblem", "Emblem_01"}, {"JoinPolicy", policy}};
@@ -309,6 +345,13 @@ TEST_F(CommunityServiceTest, WhoHasLeftATeamReadsItsTalkNoMore) {
         chat.Send("JoinRoom", room);
         EXPECT_EQ(FlagOf(chat.Await("RoomJoinResult"), "Successful"), isMember);
         boris.Ask("Social/Team/Leave");
+        chat.Send("PostUserMessage",
+                  {{"Room", room.at("RoomId")}, {"UniqueId", "1"}, {"Text", "Hello"}, {"Persist", true}});
+        chat.Send("Ping", {});
+        chat.Await("Pong");
+        host.Do([](Service& service) {
+            EXPECT_FALSE(service.GetWorld().data.Find<Id>("SELECT id FROM room_message")) << "nor does he join in";
+        });
     }
 }
 
@@ -339,25 +382,32 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     const auto claim = [&](const ServiceClient& helper) {
         return CodeOf(anna.Ask("Social/Team/ClaimRequest", {{"RequestId", request}, {"ClickingPlayer", helper.id}}));
     };
-    EXPECT_EQ(claim(boris), Id(Refusal::NotAllowed)) << "it is not full";
-    for (ServiceClient* helper : {&david, &emma}) helper->Ask("Social/Team/ClickRequest", {{"RequestId", request}});
+    for (ServiceClient* helper : {&david, &emma}) {
+        EXPECT_EQ(claim(boris), Id(Refusal::NotAllowed)) << "it is not full";
+        helper->Ask("Social/Team/ClickRequest", {{"RequestId", request}});
+    }
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/ClaimRequest", {{"RequestId", request}, {"ClickingPlayer", boris.id}})),
               Id(Refusal::NotAllowed))
         << "it is hers";
     for (int attempt = 0; attempt < 2; ++attempt) EXPECT_EQ(claim(boris), 0);
     EXPECT_EQ(claim(david), Id(Refusal::NotAllowed)) << "the whole request is paid once";
 
-    const auto ask = [&] { return boris.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}}); };
-    const json::value his = ask().at("NewRequest").at("UniqueId");
+    const auto ask = [&](ServiceClient& player) {
+        return player.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
+    };
+    const json::value his = ask(boris).at("NewRequest").at("UniqueId");
     const auto help = [&](ServiceClient& helper) {
         return helper.Ask("Social/Team/ClickRequest", {{"RequestId", his}});
     };
     EXPECT_EQ(CodeOf(help(anna)), 0);
     boris.Ask("Social/Team/Leave");
     EXPECT_EQ(CodeOf(help(david)), Id(Refusal::NotAllowed)) << "he is gone";
+    EXPECT_EQ(CodeOf(help(clara)), Id(Refusal::NotAllowed)) << "nor does he share a team with those who have none";
     boris.Ask("Social/Team/Join", {{"TeamId", team}});
-    EXPECT_EQ(CodeOf(ask()), Id(Refusal::NotAllowed)) << "once a day, however often he joins";
+    EXPECT_EQ(CodeOf(ask(boris)), Id(Refusal::NotAllowed)) << "once a day, however often he joins";
     EXPECT_EQ(help(david).at("NewRequest").at("Clickers").as_array().size(), 2u) << "it goes on where it was";
+    const json::object third{{"RequestId", ask(emma).at("NewRequest").at("UniqueId")}};
+    EXPECT_EQ(CodeOf(david.Ask("Social/Team/ClickRequest", third)), Id(Refusal::NotAllowed)) << "two a day are paid";
 }
 
 TEST_F(CommunityServiceTest, InASmallTeamFewerHelpersAreEnough) {
@@ -538,8 +588,11 @@ TEST_F(CommunityServiceTest, ALongHistoryLetsNewcomersIntoTheRoom) {
                                       {"Text", text},
                                       {"LocBlob", text.substr(1)},
                                       {"Persist", true}});
-    chat.Send("PostUserMessage",
-              {{"Room", room.at("RoomId")}, {"UniqueId", "1"}, {"Text", "Hello"}, {"Persist", true}});
+    chat.Send("PostUserMessage", {{"Room", room.at("RoomId")},
+                                  {"UniqueId", "1"},
+                                  {"Text", "Hello, bitch"},
+                                  {"ShouldCensor", true},
+                                  {"Persist", true}});
     while (chat.Await("NewMessage").at("UniqueId") != "1") {
     }
     host.Do([&](Service& service) {
@@ -550,7 +603,7 @@ TEST_F(CommunityServiceTest, ALongHistoryLetsNewcomersIntoTheRoom) {
     });
     chat.Send("JoinRoom", room);
     const auto history = chat.Await("RoomJoinResult").at("History").as_array();
-    EXPECT_EQ(history.back().at("Text"), "Hello");
+    EXPECT_EQ(history.back().at("Text"), "Hello, *****");
     EXPECT_LT(json::serialize(json::serialize(history)).size(), 1u << 20);
 }
 
@@ -590,11 +643,18 @@ TEST_F(CommunityServiceTest, ATeamIsFoundBySmallAndLargeLettersOfAnyAlphabet) {
         EXPECT_EQ(boris.Ask("Social/Team/Search", {{"SearchTerm", term}}).at("Results").as_array().size(), 1u) << term;
 }
 
-TEST_F(CommunityServiceTest, ATeamHasADecentName) {
+TEST_F(CommunityServiceTest, ATeamAndAPlayerHaveADecentName) {
     const auto create = [&](const char* name) {
         return CodeOf(anna.Ask("Social/Team/Create", {{"TeamName", name}, {"Emblem", "Emblem_01"}}));
     };
+    const std::pair<std::size_t, Refusal> lengths[] = {
+        {3, Refusal::TeamNameTooShort}, {4, Refusal()}, {36, Refusal()}, {37, Refusal::TeamNameTooLong}};
+    for (const auto& [length, refusal] : lengths) {
+        EXPECT_EQ(create(std::string(length, 'n').c_str()), Id(refusal)) << length;
+        anna.Ask("Social/Team/Leave");
+    }
     EXPECT_EQ(create("What a Bitch"), 15010);
+    EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "A Bitch"}})), Id(Refusal::NameIsRude));
     EXPECT_EQ(create("Scunthorpe Bitchumen"), 0) << "only whole words count";
 }
 

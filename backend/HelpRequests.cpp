@@ -105,7 +105,8 @@ Made ClickRequest(const Call& call) {
         call.Data().Find<Id>("SELECT player FROM help_click WHERE request = ? AND player = ?", help->id, player))
         return help->id;
     const bool isTooLate = help && help->expires <= now && !IsBot(player); // theirs is entered when somebody looks
-    if (!help || help->team != TeamOf(call.Data(), player) || help->owner == player || isTooLate)
+    // Whoever has asked and then left shares no team with those who have none.
+    if (!help || !help->team || help->team != TeamOf(call.Data(), player) || help->owner == player || isTooLate)
         return Refuse(Refusal::NotAllowed);
     const auto taken = call.Data().Find<Id>("SELECT COUNT(*) FROM help_click WHERE request = ?", help->id);
     const auto given =

@@ -53,6 +53,14 @@ TEST_F(MatchServiceTest, TwoPlayersMeetAndPlayToTheEnd) {
     auto state = MatchOf(anna.Ask("Social/Match/PassTurn", Turn(match, 1)));
     EXPECT_EQ(NumberOf(state, "ActivePlayer"), -1) << "nobody is there yet";
 
+    EXPECT_NE(KeyOf(anna.Ask("Social/Match/FindMatch", Wanted())), match) << "nobody plays against himself";
+    const std::pair<const char*, json::value> otherWishes[] = {
+        {"Stakes", 50}, {"Locale", "ru"}, {"Difficulty", "Hard"}, {"QueueName", "Tourney"}};
+    for (const auto& [name, value] : otherWishes) {
+        json::object wanted = Wanted();
+        wanted[name] = value;
+        EXPECT_NE(KeyOf(boris.Ask("Social/Match/FindMatch", wanted)), match) << name;
+    }
     state = MatchOf(boris.Ask("Social/Match/FindMatch", Wanted()));
     ASSERT_EQ(TextOf(state, "UniqueId"), match);
     EXPECT_EQ(NumberOf(state, "ActivePlayer"), boris.id);
@@ -67,6 +75,10 @@ TEST_F(MatchServiceTest, TwoPlayersMeetAndPlayToTheEnd) {
     last["WinningPlayer"] = anna.id;
     state = MatchOf(anna.Ask("Social/Match/CompleteMatch", last));
     EXPECT_EQ(TextOf(state, "Status"), "Complete");
+    json::object afterTheEnd = Turn(match, 4);
+    afterTheEnd["WinningPlayer"] = anna.id;
+    for (const char* action : {"Social/Match/CompleteMatch", "Social/Match/ConcedeMatch"})
+        anna.Ask(action, afterTheEnd);
     EXPECT_EQ(RatingOf(anna), 1216);
     EXPECT_EQ(RatingOf(boris), 1184);
     const auto seen = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
@@ -231,16 +243,21 @@ TEST_F(MatchServiceTest, WhoeverWaitedForHoursFindsAComputerThatHurriesNobody) {
 }
 
 TEST_F(MatchServiceTest, WhoLetsTheTimeRunOutHasLost) {
-    const std::string match = KeyOf(Start(anna, Wanted()));
-    json::object turn = Turn(match, 1);
-    turn["ExpiryMessages"] = {{{"Delay", 43'200}, {"Copy", "Your turn"}, {"Title", "Quibblets"}, {"Final", false}}};
-    anna.Ask("Social/Match/PassTurn", turn);
-    boris.Ask("Social/Match/FindMatch", Wanted());
-    host.SetClockOffset(4 * 24 * 60 * 60);
-    const auto ended = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match).as_object();
-    host.SetClockOffset(0);
-    EXPECT_TRUE(FlagOf(ended, "TimedOut"));
-    EXPECT_EQ(NumberOf(ended, "ConcededBy"), boris.id);
+    for (const bool givesUpThen : {false, true}) {
+        SCOPED_TRACE(givesUpThen);
+        const std::string match = KeyOf(Start(anna, Wanted()));
+        json::object turn = Turn(match, 1);
+        turn["ExpiryMessages"] = {{{"Delay", 43'200}, {"Copy", "Your turn"}, {"Title", "Quibblets"}, {"Final", false}}};
+        anna.Ask("Social/Match/PassTurn", turn);
+        boris.Ask("Social/Match/FindMatch", Wanted());
+        host.SetClockOffset(4 * day);
+        if (givesUpThen) boris.Ask("Social/Match/ConcedeMatch", {{"MatchId", match}});
+        const auto ended =
+            anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match).as_object();
+        host.SetClockOffset(0);
+        EXPECT_EQ(FlagOf(ended, "TimedOut"), !givesUpThen);
+        EXPECT_EQ(NumberOf(ended, "ConcededBy"), boris.id);
+    }
 }
 
 TEST_F(MatchServiceTest, NobodyLosesADuelWhileTheServiceIsAway) {
@@ -250,6 +267,10 @@ TEST_F(MatchServiceTest, NobodyLosesADuelWhileTheServiceIsAway) {
              {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
     boris.Ask("Social/Match/PassTurn", Turn(match, 2));
+    for (int times = 0; times < 3; ++times) {
+        const auto extended = MatchOf(anna.Ask("Social/Match/ExtendMatch", {{"MatchId", match}, {"ExtendBy", 500}}));
+        EXPECT_LE(NumberOf(extended, "ExpiresOn") - NumberOf(extended, "LastMoveOn"), 150 + 600) << "he waits for her";
+    }
     host.Do([](Service& service) { service.GetWorld().data.Run("UPDATE match SET expires = expires - 1000"); });
     host.Restart();
     ServiceClient again(host.Address());
@@ -506,7 +527,11 @@ TEST_F(MatchServiceTest, APersonIsChallengedUnlessHeOrTheOtherWantsNone) {
         return player.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", opponent}, {"RematchId", played}});
     };
     const Id bot = NumberOf(anna.Ask("Social/Match/FindMatch", Wanted(true)).at("Opponent").as_object(), "PlayerId");
-    EXPECT_FALSE(FlagOf(MatchOf(challenge(anna, boris.id)), "IsActiveMatch")) << "he may decline";
+    boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", bot}, {"IsAdd", true}});
+    const auto challenged = challenge(anna, boris.id);
+    EXPECT_FALSE(FlagOf(MatchOf(challenged), "IsActiveMatch")) << "he may decline";
+    EXPECT_EQ(challenged.at("Opponent").at("BlockList"), json::object()) << "whom he avoids she is not told";
+    EXPECT_NE(NumberOf(challenge(anna, anna.id), "ErrorCode"), 0) << "nobody wins against himself";
     EXPECT_TRUE(FlagOf(MatchOf(challenge(anna, bot)), "IsActiveMatch"));
     EXPECT_TRUE(FlagOf(MatchOf(anna.Ask("Social/Match/FindMatch", {{"IsActiveMatch", true}})), "IsActiveMatch"));
     const auto again = challenge(anna, boris.id, "the last one");
@@ -533,6 +558,7 @@ TEST_F(MatchServiceTest, WhomThePlayerHasBlockedAsksForNoMatchAnyMore) {
         const auto ended =
             boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match).as_object();
         EXPECT_EQ(NumberOf(ended, "ConcededBy"), boris.id);
+        EXPECT_EQ(ended.at("WinningPlayers"), json::array()) << "who declines has not lost";
         boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", false}});
     }
 }
@@ -555,19 +581,27 @@ TEST_F(MatchServiceTest, WhomThePlayerHasBlockedReachesHisPhoneNoMore) {
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
     boris.Ask("Social/Match/FindMatch", Wanted());
     boris.Ask("Social/Match/PassTurn", Turn(match, 2));
-    const auto say = [&](const char* action, json::object body) {
-        body["PushNotifText"] = "Hello";
-        body["ExpiryMessages"] = {{{"Delay", 60}, {"Copy", "Hello"}}};
-        anna.Ask(action, body);
-        host.SetClockOffset(100);
+    const auto countNotices = [&](Id secondsLater) {
+        host.SetClockOffset(secondsLater);
         host.Do([](Service& service) { service.ClearSome(); });
         std::ifstream file(host.Outbox());
         return std::count(std::istreambuf_iterator<char>(file), {}, '\n');
     };
+    const auto say = [&](const char* action, json::object body) {
+        body["PushNotifText"] = "Hello";
+        body["ExpiryMessages"] = {{{"Delay", 60}, {"Copy", "Hello"}}};
+        anna.Ask(action, body);
+        return countNotices(100);
+    };
     boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", true}});
+    anna.Ask("Social/UpdateFollowing", {{"FollowingPid", boris.id}, {"IsFollowing", true}, {"SendPushNotif", true}});
     EXPECT_EQ(say("Social/Match/PassTurn", Turn(match, 3)), 0);
     boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", false}});
     EXPECT_EQ(say("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", "Hello"}}), 1);
+    boris.Ask("Social/Match/PassTurn", Turn(match, 4));
+    EXPECT_EQ(say("Social/Match/PassTurn", Turn(match, 5)), 2);
+    boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", true}});
+    EXPECT_EQ(countNotices(200), 2) << "nor what was planned before";
 }
 
 TEST_F(MatchServiceTest, ALongMessageIsCutBetweenLetters) {
@@ -631,6 +665,8 @@ TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
     EXPECT_EQ(MatchOf(posted).at("ChatMessages").at(0).at("SentOn"), said.at("SentOn")) << "it is read once";
     EXPECT_EQ(NumberOf(first.Await("PresenceUpdate"), "PlayerId"), boris.id);
 
+    EXPECT_EQ(TextOf(MatchOf(boris.Ask("Social/Match/StartMatch", {{"MatchId", match}})), "Status"), "Init")
+        << "he does not choose the board";
     anna.Ask("Social/Match/StartMatch",
              {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));

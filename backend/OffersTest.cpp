@@ -12,7 +12,7 @@ namespace backend {
 
 namespace {
 
-/// A partner's offer, one of the game's own, and a card.
+/// A partner's offer, one of the game's own, one of another game of its makers, and a card.
 Settings Offers() {
     Settings settings;
     settings.levels = client::PackedContentFolder() / "LevelService";
@@ -22,7 +22,8 @@ Settings Offers() {
     settings.rewarded = {
         {"AllApps",
          {{{"AppId", 7}, {"Offers", {{{"OfferId", 70}, {"GrantAmount", 4321}}}}},
-          {{"AppId", 1}, {"TarnwickAppId", 47}, {"Offers", {{{"OfferId", 1}, {"GrantAmount", 5000}}}}}}},
+          {{"AppId", 1}, {"TarnwickAppId", 47}, {"Offers", {{{"OfferId", 1}, {"GrantAmount", 5000}}}}},
+          {{"AppId", 2}, {"TarnwickAppId", 48}, {"Offers", {{{"OfferId", 2}, {"GrantAmount", 5000}}}}}}},
         {"Config",
          {{"CoinsPerPenny", 10},
           {"GiftCardConfig",
@@ -59,6 +60,10 @@ TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
 
     const json::object paid = player.Repeat("Rewarded/Cashout", {}, 1000);
     EXPECT_EQ(paid.at("USDPenniesGenerated"), 432);
+    host.Do([](Service& service) {
+        service.GetWorld().data.Run("UPDATE done SET at = at - ?", 23 * hour);
+        service.ClearSome();
+    });
     EXPECT_EQ(player.Repeat("Rewarded/Cashout", {}, 1000).at("CoinsConsumed"), 4320) << "the answer was lost";
     EXPECT_EQ(Sum(paid, "SoftCurrency"), 1);
 
@@ -76,7 +81,10 @@ TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
 TEST_F(OffersServiceTest, TheGamesOwnOffersBringCentsOnceAndAnybodysWordIsNotTakenForOthers) {
     host.Do([](Service& service) { service.GetWorld().settings.isTrial = false; });
     for (int i = 0; i < 3; ++i) player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 1}});
-    EXPECT_FALSE(Succeeds(player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 70}})));
+    for (const int others : {70, 2})
+        EXPECT_FALSE(Succeeds(player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", others}}))) << others;
+    EXPECT_FALSE(Succeeds(
+        player.Ask("Rewarded/DevAdmin", {{"DevAction", "CompleteOffer"}, {"DevParams", {{"OfferId", "70"}}}})));
     const json::object now = player.Ask("Rewarded/Refresh");
     EXPECT_EQ(Sum(now, "USDPennies"), 500);
     EXPECT_EQ(Sum(now, "SoftCurrency"), 0);

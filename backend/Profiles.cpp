@@ -4,6 +4,7 @@
 #include "backend/ComputerScores.h"
 #include "backend/Matches.h"
 #include "backend/Names.h"
+#include "backend/Participants.h"
 #include "backend/Standings.h"
 
 namespace backend {
@@ -147,7 +148,8 @@ Made UpdateFollowing(const Call& call) {
     }
     const bool isNew = call.Data().Run("INSERT OR IGNORE INTO follow VALUES (?, ?)", player, followed) > 0;
     if (isNew) tell("Player"), tell("Profile"); // which lists who follows him
-    if (isNew && call.Flag("SendPushNotif") && IsFirstTime(call, fmt::format("follow {}", followed)))
+    if (isNew && call.Flag("SendPushNotif") && !HasBlocked(call.Data(), followed, player) &&
+        IsFirstTime(call, fmt::format("follow {}", followed)))
         call.world.SendMail({{"Kind", "Push"}, {"To", followed}, {"Reason", "Follow"}, {"From", player}});
     return 0;
 }

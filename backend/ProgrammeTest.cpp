@@ -180,7 +180,8 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
     ServiceHost host(settings);
     ServiceClient anna(host.Address()), boris(host.Address());
     for (ServiceClient* player : {&anna, &boris}) player->SignIn();
-    const json::object code = anna.Ask("PromoCodes/PromoCode", {{"PromoCode", "hello"}});
+    const json::object code = anna.Ask("PromoCodes/PromoCode", {{"PromoCode", "hello"}}),
+                       codeOfBoris = boris.Ask("PromoCodes/PromoCode", {{"PromoCode", "hello"}});
     anna.Ask("Rewarded/MarkOffersExtended", {{"Offers", json::array{70, 71}}});
     const json::value team = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
                                  .at("NewTeam")
@@ -198,14 +199,15 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
     });
     host.SetClockOffset(60);
     for (ServiceClient* player : {&anna, &boris}) ComeBack(*player);
-    const auto claim = [&](ServiceClient& player) {
+    const auto claim = [](ServiceClient& player, const json::object& code) {
         return player.Ask("PromoCodes/PromoCode", {{"PromoCodePayload", code.at("Payload")},
                                                    {"PromoCodeSignature", code.at("PayloadSignature")},
                                                    {"Claim", true}});
     };
-    EXPECT_TRUE(FlagOf(claim(anna), "Successful"));
-    EXPECT_FALSE(FlagOf(claim(anna), "Successful")) << "once";
-    EXPECT_FALSE(FlagOf(claim(boris), "Successful")) << "it was hers";
+    EXPECT_TRUE(FlagOf(claim(anna, code), "Successful"));
+    EXPECT_FALSE(FlagOf(claim(anna, code), "Successful")) << "once";
+    EXPECT_FALSE(FlagOf(claim(boris, code), "Successful")) << "it was hers";
+    EXPECT_TRUE(FlagOf(claim(boris, codeOfBoris), "Successful")) << "each player has it";
     const auto toldApps = [](ServiceClient& player) { return player.Ask("Rewarded/Refresh").at("AllApps").as_array(); };
     ASSERT_EQ(toldApps(anna).size(), 2u);
     EXPECT_EQ(toldApps(anna).at(1).at("Offers").at(0).at("GrantAmount"), 600) << "it has gone since";

@@ -51,10 +51,14 @@ TEST_F(ServiceTest, APlayerStartsSavesAndComesBackOnAnotherDevice) {
 TEST_F(ServiceTest, NobodyIsToldWhereAnothersSaveIs) {
     anna.SignIn();
     boris.SignIn();
-    const json::object wanted{{"BlobName", "GameSave"}, {"Action", "Get"}, {"PlayerId", anna.id}};
-    for (auto* player : {&anna, &boris})
-        EXPECT_EQ(player->Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{wanted}}}).contains("Urls"),
-                  player == &anna);
+    for (const auto& [name, action] : {std::pair("GameSave", "Get"), {"ProfilePicture", "Post"}}) {
+        const json::object wanted{{"BlobName", name}, {"Action", action}, {"PlayerId", anna.id}};
+        for (auto* player : {&anna, &boris})
+            EXPECT_EQ(
+                player->Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{wanted}}}).contains("Urls"),
+                player == &anna)
+                << action << " " << name;
+    }
 }
 
 TEST(DatabaseTest, ADamagedFileKeepsNobodyOut) {
@@ -93,7 +97,14 @@ TEST_F(ServiceTest, TheLaterDeviceHoldsTheSession) {
         return FlagOf(device.Ask("Storage/StorageSession", {{"ShouldCreate", false}, {"SessionId", session}}),
                       "SessionValid");
     };
-    const std::string first = open(anna), second = open(boris);
+    const std::string first = open(anna);
+    ChatSocket chat(host.Address(), anna.playerToken);
+    const std::string second = open(boris);
+    const auto isThere = [&] {
+        chat.Send("Ping", {});
+        chat.Await("Pong");
+    };
+    EXPECT_THROW(isThere(), std::exception) << "she hears of it at once";
     EXPECT_FALSE(isValid(anna, first));
     EXPECT_EQ(open(anna), first) << "the answer was lost, and it is no longer hers";
     EXPECT_TRUE(isValid(boris, second));
@@ -103,6 +114,11 @@ TEST_F(ServiceTest, TheLaterDeviceHoldsTheSession) {
     boris.session = second;
     EXPECT_EQ(boris.Send("PUT", write, "what he has done since").status, 200);
     EXPECT_EQ(anna.Send("PUT", write, "on its way for a minute").status, 409);
+    host.Do([&](Service& service) {
+        Reply writing = service.Handle({.method = "PUT", .target = write, .body = "half written", .session = second});
+        service.GetWorld().data.Run("UPDATE player SET session = 'of a third device'");
+        EXPECT_EQ(Service::Finished(std::move(writing)).status, 409);
+    });
     EXPECT_EQ(anna.Send("GET", read).body, "what he has done since");
 }
 
@@ -142,6 +158,12 @@ TEST_F(ServiceTest, NobodyActsForSomebodyElse) {
         boris.playerToken = c.player;
         EXPECT_EQ(CodeOf(boris.Ask("Social/Init")), Id(c.refusal));
     }
+    host.Do(
+        [](Service& service) { service.GetWorld().data.Run("UPDATE account SET expires = ?", World::DeviceNow()); });
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::ExpiredToken));
+    anna.SignIn();
+    host.Do([](Service& service) { service.GetWorld().settings.signingSalt = "salt"; });
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::Unknown)) << "no game has sent this";
 }
 
 TEST_F(ServiceTest, ARequestOfTheSameNameOpensNobodysAccount) {
@@ -162,6 +184,8 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
                 {"appId", 47}};
     };
     EXPECT_EQ(CodeOf(anna.Ask("Identity/AttachCredentials", email("the first"))), 0);
+    EXPECT_EQ(CodeOf(anna.Ask("Identity/AttachCredentials", email("another"))), Id(Refusal::EmailTaken))
+        << "her password is still the first";
     boris.SignIn();
     EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", email("mine"))), Id(Refusal::EmailTaken));
     EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", email("wrong"))), Id(Refusal::AccountNotFound));
@@ -185,6 +209,7 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0) << "the answer was lost";
     EXPECT_NE(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 501)), 0) << "it serves once";
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::BadToken));
+    EXPECT_THROW(ChatSocket(host.Address(), anna.playerToken), std::exception) << "nobody listens to her friends";
     EXPECT_EQ(anna.Send("GET", read).status, 403) << "whoever knew the addresses of her save";
     EXPECT_EQ(anna.Send("PUT", write, "his").status, 403);
     EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("the first"))), Id(Refusal::AccountNotFound));
@@ -223,6 +248,11 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
         boris.Ask("Identity/ResetPassword", {{"email", stranger}});
     }
     EXPECT_EQ(countMails(), 20);
+    host.Do([](Service& service) { service.GetWorld().data.Run("UPDATE install SET at = 0"); });
+    anna.Ask("Identity/ResetPassword", {{"email", "anna@example.org"}});
+    EXPECT_EQ(countMails(), 20) << "she has just had one";
+    boris.Ask("Identity/ResetPassword", {{"email", "stranger24@example.org"}});
+    EXPECT_EQ(countMails(), 21) << "who is no newcomer gets his mail on such a day as well";
 
     EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string((16 << 20) + 1, 'x')).status, 413);
     host.Do([&](Service& service) {
@@ -248,12 +278,15 @@ TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
 
     const json::object link =
         anna.Ask("Links/Link/Create", {{"URL", "AppAction=InvitedByPlayer"}, {"IsAppLink", true}});
+    const json::object followedLink{{"UniqueId", link.at("StructuredLink").at("UniqueID")}};
+    boris.Ask("Links/Link/Click", followedLink); // nobody has invited himself, though he did not know it yet
     EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0);
     ServiceClient invited(host.Address());
     invited.SignIn();
-    const auto followed =
-        invited.Ask("Links/Link/Click", {{"UniqueId", link.at("StructuredLink").at("UniqueID")}}).at("StructuredLink");
+    const auto followed = invited.Ask("Links/Link/Click", followedLink).at("StructuredLink");
     EXPECT_EQ(followed.at("CreatedByPlayer"), boris.id);
+    host.Do([](Service& service) { service.GetWorld().data.Run("UPDATE install SET at = at - ?", day); });
+    anna.Ask("Links/Link/Click", followedLink);                                                // who is no newcomer
     anna.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", std::to_string(invited.id)}}); // who is not hers
     EXPECT_EQ(boris.Ask("Social/Init").at("CurrentPlayer").at("InstallAttributions").as_array().size(), 1u);
 }
@@ -319,10 +352,45 @@ TEST_F(ServiceTest, ADeletedAccountIsGoneAndSaysSo) {
     EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::AccountDeleted));
 }
 
+TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
+    anna.SignIn();
+    const json::object email{
+        {"credentialType", 2}, {"credentialKey", "anna@example.org"}, {"credentialValue", "the first"}};
+    const std::pair<const char*, json::object> told[] = {
+        {"Identity/AttachCredentials", {{"credentials", email}}},
+        {"Social/UpdateScreenName", {{"NewScreenName", "anna"}}},
+        {"Social/UpdatePrivateProfile", {{"PrivateName", "anna smith"}, {"PrivateAvatarUrl", "anna"}}},
+        {"Social/UpdateMeta", {{"ClientMeta", "anna"}}},
+        {"Social/Notifications", {{"Register", {{"Token", "anna's phone"}}}}},
+        {"Social/SocialNetwork", {{"Facebook", {{"AuthToken", "test:anna"}, {"FacebookUserId", 5}}}}}};
+    for (const auto& [action, body] : told) EXPECT_EQ(CodeOf(anna.Ask(action, body)), 0) << action;
+    const auto countPlaces = [&] {
+        int places = 0;
+        host.Do([&](Service& service) {
+            Database& data = service.GetWorld().data;
+            for (const std::string& table :
+                 data.All<std::string>("SELECT name FROM sqlite_master WHERE type = 'table'"))
+                for (const std::string& column : data.All<std::string>("SELECT name FROM pragma_table_info(?)", table))
+                    places += data.Find<Id>(fmt::format("SELECT 1 FROM {} WHERE instr(\"{}\", 'anna')", table, column))
+                                  .has_value();
+        });
+        return places;
+    };
+    EXPECT_GE(countPlaces(), 8);
+    EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "the first"}})), 0);
+    EXPECT_EQ(countPlaces(), 0);
+}
+
 TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     anna.SignIn();
     boris.SignIn();
-    EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "An"}})), Id(Refusal::NameTooShort));
+    const std::pair<int, Refusal> lengths[] = {
+        {2, Refusal::NameTooShort}, {3, Refusal()}, {32, Refusal()}, {33, Refusal::NameTooLong}};
+    for (const auto& [length, refusal] : lengths)
+        EXPECT_EQ(
+            CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", std::string(std::size_t(length), 'n')}})),
+            Id(refusal))
+            << length;
     EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Анна"}})), 0);
     EXPECT_EQ(CodeOf(boris.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Ан\u202E\nна "}})),
               Id(Refusal::NameTaken))
@@ -338,6 +406,8 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     const auto seen = found("100%").at(std::to_string(anna.id)).as_object();
     EXPECT_FALSE(seen.contains("DeviceTokens")) << "they are hers";
     EXPECT_EQ(seen.at("ProfilePictureReports"), 1) << "it takes two to hide her picture";
+    const auto renewed = anna.Ask("Social/UpdateProfilePicture", {{"ProfilePictureTimestamp", 2}});
+    EXPECT_EQ(renewed.at("CurrentPlayer").at("ProfilePictureReports"), 0) << "nobody has reported the new one";
     EXPECT_TRUE(found("100%_аННа").contains(std::to_string(anna.id))) << "small or large letters";
     EXPECT_TRUE(found("%").empty()) << "a percent sign is a letter like any other";
     anna.Ask("Social/UpdatePrivateProfile", {{"PrivateName", "Anna Smith"}});

@@ -55,6 +55,13 @@ protected:
         driver.Tap(name);
         ComeToRest();
     }
+    /// A card or row of home, which may lie out of sight there.
+    void TapCard(const std::string& layout, std::string_view button = "card") {
+        platform::Node& card = *ServiceLocator::UI->AddHUDElement(layout);
+        card.SetName("card");
+        Tap(button);
+        platform::Destroy(card);
+    }
     void PressBack() {
         GoBack(driver);
         ComeToRest();

@@ -8,6 +8,7 @@
 #include "platform/sound/Sound.h"
 #include "state/Flags.h"
 #include "state/Requirements.h"
+#include "state/TestHook.h"
 #include "ui/Loc.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
@@ -208,7 +209,7 @@ TEST_F(BoardPowerUpsTest, MoreTimeIsThereBeforeItIsShown) {
     const float left = Turn().TimeRemaining;
     driver.Tap("PowerUpTimeExtend");
     driver.Wait(Seconds(.1));
-    EXPECT_GT(Turn().TimeRemaining, left + 55) << "whoever leaves now has it";
+    EXPECT_GT(LocalTurnState::Load(board->Played().Match())->TimeRemaining, left + 55) << "whoever leaves now has it";
     EXPECT_GT(float(needed), Turn().TimeRemaining) << "the match must not run out before";
     Pass();
     Settle();
@@ -234,26 +235,54 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     EXPECT_FALSE(driver.IsShown("HelpOfferDialog"));
     Settle();
     EXPECT_GE(Record().save_state().history_size(), 2);
+
+    Hold(PowerUpTimeExtend, 1);
+    driver.Wait(Seconds(Turn().TimeRemaining + .2));
+    Tap("HelpOfferDialog/PowerUpButton");
+    EXPECT_GT(Turn().TimeRemaining, 50);
+    EXPECT_EQ(Held(PowerUpTimeExtend), 0);
+    EXPECT_EQ(CoinsHeld(), before - 3) << "he pays with what he has";
 }
 
-TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTry) {
-    (*GameState::Player->record.mutable_experiment_overrides())["second_chance_free"] = 0;
-    const auto letter = Letters().On(LetterPlace::Tray).front();
-    for (const auto* tile : Tiles())
-        if (tile->IsLetterCell() && !tile->IsAnswer(letter->Letter())) {
-            driver.Drag(letter->node->Name(), NameOf(tile->Cell()));
-            break;
-        }
-    driver.Tap("SubmitButton");
-    driver.Wait(Seconds(.5));
-    ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
-    EXPECT_FALSE(driver.IsShown("CoinButton")) << "a video takes its place";
-    driver.Tap("VideoButton");
-    driver.Wait(Seconds(4));
-    EXPECT_EQ(letter->place.kind, LetterPlace::Tray);
-    EXPECT_EQ(Turn().IncorrectLetters.size(), 1u);
-    EXPECT_TRUE(Record().save_state().history().empty()) << "he plays on";
-    EXPECT_EQ(GameState::Player->record.second_chance_timestamps_size(), 1);
+TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTryThreeTimesADay) {
+    static bool hasVideo;
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return hasVideo; });
+    const auto submitAWrongOne = [&] {
+        const auto letter = Letters().On(LetterPlace::Tray).front();
+        const auto wrong = std::ranges::find_if(Tiles(), [&](const auto* tile) {
+            return tile->IsLetterCell() && !tile->IsSolved() && !tile->IsAnswer(letter->Letter());
+        });
+        driver.Drag(letter->node->Name(), NameOf((*wrong)->Cell()));
+        driver.Tap("SubmitButton");
+        driver.Wait(Seconds(.5));
+        return letter;
+    };
+    const struct {
+        const char* button;
+        bool hasVideo;
+        int coins;
+    } ways[] = {{"FreeButton", true, 0}, {"VideoButton", true, 0}, {"CoinButton", false, 5}};
+    for (const auto& way : ways) {
+        SCOPED_TRACE(way.button);
+        hasVideo = way.hasVideo;
+        GiveCoins(5 - CoinsHeld());
+        const int turns = Record().save_state().history_size();
+        const auto letter = submitAWrongOne();
+        ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
+        for (const auto& each : ways) EXPECT_EQ(driver.IsShown(each.button), &each == &way) << each.button;
+        const float left = Turn().TimeRemaining;
+        driver.Tap(way.button);
+        driver.Wait(Seconds(4));
+        EXPECT_EQ(CoinsHeld(), 5 - way.coins);
+        EXPECT_GT(Turn().TimeRemaining, left + 20);
+        EXPECT_EQ(letter->place.kind, LetterPlace::Tray);
+        EXPECT_EQ(Turn().IncorrectLetters.size(), 1u);
+        EXPECT_EQ(Record().save_state().history_size(), turns) << "he plays on";
+        Pass();
+        Settle();
+    }
+    submitAWrongOne();
+    EXPECT_FALSE(driver.IsShown("HelpOfferDialog"));
 }
 
 TEST_F(BoardPowerUpsTest, WithoutPricesOnTheBarADialogSellsOneThatIsUsedAtOnce) {

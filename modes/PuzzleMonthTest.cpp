@@ -199,6 +199,7 @@ private:
     }
     /// All levels of the journey, in one sitting.
     bool SolveJourney() {
+        EXPECT_TRUE(ServiceLocator::SoloJourney->GetEventInstance()) << "one runs, or has just ended";
         const auto& journey = Record().solo_journey_state();
         while (driver.IsShown("SoloJourneyView/play")) {
             Tap("SoloJourneyView/play");

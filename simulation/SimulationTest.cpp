@@ -1,4 +1,5 @@
 #include "analytics/AnalyticsManager.h"
+#include "app/GameState.h"
 #include "app/Panic.h"
 #include "app/ServiceLocator.h"
 #include "app/util/GameFile.h"
@@ -8,6 +9,7 @@
 #include "platform/core/Log.h"
 #include "simulation/LastDeed.h"
 #include "simulation/LocalSimulationManager.h"
+#include "state/TrustedGains.h"
 
 #include <csignal>
 #include <gmock/gmock.h>
@@ -25,7 +27,7 @@ namespace {
 struct FakeCloud : SaveStateManager {
     SaveStateFetchResult fetched{.Successful = true};
     int saves = 0, archives = 0;
-    bool fails = false, isReachable = true;
+    bool fails = false, isFull = false, isReachable = true;
     std::optional<platform::Promise<bool>> line; // open, it lets nothing through
     std::string sent, archived;
 
@@ -38,7 +40,7 @@ struct FakeCloud : SaveStateManager {
         sent = std::move(binaryData);
         if (fails) throw std::runtime_error("the line is dead");
         if (line) co_await line->Wait();
-        co_return true;
+        co_return !isFull;
     }
     Task<bool> Archive(std::string, std::string, std::string binaryData) override {
         ++archives;
@@ -162,6 +164,8 @@ TEST_F(SimulationTest, TheNewerSaveCounts) {
     Player remote;
     remote.set_id(42);
     remote.set_login_count(7);
+    Player stranger = remote;
+    stranger.set_id(43);
     struct {
         const char* name;
         std::optional<game::SaveState> remote;
@@ -171,6 +175,7 @@ TEST_F(SimulationTest, TheNewerSaveCounts) {
         {"an older save in the cloud", StateOf(remote, "1.2.005", monday - 1h), 3},
         {"the cloud on equal terms", StateOf(remote, "1.2.005", monday), 7},
         {"a newer save in the cloud", StateOf(remote, "1.2.005", tuesday), 7},
+        {"somebody else's save in the cloud", StateOf(stranger, "1.2.005", tuesday), 3},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -550,6 +555,31 @@ TEST_F(SimulationTest, WhatAGuestHasBoughtGoesToOneAccountAndHisPrizesOfEventsTo
     EXPECT_THAT(signIn(45, true), testing::IsEmpty()) << "nor by changing between the two games";
 }
 
+TEST_F(SimulationTest, WhatWaitsForHimIsGivenOnceAndGoesOnlyWhenHeHasIt) {
+    game::NameGain<game::ApplyTrustedPurchaseCommand>([](const auto& bought) { return bought.transaction_id(); });
+    game::ApplyTrustedPurchaseCommand payload;
+    payload.set_transaction_id("T1");
+    const game::PlayerCommand purchase = game::Command(payload);
+    commands->Add(Kind(purchase), [](const game::PlayerCommand&, game::CommandScope& scope) {
+        scope.player.record.set_turns_completed(scope.player.record.turns_completed() + 1);
+        return game::OkResult();
+    });
+    const auto givenAt = [&](bool canSave) {
+        const auto player = Start().PlayerState;
+        simulation->SetPersistenceEnabled(canSave);
+        GameState::LoadComplete = true;
+        simulation->Update();
+        GameState::LoadComplete = false;
+        return player->record.turns_completed();
+    };
+    EXPECT_EQ(givenAt(true), 0);
+    EXPECT_TRUE(simulation->KeepFor(42, purchase));
+    EXPECT_EQ(givenAt(false), 1);
+    EXPECT_EQ(givenAt(true), 1) << "the disk had nothing of it";
+    EXPECT_TRUE(simulation->KeepFor(42, purchase)) << "another game that he leaves has had it, too";
+    EXPECT_EQ(givenAt(true), 1);
+}
+
 TEST_F(SimulationTest, TheCloudIsSlow) {
     cloud->line.emplace();
     simulation = Make();
@@ -742,6 +772,10 @@ TEST_F(SimulationTest, TheCloudHearsEveryFiveMinutesOrWhenForced) {
     EXPECT_EQ(cloud->saves, 2);
     cloud->fails = false; // a failed upload does not keep the next one from starting
     EXPECT_EQ(uploadsAfter(301s), 3);
+    cloud->isFull = true;
+    EXPECT_EQ(uploadsAfter(301s), 4);
+    simulation->Suspend();
+    EXPECT_EQ(cloud->saves, 5) << "it was not taken";
 }
 
 TEST_F(SimulationTest, WhatBelongsTogetherIsSavedTogetherOrNotAtAll) {

@@ -65,7 +65,7 @@ TEST_F(PlayerRecordTest, ADeviceThatWasSetToAnotherDayMakesNoAbsence) {
     };
     using std::chrono::days;
     EXPECT_EQ(begin(now, false), 0);
-    EXPECT_EQ(begin(now + days(8), false), 8) << "nobody else tells the time";
+    EXPECT_EQ(begin(now + days(7), false), 7) << "nobody else tells the time";
     EXPECT_EQ(begin(now + days(9), true), 0);
     EXPECT_EQ(begin(now - days(60), false), 0);
     EXPECT_EQ(begin(now + days(9), true), 0) << "it was set back and right again";

@@ -35,6 +35,8 @@ protected:
                 {"wordLength": 6, "grants": [{"grantType": "ResourceGrant", "grantSubjectId": 71609, "grantAmount": 5}]},
                 {"wordLength": 4, "grants": [{"grantType": "ResourceGrant", "grantSubjectId": 29179, "grantAmount": 10}]}],
             "bonusWordTimePeriod": 3600, "bonusWordGlobalLimit": 10, "bonusWordLevelLimit": 5,
+            "keepStreakTuning": {"costs": [{"minStreak": 2, "maxStreak": 4, "coinCost": 10}, {"minStreak": 5, "coinCost": 15}]},
+            "matchWaitingRvDailyLimit": 2,
             "subscriberRewardGrantList": 1, "subscriberRewardGrantFrequencySeconds": 86400,
             "subscriberRewardGrantDetails": {"daily": {"grantList": 2, "grantFrequencySeconds": 100}},
             "rvBeforeTurn": {"triggerAmt": 3, "tuningOptions": [{"surfaceChancePercent": 100, "limitPerDay": 1,
@@ -98,6 +100,7 @@ TEST_F(PlayerRulesTest, SubscribersAreRewardedPerWholePeriod) {
     EXPECT_EQ(due->GrantCount, 2);
     EXPECT_EQ(due->Grants.at(0).grant_amount(), 50);
     ApplySubscriberRewards(*player, 2, now + 60h);
+    EXPECT_FALSE(CheckForSubscriberGrants(*player, now + 72h - 1s)) << "he has had both";
     EXPECT_TRUE(CheckForSubscriberGrants(*player, now + 72h)) << "half a day was left over";
 
     SetVariant("sub_new_rewards", 2);
@@ -108,6 +111,11 @@ TEST_F(PlayerRulesTest, SubscribersAreRewardedPerWholePeriod) {
     EXPECT_EQ(CheckForSubscriberGrants(*player, now)->Grants.at(0).grant_amount(), 7);
     SetVariant("sub_new_rewards", 0);
     EXPECT_EQ(GetSubscriberRewardGrantFrequencySeconds(*player), 100);
+}
+
+TEST_F(PlayerRulesTest, EachStreakHasItsPrice) {
+    for (const auto& [streak, price] : std::map<int, int>{{1, 0}, {2, 10}, {4, 10}, {5, 15}, {99, 15}})
+        EXPECT_EQ(GetKeepStreakCoinCost(*player, streak), price) << streak;
 }
 
 TEST_F(PlayerRulesTest, TheDailyPuzzleChangesAtEightByThePlayersClock) {
@@ -191,6 +199,15 @@ TEST_F(PlayerRulesTest, AVideoBeforeATurnComesByTurnsOrByChance) {
     (*player->record.mutable_rv_before_turn_per_day())[LocalDayNumber(now)] = 1;
     EXPECT_FALSE(ShouldShowRvBeforeTurn(*player, now));
     EXPECT_TRUE(ShouldShowRvBeforeTurn(*player, now + 24h));
+}
+
+TEST_F(PlayerRulesTest, CoinsForVideosEndWithTheDaysLimit) {
+    for (int video = 0; video < 2; ++video) {
+        EXPECT_TRUE(IsCoinVideoLeft(*player));
+        const SetFlagCommand count = CreateCoinVideoReward(*player, 5, "test").front().set_flag();
+        (*player->record.mutable_flags())[count.flag_name()] = count.flag_value();
+    }
+    EXPECT_FALSE(IsCoinVideoLeft(*player));
 }
 
 TEST_F(PlayerRulesTest, BoostsFollowThePriceOfAds) {

@@ -57,6 +57,7 @@ TEST_F(ResourceConversionTest, TheCheapestOpenWayCounts) {
     EXPECT_EQ(PriceOf(tea, 1), 5);
     EXPECT_EQ(PriceOf(tea, 3), 7) << "rounded down";
     EXPECT_EQ(PriceOf(tea, 3, gems), 10) << "one increase at most";
+    EXPECT_EQ(PriceOf(tea, 10), 25) << "as much as fits";
     EXPECT_EQ(PriceOf(tea, 11), -1) << "more than fits";
     EXPECT_EQ(PriceOf(tea, 1, letters), -1);
     EXPECT_EQ(PriceOf(tea, -1), -1);
@@ -87,6 +88,8 @@ TEST_F(ResourceConversionTest, BuyingExchangesBoth) {
     GrantResource(player, coins, -85, now, GrantContextType::Admin);
     EXPECT_EQ(Buy(tea, 4).error_message(), "Couldn't afford resource 7 4");
     EXPECT_EQ(GetResourceOffer(player, tea, 4, now, coins)->NetExtra, -5);
+    EXPECT_TRUE(Buy(tea, 2).successful()) << "he has exactly the price";
+    EXPECT_EQ(GetCoins(player, now), 0);
 }
 
 TEST_F(ResourceConversionTest, TheBoardPricesReveals) {

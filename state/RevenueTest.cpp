@@ -119,6 +119,14 @@ TEST_F(RevenueTest, SubscribersSeeNoAds) {
     platform::Devices::Use({});
 }
 
+TEST_F(RevenueTest, TimeWithoutAdsGoesOnFromItsEnd) {
+    using namespace std::chrono_literals;
+    const Time now = platform::UtcClock::now();
+    for (int hour = 0; hour < 2; ++hour) AddAdFreeTime(player, 60, now);
+    EXPECT_FALSE(SeesAds(player, now + 2h - 1s));
+    EXPECT_TRUE(SeesAds(player, now + 2h));
+}
+
 TEST_F(RevenueTest, AnAdLadderFallsWhenItsTimeIsOver) {
     using namespace std::chrono_literals;
     templates->Add(5, "e_ladder", R"({"adLadder": {"durationSeconds": "60"}})");

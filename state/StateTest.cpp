@@ -94,6 +94,7 @@ TEST_F(StateTest, UnitsThatExpireAreSpentFirstAndQueue) {
 
     EXPECT_EQ(Grant(coins, -2), 21);
     EXPECT_EQ(Change(), 0);
+    EXPECT_EQ(GetExpiringResourceValue(player, coins, now).first, now + 160s) << "what would have ended first";
     EXPECT_EQ(Grant(coins, -10), 11);
     EXPECT_EQ(Change(), -9);
 }

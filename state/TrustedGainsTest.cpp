@@ -87,6 +87,10 @@ TEST_F(TrustedGainsTest, PurchasesThatOlderProgramsHaveOnlyCountedComeAlongToo) 
     Buy(tablet, pack, "late", 5);
     EXPECT_THAT(Missing(phone, tablet), ElementsAre("late", "701", "701"));
     EXPECT_THAT(Missing(tablet, phone), ElementsAre("own"));
+
+    Player waiting;
+    for (const Player& left : {tablet, phone}) KeepGains(waiting, left);
+    EXPECT_EQ(waiting.counters().at("purchased_e_bundle"), 3) << "in whichever order he leaves them";
 }
 
 } // namespace game

@@ -2,7 +2,9 @@
 #include "app/ViewEventBus.h"
 #include "platform/core/Log.h"
 #include "platform/widgets/WidgetTest.h"
+#include "state/TestHook.h"
 #include "ui/BaseScene.h"
+#include "ui/Leaving.h"
 #include "ui/TestLayouts.h"
 
 namespace client {
@@ -100,6 +102,15 @@ TEST_F(ScreenViewTest, ScreensKnowTheWayBack) {
     EXPECT_EQ(Shown(), "");
 
     EXPECT_FALSE(house->ShowScreenAsync(std::string("cellar")).Result());
+}
+
+TEST_F(ScreenViewTest, WhoDoesNotWantToLeaveStays) {
+    house->ShowScreen("hall");
+    engine.RunUntilIdle();
+    const game::TestHook stays(MayLeaveScreen, [] -> Task<bool> { co_return false; });
+    house->ShowScreen("kitchen");
+    engine.RunUntilIdle();
+    EXPECT_EQ(Shown(), "hall ");
 }
 
 TEST_F(ScreenViewTest, TheLastScreenThatCodeAskedForStays) {

@@ -1,6 +1,7 @@
 #include "app/net/CallbackWrapper.h"
 #include "app/net/HTTP2Helper.h"
 #include "app/net/HttpRequestManager.h"
+#include "app/net/ServiceClient.h"
 #include "platform/core/Log.h"
 #include "platform/net/TestServer.h"
 
@@ -150,6 +151,20 @@ TEST_F(HttpTest, ReadsStoredFilesInOneAttempt) {
     const StorageUrl forWriting{.Action = SignedUrlAction::Post, .FullUrl = server.Url("/blob")};
     EXPECT_FALSE(TestServer::Await(HTTP2Helper::Execute(forWriting)));
     EXPECT_EQ(log.Count("Unsupported HTTP2 Action Post"), 1);
+}
+
+TEST_F(HttpTest, OnlyThisDeviceIsAskedInTheClear) {
+    for (const char* url : {"https://play.example/a", "http://localhost:80/a", "http://127.0.0.1/a"})
+        EXPECT_TRUE(IsSafeAddress(url)) << url;
+    for (const char* url : {"http://play.example/a", "http://127.0.0.1.evil.test/a", "file:///a"})
+        EXPECT_FALSE(IsSafeAddress(url)) << url;
+}
+
+TEST(LatestAnswerTest, AnOlderOneThatComesLateIsLeftAside) {
+    LatestAnswer latest;
+    constexpr std::int64_t run = std::int64_t(1) << 32;
+    const std::pair<std::int64_t, bool> answers[] = {{run + 2, true}, {run + 1, false}, {run + 2, true}, {1, true}};
+    for (const auto& [number, counts] : answers) EXPECT_EQ(latest.Counts({{"AnswerNumber", number}}), counts) << number;
 }
 
 TEST_F(HttpTest, CallbacksBecomeTasks) {

@@ -1,3 +1,4 @@
+#include "app/logging/LogSources.h"
 #include "game/GameTest.h"
 #include "platform/devices/DeviceDesk.h"
 
@@ -17,6 +18,7 @@ TEST_F(GameTest, NothingIsToldAboutAPlayerWhoRefuses) {
              {"Telemetry.Product", "Telemetry.Messaging", "Telemetry.Attribution", "Telemetry.StartAttribution",
               "Telemetry.InstallSource", "AdNetwork.", "DeviceHost.AdvertisingId"})
             EXPECT_FALSE(call.operation.starts_with(forbidden)) << call.operation;
+    EXPECT_FALSE(LogSources::Get().MayIdentify()) << "nor do the game's own logs say where he is";
 }
 
 } // namespace client

@@ -479,6 +479,11 @@ TEST_F(ServiceStartTest, WhoComesBackGoesOnWithWhatHePlayedElsewhere) {
         const auto saved = cloud->Save(Environment::MainPlayerStateBlobName(), "", player.SerializeAsString());
         ComeToRest();
         ASSERT_TRUE(saved.Result());
+        host.BreakDown(0, 503);
+        const auto unread = cloud->Fetch(Environment::MainPlayerStateBlobName());
+        ComeToRest();
+        EXPECT_FALSE(unread.Result().Successful) << "who takes it for none begins anew";
+        host.Recover();
 
         engine->Resume(away);
         ComeToRest();

@@ -14,6 +14,7 @@
 #include "platform/input/Input.h"
 #include "services/TestService.h"
 #include "state/ET.h"
+#include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
 #include "ui/Loc.h"
@@ -226,11 +227,13 @@ TEST_F(TwoDevicesTest, TurnsOfAnOlderProgramAreNotGivenUpUnasked) {
 }
 
 TEST_F(TwoDevicesTest, WhatTheGameDoesAfterItsRestartHasBegunBelongsToNobody) {
+    WrapErrors(Enqueue(game::CreateMarkGenericNewFeatureDialogSeenCommand(-1))); // it waits to be saved
     MainGame::Instance->Restart();
     const auto late = Enqueue(game::CreateSetFlagCommand("late", 1));
     EXPECT_FALSE(late.Result().successful());
     ComeToRest();
     EXPECT_FALSE(HasSolved("late"));
+    EXPECT_TRUE(game::HasSeenNewFeatureDialog(*GameState::Player, -1)) << "what came before it is his";
 }
 
 namespace {

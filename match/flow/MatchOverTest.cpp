@@ -4,6 +4,7 @@
 #include "match/BoardTest.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/rules/LeagueHooks.h"
+#include "match/streaks/MatchStreak.h"
 #include "social/profile/PlayerCard.h"
 #include "state/FeatureHooks.h"
 #include "state/PlayerNames.h"
@@ -155,10 +156,21 @@ TEST_F(MatchOverTest, PointsFlyIntoTheLeagueBeforeThePlayerGoesOn) {
         standings.Board.Me = standings.Board.Members[9];
         return std::optional(standings);
     });
+    const game::TestHook booster(LeagueHooks::OfferBooster, [](std::string) -> Task<bool> {
+        auto& bought = *GameState::Player->record.mutable_league_booster();
+        bought.set_multiplier_percent(100);
+        *bought.mutable_expiration() = game::ToTimestamp(GameTime::Now() + std::chrono::hours(1));
+        co_return true;
+    });
+    static int added;
+    added = 0;
+    const game::TestHook add(LeagueHooks::AddPoints, [](int points) { added += points; });
+    HavePlayed(200);
     BeginLastTurn();
     auto result = *ResultOf(board->Played().Match(), board->Played().State());
     result.IsFirstView = true;
-    result.LeaguePoints = 15;
+    result.LeaguePoints = result.UnboostedPoints = 15;
+    result.Match.IsPractice = false;
     board->node->GetBelow<GameOverOverlay>()->Display(result, false);
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("rematchButton"));
@@ -166,6 +178,8 @@ TEST_F(MatchOverTest, PointsFlyIntoTheLeagueBeforeThePlayerGoesOn) {
     Tap("myProfileUI/profilePic");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<PlayerCard>()) << "whoever is tapped shows his card";
     PressBack();
+    Tap("leagueBoosterUpsell");
+    EXPECT_EQ(added, 15) << "it counts for this match already";
     Tap("leaguesClaimButton");
     EXPECT_TRUE(driver.IsShown("leaguesContinue"));
     Tap("leaguesContinue");
@@ -201,8 +215,12 @@ TEST_F(MatchOverTest, TheClosedResultLeadsOnAsTheOpenOneDoes) {
         {.board = game::test::MakeBoard(3, 3, {{"cat", {0, 0}}}), .id = "waits", .difficulty = "Easy"})));
     ServiceLocator::Matches->MarkPracticeMatchUpdated(match);
     EXPECT_TRUE(driver.IsShown("GameOverOverlay/nextMatchButton"));
+    Tap("GameOverOverlay/nextMatchButton");
+    EXPECT_EQ(board->Played().Match().UniqueId, "waits");
+    Open();
     Tap("GameOverOverlay/closeButton");
-    EXPECT_TRUE(driver.IsShown("GameOverBottom/NextMatchButton"));
+    Tap("GameOverBottom/NextMatchButton");
+    EXPECT_EQ(board->Played().Match().UniqueId, "waits");
 
     match.LocalType = game::LocalMatchType::ThemedDaily;
     board->RenderGameboard(match, state);
@@ -213,7 +231,7 @@ TEST_F(MatchOverTest, TheClosedResultLeadsOnAsTheOpenOneDoes) {
     EXPECT_TRUE(driver.IsShown("GameOverBottom/LobbyButton")) << "a puzzle of the day leads home";
 }
 
-TEST_F(MatchOverTest, ItPromisesNoCrownsThatTheChestDoesNotTake) {
+TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
     BeginLastTurn();
     auto state = board->Played().State();
     for (auto& player : *state.mutable_players())
@@ -226,7 +244,20 @@ TEST_F(MatchOverTest, ItPromisesNoCrownsThatTheChestDoesNotTake) {
         std::string told;
     } cases[] = {{"won", false, false, true, "x5"},
                  {"given up", true, false, false, ""},
-                 {"the chest rests", false, true, false, "0"}};
+                 {"the chest rests, and he has won enough coins today", false, true, false, "0"}};
+    static int leagueWins;
+    leagueWins = 0;
+    const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string& action, int times) {
+        leagueWins += action == "WinEasyMatch" ? times : 0;
+    });
+    static int scored;
+    scored = 0;
+    const game::TestHook achievements(
+        game::FeatureHooks::ScoreAchievements,
+        [](game::AchievementScoreActionType action, std::vector<game::ScoreValue>) -> Task<game::Scored> {
+            scored += action == game::CompleteMatch;
+            co_return game::Scored();
+        });
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Match match = board->Played().Match(); // the same against a person
@@ -236,12 +267,18 @@ TEST_F(MatchOverTest, ItPromisesNoCrownsThatTheChestDoesNotTake) {
         match.TurnCount = 6;
         match.Conceded = c.isGivenUp;
         match.ConcededBy = c.isGivenUp ? match.MyPlayerId : 0;
-        if (c.isChestResting) *record.mutable_daily_point_turn_in_time() = game::ToTimestamp(GameTime::Now());
-        const int before = record.daily_point_count();
+        if (c.isChestResting) {
+            *record.mutable_daily_point_turn_in_time() = game::ToTimestamp(GameTime::Now());
+            record.set_daily_coin_count(20);
+        }
+        const int before = record.daily_point_count(), coins = CoinsHeld(), wins = leagueWins, matches = scored;
         board->RenderGameboard(match, state);
         board->StartGameLoop();
         ComeToRest();
         EXPECT_EQ(record.daily_point_count() > before, c.brings);
+        EXPECT_EQ(CoinsHeld() > coins, c.brings);
+        EXPECT_EQ(leagueWins - wins, !c.isGivenUp);
+        EXPECT_EQ(scored - matches, !c.isGivenUp);
         EXPECT_EQ(driver.IsShown("crownsReward") ? Read("crownsRewardText") : "", c.told);
         if (!c.brings) continue;
         Tap("openChest"); // it is full now
@@ -260,7 +297,9 @@ TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     match.TurnCount = 6;
     match.Conceded = true;
     match.ConcededBy = match.MyPlayerId;
-    (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(4);
+    constexpr int wins = 9; // the last that a video keeps
+    (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(wins);
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const auto state = board->Played().State();
     const auto& stats = GameState::Player->record.player_stats().at("Easy");
     game::FeatureHooks::AreLessonsOff = false; // who has just refused another try
@@ -271,10 +310,13 @@ TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
         ComeToRest();
         Tap("GameOverOverlay/closeButton");
         EXPECT_EQ(driver.IsShown("KeepStreakDialog"), isFirst);
+        EXPECT_EQ(driver.IsShown("KeepStreakDialog/watch"), isFirst);
         if (isFirst) PressBack();
         EXPECT_EQ(stats.games_lost(), 1);
-        EXPECT_EQ(stats.prev_win_streak(), 4) << "he may think it over";
+        EXPECT_EQ(stats.prev_win_streak(), wins) << "he may think it over";
     }
+    (*GameState::Player->record.mutable_player_stats())["Easy"].set_prev_win_streak(2);
+    EXPECT_TRUE(CanKeepStreak("Easy")) << "two are one already";
 }
 
 } // namespace client

@@ -39,6 +39,11 @@ public:
     /// Who has the game, as one of them.
     OnlinePlayer Myself() const { return {ServiceLocator::Social, ServiceLocator::Matches, Me()}; }
     static int GemsHeld() { return game::GetGems(*GameState::Player, GameTime::Now()); }
+    static void HoldGems(int amount) {
+        game::SetResourceValue(*GameState::Player, game::KnownETs::ResourceGems, amount, GameTime::Now(),
+                               game::GrantContextType::Admin);
+        GameState::Player->pendingEvents.clear(); // nobody hears of what no command does
+    }
 
     /// Somebody makes his move. The board as he leaves it.
     game::QuibbletGameState Answer(const OnlinePlayer& player, const std::string& id) {

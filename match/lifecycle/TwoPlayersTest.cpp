@@ -78,27 +78,24 @@ TEST_F(OnlineTest, AMatchWhoseAnswerWasLostIsFoundAgain) {
 }
 
 TEST_F(OnlineTest, WhatLiesOnTheTableIsPaidInWhicheverGameGoesOn) {
-    game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 100, GameTime::Now(),
-                        game::GrantContextType::Admin);
-    const int before = GemsHeld();
     const OnlinePlayer me = Myself(), &other = SignIn();
     for (const bool isOver : {false, true}) {
         SCOPED_TRACE(isOver);
+        HoldGems(12); // just enough
         const game::Player phone = GameState::Player->record;
         const std::string id = BeginForGems(*this, me, other, 12);
         Await(me.social->Matches->RefreshMatches(false));
         if (isOver) EXPECT_TRUE(Await<bool>(me.matches->Turns().ConcedeMatch(*me.Find(id))));
         ComeToRest();
-        const int left = GemsHeld();
+        EXPECT_EQ(GemsHeld(), 0);
         GameState::Player->record = phone;
-        EXPECT_EQ(GemsHeld(), left + 12);
+        EXPECT_EQ(GemsHeld(), 12);
         for (int times = 0; times < 2; ++times) {
             Await(me.social->Matches->RefreshMatches(false));
             ComeToRest();
-            EXPECT_EQ(GemsHeld(), left);
+            EXPECT_EQ(GemsHeld(), 0);
         }
     }
-    EXPECT_EQ(GemsHeld(), before - 24);
 }
 
 TEST_F(OnlineTest, GemsComeBackWhenTheirMatchCannotBePlayedAnyMore) {
@@ -193,6 +190,19 @@ TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
     ComeToRest();
     ASSERT_EQ(Me(), guest);
     EXPECT_EQ(GemsHeld(), gems) << "he had paid for a match that is no longer his";
+}
+
+TEST_F(OnlineTest, GemsForAMatchThatNeverBeganComeBackWithTheNextStart) {
+    game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 100, GameTime::Now(),
+                        game::GrantContextType::Admin);
+    const int gems = GemsHeld();
+    const auto made =
+        Await(ServiceLocator::Social->Matches->CreateCustomMatch(SignIn().id, {.Difficulty = "Easy", .Stakes = 12}));
+    ASSERT_TRUE(Await<std::optional<Match>>(ServiceLocator::GameStakes->DoBuyIn(made.NewMatch.value())));
+    EXPECT_EQ(GemsHeld(), gems - 12);
+    Start(); // he had closed the game before the board was there
+    ComeToRest();
+    EXPECT_EQ(GemsHeld(), gems);
 }
 
 TEST_F(OnlineTest, AGuestsGameIsNotPaidForWhatHisAccountHasWon) {

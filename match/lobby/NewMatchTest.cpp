@@ -94,6 +94,8 @@ TEST(RematchTest, WhereNobodyCameItIsAgainstAnybody) {
     EXPECT_EQ(RematchOf({.Players = {1}, .MyPlayerId = 1}).Opponent, 0);
 }
 
+TEST(RematchTest, ItIsForTheSameGems) { EXPECT_EQ(RematchOf({.StakesAmount = 12}).Wish.stakes, 12); }
+
 TEST_F(RunningGameTest, TheRulesOfTablesAreReadPageByPage) {
     WrapErrors(HighStakesTutorialView::Display());
     for (int page = 0; page < 2; ++page) Tap("HighStakesTutorialView/ForwardButton");
@@ -109,7 +111,8 @@ TEST_F(OnlineTest, FromItsExplanationADuelBegins) {
     Tap("PlayButton");
     Tap("aboutDuel");
     driver.Tap("ok");
-    EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }, 20'000));
+    ASSERT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }, 20'000));
+    EXPECT_TRUE(ShownBoard()->Played().Match().IsDuelMatch());
 }
 
 class NewMatchTest : public OnlineTest {

@@ -7,6 +7,7 @@
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/lifecycle/SettledMatches.h"
+#include "match/lifecycle/TurnDelivery.h"
 #include "match/lobby/EndedMatches.h"
 #include "match/lobby/MatchEndSummaryDialog.h"
 #include "match/lobby/MatchList.h"
@@ -171,6 +172,7 @@ TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     match.LastMoveOn -= 24 * 3600; // he comes a day later
     match.ExpiresOn -= 24 * 3600;
     ServiceLocator::Matches->Service().ShowMatch(match);
+    EXPECT_EQ(Await<int>(OnlineMatches()->TimeOutGames()), 0) << "he still has time";
     HomeEntries::Get().promptIsDue();
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("FirstTimeInviteDialog"));
@@ -440,7 +442,8 @@ TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {
 
 TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     CountGemsFor(std::chrono::hours(24));
-    const int before = GemsHeld();
+    constexpr int before = 12; // just enough
+    HoldGems(before);
     OnlinePlayer& other = SignIn();
     const std::string id = IsChallengedForGemsBy(other, 12);
     EXPECT_EQ(GemsHeld(), before);
@@ -460,6 +463,14 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     const auto ranking = Await(ServiceLocator::Social->Events->GetLeaderboardForEvent(*event));
     ASSERT_TRUE(ranking && ranking->Me);
     EXPECT_EQ(ranking->Me->Score, 24);
+
+    const GameStakesManager& tables = *ServiceLocator::GameStakes;
+    const Match won = *ServiceLocator::Matches->Service().Find(id);
+    EXPECT_EQ(tables.GetMatchConclusion(won, false).Payout, 12) << "less what this game had no gems for";
+    Match draw = won;
+    draw.Conceded = false;
+    draw.WinningPlayers = {0};
+    EXPECT_EQ(tables.GetMatchConclusion(draw, true).Payout, 12) << "each has his own back";
 }
 
 TEST_F(OnlineScreensTest, AfterAMatchWithSomebodyWhoIsGoneTheWayLeadsToOthers) {
@@ -505,6 +516,7 @@ TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) 
 TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     CountGemsFor(std::chrono::hours(1));
     HavePlayed(1000);
+    game::SetCounter(*GameState::Player, "MatchesStarted", 10); // he may choose his opponent, too
     HomeEntries::Get().Go(game::KnownETs::FeatureHighStakes, "test");
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("EventLayout"));
@@ -512,6 +524,22 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("NormalLayout"));
     EXPECT_FALSE(driver.IsShown("EventLayout")) << "it ended while they were open";
+
+    TurnDownAll(); // how one plays there
+    HoldGems(12);
+    Tap("Options/play[0]");
+    ASSERT_TRUE(ShownBoard());
+    EXPECT_EQ(ShownBoard()->Played().Match().StakesAmount, 12);
+    EXPECT_EQ(GemsHeld(), 0) << "he had just enough";
+
+    HoldGems(12);
+    PressBack();
+    TurnDownAll();
+    HomeEntries::Get().Go(game::KnownETs::FeatureHighStakes, "test");
+    ComeToRest();
+    Tap("FindPlayerButton[0]");
+    Tap("start[0]");
+    EXPECT_EQ(ShownBoard()->Played().Match().StakesAmount, 12) << "against somebody whom he has chosen, too";
 }
 
 TEST_F(OnlineScreensTest, NoMatchForGemsBeginsUnpaid) {
@@ -565,6 +593,7 @@ TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
         Tap("detailsButton");
         Tap("concedeButton");
         EXPECT_EQ(GemsHeld(), before);
+        EXPECT_EQ(GameState::Player->record.gems_earned_real(), 0) << "it brings nobody up in the ranking";
         for (const auto& [id, match] : OnlineMatches()->AllMatches())
             EXPECT_EQ(DescribeResult(match), "Match Cancelled");
     }
@@ -806,13 +835,14 @@ TEST_F(OnlineScreensTest, AMatchThatHeGivesUpCountsOnceTheServiceHasHeardOfIt) {
 
 TEST_F(OnlineScreensTest, BothCountTheSameWinsBeforeOneHasSeenTheLastResult) {
     OnlinePlayer& other = SignIn();
-    Match match = *ServiceLocator::Matches->Service().Find(IsChallengedBy(other));
-    match.Status = MatchStatus_Complete;
-    match.TurnCount = 2;
-    match.Conceded = true;
-    match.ConcededBy = Me();
-    match.WinningPlayers = {other.id};
-    ServiceLocator::Matches->Service().ShowMatch(match);
+    const std::string id = IsChallengedBy(other);
+    const auto find = [&] { return *OnlineMatches()->Service().Find(id); };
+    auto state = PlayTurn(find(), *Await(OnlineMatches()->Boards().FetchMatchState(find())), random);
+    for (auto& player : *state.mutable_players()) player.set_score(player.player_id() == Me() ? 5 : 50);
+    const DeliveryView unseen{.ShowSending = [](auto) {}};
+    EXPECT_TRUE(Await<DeliveredTurn>(DeliverTurn(find(), state, true, unseen)).Counts);
+    const Match match = find();
+    EXPECT_EQ(match.WinningPlayers, std::vector{other.id}) << "though he has not had the last turn";
     EXPECT_EQ(CountWins(other.id).Theirs, 1);
     WrapErrors(SettleMatches({match}));
     ComeToRest();
@@ -838,24 +868,25 @@ TEST_F(OnlineScreensTest, AfterTheFirstMatchComputersPlayAsTheRatingSays) {
 }
 
 TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRowOfWins) {
-    const auto lose = [this] { // he places nothing, the computer all the rest
+    const auto finish = [this](int points) { // he places nothing, the computer all the rest
         const std::string id = Await<std::string>(BeginNewMatch(
             {.Source = "test", .Wish = {.difficulty = "Easy", .forceBotMatch = true, .isAlmostWon = true}}));
         const auto find = [&] { return *OnlineMatches()->Service().Find(id); };
         for (int turn = 0; turn < 9 && !find().IsComplete(); ++turn) {
             auto state = *Await(OnlineMatches()->Boards().FetchMatchState(find()));
             game::ApplyTurn(state, game::ScoreTurn(state, Me(), {}), {});
-            for (auto& player : *state.mutable_players()) player.set_score(player.player_id() == Me() ? 5 : 50);
+            for (auto& player : *state.mutable_players()) player.set_score(player.player_id() == Me() ? points : 50);
             const BotAnswer answer = GenerateBotAnswer(find(), state);
             const auto passed = Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(find(), state, {}, answer));
             EXPECT_TRUE(passed.WasSuccessful);
             EXPECT_TRUE(Until([&] { return find().IsComplete() || find().IsMyTurn(); }));
         }
+        return find().HasWon();
     };
     constexpr int wins = 10;
     auto& stats = (*GameState::Player->record.mutable_player_stats())["Easy"];
     stats.set_cur_win_streak(wins);
-    for (int i = 0; i < 2; ++i) lose();
+    for (int i = 0; i < 2; ++i) EXPECT_FALSE(finish(5));
     ComeToRest();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
     EXPECT_EQ(stats.games_lost(), 0);
@@ -865,13 +896,17 @@ TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRow
         EXPECT_EQ(stats.games_lost(), seen);
         Tap("GameOverOverlay/closeButton");
         ASSERT_TRUE(driver.IsShown("KeepStreakDialog"));
+        GiveCoins(game::GetKeepStreakCoinCost(*GameState::Player, wins) - CoinsHeld());
         Tap("KeepStreakDialog/keep");
         EXPECT_EQ(stats.cur_win_streak(), wins);
+        EXPECT_EQ(CoinsHeld(), 0) << "he had just enough";
         PressBack();
         TurnDownAll();
     }
     EXPECT_FALSE(driver.IsShown("resultButton"));
-    EXPECT_TRUE(driver.IsShown("rematchButton"));
+    Tap("rematchButton");
+    EXPECT_TRUE(driver.IsShown("StartGameBtn"));
+    EXPECT_TRUE(finish(900)) << "the last turn is not what wins";
 }
 
 class MatchesLostAwayTest : public OnlineScreensTest {
@@ -916,9 +951,9 @@ TEST_F(MatchesLostAwayTest, OneVictoryIsNoStreakToPayFor) { // the next one is w
 }
 
 TEST_F(MatchesLostAwayTest, AStreakThatIsKeptIsSavedWithThem) {
-    GiveCoins(1000);
     for (const int lost : {1, 2}) {
         Show(lost);
+        GiveCoins(game::GetKeepStreakCoinCost(*GameState::Player, 10) - CoinsHeld());
         const int before = CoinsHeld();
         driver.Tap("keep");
         for (int frame = 0; frame < 200; ++frame) { // he may close the game in any of them
@@ -927,6 +962,7 @@ TEST_F(MatchesLostAwayTest, AStreakThatIsKeptIsSavedWithThem) {
             engine->Step();
         }
         EXPECT_EQ(Stats().games_lost(), lost);
+        EXPECT_EQ(CoinsHeld(), 0) << "he had just enough";
     }
 }
 

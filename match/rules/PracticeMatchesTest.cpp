@@ -12,8 +12,10 @@ Time At(int second) { return platform::UnixEpoch + std::chrono::seconds(second);
 
 class PracticeMatchesTest : public testing::Test {
 protected:
-    void Begin(const std::string& id, const std::string& rematchOf = {}) {
+    void Begin(const std::string& id, const std::string& rematchOf = {},
+               LocalMatchType type = LocalMatchType::Practice) {
         BeginPracticeMatchCommand match;
+        match.set_type(type);
         match.set_unique_id(id);
         match.set_rematch_id(rematchOf);
         match.set_initial_turn_description("begun");
@@ -75,15 +77,17 @@ TEST_F(PracticeMatchesTest, AnUpdateChangesOnlyWhatItNames) {
 
 TEST_F(PracticeMatchesTest, TheTwoLatestFinishedMatchesStay) {
     for (const char* id : {"a", "b", "c", "running"}) Begin(id);
+    Begin("journey", {}, LocalMatchType::DuelsJourney);
+    Complete("journey", 5);
     Complete("b", 10);
     Complete("a", 20);
     Complete("c", 30);
-    EXPECT_EQ(MatchIds(), (Ids{"a", "c", "running"}));
+    EXPECT_EQ(MatchIds(), (Ids{"a", "c", "journey", "running"})) << "a journey may not have counted its own yet";
     EXPECT_EQ(player.practice_matches().at("c").save_state().level_id(), "final");
     EXPECT_FALSE(CompletePracticeMatch(player, {}, At(40)));
 
     ClearRecentPracticeMatches(player);
-    EXPECT_EQ(MatchIds(), Ids{"running"});
+    EXPECT_EQ(MatchIds(), (Ids{"journey", "running"}));
 }
 
 TEST_F(PracticeMatchesTest, AMatchThatHasJustEndedStaysWhateverTheClockSaid) {

@@ -9,6 +9,7 @@
 #include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/QuibbletChatView.h"
 #include "services/social/chat/GameChatManager.h"
+#include "simulation/VideoReward.h"
 #include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
 
@@ -82,9 +83,10 @@ TEST_F(WaitingTest, OthersThatWaitMeanwhileTakeTheLargeButton) {
     TakeTurn();
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay/NewMatchButton"));
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay/LobbyButton"));
-    IsChallengedBy(*other);
-    EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay/NextMatchButton"));
+    const std::string next = IsChallengedBy(*other);
     EXPECT_FALSE(driver.IsShown("NotYourTurnOverlay/NewMatchButton"));
+    Tap("NotYourTurnOverlay/NextMatchButton");
+    EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, next);
 }
 
 TEST_F(WaitingTest, TheOpponentIsSeenPlayingUntilHeLeaves) {
@@ -124,17 +126,34 @@ TEST_F(WaitingTest, ATurnThatWasThereAlreadyMayHaveBeenAnswered) {
     EXPECT_EQ(board->Played().State().history_size(), TurnsAtService());
 }
 
-TEST_F(WaitingTest, AVideoThatFailsHoldsUpNoAnswer) {
+TEST_F(WaitingTest, AVideoBringsItsCoinsAndOneThatFailsHoldsUpNoAnswer) {
+    static bool fails;
+    fails = true;
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const game::TestHook watch(game::FeatureHooks::WatchRewardedVideo,
-                               [](game::RewardedVideoOffer) -> platform::Task<game::WatchedVideo> {
+                               [](game::RewardedVideoOffer offer) -> platform::Task<game::WatchedVideo> {
                                    co_await platform::NextFrame();
-                                   throw std::runtime_error("the network's program has failed");
+                                   if (fails) throw std::runtime_error("the network's program has failed");
+                                   co_return co_await GiveVideoReward(std::move(offer));
                                });
+    const auto isAnswered = [&] {
+        Answer();
+        return Until([&] { return driver.IsShown("StartGameBtn"); });
+    };
     TakeTurn();
     Tap("Video/activeButton");
-    Answer();
-    EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
+    ASSERT_TRUE(isAnswered());
+
+    fails = false;
+    (*GameState::Player->record.mutable_flags())["EOT_RV_DailyCount"] = 2;
+    TakeTurn();
+    const int before = CoinsHeld();
+    Tap("Video/activeButton");
+    EXPECT_EQ(CoinsHeld(), before + 3);
+    EXPECT_FALSE(driver.IsShown("Video")) << "one a turn";
+    ASSERT_TRUE(isAnswered());
+    TakeTurn();
+    EXPECT_TRUE(driver.IsShown("Video/limitedButton")) << "three a day";
 }
 
 TEST_F(WaitingTest, TheChatTellsThatHisTurnHasComeAndLeadsThere) {

@@ -73,7 +73,7 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     EXPECT_TRUE(driver.IsShown("goBrain")) << "home's card leads there as well";
     Destroy(card);
     const auto held = [](int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); };
-    const int gems = held(game::KnownETs::ResourceGems);
+    const int gems = held(game::KnownETs::ResourceGems), experience = held(game::KnownETs::ResourceXp);
     for (int day = 1; day <= 7; ++day) {
         SCOPED_TRACE(day);
         EXPECT_EQ(held(game::KnownETs::ResourceGems), gems) << "only the last day brings one";
@@ -82,6 +82,7 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
         EXPECT_EQ(State().days_completed(), day - 1);
         PlayTurn(1);
         EXPECT_EQ(State().days_completed(), day);
+        EXPECT_EQ(held(game::KnownETs::ResourceXp), experience + 10 * day);
         ShowWhatIsDue();
         EXPECT_TRUE(driver.IsShown("DailyBrainChallengeCompletedDialog"));
         Tap("take");

@@ -70,6 +70,14 @@ TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
     PressBack();
     EXPECT_TRUE(driver.IsShown("CollectionsView"));
     EXPECT_FALSE(driver.IsShown("CollectionEventIntroDialog")) << "he has read it";
+    const int before = Running().Currency();
+    Tap("CollectionsView/rvButton");
+    TurnDownAll();
+    EXPECT_EQ(Running().Currency(), before + 5);
+    WrapErrors(CollectionEventEndingDialog::Display());
+    ComeToRest();
+    Tap("CollectionEventEndingDialog/RvButton");
+    EXPECT_EQ(Running().Currency(), before + 10);
 }
 
 TEST(CollectionWheelTest, EachTenthFreeSpinAndWhatIsPaidForAfterItWinsTheRarestPrize) {

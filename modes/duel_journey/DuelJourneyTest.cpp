@@ -8,6 +8,7 @@
 #include "modes/duel_journey/DuelJourneyView.h"
 #include "platform/core/Dates.h"
 #include "platform/widgets/Button.h"
+#include "services/social/events/EventManager.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "state/Flags.h"
@@ -129,6 +130,13 @@ protected:
 };
 
 TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
+    static int leagueWins;
+    leagueWins = 0;
+    const game::TestHook points(game::FeatureHooks::GetLeaguePointsForAction,
+                                [](const std::string&, int) { return 5; });
+    const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string& action, int times) {
+        leagueWins += action == "WinDuelJourney" ? times : 0;
+    });
     OpenMap();
     ASSERT_TRUE(driver.IsShown("DuelJourneyView"));
     PlayLevel(true);
@@ -138,6 +146,7 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     ServiceLocator::Matches->OnMatchWanted(id); // looked at once more
     ComeToRest();
     EXPECT_EQ(State().progress(), 1);
+    EXPECT_EQ(leagueWins, 1);
     Tap("nextLevelButton");
     EndMatch(true);
     EXPECT_EQ(State().progress(), 2);
@@ -206,6 +215,7 @@ TEST_F(DuelJourneyTest, WithoutLivesHeRevivesOrBeginsAgain) {
     Tap("giveUp");
     EXPECT_EQ(State().lives_left(), 3);
     EXPECT_EQ(State().progress(), 0);
+    EXPECT_EQ(Journey().GetReviveCost(), 5) << "cheaper than before the boss";
 }
 
 TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
@@ -223,6 +233,8 @@ TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
     CloseDialogs();
     PressBack();
     ASSERT_TRUE(driver.IsShown("DuelJourneyConceedMatchDialog"));
+    Tap("DuelJourneyConceedMatchDialog/resume");
+    PressBack();
     Tap("concede");
     EXPECT_EQ(State().lives_left(), 2);
     EXPECT_TRUE(driver.IsShown("DuelJourneyView"));
@@ -290,8 +302,9 @@ TEST_F(DuelJourneyTest, TheEndOfAJourneyTakesNothingAndCountsNothingForTheNext) 
     EXPECT_EQ(Journey().GetState().progress(), 0);
     EXPECT_EQ(Journey().GetTotalLives(), 3);
     // What was open before says nothing about the new one.
-    WrapErrors(SettleDuelJourney(
-        {.Match = ToMatch(GameState::Player->record.practice_matches().at(id), 1), .Outcome = MatchEnding::Lost}));
+    Match left = ToMatch(GameState::Player->record.practice_matches().at(id), 1);
+    ++left.LastMoveOn; // nobody has seen its end
+    WrapErrors(SettleDuelJourney({.Match = left, .Outcome = MatchEnding::Lost}));
     ComeToRest();
     EXPECT_EQ(Journey().GetState().lives_left(), 3);
 }
@@ -348,6 +361,11 @@ TEST_F(DuelJourneyTest, ABossThatIsBeatenInTimeCountsThoughTheResultOpensInTheNe
 
 TEST_F(DuelJourneyTest, ABossThatIsBeatenInTimePaysAlsoWhoNeverOpensTheResult) {
     BeatBossAtTheLastMinute();
+    auto& match = GameState::Player->record.mutable_practice_matches()->at(id);
+    const auto ended = match.last_move_on();
+    match.set_last_move_on(ended + 60);
+    EXPECT_FALSE(Journey().CanClaimRewards()) << "a minute later it is over";
+    match.set_last_move_on(ended);
     const int before = CoinsHeld();
     FetchRewards();
     ComeToRest();
@@ -428,8 +446,16 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
         << journey.GetLevels()[0].opponentIcon;
     const std::string boss = journey.GetBossCharacter().id();
     const auto event = journey.GetEventInstanceId();
-    for (size_t level = 0; level < journey.GetLevels().size(); ++level)
+    const auto isListed = [event] { return ServiceLocator::Social->Events->HasRegistered(event); };
+    for (size_t level = journey.GetLevels().size(); level > 0; --level) {
+        EXPECT_FALSE(isListed());
+        if (level == 1) {
+            WrapErrors(journey.PlayLevel());
+            ComeToRest();
+            EXPECT_TRUE(isListed()) << "the week may end before he sees that he has won";
+        }
         WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(event, true, false)));
+    }
     ComeToRest();
     ASSERT_TRUE(journey.CanClaimRewards());
     const int before = CoinsHeld();

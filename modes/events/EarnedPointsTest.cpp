@@ -233,7 +233,7 @@ TEST_F(EarnedPointsTest, WhatIsReachedCanBeHadAfterTheEnd) {
     Earn(12, EventType::Solo);
     ComeToRest();
     host.SetClockOffset(20 * day);
-    Start();
+    for (int start = 0; start < 2; ++start) Start();
     EXPECT_EQ(CoinsFrom([] { WrapErrors(ClaimEventGoals(FindReachedEvents().at(0))); }), 3);
     EXPECT_TRUE(FindUnclaimedEvents().empty()) << "it has no places";
 }

@@ -11,6 +11,7 @@
 #include "services/social/matches/Match.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
+#include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
@@ -71,11 +72,12 @@ protected:
 
 TEST_F(SeasonTest, PointsCountAtOnceAndAWeekLaterThePlayerMovesUpWithAChest) {
     host.Fail("Social/League/IncrementScore", 100);
-    game::FeatureHooks::LogLeagueAction("PlayValidLetter", 5);
+    for (const int letters : {4, 1}) game::FeatureHooks::LogLeagueAction("PlayValidLetter", letters);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
     EXPECT_EQ(Service().Points(), 25);
     host.Fail("Social/League/IncrementScore", 0);
-    ServiceLocator::Leagues->AddPoints(2000);
+    WrapErrors(Enqueue(
+        game::CreateRewardGrantsCommand({Reward(game::LeagueScoreGrant, 0, 2000)}, game::GrantContextType::Event)));
     LoadStandings();
     EXPECT_EQ(Service().Points(), 2025);
     EXPECT_EQ(ServiceLocator::Leagues->Position(), 1);
@@ -181,6 +183,9 @@ TEST_F(SeasonTest, WhatABonusAnnouncesIsWhatIsSent) {
         game::FeatureHooks::LogLeagueAction(c.action, c.count);
         EXPECT_EQ(Service().Points(), sent += c.points) << c.action;
     }
+    platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(9. * week));
+    engine->Step();
+    EXPECT_EQ(game::FeatureHooks::GetLeaguePointsForAction("WinHardMatch", 1), 20) << "it is over";
 }
 
 TEST_F(SeasonTest, TheTutorialPaysOnceHoweverOftenOnePagesThroughIt) {
@@ -214,8 +219,11 @@ TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {
     EXPECT_EQ(CoinsHeld(), 0);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
     EXPECT_EQ(Service().Points(), 70);
-    const auto tomorrow = GameTime::Now() + std::chrono::days(1);
-    EXPECT_EQ(game::WithLeagueBooster(GameState::Player->record, 20, tomorrow), 20) << "it is over";
+    for (const auto& [minutes, points] : {std::pair(59, 40), {60, 20}})
+        EXPECT_EQ(
+            game::WithLeagueBooster(GameState::Player->record, 20, GameTime::Now() + std::chrono::minutes(minutes)),
+            points)
+            << "it lasts an hour";
 }
 
 TEST_F(SeasonTest, ABoosterForAVideoCostsNoCoins) {

@@ -120,18 +120,21 @@ TEST_F(VaravTest, LettersGoWhereTheFingerTakesThem) {
 }
 
 TEST_F(VaravTest, AStreakCanBeKeptForThePriceThatIsShown) {
-    const game::TestHook none(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
+    static bool hasVideo;
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return hasVideo; });
+    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     GiveCoins(100);
     auto& state = *GameState::Player->record.mutable_varav_state();
     const struct {
         const char* name;
         const char* answer;
         int paid, streak;
-    } cases[] = {{"he pays", "keep", 15, 5}, {"he lets it go", "decline", 0, 0}};
+    } cases[] = {{"he pays", "keep", 15, 9}, {"he watches a video", "watch", 0, 9}, {"he lets it go", "decline", 0, 0}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         PressBack();
-        state.set_streak(5);
+        hasVideo = c.answer == std::string("watch");
+        state.set_streak(9);
         state.set_last_day_index(state.last_day_index() - 2);
         const int before = CoinsHeld();
         Open();
@@ -211,6 +214,12 @@ TEST_F(VaravTest, VideosGiveSoManyHintsADay) {
     EXPECT_EQ(State().current_hint_states_size(), 3);
     EXPECT_EQ(CoinsHeld(), before);
     EXPECT_FALSE(driver.IsShown("hintVideo"));
+    const std::string letters = State().current_letters();
+    PressBack();
+    GameState::Player->record.mutable_varav_state()->set_last_day_index(0);
+    Open(); // on another day
+    EXPECT_TRUE(driver.IsShown("hintVideo"));
+    EXPECT_NE(State().current_letters(), letters);
 }
 
 TEST_F(VaravTest, RemindsOfTheLettersForAWeek) {

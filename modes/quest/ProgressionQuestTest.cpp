@@ -126,6 +126,7 @@ TEST_F(ProgressionQuestRulesTest, WhoLosesPaysOrWaits) {
     Win(1);
     EXPECT_EQ(GetReviveCost(Config(), 1), 3);
     EXPECT_EQ(GetReviveCost(Config(), 2), 100) << "no price stands for it";
+    EXPECT_EQ(GetReviveCost(Config(), 3), 8);
     Run(CreateProgressionQuestLostCommand());
     Win(1); // he is out
     EXPECT_EQ(QuestOf(*player, now).level_index(), 1);
@@ -207,6 +208,16 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     Tap("ProgressionQuestOfferDialog/resume");
     EXPECT_EQ(CoinsHeld(), before - 3);
     EXPECT_EQ(Quest().GetState().level_index(), 2);
+
+    Tap("ProgressionQuestView/play");
+    PressBack();
+    Tap("ConfirmDialog/GreenButton");
+    Tap("ProgressionQuestOfferDialog/giveUp");
+    EXPECT_EQ(game::GetRoundState(*GameState::Player, GameTime::Now()), game::QuestRoundState::RoundOver);
+    Open();
+    Tap("ProgressionQuestOfferDialog/watch"); // he does not want to wait
+    EXPECT_TRUE(driver.IsShown("ProgressionQuestView/play"));
+    EXPECT_EQ(CoinsHeld(), before - 3);
 }
 
 TEST_F(ProgressionQuestScreenTest, WhoeverClosesItsAnnouncementComesToIt) {
@@ -312,10 +323,11 @@ TEST_F(ProgressionQuestScreenTest, TheShareIsFetchedAtTheTop) {
     EXPECT_EQ(CoinsHeld(), before + share);
     Tap("ProgressionQuestRewardDialog/collect");
     EXPECT_FALSE(driver.IsShown("ProgressionQuestView"));
-    GiveCoins(100);
+    GiveCoins(5 - CoinsHeld());
     Open();
     Tap("ProgressionQuestOfferDialog/pay"); // he does not want to wait
     EXPECT_TRUE(driver.IsShown("ProgressionQuestView/play"));
+    EXPECT_EQ(CoinsHeld(), 0);
 }
 
 } // namespace client

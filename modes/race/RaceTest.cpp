@@ -135,6 +135,8 @@ TEST_F(RaceTest, WhoeverWatchesSeesHowItEndedAlsoAfterTheLastDay) {
         WrapErrors(RaceModeDialog::Display("test"));
         ComeToRest();
         pass(std::chrono::hours(24));
+        Place(50);
+        EXPECT_FALSE(RaceModeManager::Standing().HasReward()) << "too late";
         EXPECT_EQ(RaceModeManager::CanStart(), !isLast);
         EXPECT_EQ(driver.IsShown("RaceModeDialog/again"), !isLast) << "no dead button";
         EXPECT_EQ(driver.IsShown("RaceModeDialog/continueButton"), isLast);

@@ -2,6 +2,7 @@
 #include "game/GameTest.h"
 #include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
 #include "modes/solo/journey/SoloJourneyManager.h"
+#include "modes/solo/SoloInterstitials.h"
 #include "modes/solo/SoloModeManager.h"
 #include "platform/core/Dates.h"
 #include "simulation/VideoReward.h"
@@ -21,6 +22,7 @@ protected:
     SoloScreenTest() {
         HavePlayed(38); // it opens with these
     }
+    static int Owned(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
     static int Today() { return game::LocalDayNumber(GameTime::Now()); }
     static const SoloBoard& Board() { return *SoloModeManager::GetGameStateForDay(Today()); }
     void Play() {
@@ -38,9 +40,9 @@ protected:
         }
     }
     /// The cell that is marked on the screen.
-    const game::SoloCell* Cursor() const {
-        for (int i = 0; i < Board().cell_states_size(); ++i)
-            if (driver.IsShown(fmt::format("Cell_{}/Chosen", i))) return &game::CellAt(Board(), i);
+    const game::SoloCell* Cursor(const SoloBoard& board = Board()) const {
+        for (int i = 0; i < board.cell_states_size(); ++i)
+            if (driver.IsShown(fmt::format("Cell_{}/Chosen", i))) return &game::CellAt(board, i);
         return nullptr;
     }
     static void HaveMissedDays() {
@@ -66,22 +68,23 @@ protected:
         event.rewards = {prize};
         ServiceLocator::SoloJourney->SetEvents({event});
 
-        HomeEntries::Get().Go(game::KnownETs::FeatureSoloJourney, "test");
-        ComeToRest();
+        endsMeanwhile ? TapCard("UI/SoloJourney/SoloJourneyEventView", "card/play")
+                      : TapCard("UI/Carousel/SoloJourneyCarouselItem");
         driver.Back(); // how journeys work
         ComeToRest();
-        driver.Tap("SoloJourneyView/play");
-        ComeToRest();
-        if (driver.IsShown("KeepStreakDialog")) Tap("KeepStreakDialog/CloseButton"); // which keeps him from no journey
+        for (const int typed : {0, 1}) {
+            Tap("SoloJourneyView/play");
+            if (driver.IsShown("KeepStreakDialog")) Tap("KeepStreakDialog/CloseButton"); // it keeps him from no journey
+            EXPECT_EQ(Journey().game_state().cells_filled(), typed) << "he finds it as he has left it";
+            if (typed) break;
+            driver.Type(Cursor(Journey().game_state())->correct_letter());
+            PressBack();
+        }
         event.endsOn = endsMeanwhile ? GameTime::Now() : event.endsOn;
         ServiceLocator::SoloJourney->SetEvents({event});
         const auto& journey = Journey();
         for (int typed = 0; journey.has_game_state() && typed < 200; ++typed) {
-            for (int i = 0; i < journey.game_state().cell_states_size(); ++i)
-                if (driver.IsShown(fmt::format("Cell_{}/Chosen", i))) {
-                    driver.Type(game::CellAt(journey.game_state(), i).correct_letter());
-                    break;
-                }
+            if (const auto* cursor = Cursor(journey.game_state())) driver.Type(cursor->correct_letter());
             driver.Wait(Seconds(.02));
         }
         ComeToRest();
@@ -105,6 +108,14 @@ TEST_F(SoloScreenTest, AChestReachedOnTheMonthsLastDayComesWithTheNextRewards) {
     ComeToRest();
     EXPECT_TRUE(month.is_rewarded_first_chest());
     EXPECT_FALSE(SoloModeManager::HasChestsOfPastMonth());
+
+    TurnDownAll();
+    month.set_is_rewarded_first_chest(false);
+    month.set_prev_seen_stars(0);
+    const int before = CoinsHeld();
+    HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 5) << "whoever plays at once has it before the new month begins";
 }
 
 TEST_F(SoloScreenTest, AdsKeepTheirRhythmWhileABoardIsPlayed) {
@@ -113,6 +124,9 @@ TEST_F(SoloScreenTest, AdsKeepTheirRhythmWhileABoardIsPlayed) {
     Play();
     driver.Wait(Seconds(110)); // then he is asked whether he wants help
     EXPECT_GT(platform::Devices::Get().desk.CallsOf("AdNetwork.Show").size(), 1u);
+    EXPECT_FALSE(SoloInterstitials::ShouldEndGameITT()) << "he has just seen one";
+    engine->Step(std::chrono::minutes(15));
+    EXPECT_TRUE(SoloInterstitials::ShouldEndGameITT());
 }
 
 TEST_F(SoloScreenTest, HelpThatIsOfferedForAVideoCostsNothingElse) {
@@ -150,16 +164,19 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     const auto id = Board().level_template_id();
     Solve(3);
     EXPECT_FALSE(Board().is_complete());
-    driver.Back();
-    ComeToRest();
-    driver.Back(); // no free letters, thank you
-    ComeToRest();
+    engine->Step(Seconds(10)); // he thinks
+    PressBack();
+    Tap("SoloGamePromptPowerupDialog/CloseButton"); // no free letters, thank you
     EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
     engine->Pause();
     Start(); // he was gone for a while
 
     Play();
     EXPECT_EQ(Board().level_template_id(), id);
+    Tap("help"); // what he reads takes none of his time
+    engine->Step(Seconds(80));
+    PressBack();
+    ComeBackAfter(Seconds(80)); // nor does a call
     Solve();
     ComeToRest();
     EXPECT_TRUE(Board().is_complete());
@@ -231,20 +248,44 @@ TEST_F(SoloScreenTest, WhoDoesNotAnswerKeepsHisStreak) {
     Tap("KeepStreakDialog/CloseButton");
     EXPECT_FALSE(driver.IsShown("SoloGameScreen")) << "solving the board would end it";
     EXPECT_EQ(game::SoloStreakToKeep(GameState::Player->record, GameTime::Now()), 4);
+    GiveCoins(15 - CoinsHeld());
+    HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
+    ComeToRest();
+    Tap("KeepStreakDialog/keep");
+    EXPECT_EQ(CoinsHeld(), 0);
+    EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
+}
+
+TEST_F(SoloScreenTest, APuzzleThatWasBegunInTimeKeepsTheStreakForNothing) {
+    Play();
+    auto& month = *GameState::Player->record.mutable_solo_game_state()->mutable_meta_state();
+    month.set_current_streak(4);
+    month.set_last_played_day_in_streak(Today() - 1);
+    *month.mutable_streak_expires_after() =
+        game::FromDateTime(GameTime::NowToday() + std::chrono::days(1), game::DateType_Local);
+    ComeBackAfter(std::chrono::hours(13));
+    TurnDownAll();
+    HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
+    EXPECT_FALSE(driver.IsShown("KeepStreakDialog"));
 }
 
 TEST_F(SoloScreenTest, ASolvedBoardCountsBeforeItsLastLettersHaveLanded) {
     static int counted;
     counted = 0;
-    const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string&, int count) {
+    const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string& action, int count) {
+        EXPECT_TRUE(action.ends_with("_3")) << "stars";
         EXPECT_TRUE(Board().is_complete());
         counted += count;
     });
     Play();
     Solve(3);
     EXPECT_EQ(counted, 0);
-    GiveCoins(1000);
+    driver.Type(Cursor()->correct_letter() == "Q" ? "z" : "q"); // help puts that right, too
+    const int owned = Owned(game::KnownETs::SoloPowerupRevealLetters5);
     driver.Tap("PowerUpBar/SoloRevealLetters");
+    EXPECT_EQ(Owned(game::KnownETs::SoloPowerupRevealLetters5), owned - 1);
     for (int frame = 0; frame < 10; ++frame) engine->Step();
     EXPECT_TRUE(Board().is_complete());
     EXPECT_FALSE(driver.IsShown("SoloGameOverDialog"));
@@ -288,15 +329,39 @@ TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
 TEST_F(SoloScreenTest, AnotherTryForAVideoCostsNoCoins) {
     Play();
     Solve();
-    GameState::Player->record.mutable_solo_game_state()->mutable_day_states()->at(Today()).set_stars_earned(2);
+    auto& solo = *GameState::Player->record.mutable_solo_game_state();
+    solo.mutable_day_states()->at(Today()).set_stars_earned(2);
+    solo.mutable_meta_state()->mutable_attempts_per_day()->at(Today()) = 2; // the third is the last
     ComeToRest();
     Tap("continue");
     GiveCoins(100);
     const int before = CoinsHeld();
     Tap(fmt::format("Day_{}", Today()));
     Tap("SoloGameMetaReplayDialog/watch");
-    EXPECT_TRUE(driver.IsShown("SoloGamePowerupUpsellDialog"));
     EXPECT_EQ(CoinsHeld(), before);
+    const int hints = Owned(game::KnownETs::SoloPowerupRevealHint);
+    Tap("SoloGamePowerupUpsellDialog/PowerupUpsellViews[0]");
+    Tap("SoloGamePowerupUpsellDialog/play");
+    EXPECT_GT(Board().cells_filled(), 0);
+    EXPECT_EQ(Owned(game::KnownETs::SoloPowerupRevealHint), hints - 1);
+}
+
+TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
+    Play();
+    auto& solo = *GameState::Player->record.mutable_solo_game_state();
+    solo.mutable_day_states()->at(Today()).set_is_complete(true);
+    solo.mutable_meta_state()->set_current_month_stars(10);
+    PressBack();
+    const int before = CoinsHeld();
+    Tap("SoloMetaView/monthBar");
+    EXPECT_EQ(CoinsHeld(), before + 5);
+    Tap("take");
+
+    const game::TestHook none(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+    Tap("catchUp");
+    EXPECT_TRUE(driver.IsShown("SoloMetaView")) << "he has watched none";
+    Tap(fmt::format("Day_{}", Today() - 1));
+    EXPECT_TRUE(driver.IsShown("SoloGameMetaReplayDialog"));
 }
 
 TEST_F(SoloScreenTest, AJourneyIsPlayedToItsPrize) {

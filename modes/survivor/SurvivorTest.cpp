@@ -3,6 +3,7 @@
 #include "modes/events/EventPrizes.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "modes/survivor/SurvivorModeView.h"
+#include "modes/survivor/SurvivorRoundStartDialog.h"
 #include "platform/scene/Assets.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
@@ -78,18 +79,17 @@ TEST_F(SurvivorTest, AVictoryIsPaidAsOneWhereverTheGameIsKilled) {
 }
 
 TEST_F(SurvivorTest, WhoMissesARoundMayComeBackForCoins) {
-    GiveCoins(100);
-    const int coins = CoinsHeld();
+    GiveCoins(2 - CoinsHeld());
     Enter();
     EndRound(false);
     Tap("SurvivorRoundEndDialog/buyBack");
-    EXPECT_EQ(CoinsHeld(), coins - 2);
+    EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_TRUE(driver.IsShown("SurvivorRoundStartDialog"));
     EXPECT_EQ(State().round_index(), 1);
     ServiceLocator::SimulationManager->ForceSave();
     for (int start = 0; start < 2; ++start) {
         Start();
-        EXPECT_EQ(CoinsHeld(), coins) << "killed there, he has bought nothing";
+        EXPECT_EQ(CoinsHeld(), 2) << "killed there, he has bought nothing";
     }
 }
 
@@ -122,8 +122,8 @@ TEST_F(SurvivorTest, LeavingIsOneDecision) {
 TEST_F(SurvivorTest, AKilledTournamentStillPaysThePlaceThatWasReached) {
     Enter();
     for (int round = 1; round < 4; ++round) {
-        EndRound(true);
-        Tap("SurvivorRoundEndDialog/continue");
+        EndRound(round > 1);
+        Tap(round > 1 ? "SurvivorRoundEndDialog/continue" : "SurvivorRoundEndDialog/buyBack");
         Tap("SurvivorRoundStartDialog/start");
     }
     EndRound(true); // the next round has not begun
@@ -169,7 +169,11 @@ TEST_F(SurvivorTest, WithoutATicketOnlyAVideoLetsHimIn) {
     ShowSurvivorMode("test");
     ComeToRest();
     Tap("SurvivorModeView/watch");
-    EXPECT_TRUE(driver.IsShown("SurvivorRoundStartDialog"));
+    Tap("SurvivorRoundStartDialog/start");
+    const auto seconds = SurvivorRoundStartDialog::Display();
+    ComeToRest();
+    Tap("SurvivorRoundStartDialog/watch");
+    EXPECT_EQ(seconds.Result(), 60 + 20);
 }
 
 /// On a Thursday, when the ranking of the week has begun.
@@ -189,17 +193,28 @@ protected:
     }
 };
 
-TEST_F(SurvivorRankingTest, AKilledTournamentCountsThereWithThePlaceThatWasReached) {
+TEST_F(SurvivorRankingTest, LettersAndRoundsCountThereAndThePlaceAlsoOfAKilledTournament) {
     ASSERT_EQ(Points(), 0);
-    const auto entered = ServiceLocator::SurvivorModeManager->StartNewTournament();
-    ComeToRest();
-    ASSERT_TRUE(entered.Result());
-    WrapErrors(Enqueue(game::CreateSurvivorModeEndRoundCommand(21, 0, 0)));
+    auto& state = *GameState::Player->record.mutable_survivor_mode_state();
+    const auto play = [&](int round, bool didSurvive) {
+        const auto entered = ServiceLocator::SurvivorModeManager->StartNewTournament();
+        ComeToRest();
+        ASSERT_TRUE(entered.Result());
+        state.set_round_index(round);
+        WrapErrors(MatchNews::EndSurvivorRound(didSurvive, 2));
+        ComeToRest();
+    };
+    play(4, false);
+    EXPECT_EQ(Points(), 2 + 25) << "all fell in the last round: nobody has won";
+    PressBack();
+    play(0, true);
+    EXPECT_EQ(Points(), 27 + 2 + 10);
+    WrapErrors(Enqueue(game::CreateSurvivorModeEndRoundCommand(state.players_remaining() - 4, 0, 0)));
     ComeToRest();
     ServiceLocator::SimulationManager->ForceSave();
     for (int starts = 0; starts < 2; ++starts) {
         Start();
-        EXPECT_EQ(Points(), 25);
+        EXPECT_EQ(Points(), 39 + 25);
     }
 }
 
@@ -219,6 +234,7 @@ TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
     };
     EXPECT_EQ(claim(), 0u) << "it is the first that he sees";
     ServiceLocator::Social->Events->Earn(*ServiceLocator::SurvivorModeManager->FindLeaderboard(), 900);
+    WrapErrors(ServiceLocator::SurvivorModeManager->StartNewTournament()); // he plays on in that week
     ComeToRest();
     // On the days between he fetches the ranking's own prize, and the service hears that he has had it.
     for (const int day : {6, 7, 8}) {
@@ -232,9 +248,14 @@ TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
     host.Fail("Social/Event/ClaimRewards", 100);
     EXPECT_EQ(claim(), 0u) << "nobody knows his place";
     host.Fail("Social/Event/ClaimRewards", 0);
-    EXPECT_EQ(claim(), 1u);
-    EXPECT_EQ(claim(), 0u);
-    EXPECT_EQ(SurvivorModeManager::Tickets(), tickets + 1);
+    for (int visits = 0; visits < 2; ++visits) {
+        TurnDownAll();
+        ShowSurvivorMode("test");
+        ComeToRest();
+        EXPECT_EQ(SurvivorModeManager::Tickets(), tickets + 1);
+        TurnDownAll();
+        PressBack();
+    }
 }
 
 } // namespace client

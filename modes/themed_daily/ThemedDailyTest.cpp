@@ -114,7 +114,10 @@ TEST_F(ThemedDailyTest, AWinPaysOnceEvenIfTheGameWasKilledBefore) {
 
     ComeBackAfter(std::chrono::hours(48));
     EXPECT_TRUE(Manager().IsNewMatchAvailable());
+    auto& counted = *GameState::Player->record.mutable_recent_matches_completed();
+    *counted.Add() = game::ThemedDailyMatchId;
     Play();
+    EXPECT_TRUE(counted.empty()) << "the next one counts for itself";
     const int then = CoinsHeld();
     End(20);
     Start();

@@ -1,4 +1,7 @@
 #include "backend/Standings.h"
+#include "content/KnownETs.h"
+#include "economy/daily_bonus/DailyBonus.h"
+#include "economy/daily_bonus/DailyTurns.h"
 #include "game/GameTest.h"
 #include "match/rules/MatchNews.h"
 #include "modes/events/EventPrizes.h"
@@ -9,6 +12,7 @@
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "state/TestHook.h"
+#include "ui/BaseScene.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -81,7 +85,9 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     auto& boosterEnds = (*GameState::Player->record.mutable_client_timers())[TourneyBooster];
     boosterEnds = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     EXPECT_TRUE(Tourney().TryScore(14)); // it is over
-    boosterEnds += 60;
+    ServiceLocator::UI->ActiveScene()->ShowScreen("WeekendPointsTourneyView");
+    ComeToRest();
+    Tap("WeekendPointsTourneyView/booster");
     EXPECT_TRUE(Tourney().TryScore(50'000));
     ComeToRest();
     EXPECT_EQ(Points(), 100'014);
@@ -129,7 +135,11 @@ TEST_F(TourneyTest, WhoHasNeverScoredIsNotToldThatHeHasWonNothing) {
 TEST_F(TourneyTest, TheLeaguePageTellsHowItGoes) {
     StartAt(5);
     (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1;
-    Tourney().TryScore(14);
+    WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(game::KnownETs::DailyBonusTurns)));
+    MatchNews::TurnTaken(TurnNews{.Points = 14});
+    MatchNews::TurnTaken(TurnNews{.Points = 5, .IsCounted = false});
+    MatchNews::TurnTaken(TurnNews{.Match = {.IsPractice = true}, .Points = 14});
+    EXPECT_EQ(game::CountDailyTurns(GameState::Player->record), 2) << "practice is a turn, but not in the tourney";
     TurnDownAll();
     HomeEntries::Get().Go(game::KnownETs::FeatureLeagues, "test");
     ComeToRest();

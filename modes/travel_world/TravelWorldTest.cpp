@@ -2,7 +2,6 @@
 #include "content/TestTemplates.h"
 #include "game/GameTest.h"
 #include "modes/EventVideos.h"
-#include "modes/travel_world/TravelWorldDialogs.h"
 #include "modes/travel_world/TravelWorldView.h"
 #include "platform/core/Dates.h"
 #include "platform/core/TestTimeZone.h"
@@ -157,10 +156,11 @@ TEST_F(TravelWorldTest, WhoeverLeavesBeforeThePhotoChoosesTheNextPlaceAllTheSame
 }
 
 TEST_F(TravelWorldTest, ItsShopSellsStampsAndGivesSomeForAVideo) {
-    for (const auto& [button, stamps] : {std::pair("video", 5), {"buy1", 40}, {"buy2", 100}}) {
+    OpenWorld();
+    for (const auto& [way, button, stamps] :
+         {std::tuple("shop", "video", 5), {"shop", "buy1", 40}, {"ResourceWidget", "buy2", 100}}) {
         const int before = Stamps();
-        WrapErrors(DisplayTravelShop());
-        ComeToRest();
+        Tap(std::string("TravelWorldView/") + way);
         Tap(std::string("CurrencyShopDialog/") + button);
         TurnDownAll();
         EXPECT_EQ(Stamps(), before + stamps) << button;

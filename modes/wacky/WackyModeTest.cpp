@@ -162,7 +162,8 @@ TEST_F(WackyDaysTest, TurnsCountForTheRankingAndItsBestGetsAPrize) {
     GoToRound(1);
     const auto event = WackyMode::GetActiveEventInstance();
     ASSERT_TRUE(event);
-    Play();
+    TapCard("UI/WackyMode/WackyModeCarouselItem");
+    Tap("confirm");
     const auto board = ShownBoard();
     ASSERT_NE(board, nullptr);
     MatchNews::TurnTaken({.Match = board->Played().Match(), .Points = 50'000});

@@ -98,14 +98,16 @@ TEST_F(WordJumbleTest, AHintShowsALetterThatIsStillToBeTyped) {
     const int before = CoinsHeld();
     Open();
     const std::string word = Manager().GetPuzzleRoundData()->word;
+    driver.Type(word.substr(0, 1)); // of which he needs no hint
     for (size_t i = 0; i <= word.size(); ++i) Tap("hint");
-    EXPECT_EQ(CoinsHeld(), before - 4 * int(word.size())) << "there are no more letters than that";
+    EXPECT_EQ(CoinsHeld(), before - 4 * int(word.size() - 1)) << "there are no more letters than that";
     PressBack();
     Open();
     std::string hints;
     for (const auto& letter : Week().hints()) hints += letter;
-    EXPECT_EQ(hints, word);
-    Enter(word);
+    EXPECT_EQ(hints, word.substr(1));
+    EXPECT_NE(Read("letterTiles/hintLetter"), "");
+    Enter(word.substr(1));
     EXPECT_TRUE(game::IsJumbleRoundCompleted(Week(), 1));
 }
 

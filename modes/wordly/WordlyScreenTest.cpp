@@ -1,3 +1,4 @@
+#include "content/ContentDates.h"
 #include "content/KnownETs.h"
 #include "game/GameTest.h"
 #include "modes/wordly/WordlyCommands.h"
@@ -89,7 +90,9 @@ TEST_F(WordlyScreenTest, AGameKilledBeforeTheEndingPaysOnReturnAndOnlyThen) {
     Tap("take");
     Tap("home");
     PressBack();
-    Open();
+    WrapErrors(BeginWordlyGame(Manager().EasyBoardEtid(), "test")); // to look at it again
+    ComeToRest();
+    EXPECT_TRUE(Word().finished());
     EXPECT_EQ(CoinsHeld(), paid);
     EXPECT_EQ(GameState::Player->record.wordly_global_board_stats().words_played(), 1);
 }
@@ -119,13 +122,38 @@ TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
     }
     EXPECT_EQ(Word().extra_guesses(), 1);
     Guess(WrongGuess());
-    const int before = CoinsHeld();
+    GiveCoins(-CoinsHeld());
+    {
+        const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
+        Tap("earn");
+    }
+    const int earned = CoinsHeld();
+    EXPECT_GT(earned, 0);
+    GiveCoins(10 - earned);
     Tap("buy");
-    EXPECT_EQ(CoinsHeld(), before - 10);
+    EXPECT_EQ(CoinsHeld(), 0);
+    Reopen();
     Guess(WrongGuess());
     PressBack(); // no more
     EXPECT_TRUE(Word().finished());
     EXPECT_TRUE(driver.IsShown("WordlyGameKeepPlayingDialog"));
+}
+
+TEST_F(WordlyScreenTest, AStreakIsKeptForAVideoOrForItsPrice) {
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
+    auto& streak = *GameState::Player->record.mutable_wordly_streak_state();
+    *streak.mutable_streak_expires_after() = game::FromDateTime(GameTime::Now(), game::DateType_Local);
+    for (const auto& [words, button, price] : {std::tuple(3, "watch", 0), {9, "keep", 15}, {10, "keep", 25}}) {
+        SCOPED_TRACE(words);
+        streak.set_current_streak(0);
+        streak.set_prev_streak(words);
+        GiveCoins(price - CoinsHeld());
+        Reopen();
+        Tap(std::string("KeepStreakDialog/") + button);
+        EXPECT_EQ(streak.current_streak(), words);
+        EXPECT_EQ(CoinsHeld(), 0);
+    }
 }
 
 TEST_F(WordlyScreenTest, ALevelOfTheQuestGivesItsResultToTheQuest) {
@@ -137,7 +165,7 @@ TEST_F(WordlyScreenTest, ALevelOfTheQuestGivesItsResultToTheQuest) {
     });
     const int before = CoinsHeld(), board = Manager().BoardOf(game::KnownETs::ProgressionQuestWorldyGameBoardLoc);
     std::string last;
-    for (int level = 1; level <= 2; ++level) {
+    for (int level = 1; level <= 3; ++level) {
         WrapErrors(Manager().RestartBoard(board, 0));
         WrapErrors(BeginWordlyGame(board, "quest", true));
         ComeToRest();
@@ -145,16 +173,20 @@ TEST_F(WordlyScreenTest, ALevelOfTheQuestGivesItsResultToTheQuest) {
             GameState::Player->record.wordly_board_states().at(board).board_word_states().at(0).word();
         EXPECT_NE(word, last);
         last = word;
-        Guess(word);
-        EXPECT_EQ(won, level);
+        if (level == 3)
+            for (int i = 0; i < 6; ++i) Guess(word == "crane" ? "slate" : "crane");
+        else
+            Guess(word);
+        EXPECT_EQ(won, std::min(level, 2)) << "the last one is lost";
     }
     EXPECT_EQ(CoinsHeld(), before);
+    EXPECT_FALSE(GameState::Player->record.has_wordly_streak_state());
     EXPECT_FALSE(GameState::Player->record.has_wordly_global_board_stats());
 }
 
 TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
     using namespace game::KnownETs;
-    GiveCoins(500);
+    GiveCoins(4 * 6 - CoinsHeld());
     const auto held = [](int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); };
     const int before = held(WordlyPowerupShow);
     Tap("WordlyShow");
@@ -164,11 +196,13 @@ TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
     Tap("ok");
     EXPECT_EQ(held(WordlyPowerupShow), before - 1);
     ASSERT_EQ(Word().shown_letters_size(), 1);
+    Reopen();
+    EXPECT_EQ(driver.Find("gameBoard")->Get<WordlyGameBoard>()->GetWord().size(), 1u) << "it stands there";
     Tap("WordlyRemove");
     Tap("ok");
     EXPECT_EQ(Word().power_up_letter_states_size(), 2);
     for (int i = 0; i < 4; ++i) Tap("WordlyShow");
-    EXPECT_LT(CoinsHeld(), 600);
+    EXPECT_EQ(CoinsHeld(), 2) << "which the word has brought";
     EXPECT_TRUE(Word().finished()); // a row of shown letters sends itself
 }
 

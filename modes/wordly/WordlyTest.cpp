@@ -2,6 +2,7 @@
 #include "game/GameTest.h"
 #include "modes/wordly/WordlyCommands.h"
 #include "modes/wordly/WordlyManager.h"
+#include "modes/wordly/WordlyPowerUps.h"
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
 
@@ -76,11 +77,13 @@ TEST_F(WordlyTest, AWordPaysOnce) {
 }
 
 TEST_F(WordlyTest, ALostWordPaysNothingAndEndsTheStreakUntilItIsBoughtBack) {
+    GameState::Player->record.mutable_wordly_streak_state()->set_current_streak(3);
+    const auto found = Today();
+    Guess(found, found.word);
+    Now(manager->FinishBoard(found, false));
+    SetClock(GameTime::Now() + 24h);
     const auto word = Today();
     achievements = 0;
-    GameState::Player->record.mutable_wordly_streak_state()->set_current_streak(4);
-    *GameState::Player->record.mutable_wordly_streak_state()->mutable_streak_expires_after() =
-        game::FromDateTime(GameTime::Now(), game::DateType_Local);
     for (int i = 0; i < 6; ++i) Guess(word, word.word == "crane" ? "slate" : "crane");
     EXPECT_EQ(Guess(word, word.word), State::NoMoreGuesses);
     const int before = CoinsHeld();
@@ -107,6 +110,24 @@ TEST_F(WordlyTest, GuessesGetDearer) {
         EXPECT_EQ(CoinsHeld(), before - price);
     }
     EXPECT_EQ(manager->GuessesLeft(word), 10);
+}
+
+TEST_F(WordlyTest, HelpThatWouldTellNothingIsNotOffered) {
+    using namespace game::KnownETs;
+    const auto word = Today();
+    KnownLetters known;
+    std::vector<std::string> keys;
+    for (char letter = 'a'; letter <= 'z'; ++letter) {
+        keys.emplace_back(1, letter);
+        known[keys.back()] = game::WordlyLetterState::InWord;
+    }
+    for (const int help : {WordlyPowerupRemove, WordlyPowerupHighlight}) {
+        EXPECT_TRUE(CanWordlyPowerUpHelp(help, word, {}, keys));
+        EXPECT_FALSE(CanWordlyPowerUpHelp(help, word, known, keys));
+    }
+    EXPECT_TRUE(CanWordlyPowerUpHelp(WordlyPowerupShow, word, known, keys));
+    Guess(word, word.word);
+    EXPECT_FALSE(CanWordlyPowerUpHelp(WordlyPowerupShow, word, known, keys));
 }
 
 TEST_F(WordlyTest, OnlyTheTimeInFrontOfTheWordCounts) {

@@ -24,6 +24,7 @@
 #include "state/PlayerNames.h"
 #include "state/Purchases.h"
 #include "state/Tuning.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -200,6 +201,8 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
         WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
         PlayFor(250);
         WrapErrors(PurchaseProduct(product, "test"));
+        WrapErrors(ServiceLocator::Social->UpdateFollowingStatus(true, ServiceLocator::Social->Bots().at(phones.size()),
+                                                                 false));
         ComeToRest();
         Open(true);
         Tap("login");
@@ -213,6 +216,8 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
         Tap(goesOnAsGuest ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
         EXPECT_EQ(GameState::GameAccountId, me);
         EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 250 : 700);
+        EXPECT_EQ(ServiceLocator::Social->Me().FollowingPlayerIds.size(), 1u)
+            << "whoever turns the guest's game down may only have borrowed the phone";
         const int bought = int(phones.size());
         EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), bought) << "that stays his";
         TurnDownAll(); // his first missions are told
@@ -344,6 +349,12 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     driver.Tap("SignInAgainDialog/submit");
     for (int i = 0; i < 3000 && Read("SignInAgainDialog/ErrorText").empty(); ++i) engine->Step();
     EXPECT_TRUE(driver.IsShown("SignInAgainDialog"));
+    host.Do([](backend::Service& service) { service.GetWorld().passwordMails.clear(); }); // a minute has passed
+    std::filesystem::remove(host.Outbox());
+    driver.Tap("SignInAgainDialog/forgot");
+    const std::string sent = Loc::alize("account_mail_sent_body");
+    for (int i = 0; i < 3000 && Read("SignInAgainDialog/ErrorText") != sent; ++i) engine->Step();
+    EXPECT_TRUE(platform::ReadFile(host.Outbox()).value_or("").contains("anna@example.org"));
     Type("SignInAgainDialog/PasswordText", "the new one");
     Tap("SignInAgainDialog/submit");
     EXPECT_EQ(GameState::GameAccountId, anna);

@@ -100,7 +100,7 @@ TEST_F(DialogsTest, TheCheapestPackageThatCoversTheShortageIsOffered) {
     AddPackage(1, 100, 99);
     AddPackage(2, 500, 499);
     AddPackage(3, 200, 199);
-    EXPECT_EQ(GetSufficientPremiumPackage(150, 29179), 3);
+    EXPECT_EQ(GetSufficientPremiumPackage(200, 29179), 3) << "it is just enough";
     EXPECT_EQ(GetSufficientPremiumPackage(600, 29179), std::nullopt);
     EXPECT_EQ(GetSufficientPremiumPackage(1, 71609), std::nullopt);
 

@@ -4,6 +4,8 @@
 #include <optional>
 #include <string>
 
+namespace platform {
+
 /// One program at a time plays with a profile: two would overwrite each other's save. It holds the folder as long as it
 /// runs, however it ends.
 class ProfileLock {
@@ -27,3 +29,5 @@ private:
     int file = -1;
     bool isMine = false;
 };
+
+} // namespace platform

@@ -1,4 +1,4 @@
-#include "main/ProfileLock.h"
+#include "platform/run/ProfileLock.h"
 
 #include <csignal>
 #include <fcntl.h>
@@ -10,6 +10,8 @@
 #include <fmt/format.h>
 #include <thread>
 #include <utility>
+
+namespace platform {
 
 namespace {
 volatile std::sig_atomic_t wasCalled = 0;
@@ -65,3 +67,5 @@ std::optional<std::string> ProfileLock::TakeCall() const {
     Write(text.substr(0, end));
     return text.substr(end, text.find('\n', end) - end);
 }
+
+} // namespace platform

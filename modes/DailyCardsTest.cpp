@@ -1,0 +1,23 @@
+#include "game/GameTest.h"
+
+namespace client {
+
+TEST_F(RunningGameTest, EachDailyGameBeginsFromItsCard) {
+    HavePlayed(100);
+    const struct {
+        const char *card, *button, *screen;
+    } cases[] = {{"UI/Solo/SoloEventsCard", "card/month", "SoloMetaView"},
+                 {"UI/Carousel/SoloCarouselItem", "card/play", "SoloGameScreen"},
+                 {"UI/Carousel/WordlyCarouselItem", "card/play", "WordlyGameScreen"},
+                 {"UI/Carousel/WordJumbleCarouselItem", "playJumble", "WordJumbleView"},
+                 {"UI/Carousel/VaravCarouselItem", "playLetters", "VaravView"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.card);
+        TapCard(c.card, c.button);
+        EXPECT_TRUE(driver.IsShown(c.screen));
+        TurnDownAll(); // the first time its rules lie over it
+        PressBack();
+    }
+}
+
+} // namespace client

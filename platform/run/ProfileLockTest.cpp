@@ -1,0 +1,33 @@
+#include "platform/run/ProfileLock.h"
+#include "app/util/TempFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+namespace platform {
+
+TEST(ProfileLockTest, OneProgramAtATimeHoldsTheFolderAndTheNextOneReachesIt) {
+    const client::TempFolder folder;
+    std::optional<ProfileLock> first(folder.Path());
+    ProfileLock second(folder.Path());
+    EXPECT_TRUE(first->IsMine());
+    EXPECT_FALSE(second.IsMine());
+    std::string heard;
+    {
+        const std::jthread running([&] {
+            std::optional<std::string> link;
+            while (!(link = first->TakeCall())) std::this_thread::yield();
+            heard = *link;
+        });
+        second.CallHolder("https://a.link");
+    }
+    EXPECT_EQ(heard, "https://a.link");
+    EXPECT_FALSE(second.IsMine());
+
+    const std::jthread closing([&] { first.reset(); });
+    second.CallHolder("");
+    EXPECT_TRUE(second.IsMine()) << "the first one has ended";
+}
+
+} // namespace platform
