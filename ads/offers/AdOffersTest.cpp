@@ -156,6 +156,7 @@ TEST_F(AdOffersTest, AfterQuietTimeMoreIsOfferedForADay) {
         ComeToRest();
         TurnDownAll(); // what subscribers are given
         Tap("AdsFreeHUDButton/button");
+        EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
         EXPECT_EQ(ServiceLocator::UI->IsDialogOpen<SubscriptionInformationDialog>(), hasSubscribed);
         PressBack();
     }

@@ -7,6 +7,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -43,7 +44,9 @@ TEST_F(AdNetworksTest, WithoutConsentNoAdIsEvenAskedFor) {
     EXPECT_FALSE(game::FeatureHooks::IsRewardedVideoAvailable());
 
     Desk().Script("ConsentGate.ShowOptions", {.answer = true});
-    WrapErrors(ServiceLocator::Compliance->OnPrivacySettingsClicked());
+    const HomeEntry* line = HomeEntries::Get().FindWanted(SettingsRow::Privacy);
+    ASSERT_TRUE(line);
+    line->button->open();
     ComeToRest();
     EXPECT_TRUE(game::FeatureHooks::IsRewardedVideoAvailable()) << "a late yes counts at once";
 }

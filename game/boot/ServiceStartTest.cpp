@@ -290,6 +290,10 @@ TEST_F(ServiceStartTest, AGameThatStaysOpenForWeeksIsSavedToTheEnd) {
         return AreSavesRefused(GameTime::Now() + 48h);
     };
     EXPECT_FALSE(isRefused());
+    host.Do([](backend::Service& service) {
+        EXPECT_TRUE(service.GetWorld().data.Find<backend::Id>("SELECT 1 FROM blob WHERE id LIKE '%-Archive-%'"))
+            << "each day's game is kept beside it";
+    });
     host.Do([](backend::Service&) { backend::World::SetTestDate(backend::World::DeviceNow() + 9 * 86400); });
     EXPECT_TRUE(isRefused()) << "its address has ended";
     EXPECT_FALSE(isRefused());

@@ -50,6 +50,10 @@ TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
     EXPECT_EQ(Read("FeatureTeaserHUD/FeatureName"), "Word of the day");
     Tap("FeatureTeaserHUD/PrimaryButton");
     EXPECT_EQ(Read("AlertDialog/BodyText"), "A new word every day. Six guesses.\nAfter 1 more turn, or tomorrow.");
+    game::LivePlayer tomorrow(ServiceLocator::GlobalEntityTemplateManager, GameState::Player->record);
+    auto& calendar = *tomorrow.record.mutable_daily_login_calendar_state();
+    calendar.set_claimed_day(calendar.claimed_day() + 1);
+    EXPECT_TRUE(game::CheckFtueFeatureUnlocked(tomorrow, FeatureWordly));
     Tap("AlertDialog/ButtonText");
 
     CompleteTurns(1);

@@ -95,6 +95,7 @@ TEST_F(DeepLinkTest, InvitationsFollowedWithoutAConnectionCountLaterAndEachIsAsk
         ASSERT_TRUE(driver.IsShown("InviteReceivedDialog")) << invitation;
         PressBack();
     }
+    EXPECT_EQ(platform::Devices::Get().store.preferences.GetString("InvitedBy"), "") << "the next start asks nothing";
 }
 
 TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {

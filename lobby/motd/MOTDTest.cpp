@@ -142,6 +142,10 @@ TEST_F(MOTDTest, LeadsToTheFeatureThatItNames) {
     driver.Tap("MOTDDialog/ActionButton");
     EXPECT_EQ(source, "motd");
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
+    Receive("[" + Raw(2, R"("Template": "Body", "ActionType": "Store")") + "]");
+    Open();
+    Tap("MOTDDialog/ActionButton");
+    EXPECT_TRUE(driver.IsShown("ShopDialog"));
 }
 
 /// What the service tells in the course of the weeks: each Monday's message shows who waits at the end of the duel

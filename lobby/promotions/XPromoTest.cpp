@@ -5,12 +5,15 @@
 #include "app/util/Json.h"
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
+#include "game/GameTest.h"
 #include "lobby/promotions/XPromoCommands.h"
+#include "lobby/promotions/XPromoDialog.h"
 #include "lobby/promotions/XPromoManager.h"
 #include "platform/core/Dates.h"
 #include "platform/devices/Devices.h"
 #include "simulation/TestSimulation.h"
 #include "state/Feature.h"
+#include "state/Grants.h"
 #include "state/Resources.h"
 #include "state/TestHook.h"
 
@@ -88,6 +91,18 @@ TEST_F(XPromoTest, RestsAfterItWasSeenAndEndsWithItsReward) {
     for (int i = 0; i < 2; ++i) platform::WrapErrors(Enqueue(game::CreateClaimXPromoRewardCommand(1, reward)));
     EXPECT_EQ(game::GetResourceValue(*GameState::Player, 7, GameTime::Now()), 50);
     EXPECT_EQ(Offered(), 0);
+}
+
+TEST_F(RunningGameTest, WhoFollowsAPromotionHasWhatItPromises) {
+    XPromo promotion{.Id = 1, .ActionUrl = "https://example.com/app"};
+    promotion.DialogAsset = "UI/Dialogs/XPromoDialog";
+    promotion.SplashImage = "Art/Icons/CoinsSome";
+    *promotion.Grants.Add() = game::MakeGrant(game::ResourceGrant, KnownETs::Coins, 50);
+    const int before = CoinsHeld();
+    platform::WrapErrors(XPromoDialog::Display(std::move(promotion)));
+    ComeToRest();
+    Tap("XPromoDialog/go");
+    EXPECT_EQ(CoinsHeld(), before + 50);
 }
 
 } // namespace client

@@ -47,6 +47,11 @@ TEST_F(SettingsTest, HelpLeadsThroughItsPagesAndBackToTheSettings) {
     EXPECT_TRUE(driver.IsShown("FaqDialog/helpfulAnsweredContainer"));
     Tap("FaqDialog/RoundButton");
     EXPECT_EQ(Read("FaqDialog/backLabel"), list);
+    Tap("FaqDialog/RoundButton");
+    Tap("FaqDialog/listItemTemplate[2]");
+    Tap("FaqDialog/listItemTemplate[0]"); // what he has paid for is missing
+    Tap("FaqDialog/buttonLabel");
+    EXPECT_EQ(platform::Devices::Get().desk.CallsOf("SystemSheets.ComposeMail").size(), 1u);
     driver.Back();
     ComeToRest();
     EXPECT_TRUE(IsOpen<SettingsDialog>());

@@ -97,9 +97,13 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     Tap("ContinueButton");
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
     Tap("StartGameBtn");
+    const auto& social = ServiceLocator::Social;
+    const ServiceAnswer before = Await(social->PostCommand("Match", {}, "MatchAction", "RefreshMatches"));
     Pass();
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
+    EXPECT_TRUE(social->Matches->Init(before.Members));
+    EXPECT_FALSE(social->Matches->Find(id)->IsMyTurn()) << "an answer that comes late takes no turn back";
     EXPECT_FALSE(driver.IsShown("TrashCan")) << "it would look out from behind the overlay";
     Tap("ChatButton");
     driver.Tap("InputField");

@@ -75,6 +75,7 @@ TEST_F(SeasonTest, PointsCountAtOnceAndAWeekLaterThePlayerMovesUpWithAChest) {
     for (const int letters : {4, 1}) game::FeatureHooks::LogLeagueAction("PlayValidLetter", letters);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
     EXPECT_EQ(Service().Points(), 25);
+    EXPECT_GT(Service().SeasonEnd(), GameTime::Now());
     host.Fail("Social/League/IncrementScore", 0);
     WrapErrors(Enqueue(
         game::CreateRewardGrantsCommand({Reward(game::LeagueScoreGrant, 0, 2000)}, game::GrantContextType::Event)));

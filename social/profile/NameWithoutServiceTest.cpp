@@ -4,9 +4,11 @@
 #include "cosmetics/CosmeticPrompts.h"
 #include "platform/input/Input.h"
 #include "platform/widgets/TextField.h"
+#include "services/social/LastProfile.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "social/account/AccountCreationFlow.h"
+#include "state/TestHook.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -47,6 +49,9 @@ TEST_F(NameWithoutServiceTest, ANewcomersNameReachesTheOthers) {
     EXPECT_EQ(NameAtService(), "Nora B");
     EXPECT_FALSE(AccountCreationFlow::IsSetupDue()) << "he has said who he is";
     EXPECT_NE(ServiceLocator::Social->Me().AvatarUrl, "Avatar:Anon");
+    EXPECT_EQ(GetLastName(), "Nora B");
+    const game::TestHook somebodyElse(GameState::GameAccountId, GameState::GameAccountId + 1);
+    EXPECT_EQ(GetLastName(), "") << "who plays here next has a name of his own";
 }
 
 TEST_F(NameWithoutServiceTest, ANameOfSomebodyElseIsAskedForAgain) {

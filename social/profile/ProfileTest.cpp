@@ -147,6 +147,8 @@ TEST_F(ProfileTest, APictureThatTwoHaveReportedIsHiddenFromTheThird) {
     Await(ServiceLocator::Social->UpdateScreenName("Robin", "profile_picture"));
     EXPECT_TRUE(pictures.LoadProfileImage("http://127.0.0.1:9/face.png", "", "").IsReady())
         << "no stranger's address is asked, and learns who plays";
+    auto his = pictures.GetCustomProfilePictureUrl(owner), anothers = pictures.GetCustomProfilePictureUrl(owner + 1);
+    EXPECT_NE(Await(std::move(his)), Await(std::move(anothers))) << "both are asked for at once";
     for (const bool isShown : {true, true, false}) {
         const TempFolder phone; // each has his own
         engine.reset();

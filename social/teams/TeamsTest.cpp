@@ -248,9 +248,9 @@ TEST_F(TeamsTest, EachIsOfferedWhatTheServiceAllows) {
     EXPECT_EQ(Await(Mine().LeaveTeam()), 0);
     EXPECT_EQ(Found("The Others"), 0);
     ASSERT_TRUE(Until([&] { return bool(Mine().Service().TeamChat()); }));
-    Mine().Service().TeamChat()->SendUserMessage("Hello");
+    Mine().Service().TeamChat()->SendUserMessage("Hello, bitch");
     ASSERT_TRUE(Until([&] { return !Lines().empty(); }));
-    EXPECT_EQ(Lines(), std::vector<std::string>{"Hello"});
+    EXPECT_EQ(Lines(), std::vector<std::string>{"Hello, *****"});
     EXPECT_TRUE(one.teams->TeamChat()->LoadedMessages.empty()) << "nobody writes into a team that he left";
 }
 
