@@ -275,6 +275,7 @@ TEST_F(MatchServiceTest, NobodyLosesADuelWhileTheServiceIsAway) {
     host.Restart();
     ServiceClient again(host.Address());
     again.SignIn("Identity/Login", anna.deviceKey);
+    again.Ask("Social/Match/RefreshMatches"); // which ends what is over
     EXPECT_EQ(NumberOf(MatchOf(again.Ask("Social/Match/PassTurn", Turn(match, 3))), "TurnCount"), 3);
     host.SetClockOffset(200);
     const auto ended = again.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
@@ -412,7 +413,9 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
         const std::string match = KeyOf(other.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", anna.id}}));
         other.Ask("Social/Match/StartMatch",
                   {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
-        other.Ask("Social/Match/PassTurn", Turn(match, 1));
+        json::object turn = Turn(match, 1);
+        turn["SerializedGameState"] = Board(1, std::to_string(anna.id).c_str()); // with a letter of hers
+        other.Ask("Social/Match/PassTurn", std::move(turn));
         anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", "Hello"}});
         return match;
     };
@@ -422,6 +425,7 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
     EXPECT_TRUE(FlagOf(matches.at(withBoris).as_object(), "CalledOff"));
     EXPECT_EQ(matches.at(withClara).at("Players"), json::array({clara.id, boris.id}));
     EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(0).at("SentBy"), boris.id);
+    EXPECT_EQ(matches.at(withClara).at("SerializedGameState"), json::value(Board(1, std::to_string(boris.id).c_str())));
     json::object last = Turn(withClara, 2);
     last["WinningPlayer"] = boris.id;
     EXPECT_EQ(TextOf(MatchOf(boris.Ask("Social/Match/CompleteMatch", last)), "Status"), "Complete");
@@ -573,6 +577,11 @@ TEST_F(MatchServiceTest, ChanceBringsNobodyTogetherWithWhomHeHasBlocked) {
         EXPECT_EQ(anna.Ask("Social/Match/SendInvitations", {{"BatchSize", 9}}).at("SentInvitations"), json::array());
         player->Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", other->id}, {"IsAdd", false}});
     }
+    for (const std::size_t sent : {1u, 0u}) { // he has asked for one
+        EXPECT_EQ(anna.Ask("Social/Match/SendInvitations", {{"BatchSize", 9}}).at("SentInvitations").as_array().size(),
+                  sent);
+        host.SetClockOffset(5);
+    }
     EXPECT_EQ(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
 }
 
@@ -602,6 +611,10 @@ TEST_F(MatchServiceTest, WhomThePlayerHasBlockedReachesHisPhoneNoMore) {
     EXPECT_EQ(say("Social/Match/PassTurn", Turn(match, 5)), 2);
     boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", true}});
     EXPECT_EQ(countNotices(200), 2) << "nor what was planned before";
+    boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", false}});
+    boris.Ask("Social/Match/PassTurn", Turn(match, 6));
+    EXPECT_EQ(say("Social/Match/PassTurn", Turn(match, 7)), 3);
+    EXPECT_EQ(countNotices(300), 4) << "he is reminded, and once";
 }
 
 TEST_F(MatchServiceTest, ALongMessageIsCutBetweenLetters) {
@@ -623,6 +636,7 @@ TEST_F(MatchServiceTest, NobodyMeetsAPlayerWhoHasGoneForGood) {
 }
 
 TEST_F(MatchServiceTest, WhoeverPlaysWithSomebodyWhoHasGoneForGoodHasWon) {
+    boris.Ask("Social/Match/AdminSetELO", {{"NewELOAmount", 1600}});
     const std::string match = KeyOf(Start(anna, Wanted()));
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
     boris.Ask("Social/Match/FindMatch", Wanted());
@@ -630,6 +644,7 @@ TEST_F(MatchServiceTest, WhoeverPlaysWithSomebodyWhoHasGoneForGoodHasWon) {
     anna.Ask("Identity/DeleteAccount");
     const auto matches = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
     EXPECT_EQ(matches.at(match).at("WinningPlayers"), json::array{boris.id});
+    EXPECT_EQ(RatingOf(boris), 1603) << "against somebody weaker";
 }
 
 TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
