@@ -223,6 +223,10 @@ TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
     anna.Ask("Social/Match/CompleteMatch", last);
     EXPECT_EQ(countPlans(), 1) << "with whom she has played comes back";
     EXPECT_EQ(countPlans(), 1) << "but not twice at once";
+    const auto me = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchParticipant");
+    const json::object plan{{"PendingBotMatchId", me.at("ScheduledBotMatches").at(0).at("UniqueId")}};
+    for (const Refusal refusal : {Refusal(), Refusal::UnknownMatch}) // it begins once
+        EXPECT_EQ(NumberOf(anna.Ask("Social/Match/ActivateBotMatch", plan), "ErrorCode"), Id(refusal));
 }
 
 TEST_F(MatchServiceTest, WhoeverWaitedForHoursFindsAComputerThatHurriesNobody) {
@@ -493,7 +497,13 @@ TEST_F(MatchServiceTest, OfAMatchThatNobodySeesAnyMoreItsEndIsKept) {
         });
         return isKept;
     };
-    boris.Ask("Social/Match/ClearRecentMatches");
+    const auto clear = [&](const json::object& kept) {
+        const json::object sent{{"Keep", kept}};
+        boris.Ask("Social/Match/ClearRecentMatches", sent);
+        return !boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object().contains(match);
+    };
+    EXPECT_FALSE(clear({{match, true}})) << "his gems are still on the table";
+    EXPECT_TRUE(clear({}));
     EXPECT_TRUE(isBoardKept());
     EXPECT_EQ(
         anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match).at("SerializedGameState"),
@@ -502,6 +512,26 @@ TEST_F(MatchServiceTest, OfAMatchThatNobodySeesAnyMoreItsEndIsKept) {
     EXPECT_FALSE(isBoardKept());
     EXPECT_EQ(MatchOf(anna.Ask("Social/Match/DepositStakes", deposit)).at("WinningPlayers"), json::array{anna.id})
         << "a phone that was away for weeks asks what has become of its gems";
+}
+
+TEST_F(MatchServiceTest, WhoHearsNoAnswerGetsNoSecondMatch) {
+    json::object wanted = Wanted(true);
+    wanted["TryId"] = "one";
+    EXPECT_EQ(KeyOf(anna.Ask("Social/Match/FindMatch", wanted)), KeyOf(anna.Ask("Social/Match/FindMatch", wanted)));
+}
+
+/// Of matches whose boards have an address of their own.
+TEST_F(MatchServiceTest, OnlyWhoIsToMoveWritesTheBoard) {
+    const std::string match = KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
+    const auto write = [&](ServiceClient& player) {
+        const auto matches = player.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
+        const std::string url(matches.at(match).at("WriteStorageURL").at("FullUrl").as_string());
+        return player.Send("PUT", url.substr(url.find("/Blob")), "board").status;
+    };
+    EXPECT_EQ(write(boris), 403);
+    EXPECT_EQ(write(anna), 200);
+    anna.Ask("Social/Match/ConcedeMatch", {{"MatchId", match}});
+    EXPECT_EQ(write(anna), 403) << "it is over";
 }
 
 TEST_F(MatchServiceTest, ABuyInIsPaidOnce) {

@@ -365,6 +365,20 @@ TEST(SalvageTest, WhomAnOlderServiceHasLeftInALostTeamIsFree) {
     EXPECT_EQ(Database(file).All<Id>("SELECT player FROM team_member"), std::vector<Id>{7});
 }
 
+TEST(SalvageTest, TheJournalOfAKilledServiceHasWhatCameLast) {
+    const client::TempFolder folder;
+    const auto file = folder.Path() / "service.db", killed = folder.Path() / "killed.db";
+    {
+        Database data(file);
+        data.Run("INSERT INTO account (id, expires) VALUES (7, 1)");
+        data.Run("PRAGMA wal_checkpoint(TRUNCATE)");
+        data.Run("UPDATE account SET expires = 2");
+        for (const char* part : {"", "-wal"}) std::filesystem::copy(file.string() + part, killed.string() + part);
+    }
+    Overwrite(killed, 0, std::string(100, '\0'));
+    EXPECT_EQ(Database(killed).Find<Id>("SELECT expires FROM account"), 2);
+}
+
 TEST(SalvageTest, AnOlderServiceLeavesNewerDataAlone) {
     const client::TempFolder folder;
     const auto file = folder.Path() / "service.db";

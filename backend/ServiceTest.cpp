@@ -306,6 +306,9 @@ TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
     anna.Ask("Links/Link/Click", followedLink);                                                // who is no newcomer
     anna.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", std::to_string(invited.id)}}); // who is not hers
     EXPECT_EQ(boris.Ask("Social/Init").at("CurrentPlayer").at("InstallAttributions").as_array().size(), 2u);
+    const json::object both{{"ClaimedPids", fmt::format("{},{}", earlier.id, invited.id)}};
+    const auto paid = boris.Ask("Social/ClaimInstallAttribution", both);
+    EXPECT_TRUE(paid.at("CurrentPlayer").at("InstallAttributions").as_array().empty());
 }
 
 TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
@@ -326,7 +329,7 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
 TEST(ServerTest, SilentClientsAreHungUpOn) {
     using std::chrono::milliseconds;
     ServiceHost host({}, {.patience = milliseconds(50)}),
-        other({}, {.idle = milliseconds(50), .second = milliseconds(5)});
+        other({}, {.idle = milliseconds(400), .second = milliseconds(5)});
     ServiceClient silent(host.Address()), slow(other.Address());
     for (ServiceClient* client : {&silent, &slow}) client->SignIn();
     std::this_thread::sleep_for(milliseconds(500));
@@ -527,7 +530,14 @@ TEST(PublicServiceTest, WhoeverComesFromElsewhereIsLedToThePublicName) {
     const auto configuration = json::parse(anna.Send("GET", "/Discover").body).at("appDetails").at("appConfiguration");
     EXPECT_EQ(configuration.at("cdnUrl"), "play.example.org:8443");
     const std::string version(configuration.at("Android").at("defaultManifestVersion").as_string());
-    EXPECT_EQ(anna.Send("GET", fmt::format("/Manifests/prod/manifest-android-{}.bytes", version)).status, 200);
+    const auto got = anna.Send("GET", fmt::format("/Manifests/prod/manifest-android-{}.bytes", version));
+    game::AssetManifest manifest;
+    ASSERT_TRUE(manifest.ParseFromString(got.body));
+    for (const auto& [name, details] : manifest.contents())
+        if (name.ends_with("GameData.bin"))
+            EXPECT_EQ(
+                anna.Send("GET", fmt::format("/Assets/prod/android/GameData-{}-android.bin", details.version())).status,
+                200);
 }
 
 TEST(PublicServiceTest, WhatLetsAnybodyInHasNoPublicName) {

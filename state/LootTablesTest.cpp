@@ -139,6 +139,10 @@ TEST_F(LootTablesTest, ATableMayHoldOthers) {
     EXPECT_EQ(Print(result.Flattened()), "7x12 8x2 ");
     ProcessGrant(player, MakeGrant(LootTableGrant, nested, 3), now, GrantContextType::LootTable, result);
     EXPECT_EQ(GetResourceValue(player, tea, now), 12 + 3 * 2);
+    *grant.mutable_loot() = Table(R"({"rolls": [{"rollCount": 1, "rollType": "All", "outcomes": [{"grants": [
+        {"grantType": "ExpiringResourceGrant", "grantSubjectId": 8, "grantAmount": 1, "expiringSeconds": 60}]}]}]})");
+    ProcessGrant(player, grant, now, GrantContextType::LootTable, result);
+    EXPECT_EQ(GetExpiringResourceValue(player, biscuit, now).count, 2);
 
     platform::LogRecorder log;
     EXPECT_TRUE(ProcessLootTable(player, endless, now)->ResourceGrants.empty());
