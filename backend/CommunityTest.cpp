@@ -44,6 +44,7 @@ TEST_F(CommunityServiceTest, WhoeverHasMostPointsMovesUpAWeekLater) {
     const json::object points{{"Amount", 1000}, {"AdToken", "one"}};
     for (int attempt = 0; attempt < 3; ++attempt)
         anna.Ask("Social/League/IncrementScore", points); // as after lost answers
+    EXPECT_NE(CodeOf(anna.Ask("Social/League/IncrementScore", {{"Amount", 1001}})), 0) << "no turn brings as many";
     const auto before = anna.Ask("Social/League/Refresh");
     EXPECT_EQ(before.at("Player").at("LeaguePoints"), 1000);
     EXPECT_EQ(before.at("Leaderboard").at("Scores").as_array().size(), 30u) << "computer players fill the group";
@@ -130,7 +131,9 @@ TEST_F(CommunityServiceTest, WhatNobodyAsksForAnyMoreIsForgotten) {
         anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
         anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
     }
-    EXPECT_EQ(anna.Ask("Social/League/Refresh").at("Player").at("LeagueRewards").as_array().size(), 10u);
+    const auto player = anna.Ask("Social/League/Refresh").at("Player");
+    EXPECT_EQ(player.at("LeagueRewards").as_array().size(), 10u);
+    EXPECT_EQ(player.at("LeagueRewards").at(0).at("Season").as_int64() + 1, player.at("LeagueSeason").as_int64());
     host.Do([](Service& service) {
         for (const char* table :
              {"event_entry", "score", "league_reward", "league_seat", "league_group", "help_request"}) {
@@ -365,10 +368,11 @@ TEST_F(CommunityServiceTest, NobodyDecidesForATeamThatHeDoesNotLead) {
         return leader.Ask("Social/Team/Create", form).at("NewTeam").at("TeamId");
     };
     const json::value team = found(anna, "Wordsmiths", 1);
-    found(clara, "Poets", 0);
+    const json::value closed = found(clara, "Poets", 2);
     ServiceClient david(host.Address());
     david.SignIn();
     for (ServiceClient* player : {&boris, &david}) player->Ask("Social/Team/Join", {{"TeamId", team}});
+    EXPECT_EQ(CodeOf(david.Ask("Social/Team/Join", {{"TeamId", closed}})), Id(Refusal::NotAllowed));
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), 0);
     const struct {
         const char* action;

@@ -407,7 +407,9 @@ TEST_F(MatchServiceTest, WhoeverHasWaitedForDaysMayBeGone) {
     host.SetClockOffset(4 * day);
     EXPECT_NE(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
     host.SetClockOffset(2 * day);
-    EXPECT_EQ(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
+    const auto joined = MatchOf(boris.Ask("Social/Match/FindMatch", Wanted()));
+    EXPECT_EQ(TextOf(joined, "UniqueId"), match);
+    EXPECT_GT(NumberOf(joined, "ExpiresOn"), World::DeviceNow() + 4 * day) << "he has his own three days";
 }
 
 TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHimself) {
