@@ -722,7 +722,9 @@ TEST_F(SimulationTest, WhatIsDoneIsSavedAtOnceAndWhatOnlyCountsWithinTenSeconds)
 
     simulation->SetPersistenceEnabled(false);
     EXPECT_EQ(savesAfter({Good()}, 11s), 3);
-    EXPECT_FALSE(simulation->WhenSaved().Result());
+    ServiceLocator::SimulationManager = simulation;
+    EXPECT_FALSE(WhenSaved().Result());
+    ServiceLocator::SimulationManager.reset();
     simulation->SetPersistenceEnabled(true);
     EXPECT_EQ(savesAfter({}, 16ms), 4);
     EXPECT_EQ(savesAfter({Counted()}, 16ms), 4);
