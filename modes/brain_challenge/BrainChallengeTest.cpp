@@ -54,9 +54,9 @@ TEST_F(BrainChallengeTest, AsksOnceNoPrizeWaits) {
 
 TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     ShowWhatIsDue();
-    Tap("minutes0");
+    Tap("minutes2");
     Tap("start");
-    EXPECT_EQ(State().selected_goal_minutes(), 5);
+    EXPECT_EQ(State().selected_goal_minutes(), 15);
     static int matches;
     matches = 0;
     const game::TestHook play(PlayMatchNow,
@@ -76,7 +76,7 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
         SCOPED_TRACE(day);
         EXPECT_EQ(held(game::KnownETs::ResourceGems), gems) << "only the last day brings one";
         PlayTurn(1000, true);
-        PlayTurn(299);
+        PlayTurn(899);
         EXPECT_EQ(State().days_completed(), day - 1);
         PlayTurn(1);
         EXPECT_EQ(State().days_completed(), day);
