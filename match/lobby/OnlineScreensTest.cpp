@@ -325,13 +325,20 @@ TEST_F(OnlineScreensTest, WhoCallsAMatchOffIsAskedOnlyWhenTheOtherHasPlayedMeanw
 }
 
 TEST_F(OnlineScreensTest, TheButtonAtHomeSaysWhetherOneChooses) {
-    SignIn();
+    const std::string other = SignIn().social->Me().ScreenNameWithoutSuffix();
     EXPECT_EQ(Read("NewMatchText"), "New match") << "a board is chosen for him";
     game::SetCounter(*GameState::Player, "MatchesStarted", 10);
     driver.Wait(platform::Seconds(1));
     EXPECT_EQ(Read("NewMatchText"), "Choose a match");
     Tap("PlayButton");
     EXPECT_FALSE(driver.IsShown("GameboardCard"));
+    Tap("friends");
+    EXPECT_TRUE(driver.IsShown("FindPlayerView"));
+    driver.Tap("searchInputField");
+    driver.Type(other);
+    Tap("search");
+    EXPECT_EQ(Read("OpponentNameLabel"), other);
+    PressBack();
     Tap("DuelMatchesOption");
     PressBack(); // he has read what a duel is
     Tap("Difficulty/Medium");
@@ -341,10 +348,20 @@ TEST_F(OnlineScreensTest, TheButtonAtHomeSaysWhetherOneChooses) {
     EXPECT_EQ(ShownBoard()->Played().Match().Difficulty, "Medium");
 }
 
-TEST_F(OnlineScreensTest, ARowAtHomeBeginsAMatchAtOnce) {
+TEST_F(OnlineScreensTest, WhoHasNothingToPlayBeginsAMatchFromHomeAtOnce) {
     Tap("MatchListView/play");
     ASSERT_TRUE(ShownBoard());
-    EXPECT_TRUE(ShownBoard()->Played().Match().IsBotMatch);
+    const Match match = ShownBoard()->Played().Match();
+    EXPECT_TRUE(match.IsBotMatch);
+    EXPECT_TRUE(Await<bool>(OnlineMatches()->Turns().ConcedeMatch(match, GivenUpBy::Nobody)));
+    PressBack();
+    TurnDownAll();
+    game::SetCounter(*GameState::Player, "MatchesStarted", 12);
+    WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::NewMatch)(HomeArrival::Start));
+    ComeToRest();
+    Tap("NewGamePromptDialog/ok");
+    ASSERT_TRUE(ShownBoard());
+    EXPECT_NE(ShownBoard()->Played().Match().UniqueId, match.UniqueId);
 }
 
 TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
@@ -561,8 +578,9 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     HoldGems(12);
     PressBack();
     TurnDownAll();
-    HomeEntries::Get().Go(game::KnownETs::FeatureHighStakes, "test");
+    ServiceLocator::UI->ActiveScene()->ShowScreen("CreateMatch");
     ComeToRest();
+    Tap("HighStakesOption");
     Tap("FindPlayerButton[0]");
     Tap("start[0]");
     EXPECT_EQ(ShownBoard()->Played().Match().StakesAmount, 12) << "against somebody whom he has chosen, too";

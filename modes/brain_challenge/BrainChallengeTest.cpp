@@ -70,7 +70,9 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     EXPECT_EQ(matches, 1) << "and leads to a match";
     platform::Node& card = *ServiceLocator::UI->AddHUDElement("UI/Carousel/DailyBrainChallengeCarouselItem");
     HomeEntries::Get().changed();
-    EXPECT_TRUE(driver.IsShown("goBrain")) << "home's card leads there as well";
+    Tap("goBrain");
+    Tap("go");
+    EXPECT_EQ(matches, 2) << "home's card leads there as well";
     Destroy(card);
     const auto held = [](int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); };
     const int gems = held(game::KnownETs::ResourceGems), experience = held(game::KnownETs::ResourceXp);

@@ -138,7 +138,7 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string& action, int times) {
         leagueWins += action == "WinDuelJourney" ? times : 0;
     });
-    OpenMap();
+    TapCard("UI/DuelJourney/DuelJourneyLobbyItem", "playJourney");
     ASSERT_TRUE(driver.IsShown("DuelJourneyView"));
     PlayLevel(true);
     EXPECT_EQ(State().progress(), 1);
@@ -199,7 +199,7 @@ TEST_F(DuelJourneyTest, AnalyticsTellsItsHardMatchesFromTheOthers) {
 }
 
 TEST_F(DuelJourneyTest, WithoutLivesHeRevivesOrBeginsAgain) {
-    OpenMap();
+    TapCard("UI/DuelJourney/DuelJourneyEventView", "card/play");
     PlayLevel(true);
     WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, false, true))); // a draw costs none
     Tap("nextLevelButton");
