@@ -78,6 +78,7 @@ TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
     ComeToRest();
     Tap("CollectionEventEndingDialog/RvButton");
     EXPECT_EQ(Running().Currency(), before + 10);
+    EXPECT_EQ(Running().Set.num_rv_in_period(), 2) << "there are only so many a day";
 }
 
 TEST(CollectionWheelTest, EachTenthFreeSpinAndWhatIsPaidForAfterItWinsTheRarestPrize) {

@@ -79,6 +79,13 @@ TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     }
     EXPECT_EQ(State().current_entered_words().at(0), word);
     EXPECT_EQ(CoinsHeld(), 0);
+
+    for (int slot = 1; slot < 4; ++slot)
+        (*GameState::Player->record.mutable_varav_state()->mutable_current_entered_words())[slot] =
+            State().current_words(slot);
+    GiveCoins(100);
+    for (size_t i = 0; i < State().current_words(4).size(); ++i) Tap("hint");
+    EXPECT_TRUE(State().is_completed()) << "the last letter ends the day";
 }
 
 TEST_F(VaravTest, OnADeskWordsAreTyped) {
@@ -256,6 +263,17 @@ TEST_F(VaravTest, SaysOnWhichEveningAStreakEnds) {
             });
         EXPECT_EQ(told, c.told);
     }
+    state.set_last_day_index(today - 1);
+    EXPECT_EQ(game::VaravStreakAtRisk(*GameState::Player, GameTime::Now()), 0);
+    state.mutable_current_entered_words()->erase(4);
+    EXPECT_EQ(game::VaravStreakAtRisk(*GameState::Player, GameTime::Now()), 3) << "yesterday's was never finished";
+
+    (*state.mutable_current_entered_words())[4] = "tea";
+    state.set_last_day_index(today);
+    state.set_is_completed(false);
+    PressBack();
+    Open();
+    EXPECT_TRUE(State().is_completed()) << "an older game has left it in its last step";
 }
 
 /// Against the clock.

@@ -100,8 +100,8 @@ TEST_F(RaceTest, ItStandsOnTheBoardUntilThePlayerHasSeenHowItEnded) {
     EXPECT_FALSE(RaceModeMatchWidget::ShouldShow(practice));
     Place(50);
     EXPECT_TRUE(RaceModeMatchWidget::ShouldShow(classic));
-    WrapErrors(RaceModeDialog::Display("test"));
-    ComeToRest();
+    TurnDownAll();
+    TapCard("UI/Carousel/RaceModeCarouselItem", "card/open");
     EXPECT_FALSE(RaceModeMatchWidget::ShouldShow(classic));
 }
 
@@ -112,6 +112,10 @@ TEST_F(RaceTest, ALostRaceIsToldOnce) {
         EXPECT_EQ(driver.IsShown("RaceModeDialog/closeButton"), !isFirst);
         TurnDownAll();
     };
+    StartRace(2);
+    Place(49);
+    ASSERT_EQ(RaceModeManager::Standing().Round, game::RaceRound::Active) << "two have arrived, and three are paid";
+    GameState::Player->record.clear_race_mode_state();
     StartRace(3);
     look(true);
     Place(49);

@@ -85,8 +85,9 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     auto& boosterEnds = (*GameState::Player->record.mutable_client_timers())[TourneyBooster];
     boosterEnds = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     EXPECT_TRUE(Tourney().TryScore(14)); // it is over
-    ServiceLocator::UI->ActiveScene()->ShowScreen("WeekendPointsTourneyView");
-    ComeToRest();
+    TurnDownAll();
+    TapCard("UI/Carousel/WeekendPointsTourneyCarouselItem", "card/ranking");
+    TurnDownAll(); // how it goes, the first time
     Tap("WeekendPointsTourneyView/booster");
     EXPECT_TRUE(Tourney().TryScore(50'000));
     ComeToRest();
