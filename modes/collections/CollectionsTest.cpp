@@ -49,6 +49,7 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
     Give(cost);
     for (int i = 0; i < 6; ++i) {
         EXPECT_FALSE(driver.IsShown("CollectionsView/claim"));
+        EXPECT_FALSE(game::IsCollectionRewardDue(GameState::Player->record, Running().Set));
         Tap("CollectionsView/buy");
         PressBack(); // the new letters
         EXPECT_FALSE(driver.IsShown("CollectionsView/shopButton")) << "he can pay for the others";
