@@ -234,6 +234,9 @@ TEST_F(SeasonTest, ABoosterForAVideoCostsNoCoins) {
     EXPECT_EQ(CoinsHeld(), coins);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
     EXPECT_EQ(Service().Points(), 30);
+    TurnDownAll();
+    Tap("LeagueView/play");
+    EXPECT_TRUE(GameState::Gameboard.lock());
 }
 
 TEST_F(SeasonTest, WhatIsEarnedWhileTheServiceIsAwayCountsWhenItIsBack) {

@@ -72,7 +72,10 @@ TEST_F(VaravTest, ADayThatWasBegunIsFinishedAfterMidnight) {
 
 TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     const std::string word = State().current_words(0);
-    GiveCoins(5 * int(word.size()) - CoinsHeld());
+    GiveCoins(-CoinsHeld());
+    Tap("hint");
+    TurnDownAll(); // he buys no coins
+    GiveCoins(5 * int(word.size()));
     for (size_t i = 0; i < word.size(); ++i) {
         EXPECT_EQ(State().current_entered_words_size(), 0);
         Tap("hint");
@@ -217,14 +220,20 @@ TEST_F(VaravTest, VideosGiveSoManyHintsADay) {
     PressBack();
     Open();
     const int before = CoinsHeld();
+    {
+        const game::TestHook none(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+        Tap("hintVideo");
+    }
     for (int i = 0; i < 3; ++i) Tap("hintVideo");
     EXPECT_EQ(State().current_hint_states_size(), 3);
     EXPECT_EQ(CoinsHeld(), before);
     EXPECT_FALSE(driver.IsShown("hintVideo"));
     const std::string letters = State().current_letters();
+    Place(State().current_words(4));
     PressBack();
     GameState::Player->record.mutable_varav_state()->set_last_day_index(0);
     Open(); // on another day
+    EXPECT_TRUE(State().current_entered_words().empty());
     EXPECT_TRUE(driver.IsShown("hintVideo"));
     EXPECT_NE(State().current_letters(), letters);
 }

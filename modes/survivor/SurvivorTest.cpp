@@ -82,6 +82,11 @@ TEST_F(SurvivorTest, WhoMissesARoundMayComeBackForCoins) {
     GiveCoins(2 - CoinsHeld());
     Enter();
     EndRound(false);
+    const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // there is none for him
+    Tap("SurvivorRoundEndDialog/buyBack");
+    Tap("AlertDialog/ButtonText");
+    EXPECT_EQ(CoinsHeld(), 2);
+    ServiceLocator::LevelTemplates = levels;
     Tap("SurvivorRoundEndDialog/buyBack");
     EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_TRUE(driver.IsShown("SurvivorRoundStartDialog"));
@@ -97,6 +102,10 @@ TEST_F(SurvivorTest, TheBoardWaitsUntilHeHasSeenHowItEnded) {
     Enter();
     const auto round = MatchNews::EndSurvivorRound(true, State().letters_goal());
     ComeToRest();
+    const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // there is none for him
+    Tap("SurvivorRoundEndDialog/continue");
+    Tap("AlertDialog/ButtonText");
+    ServiceLocator::LevelTemplates = levels;
     Tap("SurvivorRoundEndDialog/leave");
     Tap("ConfirmDialog/GreyButton");
     ASSERT_TRUE(driver.IsShown("SurvivorRoundEndDialog")) << "he stays";

@@ -88,6 +88,9 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     TurnDownAll();
     TapCard("UI/Carousel/WeekendPointsTourneyCarouselItem", "card/ranking");
     TurnDownAll(); // how it goes, the first time
+    WrapErrors(Tourney().ShowStartIfNew());
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("WeekendPointsTourneyStartDialog"));
     Tap("WeekendPointsTourneyView/booster");
     EXPECT_TRUE(Tourney().TryScore(50'000));
     ComeToRest();

@@ -175,6 +175,10 @@ TEST_F(TravelWorldTest, TurnsBringStampsAgainAndAgain) {
         ComeToRest();
         EXPECT_EQ(Stamps(), turn / goal * 10) << "also within one match";
     }
+    OpenWorld();
+    Tap("place1");
+    Tap("TravelWorldView/play");
+    EXPECT_TRUE(GameState::Gameboard.lock());
 }
 
 } // namespace client
