@@ -232,6 +232,7 @@ TEST_F(ProgressionQuestScreenTest, WhoeverClosesItsAnnouncementComesToIt) {
     EXPECT_FALSE(driver.IsShown("ProgressionQuestView"));
     PressBack();
     EXPECT_TRUE(driver.IsShown("ProgressionQuestView"));
+    EXPECT_FALSE(IsQuestUnannounced());
 }
 
 TEST_F(ProgressionQuestScreenTest, WhoeverLosesGoesOnThoughThereAreFewerLevelsThanHeHasWon) {

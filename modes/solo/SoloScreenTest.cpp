@@ -72,11 +72,17 @@ protected:
         event.rewards = {prize};
         ServiceLocator::SoloJourney->SetEvents({event});
 
-        for (const bool isNews : {true, false}) {
+        for (const char* dialog : {"SoloJourneyNewFeatureDialog", "", "SoloJourneyReminderDialog", ""}) { // "": none
             WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::SoloJourney)(HomeArrival::Return));
             ComeToRest();
-            EXPECT_EQ(driver.IsShown("SoloJourneyNewFeatureDialog"), isNews);
-            if (isNews) PressBack();
+            EXPECT_EQ(ServiceLocator::UI->IsDialogOpen(), *dialog != 0) << "each once";
+            if (*dialog) {
+                EXPECT_TRUE(driver.IsShown(dialog));
+                PressBack();
+            } else {
+                platform::MainLoop::Get().AdvanceSuspended(Seconds(std::chrono::hours(4)));
+                ComeToRest();
+            }
         }
         endsMeanwhile ? TapCard("UI/SoloJourney/SoloJourneyEventView", "card/play")
                       : TapCard("UI/Carousel/SoloJourneyCarouselItem");

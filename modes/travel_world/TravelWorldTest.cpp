@@ -89,6 +89,7 @@ TEST_F(TravelWorldTest, WhoHasFoundItHimselfIsNotToldOfIt) {
     const auto forget = [] { GameState::Player->record.mutable_flags()->erase("has_seen_travel_world_new_feature"); };
     forget();
     EXPECT_TRUE(isTold());
+    EXPECT_FALSE(isTold());
     forget();
     OpenWorld();
     PressBack();
