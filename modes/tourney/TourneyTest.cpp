@@ -76,8 +76,9 @@ TEST_F(TourneyTest, WhoseTourneyIsPutOffPlaysInAnotherMeanwhile) {
     });
     StartAt(5);
     GameState::Player->record.clear_recent_days_turns_played();
-    GameState::Player->record.add_recent_days_turns_played(15); // more than before: he is in the next class
+    GameState::Player->record.add_recent_days_turns_played(60); // more than before: he is in another class
     EXPECT_TRUE(Tourney().TryScore(14));
+    EXPECT_EQ(Tourney().GetTourneyLeagueId(*Tourney().FindRegisteredEvent()), "champion");
 }
 
 TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
