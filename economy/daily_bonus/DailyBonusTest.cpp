@@ -97,6 +97,9 @@ TEST_F(DailyBonusRulesTest, OnePickIsFreeAndThreeArePaid) {
     }
     EXPECT_EQ(kinds.size(), 4u) << "no prize twice";
     EXPECT_TRUE(IsNew(MainDailyBonusEtid));
+    Begin(MainDailyBonusEtid);
+    EXPECT_EQ(Claim(MainDailyBonusEtid).size(), 1u);
+    EXPECT_TRUE(Claim(MainDailyBonusEtid).empty()) << "videos pay for the cards of their own day";
 }
 
 TEST_F(DailyBonusRulesTest, ADayCountsItsOwnTurnsAndLosesNoPrize) {

@@ -72,8 +72,10 @@ TEST_F(LevelUpTest, EachOfSeveralLevelsCountsAlsoWhenOtherRewardsComeWithThem) {
     reached.clear();
     const game::TestHook celebration(game::FeatureHooks::CelebrateLevelUp, [](int level) { reached.push_back(level); });
     Track(FeaturePlayerLevel, 3, {Reward(game::ResourceGrant, game::KnownETs::Coins, 5)});
+    const int before = CoinsHeld();
     WrapErrors(LevelUpDialog::FindDue().at(0).claim());
     ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 5);
     EXPECT_EQ(reached, (std::vector{1, 2, 3}));
 }
 

@@ -257,6 +257,13 @@ TEST_F(SecondOfferTest, TheChainOfOffersTellsOfTheBonusThatItsPackUsesUp) {
         return isShown;
     };
     EXPECT_TRUE(isTold());
+    game::SetCounter(*GameState::Player, "MatchesStarted", 50);
+    for (const bool isDue : {true, false}) { // at home it opens by itself, but not each time
+        WrapErrors(ProgressiveIapManager::Remind());
+        ComeToRest();
+        EXPECT_EQ(ServiceLocator::UI->IsDialogOpen<ProgressiveIAPDialog>(), isDue);
+        ServiceLocator::UI->CloseAllDialogs();
+    }
     WrapErrors(PurchaseProduct(Find("e_iap_gem_bundle_01"), "test"));
     ComeToRest();
     EXPECT_FALSE(isTold());

@@ -45,6 +45,11 @@ protected:
     static int Hints() {
         return game::GetResourceValue(*GameState::Player, game::KnownETs::PowerUpHint, GameTime::Now());
     }
+    static bool IsInShop(const std::string& itemId) {
+        const auto shelves = game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now());
+        return std::ranges::any_of(shelves | std::views::transform(&game::ShopShelfContents::Items) | std::views::join,
+                                   [&](const auto& item) { return item->item_id() == itemId; });
+    }
     /// What happens at other times than now.
     static bool RunAt(platform::Time when, game::PlayerCommand command) {
         game::CommandTable commands;
@@ -430,9 +435,7 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
     auto& pictures = *GameState::Player->record.mutable_cosmetic_state()->mutable_avatar_state();
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Cosmetic))
         pictures.add_owned_avatars(record->entity_template_id());
-    for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now()))
-        for (const auto& item : shelf.Items)
-            EXPECT_NE(item->item_id(), "shop_daily_avatar") << "nothing is promised to who has all";
+    EXPECT_FALSE(IsInShop("shop_daily_avatar")) << "nothing is promised to who has all";
 }
 
 TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
@@ -440,7 +443,7 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     static int claims;
     claims = 0;
     const game::TestHook check(PromotionService::Check, [](std::string) -> platform::Task<CheckedPromotion> {
-        co_return CheckedPromotion{.Successful = true, .Contents = contents};
+        co_return CheckedPromotion{.Successful = !contents.empty(), .ErrorCode = 5002, .Contents = contents};
     });
     const game::TestHook claim(PromotionService::Claim, [](CheckedPromotion) -> platform::Task<void> {
         ++claims;
@@ -455,6 +458,7 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     const int before = CoinsHeld();
     for (const char* bad : {"e_nothing,5", "e_resource_coin,-5", "e_resource_coin,many", "e_shop_main,1"})
         EXPECT_EQ(enter(bad), 1000) << bad;
+    EXPECT_EQ(enter(""), 5002) << "the service refuses it";
     contents = "e_resource_coin, 50\n\n e_resource_hint,2 \n";
     WrapErrors(PromotionCodeEntryDialog::Display());
     ComeToRest();
@@ -483,9 +487,11 @@ TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
         EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<OfferDialog>()) << layout;
     }
     EXPECT_FALSE(game::HasPurchasedStarterBundle(GameState::Player->record));
+    EXPECT_TRUE(IsInShop("shop_starter_bundle"));
     Tap("buy");
     EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
     EXPECT_FALSE(isAtHome());
+    EXPECT_FALSE(IsInShop("shop_starter_bundle"));
     TurnDownAll();
     GameState::Player->record.set_session_count(1);
     ServiceLocator::UI->AddHUDElement("UI/Carousel/OfferCarouselItem");
@@ -581,6 +587,7 @@ TEST_F(ShopTest, WhoSubscribesAgainGetsHisGiftAtOnce) {
     };
     const int gift = subscribe();
     EXPECT_GT(gift, 0);
+    EXPECT_EQ(FindOwnSubscription().value().Etid, GetOfferedSubscriptions().Weekly) << "he has chosen no longer one";
     ComeBackAfter(std::chrono::hours(6 * 24 + 23)); // no gift is due for another hour
     platform::Devices::Get().products.EndSubscriptions();
     EXPECT_FALSE(game::IsSubscriptionActive());
@@ -622,6 +629,7 @@ TEST_F(ShopTest, CoinsOfTheDayComeOnceADayWhateverTheClockDoes) {
         TurnDownAll();
         Tap("watchForCoins");
         EXPECT_EQ(CoinsHeld(), coins + 2 + (isSeen ? 5 : 0));
+        EXPECT_EQ(ServiceLocator::UI->IsDialogOpen(), isSeen) << "only what he has got is celebrated";
     }
     EXPECT_EQ(claim(Video, now), 0);
     EXPECT_EQ(claim(Free, now - std::chrono::hours(24)), 0) << "yesterday is no new day";

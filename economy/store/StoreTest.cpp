@@ -274,6 +274,11 @@ TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater)
     const auto bought = PurchaseProduct(Product(), "test");
     driver.Wait(platform::Seconds(31));
     EXPECT_EQ(Read("AlertDialog/HeaderText"), "Your order is on its way");
+    driver.Tap("AlertDialog/ButtonText");
+    driver.Wait(platform::Seconds(1));
+    WrapErrors(PurchaseProduct(Product(), "test"));
+    driver.Wait(platform::Seconds(1));
+    EXPECT_EQ(Devices::Get().desk.CallsOf("ProductStore.Buy").size(), 1u) << "nobody pays twice";
     Tap("AlertDialog/ButtonText");
     EXPECT_FALSE(bought.Result());
     EXPECT_FALSE(IsPurchaseRunning());
