@@ -18,7 +18,7 @@ protected:
         AddCrownsChestCommands(commands);
         templates->Add(KnownETs::Coins, "e_resource_coin", R"({"resource": {"storage": 1, "maxValue": 1000}})");
         templates->Add(KnownETs::GlobalTuningEtid, "e_tuning", R"({"globalTuning": {
-            "crownTuning": {"win": 2, "draw": 1, "loss": 1},
+            "crownTuning": {"win": 2, "draw": 1},
             "dailyChestRewards": [{"grantType": "ResourceGrant", "grantSubjectId": 29179, "grantAmount": 5}]}})");
     }
 
@@ -31,7 +31,7 @@ protected:
         return Run(CreateTurnInDailyWinCommand(), at);
     }
 
-    enum class Outcome { Win, Draw, Loss, Conceded };
+    enum class Outcome { Win, Draw, Conceded };
     void EndDuel(Outcome outcome, Time at) {
         LogMatchCompletedCommand match;
         match.set_did_win(outcome == Outcome::Win);
@@ -47,8 +47,9 @@ protected:
 };
 
 TEST_F(CrownsChestTest, FillsWithDuelsAndVideos) {
-    for (int win = 0; win < 3; ++win) EndDuel(Outcome::Win, now);
-    for (const auto outcome : {Outcome::Draw, Outcome::Draw, Outcome::Loss, Outcome::Conceded}) EndDuel(outcome, now);
+    for (int win = 0; win < 4; ++win) EndDuel(Outcome::Win, now);
+    EndDuel(Outcome::Draw, now);
+    EndDuel(Outcome::Conceded, now);
     EXPECT_EQ(GetCrownsChestState(player, now), CrownsChestState::InProgress);
     EXPECT_EQ(Run(CreateTurnInDailyWinCommand(), now).error_message(), "Player didn't have enough points to turn in!");
     Run(CreateClaimW2ECrownRewardCommand(), now);

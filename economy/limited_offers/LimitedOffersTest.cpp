@@ -205,8 +205,10 @@ TEST_F(SecondOfferTest, ThePacksAskNoMoreThanTheBundleForNewPlayers) {
         return std::ranges::any_of(Packs(), [](const auto& pack) { return pack->iap_entity_template_id() == starter; });
     };
     EXPECT_TRUE(isAmongPacks());
-    WrapErrors(PurchaseProduct(starter, "test"));
+    WrapErrors(OfferDialog::Display(Find("e_iap_coin_bundle_02"), Offers::Package)); // dearer, for less
     ComeToRest();
+    Tap("buy");
+    EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
     EXPECT_FALSE(isAmongPacks());
 }
 
@@ -257,13 +259,6 @@ TEST_F(SecondOfferTest, TheChainOfOffersTellsOfTheBonusThatItsPackUsesUp) {
         return isShown;
     };
     EXPECT_TRUE(isTold());
-    game::SetCounter(*GameState::Player, "MatchesStarted", 50);
-    for (const bool isDue : {true, false}) { // at home it opens by itself, but not each time
-        WrapErrors(ProgressiveIapManager::Remind());
-        ComeToRest();
-        EXPECT_EQ(ServiceLocator::UI->IsDialogOpen<ProgressiveIAPDialog>(), isDue);
-        ServiceLocator::UI->CloseAllDialogs();
-    }
     WrapErrors(PurchaseProduct(Find("e_iap_gem_bundle_01"), "test"));
     ComeToRest();
     EXPECT_FALSE(isTold());

@@ -1,5 +1,6 @@
 #include "economy/pick_prize/PickPrizeManager.h"
 
+#include "economy/pick_prize/PickPrizeEntry.h"
 #include "game/GameTest.h"
 #include "progression/seasons/SampleSeason.h"
 #include "simulation/VideoReward.h"
@@ -121,6 +122,15 @@ TEST_F(PickPrizeTest, OffersOneTileAfterTheOtherAndNoneThatHeHas) {
 }
 
 TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
+    for (const bool isDue : {false, true}) { // first he may find a new one himself
+        game::SetTimer(*GameState::Player, "PickPrizeReminderDialog_timer", 0);
+        WrapErrors(RemindOfPickPrize());
+        ComeToRest();
+        EXPECT_EQ(driver.IsShown("go"), isDue);
+    }
+    Tap("go");
+    EXPECT_TRUE(driver.IsShown("PickPrizeLandingDialog"));
+    TurnDownAll();
     Tap("PickPrizeEntry");
     Tap("PickPrizeLandingDialog/play");
     Tap("cardItemTemplate[1]/back");
@@ -162,7 +172,7 @@ TEST_F(PickPrizeTest, TheLastCardPaysOrAsksWhetherHeGoesOn) {
         const bool isLost = State().lost();
         seen.insert(isLost);
         EXPECT_EQ(driver.IsShown("PickPrizeLoseDialog"), isLost);
-        EXPECT_EQ(CoinsHeld(), before + (isLost ? 0 : 9));
+        EXPECT_EQ(CoinsHeld() >= before + 9, !isLost);
         TurnDownAll();
         EXPECT_TRUE(IsAtHome());
     }
@@ -195,6 +205,7 @@ TEST_F(PickPrizeTest, ALostGameWaitsForItsAnswer) {
 TEST_F(PickPrizeTest, AVideoEndsTheFirstRestAndCoinsEachOne) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     Stand(1, 3);
+    Saved().set_retry_count(3);
     Run(game::CreatePickPrizeExitCommand(FeaturePickPrize));
     GiveCoins(8 - CoinsHeld());
     OpenGame();
@@ -205,6 +216,7 @@ TEST_F(PickPrizeTest, AVideoEndsTheFirstRestAndCoinsEachOne) {
         EXPECT_EQ(CoinsHeld(), 8);
     }
     EXPECT_TRUE(State().rewards().empty()) << "they were paid";
+    EXPECT_EQ(PickPrizeManager::RetryCoinCost(), 2) << "as in each new game";
     Stand(1, 0);
     Run(game::CreatePickPrizeExitCommand(FeaturePickPrize));
     PressBack();

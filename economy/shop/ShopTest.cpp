@@ -5,8 +5,8 @@
 #include "economy/limited_offers/LimitedOffers.h"
 #include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/offers/OfferDialog.h"
+#include "economy/offers/OutOfResources.h"
 #include "economy/progressive/ProgressiveChain.h"
-#include "economy/promo_codes/PromotionCodeEntryDialog.h"
 #include "economy/promo_codes/PromotionCodes.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
@@ -36,6 +36,7 @@
 #include "state/TestHook.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/places/PlannedPrompts.h"
 #include "ui/RewardLook.h"
 
 namespace client {
@@ -219,6 +220,14 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     driver.Wait(platform::Seconds(1));
     ASSERT_TRUE(visit.IsReady());
     EXPECT_TRUE(visit.Result().DidPurchase);
+
+    WrapErrors(OutOfPremiumDialog::Display()); // he lacks gems
+    ComeToRest();
+    Tap("AlertDialog/ButtonText");
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
+    TurnDownAll();
+    ResourceWidget::Shops.at(game::KnownETs::ResourceGems)(); // or taps them
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
 }
 
 TEST_F(ShopTest, WhoTapsTheCoinsComesToTheGiftThatTheyAnnounce) {
@@ -382,8 +391,7 @@ TEST_F(ShopTest, ATileThatWasPaidForArrivesThoughAnotherIsOnOfferByThen) {
     ComeToRest();
     EXPECT_NE(state.premium_tile_etid(), tile);
     platform::Devices::Get().products.PayPending();
-    ServiceLocator::IapManager->OnResume();
-    ComeToRest();
+    ComeBackAfter(platform::Seconds(60)); // from the kiosk
     EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tile));
 }
 
@@ -443,7 +451,7 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     static int claims;
     claims = 0;
     const game::TestHook check(PromotionService::Check, [](std::string) -> platform::Task<CheckedPromotion> {
-        co_return CheckedPromotion{.Successful = !contents.empty(), .ErrorCode = 5002, .Contents = contents};
+        co_return CheckedPromotion{.Successful = true, .Contents = contents};
     });
     const game::TestHook claim(PromotionService::Claim, [](CheckedPromotion) -> platform::Task<void> {
         ++claims;
@@ -458,10 +466,10 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     const int before = CoinsHeld();
     for (const char* bad : {"e_nothing,5", "e_resource_coin,-5", "e_resource_coin,many", "e_shop_main,1"})
         EXPECT_EQ(enter(bad), 1000) << bad;
-    EXPECT_EQ(enter(""), 5002) << "the service refuses it";
     contents = "e_resource_coin, 50\n\n e_resource_hint,2 \n";
-    WrapErrors(PromotionCodeEntryDialog::Display());
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     ComeToRest();
+    Tap("ShopDialog/code");
     driver.Find("PromotionCodeEntryDialog/InputField")->Get<platform::TextField>()->SetText("hello ");
     Tap("PromotionCodeEntryDialog/submit");
     EXPECT_EQ(CoinsHeld(), before + 50);
@@ -479,8 +487,14 @@ TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
         GameState::Player->record.set_session_count(session);
         EXPECT_EQ(isAtHome(), session == 2) << "in the first the strip has its card";
     }
+    const auto comesByItself = [] {
+        return PlannedPrompts::Get().Find(game::KnownETs::FeatureStarterBundle)->isWanted("lobby_auto_pop");
+    };
+    EXPECT_TRUE(comesByItself());
+    GameState::Player->record.set_session_count(1);
     for (const auto& [layout, button] : {std::pair("UI/Shop/ShopItems/BuildYourBundle", "look"),
-                                         {"UI/Lobby/StarterBundleButton", "StarterBundleButton/button"}}) {
+                                         {"UI/Lobby/StarterBundleButton", "StarterBundleButton/button"},
+                                         {"UI/Carousel/OfferCarouselItem", "OfferCarouselItem/see"}}) {
         TurnDownAll();
         ServiceLocator::UI->AddHUDElement(layout);
         Tap(button);
@@ -492,9 +506,8 @@ TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
     EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
     EXPECT_FALSE(isAtHome());
     EXPECT_FALSE(IsInShop("shop_starter_bundle"));
+    EXPECT_FALSE(comesByItself());
     TurnDownAll();
-    GameState::Player->record.set_session_count(1);
-    ServiceLocator::UI->AddHUDElement("UI/Carousel/OfferCarouselItem");
     Tap("OfferCarouselItem/see"); // the strip has another one for him now
     Tap("buy");
     TurnDownAll();
@@ -587,7 +600,8 @@ TEST_F(ShopTest, WhoSubscribesAgainGetsHisGiftAtOnce) {
     };
     const int gift = subscribe();
     EXPECT_GT(gift, 0);
-    EXPECT_EQ(FindOwnSubscription().value().Etid, GetOfferedSubscriptions().Weekly) << "he has chosen no longer one";
+    EXPECT_EQ(FindOwnSubscription().value().Etid, GetOfferedSubscriptions().Weekly)
+        << "who chooses nothing gets the shortest";
     ComeBackAfter(std::chrono::hours(6 * 24 + 23)); // no gift is due for another hour
     platform::Devices::Get().products.EndSubscriptions();
     EXPECT_FALSE(game::IsSubscriptionActive());

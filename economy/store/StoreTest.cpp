@@ -29,6 +29,7 @@
 #include "state/Purchases.h"
 #include "state/Resources.h"
 #include "ui/Features.h"
+#include "ui/loading/LoadingScreen.h"
 #include "ui/UIManager.h"
 
 #include <csignal>
@@ -65,6 +66,11 @@ TEST_F(StoreTest, WhatIsBoughtIsGivenOnce) {
     EXPECT_EQ(CoinsHeld(), before + PackSize());
     EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, Product()), 1);
     EXPECT_TRUE(Devices::Get().products.UnfinishedPurchases().empty());
+
+    ServiceLocator::SimulationManager->SetPersistenceEnabled(false); // as on a full disk
+    WrapErrors(PurchaseProduct(Product(), "test"));
+    ComeToRest();
+    EXPECT_EQ(Devices::Get().products.UnfinishedPurchases().size(), 1u) << "the store remembers what is not saved";
 }
 
 TEST_F(StoreTest, EachProductGivesAllThatItNames) {
@@ -282,6 +288,7 @@ TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater)
     Tap("AlertDialog/ButtonText");
     EXPECT_FALSE(bought.Result());
     EXPECT_FALSE(IsPurchaseRunning());
+    EXPECT_FALSE(LoadingScreen::IsShowing());
     EXPECT_EQ(CoinsHeld(), before + pack) << "the game has come to rest, and the store has answered";
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<IAPCelebrationDialog>());
 }

@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
+#include "game/GameTest.h"
 #include "platform/devices/Devices.h"
 #include "simulation/TestSimulation.h"
 #include "state/Flags.h"
@@ -66,6 +67,20 @@ TEST_F(FreecashTest, WhoWasSentToThePartnerIsPaidOnce) {
     EXPECT_THAT(boost::json::serialize(opened[0]),
                 testing::HasSubstr("https://offers.example/?from=us&utm_campaign=&click_id=47:42&sub1=&sub2=tile"
                                    "&sub3=nonincent&account_id=47:42&gaid="));
+}
+
+class FreecashButtonsTest : public RunningGameTest {};
+
+TEST_F(FreecashButtonsTest, BothWaysToThePartnerPay) {
+    int expected = CoinsHeld();
+    ServiceLocator::UI->AddHUDElement("UI/Lobby/FreecashLobbyPill");
+    Tap("FreecashLobbyPill/button");
+    Tap("FreecashSignUpDialog/signUp");
+    EXPECT_EQ(CoinsHeld(), expected += 50);
+    TurnDownAll();
+    ServiceLocator::UI->AddHUDElement("UI/Shop/ShopItems/PartnerSignUp");
+    Tap("signUp");
+    EXPECT_EQ(CoinsHeld(), expected += 50);
 }
 
 } // namespace client
