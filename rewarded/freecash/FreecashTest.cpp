@@ -10,6 +10,8 @@
 #include "state/Flags.h"
 #include "state/RemoteConfigurationManager.h"
 #include "state/Resources.h"
+#include "state/Tuning.h"
+#include "ui/places/HomeEntries.h"
 
 #include <gmock/gmock.h>
 
@@ -69,18 +71,18 @@ TEST_F(FreecashTest, WhoWasSentToThePartnerIsPaidOnce) {
                                    "&sub3=nonincent&account_id=47:42&gaid="));
 }
 
-class FreecashButtonsTest : public RunningGameTest {};
+class FreecashAtHomeTest : public RunningGameTest {};
 
-TEST_F(FreecashButtonsTest, BothWaysToThePartnerPay) {
-    int expected = CoinsHeld();
+TEST_F(FreecashAtHomeTest, ItsPillLeadsToThePartnerAndGoesWithHisGift) {
+    HavePlayed(60);
+    ASSERT_TRUE(HomeEntries::Get().FindWanted(HomePill::Partner));
     ServiceLocator::UI->AddHUDElement("UI/Lobby/FreecashLobbyPill");
+    const int before = CoinsHeld();
     Tap("FreecashLobbyPill/button");
     Tap("FreecashSignUpDialog/signUp");
-    EXPECT_EQ(CoinsHeld(), expected += 50);
-    TurnDownAll();
-    ServiceLocator::UI->AddHUDElement("UI/Shop/ShopItems/PartnerSignUp");
-    Tap("signUp");
-    EXPECT_EQ(CoinsHeld(), expected += 50);
+    EXPECT_EQ(platform::Devices::Get().desk.CallsOf("SystemSheets.OpenUrl").size(), 1u);
+    EXPECT_EQ(CoinsHeld(), before + game::Tuning(*GameState::Player).freecash_sign_up_dialog_reward().grant_amount());
+    EXPECT_FALSE(HomeEntries::Get().FindWanted(HomePill::Partner));
 }
 
 } // namespace client
