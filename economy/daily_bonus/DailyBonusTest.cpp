@@ -222,6 +222,9 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     EXPECT_EQ(CountReminders(), 1) << "tomorrow's";
     TapCard(5);
     EXPECT_EQ(CountWon(), 1) << "the next pick costs a video";
+    Tap("close"); // for which he may come back
+    HomeEntries::Get().Go(MainDailyBonusEtid, "test");
+    ComeToRest();
 
     {
         const game::TestHook unseen(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);

@@ -232,6 +232,14 @@ TEST_F(WheelDialogTest, ASpinForAVideoIsGivenBeforeTheWheelTurns) {
     EXPECT_EQ(HeldInAll(), after) << "once";
     Tap("take");
     EXPECT_FALSE(IsOpen());
+
+    WrapErrors(PrizeWheelDialog::Display(game::KnownETs::FeaturePrizeWheel, VideoWheel{}, true));
+    ComeToRest();
+    for (const auto& [button, stays] : {std::pair("GreyButton", true), {"RedButton", false}}) {
+        PressBack();
+        Tap(button);
+        EXPECT_EQ(IsOpen(), stays);
+    }
 }
 
 TEST_F(WheelDialogTest, TheFreeSpinComesOnceADay) {
