@@ -4,6 +4,7 @@
 
 #include "analytics/AnalyticsManager.h"
 #include "app/PlayerPreferencesManager.h"
+#include "levels/LevelCreatorManager.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/waiting/Opponent.h"
@@ -128,6 +129,7 @@ TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     ComeToRest(); // the computer has answered
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
     const float left = Turn().TimeRemaining;
+    EXPECT_EQ(left, 120) << "more than against a person";
     driver.Wait(Seconds(5));
     EXPECT_EQ(Turn().TimeRemaining, left);
     EXPECT_FALSE(Letters().All().front()->isDraggable);
@@ -164,8 +166,10 @@ TEST_F(GameboardTest, WhoIsDoneWithoutALetterIsAsked) {
 TEST_F(GameboardTest, ThePlayersRecordCountsMatchesAndTurns) {
     Begin(SmallBoard());
     const int placed = PlaceAll();
+    GameState::HasSubmittedTurnSinceLastAd = false;
     driver.Tap("SubmitButton");
     Settle();
+    EXPECT_TRUE(GameState::HasSubmittedTurnSinceLastAd) << "else there is never an ad";
     const auto& player = GameState::Player->record;
     EXPECT_EQ(game::GetCounterValue(player, "MatchesStarted"), 1);
     EXPECT_EQ(game::GetCounterValue(player, "EasyMatchesStarted"), 1);
@@ -436,6 +440,7 @@ TEST_F(GameboardTest, AnExperimentGivesTheFirstComputersAFace) {
         ComeToRest();
         EXPECT_EQ(match.Result()->OpponentName, matches == 1 ? "Ben S." : "");
         EXPECT_EQ(match.Result()->OpponentIcon, matches == 1 ? "Bear" : "");
+        EXPECT_TRUE(Contains(RecentLevels(), match.Result()->Level)) << "it does not come again soon";
     }
 }
 

@@ -1,8 +1,10 @@
 // The board while somebody else has the turn.
+#include "cosmetics/CosmeticsManager.h"
 #include "match/board/TurnLetters.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/powerups/HelpOfferDialog.h"
+#include "match/presentation/MatchEmojiSequence.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/TurnProgress.h"
 #include "match/waiting/EndTurnVideo.h"
@@ -210,6 +212,17 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     room->SendUserMessageWithSubType(mine->Text, ChatMessageSubType::Emoji);
     EXPECT_TRUE(Until([&] { return driver.IsShown("emojiBubble"); })) << "he answers while it is the player's turn";
     EXPECT_TRUE(Until([&] { return !driver.IsShown("emojiBubble"); }));
+
+    const auto comesAgain = [&] {
+        GameState::Player->record.mutable_flags()->erase("last_emoji_" + id);
+        ShownBoard()->node->Get<MatchEmojiSequence>()->ShowArrived();
+        return driver.IsShown("emojiBubble");
+    };
+    WrapErrors(ServiceLocator::CosmeticsManager->SetEmojiesMuted(true));
+    EXPECT_FALSE(comesAgain()) << "he wants none";
+    WrapErrors(ServiceLocator::CosmeticsManager->SetEmojiesMuted(false));
+    Await(OnlineMatches()->Service().UpdateBlockList(other->id, true));
+    EXPECT_FALSE(comesAgain()) << "nor from him";
 }
 
 TEST_F(WaitingTest, TheResultFollowsHisLastTurnAndHisEmojiSoon) {
