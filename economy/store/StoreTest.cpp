@@ -65,6 +65,7 @@ TEST_F(StoreTest, WhatIsBoughtIsGivenOnce) {
     EXPECT_EQ(CoinsHeld(), before + PackSize());
     EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, Product()), 1);
     EXPECT_TRUE(Devices::Get().products.UnfinishedPurchases().empty());
+    EXPECT_EQ(Devices::Get().desk.CallsOf("Telemetry.AttributionRevenue").size(), 1u);
 }
 
 TEST_F(StoreTest, EachProductGivesAllThatItNames) {

@@ -186,6 +186,10 @@ TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     EXPECT_EQ(Read("FirstTimeInviteDialog/ExpiryLabel"), "Time to answer: 48 hours");
     Tap("FirstTimeInviteDialog/play");
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
+    PressBack();
+    HomeEntries::Get().promptIsDue();
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("FirstTimeInviteDialog")) << "he knows of it";
 }
 
 TEST_F(OnlineScreensTest, ARematchThatBothWantOpensAtOnceAndIsNoChallenge) {
@@ -699,6 +703,9 @@ TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedStaysWhenTheListIsCleared) {
     const auto clear = [&] {
         ComeToRest();
         TurnDownAll();
+        Tap("trashButton");
+        PressBack();
+        EXPECT_TRUE(find()) << "he has thought better of it";
         Tap("trashButton");
         Tap("ConfirmDialog/GreenButton");
     };

@@ -5,6 +5,8 @@
 #include "modes/brain_challenge/BrainRules.h"
 #include "modes/brain_challenge/DailyBrainChallengeDialogs.h"
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
+#include "progression/session/SessionCommands.h"
+#include "state/ISimulationManager.h"
 #include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
 
@@ -86,8 +88,9 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
         Tap("take");
         ShowWhatIsDue();
         EXPECT_FALSE(driver.IsShown("DailyBrainChallengeCompletedDialog")) << "once a day";
-        game::FeatureHooks::ResetDailyBrainChallenge(*GameState::Player);
-        if (day % 2) game::ResetBrainDay(*GameState::Player); // a day without play costs nothing
+        for (int days = 1 + day % 2; days > 0; --days) // one without play costs nothing
+            WrapErrors(Enqueue(game::CreateLogDAUCommand(GameState::Player->record.dau_date() + 1)));
+        ComeToRest();
     }
     EXPECT_EQ(State().challenges_completed(), 1);
     EXPECT_EQ(held(game::KnownETs::ResourceGems), gems + 1);

@@ -7,6 +7,7 @@
 #include "modes/leagues/LeagueHudButton.h"
 #include "modes/leagues/LeagueRewardsDialog.h"
 #include "modes/solo/SoloModeManager.h"
+#include "progression/achievements/GoalStates.h"
 #include "services/social/matches/Match.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
@@ -90,7 +91,12 @@ TEST_F(SeasonTest, PointsCountAtOnceAndAWeekLaterThePlayerMovesUpWithAChest) {
     EXPECT_TRUE(driver.IsShown("LeagueView"));
     EXPECT_EQ(Service().CurrentTier()->Id, "Beginner2");
     EXPECT_EQ(Service().Points(), 0);
+    ServiceLocator::Leagues->AddPoints(7);
+    ComeToRest();
+    const int counted = game::FindGoalState(*GameState::Player, KnownETs::LeaguePointsAchievement)->score();
     LetWeeksPass(0);
+    EXPECT_EQ(game::FindGoalState(*GameState::Player, KnownETs::LeaguePointsAchievement)->score(), counted)
+        << "a start counts nothing twice";
     EXPECT_FALSE(driver.IsShown("LeagueRewardsDialog"));
     EXPECT_EQ(CoinsHeld(), coins + 30);
 }

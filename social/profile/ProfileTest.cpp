@@ -145,6 +145,8 @@ TEST_F(ProfileTest, APictureThatTwoHaveReportedIsHiddenFromTheThird) {
     auto& pictures = dynamic_cast<ProfileImageCache&>(*PictureService::Current);
     Await(pictures.UploadCustomProfilePicture(platform::Bitmap(4, 4).ToPng()));
     Await(ServiceLocator::Social->UpdateScreenName("Robin", "profile_picture"));
+    EXPECT_TRUE(pictures.LoadProfileImage("http://127.0.0.1:9/face.png", "", "").IsReady())
+        << "no stranger's address is asked, and learns who plays";
     for (const bool isShown : {true, true, false}) {
         const TempFolder phone; // each has his own
         engine.reset();
