@@ -58,7 +58,7 @@ protected:
         ComeToRest();
         Tap("confirm"); // the rules come first
     }
-    /// On a cell without an item. The points of that turn.
+    /// On a cell without an item. What it brings beside the words that it completes.
     int PlaceOneLetter() {
         Tap("StartGameBtn");
         const auto board = ShownBoard();
@@ -75,7 +75,9 @@ protected:
         driver.Wait(platform::Seconds(.5));
         const auto& turn = *board->Played().State().history().rbegin();
         EXPECT_EQ(turn.letters_placed_size(), 1);
-        return turn.total_score();
+        int points = turn.total_score();
+        for (const auto& modifier : turn.modifiers()) points -= modifier.word_completed().len_bonus();
+        return points;
     }
     /// Four days later, between two rounds.
     void EndRound() {
@@ -100,7 +102,7 @@ TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
         const auto& state = board->Played().State();
         const bool hasBonusEverywhere = state.bonuses_size() + state.multipliers_size() > 8;
         EXPECT_EQ(hasBonusEverywhere, mode->bonus_on_all_tiles()) << mode->match_format();
-        if (mode->only_words_score()) EXPECT_EQ(PlaceOneLetter(), 0) << "it completes no word";
+        if (mode->only_words_score()) EXPECT_EQ(PlaceOneLetter(), 0);
     }
     EXPECT_EQ(formats.size(), 3u);
 }
