@@ -7,6 +7,7 @@
 #include "levels/LevelCreatorManager.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "match/practice/PracticeStarter.h"
+#include "match/records/MatchResult.h"
 #include "match/waiting/Opponent.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
@@ -58,6 +59,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     for (const auto& turn : state.history()) scores[turn.player_id() == game::test::me ? 0 : 1] += turn.total_score();
     EXPECT_EQ(game::FindPlayer(state, game::test::me)->score(), scores[0]);
     EXPECT_EQ(game::FindPlayer(state, game::ComputerPlayer)->score(), scores[1]);
+    EXPECT_EQ(ResultOf(board->Played().Match(), state)->MyPerformance.turns_submitted(), turns);
 
     const auto* topmost = std::ranges::max(Tiles(), {}, [](const auto* tile) { return tile->node->SiblingIndex(); });
     EXPECT_FALSE(topmost->IsLetterCell()) << "a letter that has moved covers the arrows of clues";
