@@ -213,16 +213,19 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     EXPECT_TRUE(Until([&] { return driver.IsShown("emojiBubble"); })) << "he answers while it is the player's turn";
     EXPECT_TRUE(Until([&] { return !driver.IsShown("emojiBubble"); }));
 
+    EXPECT_TRUE(Until([&] { return driver.IsShown("emojiButton"); }));
+    driver.Tap("emojiButton");
+    driver.Tap("muteStateSwitch");
+    EXPECT_TRUE(ServiceLocator::CosmeticsManager->IsEmojiesMuted());
     const auto comesAgain = [&] {
         GameState::Player->record.mutable_flags()->erase("last_emoji_" + id);
         ShownBoard()->node->Get<MatchEmojiSequence>()->ShowArrived();
         return driver.IsShown("emojiBubble");
     };
-    WrapErrors(ServiceLocator::CosmeticsManager->SetEmojiesMuted(true));
-    EXPECT_FALSE(comesAgain()) << "he wants none";
+    EXPECT_FALSE(comesAgain());
     WrapErrors(ServiceLocator::CosmeticsManager->SetEmojiesMuted(false));
     Await(OnlineMatches()->Service().UpdateBlockList(other->id, true));
-    EXPECT_FALSE(comesAgain()) << "nor from him";
+    EXPECT_FALSE(comesAgain()) << "nor from whom he has blocked";
 }
 
 TEST_F(WaitingTest, TheResultFollowsHisLastTurnAndHisEmojiSoon) {
