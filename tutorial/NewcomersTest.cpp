@@ -231,6 +231,7 @@ TEST_F(NewcomersTest, WhoSkipsALessonPlaysOn) {
     ASSERT_TRUE(IsOnBoard());
     EXPECT_FALSE(TutorialOverlay::IsShown());
     EXPECT_TRUE(Part<MatchTimer>().IsTicking());
+    EXPECT_TRUE(driver.IsShown("BackButton"));
     TakeATurn();
 }
 

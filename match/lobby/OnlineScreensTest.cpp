@@ -1,4 +1,5 @@
 // The game's own screens with the real service behind them; the other player has no window.
+#include "app/util/GameFile.h"
 #include "lobby/home/HomePrompts.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "match/lifecycle/BotAnswers.h"
@@ -20,6 +21,7 @@
 #include "match/stakes/StakesCommands.h"
 #include "match/stakes/StarsEvent.h"
 #include "platform/devices/Devices.h"
+#include "platform/devices/DeviceStore.h"
 #include "platform/devices/MessageHub.h"
 #include "platform/draw/Text.h"
 #include "platform/input/Input.h"
@@ -135,7 +137,10 @@ TEST_F(OnlineScreensTest, ATurnThatArrivesWhileTheProgramEndsCountsAtTheNextStar
     Pass();
     driver.Wait(platform::Seconds(1));
     EXPECT_EQ(turns(), before) << "nobody knows yet whether it has arrived";
+    const auto file = platform::Devices::Get().store.Folder() / "TurnsUnderWay.json";
+    const auto note = ReadAllText(file);
     for (int starts = 0; starts < 2; ++starts) {
+        EXPECT_TRUE(WriteAllText(file, note.value())); // the program may have ended before it was gone
         Start();
         EXPECT_EQ(turns(), before + 1);
     }
@@ -152,17 +157,19 @@ TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAft
     ComeToRest();
     Tap("cancelTurn");
     host.LoseAnswers("Social/Match/PassTurn", 0);
-    Answer(other, id);
-    Await(ServiceLocator::Social->Matches->RefreshMatches(false));
-    ComeToRest();
-    ServiceLocator::Matches->OnMatchWanted(id);
-    ComeToRest();
-    if (driver.IsShown("StartGameBtn")) Tap("StartGameBtn");
-    Pass();
-    ComeToRest();
+    for (int turn = 0; turn < 2; ++turn) {
+        Answer(other, id);
+        Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+        ComeToRest();
+        ServiceLocator::Matches->OnMatchWanted(id);
+        ComeToRest();
+        if (driver.IsShown("StartGameBtn")) Tap("StartGameBtn");
+        Pass();
+        ComeToRest();
+    }
     for (int starts = 0; starts < 2; ++starts) {
         Start();
-        EXPECT_EQ(GameState::Player->record.daily_turns_completed(), before + 2);
+        EXPECT_EQ(GameState::Player->record.daily_turns_completed(), before + 3);
     }
 }
 
@@ -399,10 +406,17 @@ TEST_F(OnlineScreensTest, WithoutANetworkATurnStaysAsItWasLeft) {
 }
 
 TEST_F(OnlineScreensTest, LettersSwappedOnAnotherDeviceStaySwapped) {
+    game::SetCounter(*GameState::Player, "MatchesStarted", 9); // he knows power-ups
     const std::string id = IsChallengedBy(SignIn());
     Tap("ContinueButton");
     Tap("StartGameBtn");
     auto& board = *ShownBoard();
+    for (const char* step : {"PowerUpSwap", "pick", "SwapButton"}) Tap(step);
+    Await(ServiceLocator::Matches->Service().RefreshMatches(true));
+    const Match known = *ServiceLocator::Matches->Service().Find(id);
+    EXPECT_EQ(board.Played().LettersOnHand(*Await(ServiceLocator::Matches->Boards().FetchMatchState(known))),
+              board.Played().LettersOnHand(board.Played().State()))
+        << "his other device has them";
     auto elsewhere = board.Played().State();
     auto* mine = game::FindPlayer(elsewhere, board.Played().MyPlayerId())->mutable_tray_contents(0)->mutable_letter();
     const auto other = std::ranges::find_if(*elsewhere.mutable_remaining_letters(),

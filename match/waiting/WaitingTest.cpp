@@ -4,6 +4,7 @@
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/powerups/HelpOfferDialog.h"
+#include "match/presentation/MatchEmojiSequence.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/TurnProgress.h"
 #include "match/waiting/EndTurnVideo.h"
@@ -216,6 +217,15 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     driver.Tap("emojiButton");
     driver.Tap("muteStateSwitch");
     EXPECT_TRUE(ServiceLocator::CosmeticsManager->IsEmojiesMuted());
+    const auto comesAgain = [&] {
+        GameState::Player->record.mutable_flags()->erase("last_emoji_" + id);
+        ShownBoard()->node->Get<MatchEmojiSequence>()->ShowArrived();
+        return driver.IsShown("emojiBubble");
+    };
+    EXPECT_FALSE(comesAgain());
+    WrapErrors(ServiceLocator::CosmeticsManager->SetEmojiesMuted(false));
+    Await(OnlineMatches()->Service().UpdateBlockList(other->id, true));
+    EXPECT_FALSE(comesAgain()) << "nor from whom he has blocked";
 }
 
 TEST_F(WaitingTest, TheResultFollowsHisLastTurnAndHisEmojiSoon) {

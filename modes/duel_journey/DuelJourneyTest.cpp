@@ -4,6 +4,7 @@
 #include "match/game_over/DuelJourneyEnd.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeCommands.h"
+#include "match/QuibbletsGameboard.h"
 #include "match/rules/Match.h"
 #include "modes/duel_journey/DuelJourneyDialogs.h"
 #include "modes/duel_journey/DuelJourneyView.h"
@@ -228,6 +229,7 @@ TEST_F(DuelJourneyTest, WithoutLivesHeRevivesOrBeginsAgain) {
 TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
     OpenMap();
     Tap("DuelJourneyView/playButton");
+    EXPECT_NE(ShownBoard()->Played().Match().BotDifficultyEtid, 0) << "each level has its own";
     const auto board = GameState::Player->record.practice_matches().at(id).save_state().SerializeAsString();
     engine->Pause(); // which saves
     Start();

@@ -3,6 +3,8 @@
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "game/GameTest.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/TurnLetters.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/records/MatchResult.h"
@@ -57,6 +59,27 @@ protected:
         ComeToRest();
         Tap("confirm"); // the rules come first
     }
+    /// On a cell without an item. What it brings beside the words that it completes.
+    int PlaceOneLetter() {
+        Tap("StartGameBtn");
+        const auto board = ShownBoard();
+        auto& letters = *board->node->Get<TurnLetters>();
+        const game::BoardGrid grid(board->Played().State());
+        const auto place = [&] {
+            for (const auto& letter : letters.On(LetterPlace::Tray))
+                for (const game::Cell cell : grid.OpenCells(letter->Letter()))
+                    if (!grid.Find(cell)->bonus && !grid.Find(cell)->multiplier)
+                        return letters.MoveLetter(*letter, LetterPlace::On(cell));
+        };
+        place();
+        driver.Tap("SubmitButton");
+        driver.Wait(platform::Seconds(.5));
+        const auto& turn = *board->Played().State().history().rbegin();
+        EXPECT_EQ(turn.letters_placed_size(), 1);
+        int points = turn.total_score();
+        for (const auto& modifier : turn.modifiers()) points -= modifier.word_completed().len_bonus();
+        return points;
+    }
     /// Four days later, between two rounds.
     void EndRound() {
         host.Do([](backend::Service& service) { service.GetWorld().clockOffset += 4 * 86'400; });
@@ -82,6 +105,7 @@ TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
         const auto& state = board->Played().State();
         const bool hasBonusEverywhere = state.bonuses_size() + state.multipliers_size() > 8;
         EXPECT_EQ(hasBonusEverywhere, mode->bonus_on_all_tiles()) << mode->match_format();
+        if (mode->only_words_score()) EXPECT_EQ(PlaceOneLetter(), 0);
     }
     EXPECT_EQ(formats.size(), 3u);
 }
