@@ -132,7 +132,9 @@ TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
 TEST_F(DeepLinkTest, ANameIsNoMarkupInAnInvitation) {
     EXPECT_EQ(Await(ServiceLocator::Social->UpdateScreenName("Tom & Ann", "Fox")), 0);
     EXPECT_TRUE(PersonalInviteLinkManager::GetShareBody('e', true).contains("Tom &amp; Ann"));
-    EXPECT_TRUE(PersonalInviteLinkManager::GetShareBody('c', false).contains("Tom & Ann"));
+    WrapErrors(Enqueue(game::CreateSaveInviteLinkCommand("his-link", GameTime::Now())));
+    const std::string copied = PersonalInviteLinkManager::GetShareBody('c', false);
+    EXPECT_TRUE(copied.contains("Tom & Ann") && copied.contains("/his-linkc"));
 }
 
 TEST_F(RunningGameTest, ALinkAsksForTheNewPasswordAndChangesNothingItself) {

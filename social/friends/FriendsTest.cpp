@@ -189,6 +189,7 @@ TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
     }
     Tap("WantedButton"); // which plays with him now
     EXPECT_EQ(OnlineMatches()->AllMatches().begin()->second.OpponentId(), other.id);
+    EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }
 
 TEST_F(FriendsTest, SeveralComputersMayAsk) {

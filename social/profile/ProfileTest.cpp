@@ -159,7 +159,11 @@ TEST_F(ProfileTest, APictureThatTwoHaveReportedIsHiddenFromTheThird) {
         WrapErrors(PlayerCard::Display(Await(ServiceLocator::Social->LoadPlayerProfiles({owner})).at(owner)));
         ComeToRest();
         EXPECT_EQ(driver.IsShown("reportButton"), isShown);
-        if (isShown) Tap("reportButton");
+        if (isShown) {
+            Tap("reportButton");
+            Tap("AlertDialog/ButtonText");
+            EXPECT_FALSE(driver.IsShown("reportButton")) << "each reports it once";
+        }
         engine.reset();
     }
 }
