@@ -194,6 +194,14 @@ TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
     PressBack();
     EXPECT_TRUE(LeftHost().empty());
     EXPECT_EQ(Outcome(), "plays");
+
+    host.Fail("Identity/RefreshAccount", 1000);
+    Start();
+    ASSERT_FALSE(LeftHost().empty());
+    TurnDownAll();
+    const std::string session = GameState::SessionId;
+    ComeBackAfter(5s);
+    EXPECT_EQ(GameState::SessionId, session) << "it would begin anew each time that he comes home";
 }
 
 TEST_F(ServiceStartTest, ASlowLineLeadsToTheOthersToo) {
