@@ -44,6 +44,7 @@ TEST_F(CommunityServiceTest, WhoeverHasMostPointsMovesUpAWeekLater) {
     const json::object points{{"Amount", 1000}, {"AdToken", "one"}};
     for (int attempt = 0; attempt < 3; ++attempt)
         anna.Ask("Social/League/IncrementScore", points); // as after lost answers
+    EXPECT_NE(CodeOf(anna.Ask("Social/League/IncrementScore", {{"Amount", 1001}})), 0) << "no turn brings as many";
     const auto before = anna.Ask("Social/League/Refresh");
     EXPECT_EQ(before.at("Player").at("LeaguePoints"), 1000);
     EXPECT_EQ(before.at("Leaderboard").at("Scores").as_array().size(), 30u) << "computer players fill the group";
@@ -75,10 +76,26 @@ TEST_F(CommunityServiceTest, OfThirtyTenMoveUpAndTheLastFiveDown) {
     }
 }
 
+TEST_F(CommunityServiceTest, WhoeverComesToThirtyOthersHasAGroupOfHisOwn) {
+    anna.Ask("Social/League/IncrementScore", {{"Amount", 5}});
+    host.Do([](Service& service) {
+        service.GetWorld().data.Run("INSERT INTO league_seat (player, league_group) SELECT id, 1 FROM player "
+                                    "WHERE country = 'BOT' LIMIT 29");
+    });
+    boris.Ask("Social/League/IncrementScore", {{"Amount", 4}});
+    const json::value board = boris.Ask("Social/League/Refresh").at("Leaderboard").at("Scores");
+    EXPECT_EQ(std::ranges::count(board.as_array(), anna.id, [](const json::value& one) { return one.at("PlayerId"); }),
+              0);
+}
+
 TEST_F(CommunityServiceTest, AnEveningWithAWrongClockEndsNoWeek) {
     const json::object points{{"Amount", 400}};
-    anna.Ask("Social/League/IncrementScore", points);
+    for (ServiceClient* player : {&anna, &boris}) player->Ask("Social/League/IncrementScore", points);
     PassAWeek();
+    const auto prizeOf = [](ServiceClient& player) {
+        return player.Ask("Social/League/Refresh").at("Player").at("LeagueRewards").at(0);
+    };
+    boris.Ask("Social/League/ClaimRewards", {{"Season", prizeOf(boris).at("Season")}});
     EXPECT_EQ(anna.Ask("Social/League/Refresh").at("Player").at("CurrentLeague"), "Beginner2");
     host.SetClockOffset(0);
     anna.Ask("Social/League/IncrementScore", points);
@@ -91,6 +108,7 @@ TEST_F(CommunityServiceTest, AnEveningWithAWrongClockEndsNoWeek) {
     EXPECT_EQ(after.at("CurrentLeague"), "Beginner2");
     const json::value& board = after.at("LeagueRewards").at(0).at("FinalLeaderboard");
     EXPECT_EQ(board.at("Scores").at(0).at("Score"), 800);
+    EXPECT_EQ(prizeOf(boris).at("Claimed"), true) << "he has had it";
 }
 
 TEST_F(CommunityServiceTest, WhatNobodyAsksForAnyMoreIsForgotten) {
@@ -113,7 +131,9 @@ TEST_F(CommunityServiceTest, WhatNobodyAsksForAnyMoreIsForgotten) {
         anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
         anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
     }
-    EXPECT_EQ(anna.Ask("Social/League/Refresh").at("Player").at("LeagueRewards").as_array().size(), 10u);
+    const auto player = anna.Ask("Social/League/Refresh").at("Player");
+    EXPECT_EQ(player.at("LeagueRewards").as_array().size(), 10u);
+    EXPECT_EQ(player.at("LeagueRewards").at(0).at("Season").as_int64() + 1, player.at("LeagueSeason").as_int64());
     host.Do([](Service& service) {
         for (const char* table :
              {"event_entry", "score", "league_reward", "league_seat", "league_group", "help_request"}) {
@@ -170,27 +190,54 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
         return event.at("StartsOn").as_int64() <= now && now < event.at("EndsOn").as_int64();
     });
     ASSERT_NE(running, events.end());
-    json::object event{{"EventId", running->at("UniqueId")}, {"ScoreName", "stars"}, {"Amount", 5000}};
+    json::object event{
+        {"EventId", running->at("UniqueId")}, {"ScoreName", "stars"}, {"Amount", 5000}, {"AdToken", "one"}};
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "not registered";
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Event/EventRegister", event)), 0);
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0);
+    for (ServiceClient* player : {&anna, &boris, &clara})
+        EXPECT_EQ(CodeOf(player->Ask("Social/Event/EventRegister", event)), 0);
+    for (int attempt = 0; attempt < 2; ++attempt) // as after a lost answer
+        EXPECT_EQ(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0);
     anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
     const auto teams = anna.Ask("Social/Event/RefreshEventLeaderboard", event).at("UpdatedTeamLeaderboard");
     EXPECT_EQ(teams.at("Scores").at(0).at("Score"), 5000);
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/ClaimRewards", event)), 0) << "it still runs";
+    const auto addPoints = [&](Id player, Id points) {
+        host.Do([&](Service& service) {
+            Standings(service.GetWorld().data, fmt::format("event {} stars", running->at("UniqueId").as_int64()))
+                .Add(player, points, service.GetWorld().Now());
+        });
+    };
+    for (Id other = 1; other < 9; ++other) addPoints(other, 4000);
+    addPoints(boris.id, 3000);
+    addPoints(clara.id, 2000);
     PassAWeek();
+    for (auto [player, isAmongTen] : {std::pair(&boris, true), {&clara, false}})
+        EXPECT_EQ(player->Ask("Social/Event/ClaimRewards", event).contains("PrizeTier"), isAmongTen);
     for (int attempt = 0; attempt < 2; ++attempt) {
         const auto claim = anna.Ask("Social/Event/ClaimRewards", event);
         EXPECT_EQ(claim.at("Rank"), 0);
         EXPECT_TRUE(claim.contains("PrizeTier"));
-        host.Do([&](Service& service) { // whose points arrive later
-            Standings(service.GetWorld().data, fmt::format("event {} stars", running->at("UniqueId").as_int64()))
-                .Add(boris.id, 9000, service.GetWorld().Now());
-        });
+        addPoints(boris.id, 9000); // which arrive later
     }
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "the place is settled";
     host.SetClockOffset(0);
     EXPECT_EQ(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "the clock was wrong, the event goes on";
+
+    const auto goalOf = [&](ServiceClient& player) {
+        for (const json::value& state :
+             player.Ask("Social/Init").at("EventInit").at("MyEventState").at("ActiveEventState").as_array())
+            if (state.at("EventId") == event.at("EventId")) return state.at("HighestThresholdClaimed").as_int64();
+        return std::int64_t(-1);
+    };
+    host.SetClockOffset(100 * day);
+    EXPECT_EQ(goalOf(anna), 0) << "her prizes wait however long she was away";
+    for (const int goal : {1, 0}) // the later one had been on its way
+        anna.Ask("Social/Event/ClaimThresholdRewards", {{"EventId", event.at("EventId")}, {"ThresholdClaimed", goal}});
+    host.SetClockOffset(10 * day);
+    EXPECT_EQ(goalOf(anna), 1);
+    ServiceClient late(host.Address());
+    late.SignIn();
+    EXPECT_NE(CodeOf(late.Ask("Social/Event/EventRegister", event)), 0) << "the places are settled";
 }
 
 /// A tournament brings 125 points at most, and there are ten tickets until the end.
@@ -218,6 +265,12 @@ TEST(ComputerScoresTest, WhoPlaysTournamentsWellHasRivalsFromTheFirstDayToTheLas
         EXPECT_GT(best(ends), 600);
         EXPECT_LT(best(ends), 10 * 125) << "nobody is out of reach";
     }
+}
+
+TEST(ComputerScoresTest, WhoHasAsMuchAsAComputerStandsBeforeIt) {
+    const Contest contest{"league", 0, week, 80};
+    const auto computers = RankWithComputers(contest, {}, 30, week);
+    EXPECT_EQ(RankWithComputers(contest, {{5000, computers[9].score}}, 31, week)[9].player, 5000);
 }
 
 TEST(ComputerScoresTest, APlaceHeldShortlyBeforeTheEndIsNotLostToAllAtOnce) {
@@ -278,6 +331,9 @@ TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
     EXPECT_FALSE(join(boris, 3).contains("NewTeam")) << "he waits";
     EXPECT_EQ(CodeOf(clara.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), Id(Refusal::NotAllowed));
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), 0);
+    for (const Refusal refusal : {Refusal(), Refusal::NotAllowed}) // she leads no more
+        EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", boris.id}})), Id(refusal));
+    EXPECT_EQ(CodeOf(boris.Ask("Social/Team/Abdicate", {{"PlayerId", anna.id}})), 0);
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/KickPlayer", {{"PlayerId", anna.id}})), Id(Refusal::NotAllowed));
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Leave")), Id(Refusal::LeaderCannotLeave));
     host.Do([&](Service& service) { // who would be next by rank and time
@@ -312,10 +368,11 @@ TEST_F(CommunityServiceTest, NobodyDecidesForATeamThatHeDoesNotLead) {
         return leader.Ask("Social/Team/Create", form).at("NewTeam").at("TeamId");
     };
     const json::value team = found(anna, "Wordsmiths", 1);
-    found(clara, "Poets", 0);
+    const json::value closed = found(clara, "Poets", 2);
     ServiceClient david(host.Address());
     david.SignIn();
     for (ServiceClient* player : {&boris, &david}) player->Ask("Social/Team/Join", {{"TeamId", team}});
+    EXPECT_EQ(CodeOf(david.Ask("Social/Team/Join", {{"TeamId", closed}})), Id(Refusal::NotAllowed));
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), 0);
     const struct {
         const char* action;
@@ -432,17 +489,43 @@ TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {
     const auto teamOf = [](ServiceClient& player) {
         return player.Ask("Social/Team/Refresh").at("NewTeam").as_object();
     };
-    EXPECT_EQ(clara.Ask("Social/Team/Recommend", {{"Level", 50}}).at("Results").as_array().size(), 12u);
+    const json::value teams = clara.Ask("Social/Team/Recommend", {{"Level", 50}}).at("Results");
+    EXPECT_EQ(teams.as_array().size(), 12u);
+    const json::value& chosen = teams.as_array().back(); // where somebody has to let her in
+    clara.Ask("Social/Team/Join", {{"TeamId", chosen.at("TeamId")}, {"Level", 50}});
 
     anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
     passTime(30 * 60);
     EXPECT_EQ(teamOf(anna).at("Roster").as_array().size(), 3u);
+    EXPECT_EQ(teamOf(clara).at("TeamId"), chosen.at("TeamId"));
     const auto asked = anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
     EXPECT_EQ(asked.at("NewRequest").at("ClickerMax"), 2) << "as many as there are";
     passTime(20 * 60 * 60);
     const json::object team = teamOf(anna);
     EXPECT_EQ(team.at("Roster").as_array().size(), 10u);
     EXPECT_EQ(team.at("Roster").at(0).at("OutstandingRequests").at(0).at("Clickers").as_array().size(), 2u);
+}
+
+/// In a second of a millisecond.
+TEST(ServerTest, ComputersAndOldRequestsHaveTheirMinutesAndSeconds) {
+    Settings settings;
+    settings.community = ReadCommunity(platform::SourceFolder() / "data/community");
+    ServiceHost host(settings, {.second = std::chrono::milliseconds(1)});
+    ServiceClient anna(host.Address());
+    anna.SignIn();
+    anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
+    host.Do([](Service& service) { service.GetWorld().data.Run("UPDATE done SET at = 0"); });
+    host.SetClockOffset(30 * 60);
+    const auto isDone = [&] {
+        bool isForgotten = false;
+        host.Do([&](Service& service) {
+            isForgotten = !service.GetWorld().data.Find<Id>("SELECT made FROM done WHERE at = 0");
+        });
+        return isForgotten && anna.Ask("Social/Team/Refresh").at("NewTeam").at("Roster").as_array().size() == 3;
+    };
+    int attempts = 0;
+    while (!isDone() && attempts < 2000) ++attempts;
+    EXPECT_LT(attempts, 2000);
 }
 
 TEST_F(CommunityServiceTest, NothingThatComputersMissedKeepsPlayersOut) {
@@ -613,6 +696,10 @@ TEST_F(CommunityServiceTest, WhoNeverStopsComingAndGoingIsCutOff) {
                           .at("ChatRoom")
                           .as_object();
     ChatSocket chat(host.Address(), anna.playerToken);
+    chat.Send("JoinRoom", room);
+    for (int i = 0; i < 20; ++i)
+        chat.Send("PostUserMessage",
+                  {{"Room", room.at("RoomId")}, {"UniqueId", "1"}, {"Text", "Buy!"}, {"Persist", true}});
     const auto move = [&] {
         for (int i = 0; i < 2000; ++i) {
             chat.Send("JoinRoom", room);
@@ -621,6 +708,9 @@ TEST_F(CommunityServiceTest, WhoNeverStopsComingAndGoingIsCutOff) {
         while (true) chat.Await("RoomJoinResult");
     };
     EXPECT_THROW(move(), std::exception);
+    host.Do([](Service& service) {
+        EXPECT_EQ(service.GetWorld().data.Find<Id>("SELECT COUNT(*) FROM room_message"), 5) << "nor does she flood it";
+    });
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Refresh")), 0) << "she plays on";
 }
 
@@ -656,6 +746,11 @@ TEST_F(CommunityServiceTest, ATeamAndAPlayerHaveADecentName) {
     EXPECT_EQ(create("What a Bitch"), 15010);
     EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "A Bitch"}})), Id(Refusal::NameIsRude));
     EXPECT_EQ(create("Scunthorpe Bitchumen"), 0) << "only whole words count";
+    const std::pair<const char*, Refusal> edits[] = {
+        {"Scunthorpe Bitchumen", Refusal()}, {"Wordsmiths", Refusal()}, {"Poets", Refusal::RenamedTooOften}};
+    for (const auto& [name, refusal] : edits)
+        EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Edit", {{"TeamName", name}, {"Emblem", "Emblem_02"}})), Id(refusal))
+            << name;
 }
 
 } // namespace backend

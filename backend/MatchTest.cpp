@@ -223,6 +223,10 @@ TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
     anna.Ask("Social/Match/CompleteMatch", last);
     EXPECT_EQ(countPlans(), 1) << "with whom she has played comes back";
     EXPECT_EQ(countPlans(), 1) << "but not twice at once";
+    const auto me = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchParticipant");
+    const json::object plan{{"PendingBotMatchId", me.at("ScheduledBotMatches").at(0).at("UniqueId")}};
+    for (const Refusal refusal : {Refusal(), Refusal::UnknownMatch}) // it begins once
+        EXPECT_EQ(NumberOf(anna.Ask("Social/Match/ActivateBotMatch", plan), "ErrorCode"), Id(refusal));
 }
 
 TEST_F(MatchServiceTest, WhoeverWaitedForHoursFindsAComputerThatHurriesNobody) {
@@ -275,6 +279,7 @@ TEST_F(MatchServiceTest, NobodyLosesADuelWhileTheServiceIsAway) {
     host.Restart();
     ServiceClient again(host.Address());
     again.SignIn("Identity/Login", anna.deviceKey);
+    again.Ask("Social/Match/RefreshMatches"); // which ends what is over
     EXPECT_EQ(NumberOf(MatchOf(again.Ask("Social/Match/PassTurn", Turn(match, 3))), "TurnCount"), 3);
     host.SetClockOffset(200);
     const auto ended = again.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
@@ -402,7 +407,9 @@ TEST_F(MatchServiceTest, WhoeverHasWaitedForDaysMayBeGone) {
     host.SetClockOffset(4 * day);
     EXPECT_NE(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
     host.SetClockOffset(2 * day);
-    EXPECT_EQ(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
+    const auto joined = MatchOf(boris.Ask("Social/Match/FindMatch", Wanted()));
+    EXPECT_EQ(TextOf(joined, "UniqueId"), match);
+    EXPECT_GT(NumberOf(joined, "ExpiresOn"), World::DeviceNow() + 4 * day) << "he has his own three days";
 }
 
 TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHimself) {
@@ -412,7 +419,9 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
         const std::string match = KeyOf(other.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", anna.id}}));
         other.Ask("Social/Match/StartMatch",
                   {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
-        other.Ask("Social/Match/PassTurn", Turn(match, 1));
+        json::object turn = Turn(match, 1);
+        turn["SerializedGameState"] = Board(1, std::to_string(anna.id).c_str()); // with a letter of hers
+        other.Ask("Social/Match/PassTurn", std::move(turn));
         anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", "Hello"}});
         return match;
     };
@@ -422,6 +431,7 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
     EXPECT_TRUE(FlagOf(matches.at(withBoris).as_object(), "CalledOff"));
     EXPECT_EQ(matches.at(withClara).at("Players"), json::array({clara.id, boris.id}));
     EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(0).at("SentBy"), boris.id);
+    EXPECT_EQ(matches.at(withClara).at("SerializedGameState"), json::value(Board(1, std::to_string(boris.id).c_str())));
     json::object last = Turn(withClara, 2);
     last["WinningPlayer"] = boris.id;
     EXPECT_EQ(TextOf(MatchOf(boris.Ask("Social/Match/CompleteMatch", last)), "Status"), "Complete");
@@ -489,7 +499,13 @@ TEST_F(MatchServiceTest, OfAMatchThatNobodySeesAnyMoreItsEndIsKept) {
         });
         return isKept;
     };
-    boris.Ask("Social/Match/ClearRecentMatches");
+    const auto clear = [&](const json::object& kept) {
+        const json::object sent{{"Keep", kept}};
+        boris.Ask("Social/Match/ClearRecentMatches", sent);
+        return !boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object().contains(match);
+    };
+    EXPECT_FALSE(clear({{match, true}})) << "his gems are still on the table";
+    EXPECT_TRUE(clear({}));
     EXPECT_TRUE(isBoardKept());
     EXPECT_EQ(
         anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match).at("SerializedGameState"),
@@ -498,6 +514,26 @@ TEST_F(MatchServiceTest, OfAMatchThatNobodySeesAnyMoreItsEndIsKept) {
     EXPECT_FALSE(isBoardKept());
     EXPECT_EQ(MatchOf(anna.Ask("Social/Match/DepositStakes", deposit)).at("WinningPlayers"), json::array{anna.id})
         << "a phone that was away for weeks asks what has become of its gems";
+}
+
+TEST_F(MatchServiceTest, WhoHearsNoAnswerGetsNoSecondMatch) {
+    json::object wanted = Wanted(true);
+    wanted["TryId"] = "one";
+    EXPECT_EQ(KeyOf(anna.Ask("Social/Match/FindMatch", wanted)), KeyOf(anna.Ask("Social/Match/FindMatch", wanted)));
+}
+
+/// Of matches whose boards have an address of their own.
+TEST_F(MatchServiceTest, OnlyWhoIsToMoveWritesTheBoard) {
+    const std::string match = KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
+    const auto write = [&](ServiceClient& player) {
+        const auto matches = player.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
+        const std::string url(matches.at(match).at("WriteStorageURL").at("FullUrl").as_string());
+        return player.Send("PUT", url.substr(url.find("/Blob")), "board").status;
+    };
+    EXPECT_EQ(write(boris), 403);
+    EXPECT_EQ(write(anna), 200);
+    anna.Ask("Social/Match/ConcedeMatch", {{"MatchId", match}});
+    EXPECT_EQ(write(anna), 403) << "it is over";
 }
 
 TEST_F(MatchServiceTest, ABuyInIsPaidOnce) {
@@ -573,6 +609,11 @@ TEST_F(MatchServiceTest, ChanceBringsNobodyTogetherWithWhomHeHasBlocked) {
         EXPECT_EQ(anna.Ask("Social/Match/SendInvitations", {{"BatchSize", 9}}).at("SentInvitations"), json::array());
         player->Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", other->id}, {"IsAdd", false}});
     }
+    for (const std::size_t sent : {1u, 0u}) { // he has asked for one
+        EXPECT_EQ(anna.Ask("Social/Match/SendInvitations", {{"BatchSize", 9}}).at("SentInvitations").as_array().size(),
+                  sent);
+        host.SetClockOffset(5);
+    }
     EXPECT_EQ(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
 }
 
@@ -602,6 +643,10 @@ TEST_F(MatchServiceTest, WhomThePlayerHasBlockedReachesHisPhoneNoMore) {
     EXPECT_EQ(say("Social/Match/PassTurn", Turn(match, 5)), 2);
     boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", true}});
     EXPECT_EQ(countNotices(200), 2) << "nor what was planned before";
+    boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", false}});
+    boris.Ask("Social/Match/PassTurn", Turn(match, 6));
+    EXPECT_EQ(say("Social/Match/PassTurn", Turn(match, 7)), 3);
+    EXPECT_EQ(countNotices(300), 4) << "he is reminded, and once";
 }
 
 TEST_F(MatchServiceTest, ALongMessageIsCutBetweenLetters) {
@@ -623,6 +668,7 @@ TEST_F(MatchServiceTest, NobodyMeetsAPlayerWhoHasGoneForGood) {
 }
 
 TEST_F(MatchServiceTest, WhoeverPlaysWithSomebodyWhoHasGoneForGoodHasWon) {
+    boris.Ask("Social/Match/AdminSetELO", {{"NewELOAmount", 1600}});
     const std::string match = KeyOf(Start(anna, Wanted()));
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
     boris.Ask("Social/Match/FindMatch", Wanted());
@@ -630,6 +676,7 @@ TEST_F(MatchServiceTest, WhoeverPlaysWithSomebodyWhoHasGoneForGoodHasWon) {
     anna.Ask("Identity/DeleteAccount");
     const auto matches = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
     EXPECT_EQ(matches.at(match).at("WinningPlayers"), json::array{boris.id});
+    EXPECT_EQ(RatingOf(boris), 1603) << "against somebody weaker";
 }
 
 TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {

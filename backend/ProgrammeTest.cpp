@@ -204,6 +204,9 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
                                                    {"PromoCodeSignature", code.at("PayloadSignature")},
                                                    {"Claim", true}});
     };
+    json::object invented = code;
+    invented["PayloadSignature"] = "mine";
+    EXPECT_FALSE(FlagOf(claim(anna, invented), "Successful"));
     EXPECT_TRUE(FlagOf(claim(anna, code), "Successful"));
     EXPECT_FALSE(FlagOf(claim(anna, code), "Successful")) << "once";
     EXPECT_FALSE(FlagOf(claim(boris, code), "Successful")) << "it was hers";

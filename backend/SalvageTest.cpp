@@ -304,6 +304,8 @@ TEST(SalvageTest, AnOlderServicesFileIsMendedAsWell) {
         EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged"));
         EXPECT_EQ(mended.Find<Id>("PRAGMA user_version"), newest);
         EXPECT_EQ(mended.Find<std::string>("SELECT bytes FROM blob WHERE owner = 7"), "his game");
+        mended.Run("INSERT INTO account (expires) VALUES (0)");
+        EXPECT_GT(mended.LastId(), 1000) << "nobody gets the number of somebody who was lost";
     }
 }
 
@@ -329,7 +331,7 @@ TEST(SalvageTest, DamageIsFoundBesideTheRunningServiceAndMendedWhenItStartsAnew)
     EXPECT_FALSE(std::filesystem::exists(mark));
 }
 
-TEST(SalvageTest, WhoseTeamOrMatchIsLostPlaysOn) {
+TEST(SalvageTest, WhoseAccountTeamOrMatchIsLostPlaysOn) {
     ServiceHost host(WithCommunity());
     ServiceClient guest(host.Address()), account(host.Address());
     guest.SignIn();
@@ -338,10 +340,15 @@ TEST(SalvageTest, WhoseTeamOrMatchIsLostPlaysOn) {
     guest.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", account.id}});
     host.Do([&](Service& service) {
         Database& data = service.GetWorld().data;
-        for (const char* table : {"team", "match"}) data.Run(fmt::format("DELETE FROM {}", table));
+        for (const char* table : {"account", "team", "match"}) data.Run(fmt::format("DELETE FROM {}", table));
         Suspect(host.Folder() / "service.db");
         data.OpenAnew();
     });
+    for (ServiceClient* player : {&guest, &account}) {
+        const Id before = player->id;
+        player->SignIn("Identity/Login", player->deviceKey);
+        EXPECT_EQ(player->id, before);
+    }
     EXPECT_TRUE(FlagOf(guest.Ask("Social/Init"), "Successful"));
     EXPECT_TRUE(FlagOf(guest.Ask("Links/Link/Give", {{"Receiver", account.playerToken}}), "Successful"));
 }
@@ -356,6 +363,27 @@ TEST(SalvageTest, WhomAnOlderServiceHasLeftInALostTeamIsFree) {
         older.Run("INSERT INTO team_member (player, team, role, joined) VALUES (7, 1, 2, 0), (8, 2, 2, 0)");
     }
     EXPECT_EQ(Database(file).All<Id>("SELECT player FROM team_member"), std::vector<Id>{7});
+}
+
+TEST(SalvageTest, TheJournalOfAKilledServiceHasWhatCameLast) {
+    const client::TempFolder folder;
+    const auto file = folder.Path() / "service.db", killed = folder.Path() / "killed.db";
+    {
+        Database data(file);
+        data.Run("INSERT INTO account (id, expires) VALUES (7, 1)");
+        data.Run("PRAGMA wal_checkpoint(TRUNCATE)");
+        data.Run("UPDATE account SET expires = 2");
+        for (const char* part : {"", "-wal"}) std::filesystem::copy(file.string() + part, killed.string() + part);
+    }
+    Overwrite(killed, 0, std::string(100, '\0'));
+    EXPECT_EQ(Database(killed).Find<Id>("SELECT expires FROM account"), 2);
+}
+
+TEST(SalvageTest, AnOlderServiceLeavesNewerDataAlone) {
+    const client::TempFolder folder;
+    const auto file = folder.Path() / "service.db";
+    Database(file).Run("UPDATE setting SET value = 1000 WHERE name = 'version'");
+    EXPECT_THROW(Database{file}, std::runtime_error);
 }
 
 /// The mended file is ready, and of the damaged one the journal has left its place already.

@@ -85,6 +85,17 @@ TEST_F(SavesTest, OfLargeOnesFewerCopiesAreKeptAndTheNewestHelpsWhereOneIsDamage
     });
 }
 
+TEST_F(SavesTest, NothingIsWrittenOverThoseThatWereMended) {
+    const std::string his = RandomBytes(200'000);
+    With([&](World& world) {
+        WriteBlob(world, Save(), his);
+        Suspect(host.Folder() / "service.db");
+        world.data.OpenAnew();
+        WriteBlob(world, Save("PlayerState-12"), RandomBytes(200'000));
+        EXPECT_TRUE(ReadBlob(world, Save()) == his);
+    });
+}
+
 /// What was answered is there, whenever the service is killed.
 const client::Trial kills("saves_cut_by_kills", 8, 500, [](int seed, int saves) {
     KilledService service{Settings()};

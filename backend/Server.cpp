@@ -245,14 +245,14 @@ void Server::Listener::Accept() {
 }
 
 void Server::Listener::Tick() {
-    clock.expires_after(1s);
+    clock.expires_after(options.second);
     clock.async_wait([this](beast::error_code error) {
         if (error) return;
         service.StayAwake();
         service.ClearSome();
         const auto now = std::chrono::steady_clock::now();
         if (options.idle > 0s && connections == 0 && now - lastSeen > options.idle) return context.stop();
-        if (now - livedOn > 1min) {
+        if (now - livedOn > 60 * options.second) {
             livedOn = now;
             isFull = false;
             service.LiveOn();

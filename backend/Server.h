@@ -11,9 +11,10 @@ namespace backend {
 class Server {
 public:
     struct Options {
-        unsigned short port = 0;      ///< 0: any free one
-        std::chrono::seconds idle{0}; ///< ends by itself so long after the last client has gone; 0: never
+        unsigned short port = 0;           ///< 0: any free one
+        std::chrono::milliseconds idle{0}; ///< ends by itself so long after the last client has gone; 0: never
         std::chrono::milliseconds patience{150'000}; ///< with a client who neither asks nor takes his answer
+        std::chrono::milliseconds second{1'000};     ///< shorter in tests: what is due each second and minute
     };
 
     Server(Settings settings, Options options);

@@ -129,6 +129,8 @@ TEST_F(ServiceTest, WhoseSaveIsDamagedGoesOnFromItsLastCopy) {
         host.Do([&](Service& service) { WriteBlob(service.GetWorld(), {anna.id, "GameSave", name}, save); });
     };
     const auto spoil = [&](const char* sql) { host.Do([&](Service& service) { service.GetWorld().data.Run(sql); }); };
+    keep("PlayerState-11-Archive-2026-3-6", "on Friday");
+    spoil("UPDATE blob SET changed = changed - 1");
     keep("PlayerState-11-Archive-2026-3-7", "on Saturday");
     keep("PlayerState-11", "today");
     EXPECT_EQ(anna.Send("GET", read).body, "today");
@@ -158,8 +160,16 @@ TEST_F(ServiceTest, NobodyActsForSomebodyElse) {
         boris.playerToken = c.player;
         EXPECT_EQ(CodeOf(boris.Ask("Social/Init")), Id(c.refusal));
     }
-    host.Do(
-        [](Service& service) { service.GetWorld().data.Run("UPDATE account SET expires = ?", World::DeviceNow()); });
+    const auto expire = [&](Id seconds) {
+        host.Do([&](Service& service) {
+            service.GetWorld().data.Run("UPDATE account SET expires = ?", World::DeviceNow() + seconds);
+        });
+    };
+    expire(60);
+    EXPECT_GT(anna.Ask("Identity/RefreshAccount").at("Account").at("sessionTokenExpires").as_int64(),
+              World::DeviceNow() + day)
+        << "who plays stays signed in";
+    expire(0);
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::ExpiredToken));
     anna.SignIn();
     host.Do([](Service& service) { service.GetWorld().settings.signingSalt = "salt"; });
@@ -192,6 +202,10 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
 
     const std::string read = SaveAddress(anna, "Get"), write = SaveAddress(anna, "Post");
     EXPECT_EQ(anna.Send("PUT", write, "hers").status, 200);
+    const auto pass = [&](Id seconds) { host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + seconds); }); };
+    pass(9 * day);
+    EXPECT_EQ(anna.Send("GET", read).status, 403) << "no address is good for ever";
+    pass(-9 * day);
 
     const auto answer = boris.Ask("Identity/ResetPassword", {{"email", "anna@example.org"}});
     EXPECT_EQ(TextOf(answer, "Token"), "") << "only the mail has it";
@@ -201,7 +215,6 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
         return link.substr(begin, link.find('&', begin) - begin);
     };
     const json::object wanted{{"token", of("&token=")}, {"hash", of("&hash=")}, {"password", "second"}};
-    const auto pass = [&](Id seconds) { host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + seconds); }); };
     pass(hour);
     EXPECT_EQ(CodeOf(boris.Ask("Identity/ChangePasswordWithToken", wanted)), Id(Refusal::LinkIsOver));
     pass(-hour);
@@ -276,19 +289,26 @@ TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
     EXPECT_EQ(devicesOf(anna), 0u);
     EXPECT_EQ(devicesOf(boris), 1u);
 
-    const json::object link =
-        anna.Ask("Links/Link/Create", {{"URL", "AppAction=InvitedByPlayer"}, {"IsAppLink", true}});
-    const json::object followedLink{{"UniqueId", link.at("StructuredLink").at("UniqueID")}};
+    const auto linkOf = [](ServiceClient& player) -> json::object {
+        const json::object wanted{{"URL", "AppAction=InvitedByPlayer"}, {"IsAppLink", true}};
+        return {{"UniqueId", player.Ask("Links/Link/Create", wanted).at("StructuredLink").at("UniqueID")}};
+    };
+    const json::object followedLink = linkOf(anna);
     boris.Ask("Links/Link/Click", followedLink); // nobody has invited himself, though he did not know it yet
+    ServiceClient earlier(host.Address()), invited(host.Address());
+    for (ServiceClient* newcomer : {&earlier, &invited}) newcomer->SignIn();
+    earlier.Ask("Links/Link/Click", followedLink);
     EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0);
-    ServiceClient invited(host.Address());
-    invited.SignIn();
     const auto followed = invited.Ask("Links/Link/Click", followedLink).at("StructuredLink");
     EXPECT_EQ(followed.at("CreatedByPlayer"), boris.id);
+    invited.Ask("Links/Link/Click", linkOf(anna)); // too late: he has come through somebody else
     host.Do([](Service& service) { service.GetWorld().data.Run("UPDATE install SET at = at - ?", day); });
     anna.Ask("Links/Link/Click", followedLink);                                                // who is no newcomer
     anna.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", std::to_string(invited.id)}}); // who is not hers
-    EXPECT_EQ(boris.Ask("Social/Init").at("CurrentPlayer").at("InstallAttributions").as_array().size(), 1u);
+    EXPECT_EQ(boris.Ask("Social/Init").at("CurrentPlayer").at("InstallAttributions").as_array().size(), 2u);
+    const json::object both{{"ClaimedPids", fmt::format("{},{}", earlier.id, invited.id)}};
+    const auto paid = boris.Ask("Social/ClaimInstallAttribution", both);
+    EXPECT_TRUE(paid.at("CurrentPlayer").at("InstallAttributions").as_array().empty());
 }
 
 TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
@@ -307,11 +327,14 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
 
 /// With less patience than usual.
 TEST(ServerTest, SilentClientsAreHungUpOn) {
-    ServiceHost host({}, {.patience = std::chrono::milliseconds(50)});
-    ServiceClient silent(host.Address());
-    silent.SignIn();
-    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    using std::chrono::milliseconds;
+    ServiceHost host({}, {.patience = milliseconds(50)}),
+        other({}, {.idle = milliseconds(400), .second = milliseconds(5)});
+    ServiceClient silent(host.Address()), slow(other.Address());
+    for (ServiceClient* client : {&silent, &slow}) client->SignIn();
+    std::this_thread::sleep_for(milliseconds(500));
     EXPECT_THROW(silent.Ask("Identity/RefreshAccount"), std::exception);
+    EXPECT_NO_THROW(slow.Ask("Identity/RefreshAccount")) << "a service that ends by itself is there while he is";
 }
 
 TEST_F(ServiceTest, ASignInElsewhereLeadsBackToItsAccount) {
@@ -507,7 +530,14 @@ TEST(PublicServiceTest, WhoeverComesFromElsewhereIsLedToThePublicName) {
     const auto configuration = json::parse(anna.Send("GET", "/Discover").body).at("appDetails").at("appConfiguration");
     EXPECT_EQ(configuration.at("cdnUrl"), "play.example.org:8443");
     const std::string version(configuration.at("Android").at("defaultManifestVersion").as_string());
-    EXPECT_EQ(anna.Send("GET", fmt::format("/Manifests/prod/manifest-android-{}.bytes", version)).status, 200);
+    const auto got = anna.Send("GET", fmt::format("/Manifests/prod/manifest-android-{}.bytes", version));
+    game::AssetManifest manifest;
+    ASSERT_TRUE(manifest.ParseFromString(got.body));
+    for (const auto& [name, details] : manifest.contents())
+        if (name.ends_with("GameData.bin"))
+            EXPECT_EQ(
+                anna.Send("GET", fmt::format("/Assets/prod/android/GameData-{}-android.bin", details.version())).status,
+                200);
 }
 
 TEST(PublicServiceTest, WhatLetsAnybodyInHasNoPublicName) {

@@ -138,6 +138,11 @@ TEST_F(ManifestManagerTest, GetsBackWhatWasDamagedOnTheDevice) {
         EXPECT_EQ(Start(), c.requests);
         EXPECT_EQ(templates->GetEntityTemplateName(7), "tea");
     }
+    files.clear();
+    ASSERT_TRUE(WriteAllText(folder / "GameData.zip", "scribbles"));
+    ASSERT_TRUE(Start());
+    EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid))
+        << "else what came with the program";
 }
 
 TEST_F(ManifestManagerTest, ADamagedRecordIsGoodAgainAfterTheNextStart) {

@@ -66,6 +66,7 @@ TEST_F(LevelTemplatesTest, ABoardPlayedLatelyComesOnlyWhenThereIsNoOther) {
     const auto last = recent.back();
     recent.pop_back();
     EXPECT_EQ(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent)->level_id(), last);
+    EXPECT_EQ(levels.CreateSoloGameForDifficulty("Hard", recent, {})->level_template_id(), last);
     recent.push_back(last);
     EXPECT_EQ(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent)->level_id(), last)
         << "which was played longest ago";

@@ -48,7 +48,7 @@ TEST_F(BoardPowerUpsTest, AHintMarksAPlaceForEachLetterAndGivesTime) {
     EXPECT_EQ(Turn().RevealedLetters.size(), Letters().On(LetterPlace::Tray).size());
     EXPECT_FALSE(LocalTurnState::Load(board->Played().Match())->RevealedLetters.empty()) << "they are paid for";
     for (const auto& letter : Turn().RevealedLetters)
-        EXPECT_TRUE(Part<BoardLayout>().TileAt({letter.Row, letter.Col})->IsRevealed());
+        EXPECT_TRUE(driver.IsShown(NameOf({letter.Row, letter.Col}) + "/RevealedState"));
     EXPECT_GT(Turn().TimeRemaining, left + 5);
     EXPECT_EQ(Held(PowerUpHint), 0);
     driver.Tap("PowerUpHint"); // once in a turn
@@ -115,6 +115,8 @@ TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
             driver.Tap("pick");
             driver.Tap("SwapButton");
         } else {
+            for (int i = 0; i < 2; ++i) driver.Tap("pick"); // he has thought better of it
+            driver.Tap("SwapButton");
             driver.Back();
         }
         driver.Wait(Seconds(2));
@@ -123,6 +125,10 @@ TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
     }
     EXPECT_EQ(AllLetters(), before);
     EXPECT_EQ(Letters().All().size(), 5u);
+    Hold(PowerUpSwap, 1);
+    driver.Tap("PowerUpSwap");
+    driver.Wait(Seconds(1));
+    EXPECT_TRUE(driver.IsShown("AlertDialog")) << "once in a turn";
 }
 
 TEST_F(BoardPowerUpsTest, OnABoardWithAThemeLettersAreSwappedToTheLast) {
@@ -203,6 +209,22 @@ TEST_F(BoardPowerUpsTest, WhoPutsTheGameAwayInHisTurnHasAllOfItsTimeLater) {
     EXPECT_GT(float(needed), left) << "the match must not run out before";
 }
 
+TEST_F(BoardPowerUpsTest, WhoDoesNotPayGetsNoHelp) {
+    const game::TestHook shop(
+        game::FeatureHooks::OpenMiniShop,
+        [](game::ShoppingContext) -> game::FeatureHooks::Shopping { co_return game::ShopPurchaseResult(); });
+    GiveCoins(-CoinsHeld());
+    const float left = Turn().TimeRemaining;
+    for (const int etid : Part<BoardPowerUps>().PowerUps()) {
+        Hold(etid, 0);
+        Part<BoardPowerUps>().UsePowerUp(etid, false);
+        driver.Wait(Seconds(.5));
+    }
+    EXPECT_LT(Turn().TimeRemaining, left);
+    EXPECT_TRUE(Turn().RevealedLetters.empty());
+    EXPECT_FALSE(driver.IsShown("LetterPickerDialog"));
+}
+
 TEST_F(BoardPowerUpsTest, MoreTimeIsThereBeforeItIsShown) {
     static int needed = 0;
     MatchNews::TimeNeeded.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
@@ -221,6 +243,8 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     Hold(PowerUpTimeExtend, 0);
     GiveCoins(100);
     const int before = CoinsHeld();
+    static int needed, neededForVideo;
+    MatchNews::TimeNeeded.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
     auto& sound = dynamic_cast<SilentSound&>(Sound::Get());
     sound.played.clear(), sound.stopped.clear();
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
@@ -230,6 +254,7 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     driver.Tap(driver.IsShown("FreeButton") ? "FreeButton" : "CoinButton");
     driver.Wait(Seconds(3));
     EXPECT_GT(Turn().TimeRemaining, 50);
+    EXPECT_GT(float(needed), Turn().TimeRemaining) << "the match must not run out before";
     EXPECT_EQ(CoinsHeld(), before - 3);
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
     EXPECT_FALSE(driver.IsShown("HelpOfferDialog"));
@@ -242,6 +267,22 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     EXPECT_GT(Turn().TimeRemaining, 50);
     EXPECT_EQ(Held(PowerUpTimeExtend), 0);
     EXPECT_EQ(CoinsHeld(), before - 3) << "he pays with what he has";
+    driver.Wait(Seconds(Turn().TimeRemaining + .2));
+    ComeToRest();
+    needed = 0;
+    Settle();
+    EXPECT_GE(needed, 90) << "however long he has looked at the card";
+
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const game::TestHook watch(game::FeatureHooks::WatchRewardedVideo,
+                               [](game::RewardedVideoOffer) -> Task<game::WatchedVideo> {
+                                   neededForVideo = needed;
+                                   co_return game::WatchedVideo{true, {}};
+                               });
+    driver.Wait(Seconds(Turn().TimeRemaining + .2));
+    Tap("HelpOfferDialog/VideoButton");
+    EXPECT_GT(Turn().TimeRemaining, 50);
+    EXPECT_GT(neededForVideo, 90) << "nor while he watches";
 }
 
 TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTryThreeTimesADay) {
@@ -272,6 +313,8 @@ TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTryThreeTimesADay) {
         for (const auto& each : ways) EXPECT_EQ(driver.IsShown(each.button), &each == &way) << each.button;
         const float left = Turn().TimeRemaining;
         driver.Tap(way.button);
+        driver.Wait(Seconds(.2));
+        EXPECT_FALSE(LocalTurnState::Load(board->Played().Match())->IncorrectLetters.empty()) << "it is paid for";
         driver.Wait(Seconds(4));
         EXPECT_EQ(CoinsHeld(), 5 - way.coins);
         EXPECT_GT(Turn().TimeRemaining, left + 20);

@@ -4,8 +4,10 @@
 
 #include "analytics/AnalyticsManager.h"
 #include "app/PlayerPreferencesManager.h"
+#include "levels/LevelCreatorManager.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "match/practice/PracticeStarter.h"
+#include "match/records/MatchResult.h"
 #include "match/waiting/Opponent.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
@@ -18,6 +20,7 @@
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/FtueBoards.h"
+#include "state/PlayerNames.h"
 #include "ui/Loc.h"
 #include "ui/UIManager.h"
 
@@ -51,10 +54,12 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     EXPECT_EQ(Record().status(), game::MatchComplete);
     const auto& state = Record().save_state();
     EXPECT_EQ(game::BoardGrid(state).CountOpen(), 0);
+    EXPECT_GT(state.history().rbegin()->letters_placed_size(), 0) << "nobody has a turn on a full board";
     int scores[2] = {};
     for (const auto& turn : state.history()) scores[turn.player_id() == game::test::me ? 0 : 1] += turn.total_score();
     EXPECT_EQ(game::FindPlayer(state, game::test::me)->score(), scores[0]);
     EXPECT_EQ(game::FindPlayer(state, game::ComputerPlayer)->score(), scores[1]);
+    EXPECT_EQ(ResultOf(board->Played().Match(), state)->MyPerformance.turns_submitted(), turns);
 
     const auto* topmost = std::ranges::max(Tiles(), {}, [](const auto* tile) { return tile->node->SiblingIndex(); });
     EXPECT_FALSE(topmost->IsLetterCell()) << "a letter that has moved covers the arrows of clues";
@@ -128,6 +133,7 @@ TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     ComeToRest(); // the computer has answered
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
     const float left = Turn().TimeRemaining;
+    EXPECT_EQ(left, 120) << "more than against a person";
     driver.Wait(Seconds(5));
     EXPECT_EQ(Turn().TimeRemaining, left);
     EXPECT_FALSE(Letters().All().front()->isDraggable);
@@ -164,12 +170,15 @@ TEST_F(GameboardTest, WhoIsDoneWithoutALetterIsAsked) {
 TEST_F(GameboardTest, ThePlayersRecordCountsMatchesAndTurns) {
     Begin(SmallBoard());
     const int placed = PlaceAll();
+    GameState::HasSubmittedTurnSinceLastAd = false;
     driver.Tap("SubmitButton");
     Settle();
+    EXPECT_TRUE(GameState::HasSubmittedTurnSinceLastAd) << "else there is never an ad";
     const auto& player = GameState::Player->record;
     EXPECT_EQ(game::GetCounterValue(player, "MatchesStarted"), 1);
     EXPECT_EQ(game::GetCounterValue(player, "EasyMatchesStarted"), 1);
     EXPECT_EQ(player.turns_completed(), 1);
+    EXPECT_EQ(game::GetCounterValue(player, game::Counter_TurnsCompletedForFeatures), 1) << "which open with them";
     const auto& stats = player.player_stats().at("Practice");
     EXPECT_EQ(stats.turns_submitted(), 1);
     EXPECT_EQ(stats.total_letters_completed(), placed);
@@ -436,6 +445,7 @@ TEST_F(GameboardTest, AnExperimentGivesTheFirstComputersAFace) {
         ComeToRest();
         EXPECT_EQ(match.Result()->OpponentName, matches == 1 ? "Ben S." : "");
         EXPECT_EQ(match.Result()->OpponentIcon, matches == 1 ? "Bear" : "");
+        EXPECT_TRUE(Contains(RecentLevels(), match.Result()->Level)) << "it does not come again soon";
     }
 }
 

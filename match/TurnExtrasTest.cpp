@@ -100,20 +100,26 @@ TEST_F(TurnExtrasTest, TheShopOpensOverTheBoardAndStopsTheClock) {
 }
 
 TEST_F(TurnExtrasTest, AchievementsHearWhatTheTurnWasLike) {
-    static std::map<game::AchievementScoreRequirementType, std::vector<std::string>> heard;
-    heard.clear();
+    static std::map<game::AchievementScoreRequirementType, std::vector<std::string>> heard, ofStreak;
+    heard.clear(), ofStreak.clear();
     const game::TestHook bank(MatchNews::FillPiggyBank, []() -> Task<bool> { co_return true; });
     const game::TestHook score(
         game::FeatureHooks::ScoreAchievements,
         [](game::AchievementScoreActionType action, std::vector<game::ScoreValue> values) -> Task<game::Scored> {
-            if (action == game::SubmitTurn)
-                for (const auto& each : values)
-                    heard[each.type].push_back(
-                        std::visit([](auto value) { return fmt::to_string(value); }, each.value));
+            for (const auto& each : values)
+                (action == game::SubmitTurn ? heard : ofStreak)[each.type].push_back(
+                    std::visit([](auto value) { return fmt::to_string(value); }, each.value));
             co_return game::Scored();
         });
+    const game::TestHook season(game::FeatureHooks::GetActiveSeasonalAchievement, [] {
+        return GameState::Player->Templates()
+            .GetEntityTemplateByNameThisIsExpensive("e_season_spring")
+            ->entity_template_id();
+    });
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
-    Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
+    auto state = game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer);
+    state.add_seasonal_tiles(); // in the first cell
+    Begin(std::move(state));
     ASSERT_EQ(PlaceAll(), 5);
     driver.Tap("SubmitButton");
     Settle();
@@ -124,7 +130,17 @@ TEST_F(TurnExtrasTest, AchievementsHearWhatTheTurnWasLike) {
     EXPECT_EQ(heard[game::Vowels], Values{"2"});
     EXPECT_EQ(heard[game::MatchType], Values{"practice"});
     EXPECT_EQ(heard[game::PiggyBankFilled], Values{"1"});
+    EXPECT_EQ(heard[game::SeasonalTilePlaced], Values{"1"});
     EXPECT_EQ(heard[game::PowerUps], Values{});
+
+    for (const auto& board : {game::test::MakeBoard(1, 3, {{"cat", {0, 0}}}, game::ComputerPlayer), Board()}) {
+        matchId += "next";
+        Begin(board);
+        PlaceAll(1);
+        driver.Tap("SubmitButton");
+        driver.Wait(Seconds(.2));
+    }
+    EXPECT_EQ(ofStreak[game::PerfectTurn], (Values{"1", "0"})) << "only five letters can be a perfect turn";
 }
 
 TEST_F(TurnExtrasTest, ALeagueCountsEachRightLetterAndThePlayerSeesWhatTheyBring) {

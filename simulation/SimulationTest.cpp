@@ -668,6 +668,7 @@ TEST_F(SimulationTest, AFailedCommandStopsTheGame) {
     ServiceLocator::Analytics->AddProvider([&](StatsAction, const StatsProps& properties) {
         counted += std::get<std::string>(properties.at(StatsProp::command_name));
     });
+    (void)simulation->EnqueueCommand(Good());
     EXPECT_EQ(simulation->EnqueueCommand(Bad()).Result().error_message(), "no luck");
     ServiceLocator::Analytics.reset();
     EXPECT_EQ(counted, "ResourceConversionCommand");
@@ -675,7 +676,8 @@ TEST_F(SimulationTest, AFailedCommandStopsTheGame) {
     ASSERT_TRUE(panic);
     EXPECT_EQ(panic->message, "no luck");
     EXPECT_FALSE(simulation->EnqueueCommand(Good()).Result().successful());
-    EXPECT_EQ(player->record.login_count(), 0);
+    EXPECT_EQ(player->record.login_count(), 1);
+    EXPECT_EQ(LoginsOnDisk(), 1) << "what came before is his";
 }
 
 TEST_F(SimulationTest, AFaultInARuleStopsTheGameUnsaved) {
@@ -720,7 +722,9 @@ TEST_F(SimulationTest, WhatIsDoneIsSavedAtOnceAndWhatOnlyCountsWithinTenSeconds)
 
     simulation->SetPersistenceEnabled(false);
     EXPECT_EQ(savesAfter({Good()}, 11s), 3);
-    EXPECT_FALSE(simulation->WhenSaved().Result());
+    ServiceLocator::SimulationManager = simulation;
+    EXPECT_FALSE(WhenSaved().Result());
+    ServiceLocator::SimulationManager.reset();
     simulation->SetPersistenceEnabled(true);
     EXPECT_EQ(savesAfter({}, 16ms), 4);
     EXPECT_EQ(savesAfter({Counted()}, 16ms), 4);
@@ -737,6 +741,9 @@ TEST_F(SimulationTest, WhatIsDoneIsSavedAtOnceAndWhatOnlyCountsWithinTenSeconds)
         EXPECT_TRUE(saved.Result());
         EXPECT_GE(LoginsOnDisk(), logins);
     }
+    (void)simulation->EnqueueCommand(Counted());
+    simulation->Suspend(); // and he may end the game
+    EXPECT_EQ(LoginsOnDisk(), player->record.login_count());
 }
 
 TEST_F(SimulationTest, WhatHeDoesWhileASaveTravelsFollowsOnceHeRests) {

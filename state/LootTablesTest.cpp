@@ -34,7 +34,9 @@ protected:
         for (const auto& [etid, name] : {std::pair(tea, "e_tea"), std::pair(biscuit, "e_biscuit")})
             templates->Add(etid, name, R"({"resource": {"storage": "WalletStorageLocation", "maxValue": 1000}})");
         templates->Add(nested, "e_nested", R"({"lootTable": {"rolls": [{"rollCount": 1, "rollType": "All", "outcomes": [
-            {"grants": [{"grantType": "ResourceGrant", "grantSubjectId": 7, "grantAmount": 2}]}]}]}})");
+            {"grants": [{"grantType": "ResourceGrant", "grantSubjectId": 7, "grantAmount": 2}]},
+            {"grants": [{"grantType": "ResourceGrant", "grantSubjectId": 7, "grantAmount": 100}],
+             "requirements": {"unlock": [{"requirementType": "Unachieveable"}]}}]}]}})");
         templates->Add(endless, "e_endless", R"({"lootTable": {"rolls": [{"rollCount": 1, "rollType": "All",
             "outcomes": [{"grants": [{"grantSubjectId": 21, "grantAmount": 1}]}]}]}})");
         player.record.set_global_rng_seed(1);
@@ -135,6 +137,12 @@ TEST_F(LootTablesTest, ATableMayHoldOthers) {
     EXPECT_EQ(GetResourceValue(player, biscuit, now), 2);
     EXPECT_EQ(result.AllGrants.size(), 8);
     EXPECT_EQ(Print(result.Flattened()), "7x12 8x2 ");
+    ProcessGrant(player, MakeGrant(LootTableGrant, nested, 3), now, GrantContextType::LootTable, result);
+    EXPECT_EQ(GetResourceValue(player, tea, now), 12 + 3 * 2);
+    *grant.mutable_loot() = Table(R"({"rolls": [{"rollCount": 1, "rollType": "All", "outcomes": [{"grants": [
+        {"grantType": "ExpiringResourceGrant", "grantSubjectId": 8, "grantAmount": 1, "expiringSeconds": 60}]}]}]})");
+    ProcessGrant(player, grant, now, GrantContextType::LootTable, result);
+    EXPECT_EQ(GetExpiringResourceValue(player, biscuit, now).count, 2);
 
     platform::LogRecorder log;
     EXPECT_TRUE(ProcessLootTable(player, endless, now)->ResourceGrants.empty());

@@ -198,14 +198,14 @@ TEST_F(StateTest, ExperienceLevelsUpAndTheRewardWaits) {
     Grant(KnownETs::ResourceXp, 49);
     EXPECT_EQ(PlayerLevel(player), 1);
     EXPECT_EQ(GetNextLevelThreshold(player, track, now), 50);
-    Grant(KnownETs::ResourceXp, 80);
-    EXPECT_EQ(PlayerLevel(player), 3) << "two levels at once";
-    EXPECT_EQ(player.record.level_state().at(track).xp_in_level(), 4);
+    Grant(KnownETs::ResourceXp, 76);
+    EXPECT_EQ(PlayerLevel(player), 3) << "two levels at once, with just what they take";
     EXPECT_EQ(GetResourceValue(player, KnownETs::ScoreCurrency, now), 3);
     EXPECT_EQ(GetCoins(player, now), 0);
 
     EXPECT_TRUE(Run(CreateAcknowledgeLevelUpCommand(track)).successful());
     EXPECT_EQ(GetCoins(player, now), 12);
+    EXPECT_TRUE(player.record.level_state().at(track).unseen_grants().empty()) << "the next level brings only its own";
     EXPECT_EQ(Run(CreateAcknowledgeLevelUpCommand(track)).error_message(),
               "seen level index must be less than actual level index to acknowledge level up for etid 75911");
 }
@@ -227,6 +227,7 @@ TEST_F(StateTest, GrantsGiveWhatTheyReport) {
     const auto flat = result.Flattened();
     ASSERT_EQ(flat.size(), 2);
     EXPECT_EQ(flat[0].grant_amount(), 8);
+    EXPECT_EQ(FlattenLevelUpGrants(list.grants()).at(1).grant_amount(), 5 + 3 + 100) << "of several levels together";
 }
 
 TEST_F(StateTest, FlagsTellNeverFromZero) {

@@ -131,6 +131,7 @@ TEST_F(ContentCompilerTest, WhatNobodyCouldPlayIsNamed) {
         {R"("pointsChest": {"turnsToOpen": 5, "tiers": [{"pointsNeeded": 9, "rewardPicks": 2}]})", "fewer prizes"},
         {R"("piggyBank": {"resourceEtid": 1, "iapEtid": 2, "amountPerFill": 1, "purchaseAmount": 9, "fillAmount": 8})",
          "never be bought"},
+        {R"("dailyBonus": {"randomCards": {}, "experimentalCooldown": {"variants": [{}]}})", "no pause"},
         {R"("pickPrize": {"cooldown": 9})", "no stages"},
         {R"("scratchCard": {})", "no prizes"}};
     for (const auto& c : cases) {

@@ -37,7 +37,7 @@ protected:
         BeginOf(game::LocalMatchType::SurvivorMode);
     }
     const game::TestHook<decltype(MatchNews::BeginSurvivorRound)> begins{MatchNews::BeginSurvivorRound,
-                                                                         []() -> Task<int> { co_return 60; }};
+                                                                         []() -> Task<int> { co_return 90; }};
     const game::TestHook<decltype(MatchNews::EndSurvivorRound)> rounds{
         MatchNews::EndSurvivorRound, [](bool hasSurvived, int rightLetters) -> Task<void> {
             roundEnd = {hasSurvived, rightLetters};
@@ -47,16 +47,17 @@ protected:
 
 TEST_F(ModeMatchesTest, ASurvivorNeedsHisLetters) {
     Survive(2);
+    EXPECT_GT(Turn().TimeRemaining, 80) << "as he was told";
+    EXPECT_FALSE(driver.IsShown("BackButton")) << "nobody leaves a round";
     driver.Tap("SubmitButton");
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("AlertDialog"));
     EXPECT_FALSE(roundEnd) << "with too few letters he plays on";
     PressBack();
-    const int placed = PlaceAll();
-    ASSERT_GE(placed, 2);
+    ASSERT_EQ(PlaceAll(2), 2);
     driver.Tap("SubmitButton");
     Settle();
-    EXPECT_EQ(roundEnd, std::pair(true, placed));
+    EXPECT_EQ(roundEnd, std::pair(true, 2)) << "just enough";
     EXPECT_TRUE(Record().save_state().history().empty()) << "nobody answers";
 }
 

@@ -111,6 +111,24 @@ TEST_F(RematchesTest, TheCardBeforeATurnSaysForHowLongADuelWaits) {
     EXPECT_TRUE(Read("StartWithinText").starts_with("Start within 05:"));
 }
 
+TEST_F(RematchesTest, WhoWouldLeaveADuelIsAskedAndGivesItUp) {
+    const std::string id = AskForDuel();
+    const auto isOver = [&] { return ServiceLocator::Matches->Service().Find(id)->IsComplete(); };
+    WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("CreateMatch")); // whatever led there
+    ComeToRest();
+    Tap("ConfirmDialog/GreyButton");
+    EXPECT_TRUE(ShownBoard());
+    EXPECT_FALSE(isOver());
+    Tap("BackButton");
+    Tap("ConfirmDialog/GreyButton");
+    EXPECT_TRUE(ShownBoard());
+    EXPECT_FALSE(isOver());
+    Tap("BackButton");
+    Tap("ConfirmDialog/GreenButton");
+    EXPECT_FALSE(ShownBoard());
+    EXPECT_TRUE(Until(isOver));
+}
+
 TEST_F(RematchesTest, WhoSaysNoToADuelHasNotGivenUp) {
     const std::string id = AskForDuel();
     Pass();

@@ -245,6 +245,17 @@ TEST(BotTurnTest, TheOpeningTurnPlacesThreeToFiveLetters) {
     EXPECT_EQ(placed, (std::set{3, 4, 5}));
 }
 
+TEST(BotTurnTest, WhatAnEasyComputerThrowsAwayIsInTheBagOnce) {
+    auto state = MakeBoard(1, 8, {{"crabcrab", {0, 0}}});
+    for (const int col : {1, 2, 5, 6}) AddBonus(state, {0, col}, 5);
+    Deal(state, opponent, "crabc");
+    const auto difficulty = MakeDifficulty(0, Trash);
+    client::Random random(1);
+    PlayBotTurn(state, {.player = me, .bot = opponent, .difficulty = &difficulty}, 0, random);
+    EXPECT_GE(state.remaining_letters_size(), 5) << "it keeps away from bonuses";
+    EXPECT_TRUE(CheckLetters(state));
+}
+
 TEST(BotTurnTest, ATutorialChoosesTheLetters) {
     auto state = MakeBoard(1, 4, {{"crab", {0, 0}}}, ComputerPlayer);
     Deal(state, ComputerPlayer, "c");
@@ -287,6 +298,12 @@ TEST(BotReplyTest, CarriesTheNewStateAndItsTexts) {
     QuibbletGameState parsed;
     ASSERT_TRUE(google::protobuf::util::JsonStringToMessage(reply.SerializedNewGameState, &parsed).ok());
     EXPECT_EQ(parsed.SerializeAsString(), reply.NewGameState.SerializeAsString());
+
+    Deal(state, me, "cr");
+    Deal(state, opponent, "ab");
+    const auto open = GenerateBotTurn(state, {.player = me, .bot = opponent}, state.history(0),
+                                      std::chrono::seconds(40), platform::UnixEpoch, {}, random);
+    EXPECT_FALSE(open.BotNextMoveCompleted) << "the player still has letters";
 }
 
 } // namespace game::test

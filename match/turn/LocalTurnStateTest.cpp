@@ -4,6 +4,7 @@
 #include "app/util/TempFolder.h"
 #include "platform/devices/Devices.h"
 
+#include <boost/algorithm/string/replace.hpp>
 #include <gtest/gtest.h>
 
 namespace client {
@@ -30,6 +31,8 @@ TEST_F(LocalTurnStateTest, ComesBackAsItWasSaved) {
     ASSERT_TRUE(loaded);
     EXPECT_EQ(loaded->ToJson(), turn.ToJson());
     EXPECT_EQ(loaded->LocalLetters, turn.LocalLetters);
+    const std::string allDone = boost::replace_all_copy(turn.ToJson(), "false", "true");
+    EXPECT_EQ(LocalTurnState::Parse(allDone)->ToJson(), allDone) << "nothing is offered or paid twice";
 
     match.TurnCount = 4; // the next turn has nothing to do with it
     EXPECT_FALSE(LocalTurnState::Load(match));

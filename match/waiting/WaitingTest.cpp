@@ -1,8 +1,10 @@
 // The board while somebody else has the turn.
+#include "cosmetics/CosmeticsManager.h"
 #include "match/board/TurnLetters.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/powerups/HelpOfferDialog.h"
+#include "match/presentation/MatchEmojiSequence.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/TurnProgress.h"
 #include "match/waiting/EndTurnVideo.h"
@@ -210,6 +212,20 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     room->SendUserMessageWithSubType(mine->Text, ChatMessageSubType::Emoji);
     EXPECT_TRUE(Until([&] { return driver.IsShown("emojiBubble"); })) << "he answers while it is the player's turn";
     EXPECT_TRUE(Until([&] { return !driver.IsShown("emojiBubble"); }));
+
+    EXPECT_TRUE(Until([&] { return driver.IsShown("emojiButton"); }));
+    driver.Tap("emojiButton");
+    driver.Tap("muteStateSwitch");
+    EXPECT_TRUE(ServiceLocator::CosmeticsManager->IsEmojiesMuted());
+    const auto comesAgain = [&] {
+        GameState::Player->record.mutable_flags()->erase("last_emoji_" + id);
+        ShownBoard()->node->Get<MatchEmojiSequence>()->ShowArrived();
+        return driver.IsShown("emojiBubble");
+    };
+    EXPECT_FALSE(comesAgain());
+    WrapErrors(ServiceLocator::CosmeticsManager->SetEmojiesMuted(false));
+    Await(OnlineMatches()->Service().UpdateBlockList(other->id, true));
+    EXPECT_FALSE(comesAgain()) << "nor from whom he has blocked";
 }
 
 TEST_F(WaitingTest, TheResultFollowsHisLastTurnAndHisEmojiSoon) {

@@ -3,8 +3,11 @@
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "game/GameTest.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/TurnLetters.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/QuibbletsGameboard.h"
+#include "match/records/MatchResult.h"
 #include "match/rules/MatchNews.h"
 #include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
@@ -56,6 +59,27 @@ protected:
         ComeToRest();
         Tap("confirm"); // the rules come first
     }
+    /// On a cell without an item. What it brings beside the words that it completes.
+    int PlaceOneLetter() {
+        Tap("StartGameBtn");
+        const auto board = ShownBoard();
+        auto& letters = *board->node->Get<TurnLetters>();
+        const game::BoardGrid grid(board->Played().State());
+        const auto place = [&] {
+            for (const auto& letter : letters.On(LetterPlace::Tray))
+                for (const game::Cell cell : grid.OpenCells(letter->Letter()))
+                    if (!grid.Find(cell)->bonus && !grid.Find(cell)->multiplier)
+                        return letters.MoveLetter(*letter, LetterPlace::On(cell));
+        };
+        place();
+        driver.Tap("SubmitButton");
+        driver.Wait(platform::Seconds(.5));
+        const auto& turn = *board->Played().State().history().rbegin();
+        EXPECT_EQ(turn.letters_placed_size(), 1);
+        int points = turn.total_score();
+        for (const auto& modifier : turn.modifiers()) points -= modifier.word_completed().len_bonus();
+        return points;
+    }
     /// Four days later, between two rounds.
     void EndRound() {
         host.Do([](backend::Service& service) { service.GetWorld().clockOffset += 4 * 86'400; });
@@ -76,9 +100,12 @@ TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
         const auto board = ShownBoard();
         ASSERT_NE(board, nullptr) << mode->match_format();
         EXPECT_EQ(board->Played().Match().FormatName, mode->match_format());
+        EXPECT_EQ(board->Played().Match().EventId(), WackyMode::GetActiveEventInstance()->UniqueId)
+            << "else it is called off with the next start";
         const auto& state = board->Played().State();
         const bool hasBonusEverywhere = state.bonuses_size() + state.multipliers_size() > 8;
         EXPECT_EQ(hasBonusEverywhere, mode->bonus_on_all_tiles()) << mode->match_format();
+        if (mode->only_words_score()) EXPECT_EQ(PlaceOneLetter(), 0);
     }
     EXPECT_EQ(formats.size(), 3u);
 }
@@ -151,6 +178,11 @@ TEST_F(WackyDaysTest, AMatchEndsInADialogThatClosesByItself) {
         }
         EXPECT_EQ(std::ranges::count(record.recent_matches_completed(), c.name), 1);
         EXPECT_EQ(CoinsHeld(), coins);
+    }
+    for (const bool isOver : {false, true}) {
+        *record.mutable_league_booster()->mutable_expiration() =
+            game::ToTimestamp(GameTime::Now() + std::chrono::seconds(isOver ? 0 : 1));
+        EXPECT_EQ(WithLeagueBooster(40), isOver ? 40 : 50);
     }
     EndRound();
     engine->Step();

@@ -110,6 +110,7 @@ TEST_F(ProfileTest, ANewPictureTakesThePlaceOfWhatHeWears) {
     WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(tiger->entity_template_id(), game::CosmeticType_Avatar));
     ComeToRest();
     ASSERT_GT(worn(), 0);
+    EXPECT_EQ(SeenByOthers().CosmeticAvatarId, worn());
     Tap("SettingsButton");
     Tap("settings_edit_profile");
     EXPECT_TRUE(driver.IsShown("AvatarOptions/CanonicalItem[0]/SelectedState")) << "what he wears comes first";
