@@ -93,8 +93,10 @@ TEST_F(ServiceStartTest, WhoPlayedBeforeThereWereAccountsKeepsEverything) {
     driver.Tap("StartGameBtn");
     ComeToRest();
     Mark(3);
+    std::ofstream(LettersOf(former)) << "[]";
     SetApiHost(host.Address());
     Start();
+    EXPECT_FALSE(exists(LettersOf(former))) << "what he still had to send goes with him";
     ASSERT_EQ(Outcome(), "plays");
     const game::Player& player = GameState::Player->record;
     EXPECT_NE(player.id(), former);
