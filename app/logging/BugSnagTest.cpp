@@ -50,6 +50,8 @@ TEST_F(BugSnagTest, AnUncaughtErrorIsReportedWithItsPlayer) {
     LogSources::Get().playerId = [] { return std::optional<std::int64_t>(42); };
     LogSources::Get().gameAccountId = [] { return 42; };
     LogSources::Get().screenName = [] { return "Robin"; };
+    manager->Notify();
+    EXPECT_FALSE(Report().contains("Robin")) << "he has not agreed";
     LogSources::Get().mayIdentify = [] { return true; };
     manager->LogBreadCrumb("opened the shop");
     platform::MainLoop::Get().Guard("a test", [] { throw std::runtime_error("the roof leaks"); });

@@ -143,6 +143,7 @@ TEST_F(LoggingTest, ShipsErrorsOneByOneInTheirOrder) {
         game::GeoIpInformation where;
         where.set_country("New Zealand");
         where.set_city("Napier");
+        where.set_ip("192.0.2.1");
         return where;
     };
     loggly->HandleLog("-[client.Kettle] " + std::string(6000, 'x'), {}, "Error");

@@ -66,7 +66,9 @@ TEST_F(StoreTest, WhatIsBoughtIsGivenOnce) {
     EXPECT_EQ(CoinsHeld(), before + PackSize());
     EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, Product()), 1);
     EXPECT_TRUE(Devices::Get().products.UnfinishedPurchases().empty());
-    EXPECT_EQ(Devices::Get().desk.CallsOf("Telemetry.AttributionRevenue").size(), 1u);
+    const auto told = Devices::Get().desk.CallsOf("Telemetry.AttributionRevenue");
+    ASSERT_EQ(told.size(), 1u);
+    EXPECT_EQ(told[0].at("amount").to_number<double>(), ET::Find<game::IAPComponent>(Product())->msrp_pennies() / 100.);
 
     ServiceLocator::SimulationManager->SetPersistenceEnabled(false); // as on a full disk
     WrapErrors(PurchaseProduct(Product(), "test"));

@@ -18,6 +18,7 @@
 #include "platform/draw/Text.h"
 #include "platform/input/Input.h"
 #include "platform/sound/Sound.h"
+#include "simulation/SaveFiles.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -61,6 +62,9 @@ TEST_F(BootTest, FindsThePlayerWhenOnlyHisSaveIsLeft) {
     auto& preferences = platform::Devices::Get().store.preferences;
     preferences.DeleteKey("GameAccountId");
     preferences.Save();
+    const auto former = SaveFiles::GameOf(SaveFolder(), player + 2);
+    copy_file(SaveFiles::GameOf(SaveFolder(), player), former);
+    last_write_time(former, last_write_time(former) - 24h);
     Start();
     EXPECT_EQ(GameState::GameAccountId, player);
     preferences.SetString("GameAccountId", std::to_string(player + 1));
@@ -79,6 +83,12 @@ TEST_F(BootTest, ARestartKeepsWhatWasDoneLastAndSpeaksTheNewLanguage) {
     const auto& screen = *MainGame::Instance->LoadingScreen->node;
     EXPECT_EQ(screen.Find("StaticLoadingLabel")->Get<platform::Text>()->GetText(),
               Loc::alize(game::System, "loading_title_main"));
+
+    WrapErrors(Enqueue(game::CreateSetFlagCommand("HasSeenTheMoon", 9)));
+    MainGame::Instance->OnStorageSessionInvalidated();
+    MainGame::Instance->Restart();
+    ComeToRest();
+    EXPECT_EQ(game::GetFlag(*GameState::Player, "HasSeenTheMoon", 0), 9) << "though another device took over";
 }
 
 TEST_F(BootTest, ARewardThatIsStillDueComesBeforeTheFirstScene) {

@@ -93,8 +93,10 @@ TEST_F(ServiceStartTest, WhoPlayedBeforeThereWereAccountsKeepsEverything) {
     driver.Tap("StartGameBtn");
     ComeToRest();
     Mark(3);
+    std::ofstream(LettersOf(former)) << "[]";
     SetApiHost(host.Address());
     Start();
+    EXPECT_FALSE(exists(LettersOf(former))) << "what he still had to send goes with him";
     ASSERT_EQ(Outcome(), "plays");
     const game::Player& player = GameState::Player->record;
     EXPECT_NE(player.id(), former);
@@ -194,6 +196,14 @@ TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
     PressBack();
     EXPECT_TRUE(LeftHost().empty());
     EXPECT_EQ(Outcome(), "plays");
+
+    host.Fail("Identity/RefreshAccount", 1000);
+    Start();
+    ASSERT_FALSE(LeftHost().empty());
+    TurnDownAll();
+    const std::string session = GameState::SessionId;
+    ComeBackAfter(5s);
+    EXPECT_EQ(GameState::SessionId, session) << "it would begin anew each time that he comes home";
 }
 
 TEST_F(ServiceStartTest, ASlowLineLeadsToTheOthersToo) {

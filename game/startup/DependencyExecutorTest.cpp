@@ -98,6 +98,7 @@ TEST_F(DependencyExecutorTest, AStepThatTakesTooLongFails) {
     Add<Wash>();
     const auto run = executor->Execute();
     Frame();
+    loop.AdvanceSuspended(1h); // the player was away
     Frame(30s);
     EXPECT_FALSE(run.IsReady());
     Frame(1ms);

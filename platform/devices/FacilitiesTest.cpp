@@ -111,16 +111,19 @@ TEST_F(FacilitiesTest, APurchaseIsUnfinishedUntilThePlayerHasIt) {
     ASSERT_EQ(later.products.UnfinishedPurchases().size(), 1u);
     EXPECT_EQ(later.products.UnfinishedPurchases()[0].receipt, bought->receipt);
     later.products.Finish(*bought);
-    EXPECT_TRUE(later.products.UnfinishedPurchases().empty());
+    EXPECT_TRUE(Devices({folder.Path()}).products.UnfinishedPurchases().empty());
     ASSERT_EQ(later.products.Subscriptions().size(), 1u);
     EXPECT_EQ(later.products.Subscriptions()[0].productId, "vip");
+    const Time end = later.products.Subscriptions()[0].endsAt;
+    Await(later.products.Buy(catalogue->at(0)));
+    EXPECT_EQ(later.products.Subscriptions()[0].endsAt, end + std::chrono::days(7)) << "no paid day is lost";
 }
 
 TEST_F(FacilitiesTest, OnlyOurLinksOpenTheGame) {
     std::vector<OpenedLink> links;
     devices.messages.linkOpened.Add(*listener, [&](const OpenedLink& link) { links.push_back(link); });
-    devices.messages.SetLinkOrigins({"https://play.example/"});
-    EXPECT_FALSE(devices.messages.OpenLink("https://evil.example/?a=b"));
+    devices.messages.SetLinkOrigins({"https://play.example"});
+    EXPECT_FALSE(devices.messages.OpenLink("https://play.example.evil/?a=b"));
     EXPECT_TRUE(devices.messages.OpenLink("https://play.example/x?AppAction=Go&=1&flag&token=a=b"));
     EXPECT_TRUE(devices.messages.OpenLink("https://play.example/47/abcp"));
     EXPECT_TRUE(links.empty());

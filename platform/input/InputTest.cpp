@@ -89,7 +89,7 @@ TEST_F(InputTest, EachKindGoesToTheNearestThatHandlesIt) {
 }
 
 TEST_F(InputTest, AFingerSlidesFromKeyToKey) {
-    Listen(Box("a", screen, {0, 0, 100, 100}), {"enter", "leave", "up"});
+    Listen(Box("a", screen, {0, 0, 100, 100}), {"enter", "leave", "up", "click"});
     Listen(Box("b", screen, {100, 0, 100, 100}), {"enter", "leave", "up", "click"});
     EXPECT_EQ(Swipe({{50, 50}, {150, 50}}), "a.enter a.leave b.enter a.up b.leave ");
 }
@@ -204,6 +204,14 @@ TEST_F(InputTest, NoTapCountsWhileItRests) {
         engine.Step();
     }
     EXPECT_EQ(Story(), "map.start ") << "but it may drag";
+    input.Release(0);
+    EXPECT_EQ(Swipe({{300, 100}}), "map.click ");
+    press(0);
+    engine.Step(Seconds(.3));
+    input.Move(0, {102, 100});
+    input.Release(0);
+    engine.Step();
+    EXPECT_EQ(Story(), "") << "no finger lies quite still";
 }
 
 TEST_F(InputTest, AHandlerThatGoesAwayEndsNothingElse) {

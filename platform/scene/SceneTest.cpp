@@ -1,4 +1,6 @@
+#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "platform/core/TestTimeZone.h"
 #include "platform/scene/Arrangers.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Description.h"
@@ -142,6 +144,14 @@ TEST_F(SceneTest, ARestartSparesOnlyFlaggedNodesAndEndsAllWaits) {
     EXPECT_EQ(engine.Roots()[0]->Name(), "fade");
     EXPECT_EQ(engine.Roots()[1]->Name(), "boot 2");
     EXPECT_FALSE(wentOn);
+}
+
+TEST_F(SceneTest, WhoComesBackFromAJourneyHasTheDayThatItIsThere) {
+    const TestTimeZone home("Europe/Berlin");
+    engine.Pause();
+    setenv("TZ", "Asia/Tokyo", 1);
+    engine.Resume(12h);
+    EXPECT_EQ(UtcOffset(UtcClock::now()), 9h);
 }
 
 TEST_F(SceneTest, NobodyListensInHisConstructor) {

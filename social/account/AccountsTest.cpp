@@ -222,6 +222,10 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
         EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), bought) << "that stays his";
         TurnDownAll(); // his first missions are told
         OpenSetting("settings_other_game");
+        ServiceLocator::UI->CloseAllDialogs();
+        ComeToRest();
+        EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 250 : 700) << "he has chosen nothing";
+        OpenSetting("settings_other_game");
         Tap("TwoGamesDialog/elsewhere");
         EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 700 : 250);
         EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), bought);

@@ -10,6 +10,7 @@
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
 #include "ui/TextsThatDoNotFit.h"
 #include "ui/UIManager.h"
+#include "ui/widgets/CurrencyButton.h"
 
 #include <gtest/gtest.h>
 
@@ -23,6 +24,7 @@ protected:
     /// The dialog's own frames.
     void Open() {
         engine->Step();
+        EXPECT_TRUE(platform::Input::Get().IsResting()) << "a tap was meant for what lies below";
         EXPECT_EQ(TextsThatDoNotFit(*ui->Canvases().node), "");
     }
     void AddPackage(int etid, int coins, int price) {
@@ -51,6 +53,7 @@ TEST_F(DialogsTest, AConfirmationHasOneButtonForYes) {
         engine->Step();
         ASSERT_TRUE(answer.IsReady());
         EXPECT_TRUE(answer.Result());
+        EXPECT_TRUE(platform::Input::Get().IsResting());
     }
 }
 
@@ -71,6 +74,13 @@ TEST_F(DialogsTest, APriceIsShownAndConfirmed) {
     engine->Step();
     EXPECT_FALSE(closed.Result().UserConfirmed);
     EXPECT_EQ(closed.Result().Cost, 5);
+
+    content->Add(71609, "e_resource_gem", R"({"resource": {"storage": 1, "maxValue": 1000}})");
+    content->Add(7, "e_teapot", R"({"cosmetic": {"type": "CosmeticType_Tile"}})");
+    (*GameState::Player->record.mutable_wallet())[71609] = 5;
+    WrapErrors(ConfirmSpendDialog::Ask({5, 71609}, 7));
+    Open();
+    EXPECT_EQ(ui->Canvases().node->GetBelow<CurrencyButton>()->CurrencyEtid(), 71609) << "gems are no coins";
 }
 
 TEST_F(DialogsTest, TypingOverTheWholeScreen) {
@@ -97,6 +107,7 @@ TEST_F(DialogsTest, TypingOverTheWholeScreen) {
 TEST_F(DialogsTest, TheCheapestPackageThatCoversTheShortageIsOffered) {
     content->Add(29191, "e_catalog", R"({"shopCatalog": {"contents": [
         {"iapEntityTemplateId": 1}, {"iapEntityTemplateId": 2}, {"iapEntityTemplateId": 3}, {"iapEntityTemplateId": 4}]}})");
+    content->Add(29179, "e_resource_coin", R"({"resource": {"storage": 1, "maxValue": 1000}})");
     AddPackage(1, 100, 99);
     AddPackage(2, 500, 499);
     AddPackage(3, 200, 199);
@@ -112,7 +123,8 @@ TEST_F(DialogsTest, TheCheapestPackageThatCoversTheShortageIsOffered) {
     game::Requirement price;
     price.set_requirement_type(game::ResourceRequirement);
     price.set_check_subject_id(29179);
-    price.set_check_amount(150);
+    price.set_check_amount(250);
+    (*GameState::Player->record.mutable_wallet())[29179] = 50; // he lacks 200
     const auto bought = DisplayOutOfPremium({price});
     EXPECT_EQ(offered, 3);
     EXPECT_FALSE(bought.Result());

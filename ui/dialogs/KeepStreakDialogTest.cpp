@@ -1,6 +1,8 @@
 #include "ui/dialogs/KeepStreakDialog.h"
 #include "game/GameTest.h"
+#include "platform/input/Input.h"
 #include "simulation/VideoReward.h"
+#include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "state/TestHook.h"
 
@@ -30,7 +32,8 @@ TEST_F(KeepStreakDialogTest, StaysOpenUntilItIsPaid) {
         GiveCoins(100);
         co_return game::ShopPurchaseResult();
     });
-    GiveCoins(-CoinsHeld());
+    WrapErrors(Enqueue(game::CreateGrantResourceCommand(game::KnownETs::Coins, -CoinsHeld(), "test")));
+    EXPECT_TRUE(platform::Input::Get().IsResting()) << "a double tap pays once";
     const auto answer = Offer();
     Tap("keep");
     EXPECT_FALSE(answer.IsReady());
@@ -56,9 +59,16 @@ TEST_F(KeepStreakDialogTest, AVideoTakesThePlaceOfTheCoinsWhileThereIsOne) {
         EXPECT_EQ(answer.Result(), StreakAnswer::Declined);
     }
     isThereOne = true;
-    const game::TestHook videos(FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
+    const game::TestHook videos(FeatureHooks::WatchRewardedVideo,
+                                [](game::RewardedVideoOffer offer) -> platform::Task<game::WatchedVideo> {
+                                    co_await platform::Wait(std::chrono::seconds(3));
+                                    co_return co_await GiveVideoReward(std::move(offer));
+                                });
     const auto answer = Offer();
     Tap("watch");
+    Tap("decline");
+    EXPECT_FALSE(answer.IsReady()) << "too late: he would lose what he has watched it for";
+    driver.Wait(platform::Seconds(3));
     EXPECT_EQ(answer.Result(), StreakAnswer::WatchedVideo);
     EXPECT_EQ(CoinsHeld(), before);
 }

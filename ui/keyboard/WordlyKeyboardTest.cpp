@@ -53,6 +53,12 @@ TEST_F(WordlyKeyboardTest, AGroupOffersItsLettersAboveTheKey) {
     MoveTo({250, 50}, 5);
     Release();
     EXPECT_EQ(Typed(), "r") << "whoever leaves the group is on the keys again";
+    for (const char* expected : {"r", ""}) {
+        platform::Input::Get().Type("r");
+        engine.Step();
+        EXPECT_EQ(Typed(), expected);
+        keyboard->SetInputDisabled(true); // while a guess is judged
+    }
 }
 
 TEST_F(WordlyKeyboardTest, AGroupShowsTheBestThatIsKnownOfIt) {

@@ -99,10 +99,19 @@ TEST_F(ListViewsTest, CellsShowTheirItems) {
     list.JumpToDataIndex(0);
     engine.Step();
     EXPECT_EQ(Shown(list), "nil 1 2 ") << "it changed out of sight";
+    for (const float place : {60, 100}) { // its cell goes, and no other item needs that
+        list.Scroller->SetScrollPosition(place);
+        engine.Step();
+    }
+    dynamic_cast<Name&>(*names[0]).text = "none";
+    list.Refresh();
+    list.Scroller->SetScrollPosition(60);
+    engine.Step();
+    EXPECT_EQ(Shown(list), "none 1 2 3 ");
     list.CellHeightCallback = [](const ListCellData& item) { return item.CellIndex == 0 ? 250 : -1; };
     list.Populate(names);
     engine.Step();
-    EXPECT_EQ(Shown(list), "nil ");
+    EXPECT_EQ(Shown(list), "none ");
     list.Populate({});
     EXPECT_EQ(Shown(list), "");
 }
