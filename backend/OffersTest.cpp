@@ -74,6 +74,7 @@ TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
     EXPECT_TRUE(Succeeds(ordered));
     EXPECT_EQ(Sum(ordered, "USDPennies"), 0);
     EXPECT_EQ(ordered.at("Me").at("PendingOrders").at(0).at("USDPenniesGrant"), 432);
+    EXPECT_EQ(ordered.at("Me").at("PendingOrders").at(0).at("ProductId"), "card") << "that is what he gets";
     EXPECT_FALSE(Succeeds(player.Ask("Rewarded/Withdraw", order))) << "nothing is left";
 }
 

@@ -251,7 +251,7 @@ std::optional<Id> LeastPayment(const Call& call) {
     return {};
 }
 
-/// Somebody has to approve of every payment.
+/// Somebody has to approve of every payment, and then to make it: he reads in the order who gets what.
 Made Withdraw(const Call& call) {
     Wallet wallet(call);
     const Id pennies = wallet.Balance("USDPennies");
@@ -264,7 +264,10 @@ Made Withdraw(const Call& call) {
         .push_back({{"PendingOrderId", order},
                     {"USDPenniesGrant", pennies},
                     {"CreatedOnTime", call.Now()},
-                    {"EmailRecipient", call.Text("Email", 200)}});
+                    {"EmailRecipient", call.Text("Email", 200)},
+                    {"FullName", call.Text("FullName", 200)},
+                    {"ProductId", call.Text("ProductId")},
+                    {"CampaignId", call.Text("CampaignId")}});
     wallet.Keep();
     return order;
 }

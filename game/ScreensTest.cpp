@@ -195,6 +195,19 @@ INSTANTIATE_TEST_SUITE_P(Matches, LargeAdTest,
                          testing::Values(std::pair("match/Start-rectangle", "StartGameBtn"),
                                          std::pair("match/Waiting-rectangle", "NotYourTurnOverlay/panel")));
 
+/// Its neighbour may buy something.
+TEST(CloseButtonTest, OnlyLeaves) {
+    const std::regex closes("<CloseButton[^>]* tap=.(\\w+)"), leaves(".*(Close|Back|Escape|Dismiss|Underlay).*");
+    int count = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(platform::AssetsFolder() / "UI")) {
+        if (file.path().extension() != ".xml") continue;
+        const std::string layout = platform::ReadFile(file.path()).value_or("");
+        for (std::sregex_iterator found(layout.begin(), layout.end(), closes), end; found != end; ++found, ++count)
+            EXPECT_TRUE(std::regex_match((*found)[1].str(), leaves)) << file.path() << ": " << (*found)[1];
+    }
+    EXPECT_GT(count, 100);
+}
+
 /// The rows "| `Image` | `sprite`, … |" of the guide to layouts.
 TEST(LayoutGuideTest, NamesOnlyWhatComponentsHave) {
     platform::Engine engine;

@@ -18,6 +18,7 @@
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/FtueBoards.h"
+#include "state/PlayerNames.h"
 #include "ui/Loc.h"
 #include "ui/UIManager.h"
 
@@ -51,6 +52,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     EXPECT_EQ(Record().status(), game::MatchComplete);
     const auto& state = Record().save_state();
     EXPECT_EQ(game::BoardGrid(state).CountOpen(), 0);
+    EXPECT_GT(state.history().rbegin()->letters_placed_size(), 0) << "nobody has a turn on a full board";
     int scores[2] = {};
     for (const auto& turn : state.history()) scores[turn.player_id() == game::test::me ? 0 : 1] += turn.total_score();
     EXPECT_EQ(game::FindPlayer(state, game::test::me)->score(), scores[0]);
@@ -170,6 +172,7 @@ TEST_F(GameboardTest, ThePlayersRecordCountsMatchesAndTurns) {
     EXPECT_EQ(game::GetCounterValue(player, "MatchesStarted"), 1);
     EXPECT_EQ(game::GetCounterValue(player, "EasyMatchesStarted"), 1);
     EXPECT_EQ(player.turns_completed(), 1);
+    EXPECT_EQ(game::GetCounterValue(player, game::Counter_TurnsCompletedForFeatures), 1) << "which open with them";
     const auto& stats = player.player_stats().at("Practice");
     EXPECT_EQ(stats.turns_submitted(), 1);
     EXPECT_EQ(stats.total_letters_completed(), placed);

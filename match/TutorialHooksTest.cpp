@@ -99,18 +99,20 @@ TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
 }
 
 TEST_F(TutorialHooksTest, TheMatchGoesOnWhenALessonThatLedItIsBrokenOff) {
-    Begin(
-        game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}}, game::ComputerPlayer));
-    Part<TurnLoop>().SuppressGameLoop(true);
-    Pass();
-    ComeToRest();
-    EXPECT_EQ(Record().save_state().history_size(), 1) << "the lesson would have said who answers";
-    auto& lessons = *ServiceLocator::UXScripts;
-    lessons.BeginUXScript(game::KnownETs::CuratedFTUEPowerupStep);
-    lessons.ForceCompleteCurrentScript();
-    Settle();
-    EXPECT_EQ(Record().save_state().history_size(), 2);
-    EXPECT_EQ(board->Played().Phase(), MatchPhase::Playing);
+    Begin(game::test::MakeBoard(5, 5, {{"crane", {0, 0}}, {"aloud", {2, 0}}, {"metal", {4, 0}}}, game::ComputerPlayer));
+    int turns = 0;
+    for (const auto breakOff : {&UXScriptManager::LeaveLesson, &UXScriptManager::ForceCompleteCurrentScript}) {
+        Part<TurnLoop>().SuppressGameLoop(true);
+        Pass();
+        ComeToRest();
+        EXPECT_EQ(Record().save_state().history_size(), ++turns) << "the lesson would have said who answers";
+        auto& lessons = *ServiceLocator::UXScripts;
+        lessons.BeginUXScript(game::KnownETs::CuratedFTUEPowerupStep);
+        (lessons.*breakOff)();
+        Settle();
+        EXPECT_EQ(Record().save_state().history_size(), ++turns);
+        EXPECT_EQ(board->Played().Phase(), MatchPhase::Playing);
+    }
 }
 
 TEST_F(TutorialHooksTest, LessonsHearOfEachWordThatIsRight) {

@@ -1,4 +1,5 @@
 #include "game/GameTest.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -11,8 +12,12 @@ TEST_F(RunningGameTest, EachDailyGameBeginsFromItsCard) {
                  {"UI/Carousel/WordlyCarouselItem", "card/play", "WordlyGameScreen"},
                  {"UI/Carousel/WordJumbleCarouselItem", "playJumble", "WordJumbleView"},
                  {"UI/Carousel/VaravCarouselItem", "playLetters", "VaravView"}};
+    std::set<std::string> offered;
+    for (const auto* card : HomeEntries::Get().Wanted<HomeCard>()) offered.insert(card->layout);
+    for (const auto* card : HomeEntries::Get().Wanted<EventsCard>()) offered.insert(card->layout);
     for (const auto& c : cases) {
         SCOPED_TRACE(c.card);
+        EXPECT_TRUE(offered.contains(c.card));
         TapCard(c.card, c.button);
         EXPECT_TRUE(driver.IsShown(c.screen));
         TurnDownAll(); // the first time its rules lie over it

@@ -224,7 +224,8 @@ TEST_F(NewcomersTest, WhoeverClosesTheGameAfterHisFirstHintPlaysOn) {
 }
 
 TEST_F(NewcomersTest, WhoSkipsALessonPlaysOn) {
-    Skip();
+    Touch("TutorialOverlay/SkipButton");
+    Touch("skip");
     EXPECT_EQ(GameState::Player->record.practice_matches_size(), 1);
     EXPECT_TRUE(IsComplete("e_ftue_curated_powerup_step")) << "nor do the others come";
     ASSERT_TRUE(IsOnBoard());

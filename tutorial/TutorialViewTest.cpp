@@ -60,12 +60,15 @@ TEST_F(TutorialViewTest, WhatWasExplainedIsRemembered) {
 /// A step that finds nothing to work on must not keep the player.
 TEST_F(TutorialViewTest, ALessonWithoutItsBoardEndsAndComesAgain) {
     UXScriptManager::areLessonsOff = false;
-    const auto* lesson = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_ftue_first_turn");
-    ServiceLocator::UXScripts->BeginUXScript(lesson->entity_template_id());
-    ComeToRest();
-    EXPECT_FALSE(ServiceLocator::UXScripts->IsScriptActive());
-    EXPECT_FALSE(game::IsUXScriptComplete(*GameState::Player, lesson->entity_template_id()));
-    EXPECT_FALSE(ServiceLocator::UI->Canvases().TutorialClickCatch->IsActive());
+    for (const char* name : {"e_ftue_first_turn", "e_ftue_solo_game"}) { // the other one only points at something
+        SCOPED_TRACE(name);
+        const auto* lesson = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
+        ServiceLocator::UXScripts->BeginUXScript(lesson->entity_template_id());
+        driver.Wait(platform::Seconds(6));
+        EXPECT_FALSE(ServiceLocator::UXScripts->IsScriptActive());
+        EXPECT_FALSE(game::IsUXScriptComplete(*GameState::Player, lesson->entity_template_id()));
+        EXPECT_FALSE(ServiceLocator::UI->Canvases().TutorialClickCatch->IsActive());
+    }
     UXScriptManager::areLessonsOff = true;
 }
 

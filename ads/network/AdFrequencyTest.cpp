@@ -87,6 +87,9 @@ TEST_F(AdFrequencyTest, FreeTurnsEndForWhoHasPlayedManyToday) {
         EXPECT_EQ(limit.ViewRequired, c.isRequired);
         if (c.isRequired) EXPECT_EQ(limit.ResetTime, now + 4h);
     }
+    Record().set_gratis_account(true);
+    EXPECT_FALSE(limits.GetRewardedTurnVideoLimit(player, now).ViewRequired) << "he subscribes";
+    Record().set_gratis_account(false);
     *Record().mutable_ad_free_date() = game::ToTimestamp(now + 1s);
     EXPECT_FALSE(limits.GetRewardedTurnVideoLimit(player, now).ViewRequired) << "he has paid for quiet";
 }

@@ -8,6 +8,7 @@
 #include "ads/planner/InterstitialPlanner.h"
 #include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/offers/OfferDialog.h"
+#include "economy/subscriptions/SubscriptionDialogs.h"
 #include "game/GameTest.h"
 #include "platform/devices/ProductStore.h"
 #include "state/AdRevenue.h"
@@ -39,13 +40,19 @@ protected:
 
 TEST_F(AdOffersTest, WhoIsLowOnCoinsWatchesForSome) {
     GiveCoins(-CoinsHeld());
+    HavePlayed(10);
+    const auto& prompt = *PlannedPrompts::Get().Find(KnownETs::LowCoinsNonPayerDialog);
+    EXPECT_TRUE(prompt.isWanted(InterstitialContext::LobbyAuto));
     const auto taken = DisplayLowCoinsVideo();
     ComeToRest();
+    Devices::Get().desk.Script("AdNetwork.Show", {.answer = {{"finishes", false}}, .times = 1});
+    Tap("AdOfferDialog/rv/mainButton");
+    EXPECT_FALSE(taken.IsReady()) << "he has closed it before its end";
     auto* dialog = ServiceLocator::UI->FindDialog<AdOfferDialog>();
     for (int tap = 0; tap < 2; ++tap) dialog->Choose(0);
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), 10);
-    EXPECT_EQ(Videos(), 1U);
+    EXPECT_EQ(Videos(), 2U);
     CloseRewards();
     EXPECT_TRUE(taken.Result());
 }
@@ -140,6 +147,18 @@ TEST_F(AdOffersTest, AfterQuietTimeMoreIsOfferedForADay) {
     EXPECT_FALSE(CanDisplayAdFreeTimeUp());
     ComeBackAfter(31min);
     ASSERT_TRUE(CanDisplayAdFreeTimeUp());
+    HavePlayed(30);
+    ServiceLocator::UI->AddHUDElement("UI/Lobby/AdsFreeHUDButton");
+    for (const bool hasSubscribed : {true, false}) { // who has sees no ads anyway
+        Record().set_gratis_account(hasSubscribed);
+        EXPECT_EQ(CanDisplayAdFreeTimeUp(), !hasSubscribed);
+        EXPECT_EQ(IsAdFreeBundleForSale(), !hasSubscribed);
+        ComeToRest();
+        TurnDownAll(); // what subscribers are given
+        Tap("AdsFreeHUDButton/button");
+        EXPECT_EQ(ServiceLocator::UI->IsDialogOpen<SubscriptionInformationDialog>(), hasSubscribed);
+        PressBack();
+    }
     const auto offer = DisplayAdFreeTimeUp();
     ComeToRest();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<OfferDialog>());
@@ -210,13 +229,14 @@ TEST_F(AdLadderTest, EachStepIsPaidOnceAndAPeriodBeginsItAnew) {
     for (int i = 0; i < steps; ++i) {
         EXPECT_EQ(Step().Tier, i);
         EXPECT_GT(Claim().ad_ladder_reward().grants_size(), 0);
+        if (i == 0) ComeBackAfter(12h);
     }
     EXPECT_FALSE(Step().Next);
     const auto tooMuch = Claim();
     EXPECT_TRUE(tooMuch.successful());
     EXPECT_EQ(tooMuch.ad_ladder_reward().grants_size(), 0) << "and nothing is given";
-    ComeBackAfter(24h);
-    EXPECT_EQ(Step().Tier, 0);
+    ComeBackAfter(12h);
+    EXPECT_EQ(Step().Tier, 0) << "a day after the first";
     Claim();
     EXPECT_EQ(Step().Tier, 1);
 }
@@ -236,6 +256,14 @@ TEST_F(AdLadderTest, IsClimbedByTaps) {
     EXPECT_EQ(CoinsHeld(), before + 5);
     CloseRewards();
     EXPECT_TRUE(shown.Result());
+
+    HavePlayed(18);
+    ComeBackAfter(1s);
+    CloseRewards();
+    Tap("W2ELadderButton/button"); // at home
+    Tap("AdLadderDialog/watch");
+    EXPECT_EQ(Step().Tier, 3);
+    EXPECT_EQ(Videos(), 2U);
 }
 
 TEST_F(AdLadderTest, ItsCardInTheShopGivesTheNextStepAtOnce) {

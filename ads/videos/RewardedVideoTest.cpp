@@ -143,6 +143,10 @@ TEST_F(RewardedVideoTest, EachReportPaysForItsOwnVideoOnce) {
     for (int i = 0; i < 2; ++i) tell(AdEvent::RewardEarned, unit);
     driver.Wait(platform::Seconds(.1));
     EXPECT_EQ(CoinsHeld(), before + 7) << "at once: he may close the app now";
+    AdEvent paid{AdEvent::RevenuePaid, AdFormat::Rewarded, unit, {}, {}};
+    paid.info.revenue = .02;
+    for (int i = 0; i < 2; ++i) Devices::Get().ads.events(paid);
+    EXPECT_EQ(GameState::Player->record.daily_rv_views(), 1) << "the owner is paid once, too";
     isClosed.Resolve(true);
     ComeToRest();
     EXPECT_TRUE(watched.Result());

@@ -97,6 +97,9 @@ TEST_F(DailyBonusRulesTest, OnePickIsFreeAndThreeArePaid) {
     }
     EXPECT_EQ(kinds.size(), 4u) << "no prize twice";
     EXPECT_TRUE(IsNew(MainDailyBonusEtid));
+    Begin(MainDailyBonusEtid);
+    EXPECT_EQ(Claim(MainDailyBonusEtid).size(), 1u);
+    EXPECT_TRUE(Claim(MainDailyBonusEtid).empty()) << "videos pay for the cards of their own day";
 }
 
 TEST_F(DailyBonusRulesTest, ADayCountsItsOwnTurnsAndLosesNoPrize) {
@@ -219,6 +222,9 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     EXPECT_EQ(CountReminders(), 1) << "tomorrow's";
     TapCard(5);
     EXPECT_EQ(CountWon(), 1) << "the next pick costs a video";
+    Tap("close"); // for which he may come back
+    HomeEntries::Get().Go(MainDailyBonusEtid, "test");
+    ComeToRest();
 
     {
         const game::TestHook unseen(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);

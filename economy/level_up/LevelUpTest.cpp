@@ -7,6 +7,7 @@
 #include "platform/core/Log.h"
 #include "state/Levels.h"
 #include "state/TestHook.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -72,9 +73,16 @@ TEST_F(LevelUpTest, EachOfSeveralLevelsCountsAlsoWhenOtherRewardsComeWithThem) {
     reached.clear();
     const game::TestHook celebration(game::FeatureHooks::CelebrateLevelUp, [](int level) { reached.push_back(level); });
     Track(FeaturePlayerLevel, 3, {Reward(game::ResourceGrant, game::KnownETs::Coins, 5)});
+    const int before = CoinsHeld();
     WrapErrors(LevelUpDialog::FindDue().at(0).claim());
     ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 5);
     EXPECT_EQ(reached, (std::vector{1, 2, 3}));
+
+    Track(FeaturePlayerLevel, 4, {Reward(game::ResourceGrant, game::KnownETs::Coins, 5)});
+    HomeEntries::Get().promptIsDue();
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("LevelUpDialog")) << "at home it opens by itself";
 }
 
 TEST_F(LevelUpTest, ExperienceThatAlreadySufficesCountsOnceTheContentSaysSo) {

@@ -205,8 +205,10 @@ TEST_F(SecondOfferTest, ThePacksAskNoMoreThanTheBundleForNewPlayers) {
         return std::ranges::any_of(Packs(), [](const auto& pack) { return pack->iap_entity_template_id() == starter; });
     };
     EXPECT_TRUE(isAmongPacks());
-    WrapErrors(PurchaseProduct(starter, "test"));
+    WrapErrors(OfferDialog::Display(Find("e_iap_coin_bundle_02"), Offers::Package)); // dearer, for less
     ComeToRest();
+    Tap("buy");
+    EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
     EXPECT_FALSE(isAmongPacks());
 }
 

@@ -1,5 +1,6 @@
 #include "economy/pick_prize/PickPrizeManager.h"
 
+#include "economy/pick_prize/PickPrizeEntry.h"
 #include "game/GameTest.h"
 #include "progression/seasons/SampleSeason.h"
 #include "simulation/VideoReward.h"
@@ -121,6 +122,15 @@ TEST_F(PickPrizeTest, OffersOneTileAfterTheOtherAndNoneThatHeHas) {
 }
 
 TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
+    for (const bool isDue : {false, true}) { // first he may find a new one himself
+        game::SetTimer(*GameState::Player, "PickPrizeReminderDialog_timer", 0);
+        WrapErrors(RemindOfPickPrize());
+        ComeToRest();
+        EXPECT_EQ(driver.IsShown("go"), isDue);
+    }
+    Tap("go");
+    EXPECT_TRUE(driver.IsShown("PickPrizeLandingDialog"));
+    TurnDownAll();
     Tap("PickPrizeEntry");
     Tap("PickPrizeLandingDialog/play");
     Tap("cardItemTemplate[1]/back");
@@ -151,6 +161,24 @@ TEST_F(PickPrizeTest, TheCardsBreatheInTurns) {
     for (const int neighbour : {1, 2}) EXPECT_NEAR(size(neighbour) - 1, 1 - size(0), .001);
 }
 
+TEST_F(PickPrizeTest, TheLastCardPaysOrAsksWhetherHeGoesOn) {
+    std::set<bool> seen;
+    for (int game = 0; game < 50 && seen.size() < 2; ++game) {
+        GameState::Player->record.clear_pick_prize_states();
+        Stand(PickPrizeManager::Content()->stages_size() - 1, 9);
+        OpenGame();
+        const int before = CoinsHeld();
+        Tap("cardItemTemplate[0]/back");
+        const bool isLost = State().lost();
+        seen.insert(isLost);
+        EXPECT_EQ(driver.IsShown("PickPrizeLoseDialog"), isLost);
+        EXPECT_EQ(CoinsHeld() >= before + 9, !isLost);
+        TurnDownAll();
+        EXPECT_TRUE(IsAtHome());
+    }
+    EXPECT_EQ(seen.size(), 2u);
+}
+
 TEST_F(PickPrizeTest, WhoClosedTheGameAfterTheLastCardIsPaidWhenHeComesBack) {
     Stand(PickPrizeManager::Content()->stages_size(), 9);
     const int before = CoinsHeld();
@@ -176,9 +204,10 @@ TEST_F(PickPrizeTest, ALostGameWaitsForItsAnswer) {
 
 TEST_F(PickPrizeTest, AVideoEndsTheFirstRestAndCoinsEachOne) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
-    GiveCoins(8 - CoinsHeld());
-    Stand(1, 0);
+    Stand(1, 3);
+    Saved().set_retry_count(3);
     Run(game::CreatePickPrizeExitCommand(FeaturePickPrize));
+    GiveCoins(8 - CoinsHeld());
     OpenGame();
     for (const bool isSeen : {false, true}) {
         const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, isSeen ? &GiveVideoReward : &GiveNoVideo);
@@ -186,6 +215,8 @@ TEST_F(PickPrizeTest, AVideoEndsTheFirstRestAndCoinsEachOne) {
         EXPECT_EQ(State().cooldown(), !isSeen);
         EXPECT_EQ(CoinsHeld(), 8);
     }
+    EXPECT_TRUE(State().rewards().empty()) << "they were paid";
+    EXPECT_EQ(PickPrizeManager::RetryCoinCost(), 2) << "as in each new game";
     Stand(1, 0);
     Run(game::CreatePickPrizeExitCommand(FeaturePickPrize));
     PressBack();

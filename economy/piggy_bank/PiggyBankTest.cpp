@@ -85,6 +85,8 @@ TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
         const int before = CoinsHeld();
         ServiceLocator::UI->AddHUDElement("UI/Carousel/PiggyBankCarouselItem");
         Tap(std::string("PiggyBankWidget/") + button);
+        platform::Devices::Get().desk.Script("ProductStore.Buy", {.answer = false, .times = 1});
+        Tap("buy"); // the store refuses, and the bank stays for another try
         Tap("buy");
         EXPECT_EQ(CoinsHeld(), before + coins);
         EXPECT_EQ(Bank().Amount, 0);

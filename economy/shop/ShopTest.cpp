@@ -5,8 +5,8 @@
 #include "economy/limited_offers/LimitedOffers.h"
 #include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/offers/OfferDialog.h"
+#include "economy/offers/OutOfResources.h"
 #include "economy/progressive/ProgressiveChain.h"
-#include "economy/promo_codes/PromotionCodeEntryDialog.h"
 #include "economy/promo_codes/PromotionCodes.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
@@ -36,6 +36,7 @@
 #include "state/TestHook.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/places/PlannedPrompts.h"
 #include "ui/RewardLook.h"
 
 namespace client {
@@ -44,6 +45,11 @@ class ShopTest : public RunningGameTest {
 protected:
     static int Hints() {
         return game::GetResourceValue(*GameState::Player, game::KnownETs::PowerUpHint, GameTime::Now());
+    }
+    static bool IsInShop(const std::string& itemId) {
+        const auto shelves = game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now());
+        return std::ranges::any_of(shelves | std::views::transform(&game::ShopShelfContents::Items) | std::views::join,
+                                   [&](const auto& item) { return item->item_id() == itemId; });
     }
     /// What happens at other times than now.
     static bool RunAt(platform::Time when, game::PlayerCommand command) {
@@ -214,6 +220,14 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     driver.Wait(platform::Seconds(1));
     ASSERT_TRUE(visit.IsReady());
     EXPECT_TRUE(visit.Result().DidPurchase);
+
+    WrapErrors(OutOfPremiumDialog::Display()); // he lacks gems
+    ComeToRest();
+    Tap("AlertDialog/ButtonText");
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
+    TurnDownAll();
+    ResourceWidget::Shops.at(game::KnownETs::ResourceGems)(); // or taps them
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
 }
 
 TEST_F(ShopTest, WhoTapsTheCoinsComesToTheGiftThatTheyAnnounce) {
@@ -377,8 +391,7 @@ TEST_F(ShopTest, ATileThatWasPaidForArrivesThoughAnotherIsOnOfferByThen) {
     ComeToRest();
     EXPECT_NE(state.premium_tile_etid(), tile);
     platform::Devices::Get().products.PayPending();
-    ServiceLocator::IapManager->OnResume();
-    ComeToRest();
+    ComeBackAfter(platform::Seconds(60)); // from the kiosk
     EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tile));
 }
 
@@ -430,9 +443,7 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
     auto& pictures = *GameState::Player->record.mutable_cosmetic_state()->mutable_avatar_state();
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Cosmetic))
         pictures.add_owned_avatars(record->entity_template_id());
-    for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now()))
-        for (const auto& item : shelf.Items)
-            EXPECT_NE(item->item_id(), "shop_daily_avatar") << "nothing is promised to who has all";
+    EXPECT_FALSE(IsInShop("shop_daily_avatar")) << "nothing is promised to who has all";
 }
 
 TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
@@ -456,8 +467,9 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     for (const char* bad : {"e_nothing,5", "e_resource_coin,-5", "e_resource_coin,many", "e_shop_main,1"})
         EXPECT_EQ(enter(bad), 1000) << bad;
     contents = "e_resource_coin, 50\n\n e_resource_hint,2 \n";
-    WrapErrors(PromotionCodeEntryDialog::Display());
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     ComeToRest();
+    Tap("ShopDialog/code");
     driver.Find("PromotionCodeEntryDialog/InputField")->Get<platform::TextField>()->SetText("hello ");
     Tap("PromotionCodeEntryDialog/submit");
     EXPECT_EQ(CoinsHeld(), before + 50);
@@ -475,20 +487,27 @@ TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
         GameState::Player->record.set_session_count(session);
         EXPECT_EQ(isAtHome(), session == 2) << "in the first the strip has its card";
     }
+    const auto comesByItself = [] {
+        return PlannedPrompts::Get().Find(game::KnownETs::FeatureStarterBundle)->isWanted("lobby_auto_pop");
+    };
+    EXPECT_TRUE(comesByItself());
+    GameState::Player->record.set_session_count(1);
     for (const auto& [layout, button] : {std::pair("UI/Shop/ShopItems/BuildYourBundle", "look"),
-                                         {"UI/Lobby/StarterBundleButton", "StarterBundleButton/button"}}) {
+                                         {"UI/Lobby/StarterBundleButton", "StarterBundleButton/button"},
+                                         {"UI/Carousel/OfferCarouselItem", "OfferCarouselItem/see"}}) {
         TurnDownAll();
         ServiceLocator::UI->AddHUDElement(layout);
         Tap(button);
         EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<OfferDialog>()) << layout;
     }
     EXPECT_FALSE(game::HasPurchasedStarterBundle(GameState::Player->record));
+    EXPECT_TRUE(IsInShop("shop_starter_bundle"));
     Tap("buy");
     EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
     EXPECT_FALSE(isAtHome());
+    EXPECT_FALSE(IsInShop("shop_starter_bundle"));
+    EXPECT_FALSE(comesByItself());
     TurnDownAll();
-    GameState::Player->record.set_session_count(1);
-    ServiceLocator::UI->AddHUDElement("UI/Carousel/OfferCarouselItem");
     Tap("OfferCarouselItem/see"); // the strip has another one for him now
     Tap("buy");
     TurnDownAll();
@@ -581,6 +600,8 @@ TEST_F(ShopTest, WhoSubscribesAgainGetsHisGiftAtOnce) {
     };
     const int gift = subscribe();
     EXPECT_GT(gift, 0);
+    EXPECT_EQ(FindOwnSubscription().value().Etid, GetOfferedSubscriptions().Weekly)
+        << "who chooses nothing gets the shortest";
     ComeBackAfter(std::chrono::hours(6 * 24 + 23)); // no gift is due for another hour
     platform::Devices::Get().products.EndSubscriptions();
     EXPECT_FALSE(game::IsSubscriptionActive());
@@ -622,6 +643,7 @@ TEST_F(ShopTest, CoinsOfTheDayComeOnceADayWhateverTheClockDoes) {
         TurnDownAll();
         Tap("watchForCoins");
         EXPECT_EQ(CoinsHeld(), coins + 2 + (isSeen ? 5 : 0));
+        EXPECT_EQ(ServiceLocator::UI->IsDialogOpen(), isSeen) << "only what he has got is celebrated";
     }
     EXPECT_EQ(claim(Video, now), 0);
     EXPECT_EQ(claim(Free, now - std::chrono::hours(24)), 0) << "yesterday is no new day";

@@ -29,6 +29,7 @@
 #include "state/Purchases.h"
 #include "state/Resources.h"
 #include "ui/Features.h"
+#include "ui/loading/LoadingScreen.h"
 #include "ui/UIManager.h"
 
 #include <csignal>
@@ -65,6 +66,12 @@ TEST_F(StoreTest, WhatIsBoughtIsGivenOnce) {
     EXPECT_EQ(CoinsHeld(), before + PackSize());
     EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, Product()), 1);
     EXPECT_TRUE(Devices::Get().products.UnfinishedPurchases().empty());
+    EXPECT_EQ(Devices::Get().desk.CallsOf("Telemetry.AttributionRevenue").size(), 1u);
+
+    ServiceLocator::SimulationManager->SetPersistenceEnabled(false); // as on a full disk
+    WrapErrors(PurchaseProduct(Product(), "test"));
+    ComeToRest();
+    EXPECT_EQ(Devices::Get().products.UnfinishedPurchases().size(), 1u) << "the store remembers what is not saved";
 }
 
 TEST_F(StoreTest, EachProductGivesAllThatItNames) {
@@ -274,9 +281,15 @@ TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater)
     const auto bought = PurchaseProduct(Product(), "test");
     driver.Wait(platform::Seconds(31));
     EXPECT_EQ(Read("AlertDialog/HeaderText"), "Your order is on its way");
+    driver.Tap("AlertDialog/ButtonText");
+    driver.Wait(platform::Seconds(1));
+    WrapErrors(PurchaseProduct(Product(), "test"));
+    driver.Wait(platform::Seconds(1));
+    EXPECT_EQ(Devices::Get().desk.CallsOf("ProductStore.Buy").size(), 1u) << "nobody pays twice";
     Tap("AlertDialog/ButtonText");
     EXPECT_FALSE(bought.Result());
     EXPECT_FALSE(IsPurchaseRunning());
+    EXPECT_FALSE(LoadingScreen::IsShowing());
     EXPECT_EQ(CoinsHeld(), before + pack) << "the game has come to rest, and the store has answered";
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<IAPCelebrationDialog>());
 }

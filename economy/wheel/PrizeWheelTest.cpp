@@ -232,6 +232,14 @@ TEST_F(WheelDialogTest, ASpinForAVideoIsGivenBeforeTheWheelTurns) {
     EXPECT_EQ(HeldInAll(), after) << "once";
     Tap("take");
     EXPECT_FALSE(IsOpen());
+
+    WrapErrors(PrizeWheelDialog::Display(game::KnownETs::FeaturePrizeWheel, VideoWheel{}, true));
+    ComeToRest();
+    for (const auto& [button, stays] : {std::pair("GreyButton", true), {"RedButton", false}}) {
+        PressBack();
+        Tap(button);
+        EXPECT_EQ(IsOpen(), stays);
+    }
 }
 
 TEST_F(WheelDialogTest, TheFreeSpinComesOnceADay) {
@@ -262,8 +270,12 @@ TEST_F(WheelDialogTest, OneThatCostsMoneyTellsHowOftenEachPrizeWins) {
 TEST_F(WheelDialogTest, WhoeverHasSeveralSpinsMayKeepTheOthers) {
     WrapErrors(Enqueue(game::CreateRewardGrantsCommand(
         {Reward(game::PrizeWheelSpinGrant, game::KnownETs::PrizeWheelFree, 3)}, game::GrantContextType::Admin)));
+    const int before = HeldInAll();
     const auto wheel = PrizeWheelDialog::DisplayOwned();
     ComeToRest();
+    const auto wedges = driver.Find("WheelDialog/wedgeContainer")->Children();
+    const auto* top = *std::ranges::max_element(wedges, {}, [](auto* wedge) { return wedge->WorldPosition().y; });
+    EXPECT_EQ(top->Find("amountText")->Get<platform::Text>()->GetText(), std::to_string(HeldInAll() - before));
     const auto* light = driver.Find("WheelDialog/won")->Get<platform::Image>();
     EXPECT_EQ(light->Opacity(), 1) << "on what he has won";
     Tap("take");
@@ -288,6 +300,13 @@ TEST_F(WheelDialogTest, SpinsThatWereGivenAreOfferedAtHomeUntilTheyAreUsed) {
     EXPECT_EQ(FindOwnedSpin(), 0);
     EXPECT_GE(HeldInAll(), before + 2);
     EXPECT_FALSE(IsOpen());
+
+    WrapErrors(Enqueue(game::CreateRewardGrantsCommand(
+        {Reward(game::PrizeWheelSpinGrant, game::KnownETs::PrizeWheelFree, 2)}, game::GrantContextType::Admin)));
+    const auto won = UseOwnedSpins(); // with other rewards that are due
+    ComeToRest();
+    EXPECT_EQ(won.Result().size(), 2u);
+    EXPECT_EQ(FindOwnedSpin(), 0);
 }
 
 TEST_F(WheelDialogTest, ThePrizeOfAnInfiniteWheelWaitsForItsPrice) {
@@ -320,9 +339,13 @@ TEST_F(WheelDialogTest, ThePrizeOfAnInfiniteWheelWaitsForItsPrice) {
 TEST_F(WheelDialogTest, AnEventSaysWhatItsWheelWinsForCertain) {
     const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const auto certain = [](bool isFree) { return game::WheelPrize{game::KnownETs::Coins, isFree ? 50 : 10}; };
-    Open(game::KnownETs::PrizeWheelNonHighCpm, InfiniteWheel{.CertainPrize = certain});
+    const auto left = [] { return 1 - game::GetFlag(*GameState::Player, "spun", 0); };
+    const auto use = [] { return std::vector{game::CreateSetFlagCommand("spun", 1)}; };
+    Open(game::KnownETs::PrizeWheelNonHighCpm,
+         InfiniteWheel{.FreeSpins = left, .UseFreeSpin = use, .CertainPrize = certain});
     Tap("spin");
     EXPECT_EQ(Read("prizeLabel"), "x50");
+    EXPECT_EQ(left(), 0) << "also when he comes again";
     const game::TestHook watched(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     Tap("againVideo");
     EXPECT_EQ(Read("prizeLabel"), "x10");

@@ -239,15 +239,14 @@ TEST_F(ServiceStartTest, TellsWhatStopsIt) {
         std::function<void()> spoil;
         const char* text;
     } cases[] = {
-        {"maintenance", [&] { configure({{"appDown", true}}); }, "maintenance_body"},
-        {"a newer app is needed", [&] { configure({{"appDown", false}, {"Android", {{"minVersion", "99.0.0"}}}}); },
-         "update_body"},
+        {"a newer app is needed", [&] { configure({{"Android", {{"minVersion", "99.0.0"}}}}); }, "update_body"},
         {"closed for the region",
          [&] {
              configure({{"Android", {{"minVersion", ""}}}});
              host.ChangeDiscovery({{"isGeoRestricted", true}});
          },
          "not_here_body"},
+        {"maintenance", [&] { configure({{"appDown", true}}); }, "maintenance_body"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -259,6 +258,7 @@ TEST_F(ServiceStartTest, TellsWhatStopsIt) {
     Start();
     EXPECT_EQ(Outcome(), "plays") << "it may be open again by now";
     host.Recover();
+    configure({{"appDown", false}});
     host.ChangeDiscovery({{"isGeoRestricted", false}});
     Start();
     EXPECT_EQ(Outcome(), "plays");

@@ -1,5 +1,6 @@
 #include "lobby/invite/InviteFriend.h"
 #include "game/GameTest.h"
+#include "lobby/invite/InstallAttributionDialog.h"
 #include "services/links/PersonalInviteLinkManager.h"
 #include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
@@ -16,6 +17,9 @@ TEST_F(RunningGameTest, TheFirstInvitationPaysOnce) {
     HomeEntries::Get().changed();
     ComeToRest();
     const int before = CoinsHeld();
+    Tap("InviteFriendRow");
+    PressBack();
+    EXPECT_EQ(CoinsHeld(), before) << "he has invited nobody";
     for (int i = 0; i < 2; ++i) {
         Tap("InviteFriendRow");
         Tap("ShareDialog/sms");
@@ -23,6 +27,12 @@ TEST_F(RunningGameTest, TheFirstInvitationPaysOnce) {
         PressBack();
     }
     EXPECT_EQ(CoinsHeld(), before + 10);
+    WrapErrors(InstallAttributionDialog::Display());
+    ComeToRest();
+    const auto mails = [] { return platform::Devices::Get().desk.CallsOf("SystemSheets.ComposeMail").size(); };
+    const std::size_t sent = mails();
+    Tap("InstallAttributionDialog/mail");
+    EXPECT_EQ(mails(), sent + 1);
     WrapErrors(Enqueue(game::CreateClickedInviteFriendItemCommand()));
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + 10);

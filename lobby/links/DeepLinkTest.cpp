@@ -3,7 +3,6 @@
 #include "analytics/consent/ConsentData.h"
 #include "app/util/Trial.h"
 #include "content/TestTemplates.h"
-#include "lobby/invite/InstallAttributionDialog.h"
 #include "lobby/promotions/XPromoManager.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lobby/NewMatches.h"
@@ -53,7 +52,8 @@ TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
     Start(); // without an answer
     ASSERT_TRUE(isAsked());
     Tap("InviteReceivedDialog/play");
-    EXPECT_EQ(OnlineMatches()->AllMatches().size(), 1u);
+    ASSERT_EQ(OnlineMatches()->AllMatches().size(), 1u);
+    EXPECT_EQ(OnlineMatches()->AllMatches().begin()->second.OpponentId(), inviter.id);
     EXPECT_TRUE(ServiceLocator::Social->IsFriend(inviter.id));
     const auto me = json::value(ServiceLocator::Social->Me().PlayerId);
     const auto friends = [&] {
@@ -98,6 +98,7 @@ TEST_F(DeepLinkTest, InvitationsFollowedWithoutAConnectionCountLaterAndEachIsAsk
 }
 
 TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
+    WrapErrors(Enqueue(game::CreateSaveInviteLinkCommand("ends today", GameTime::Now() + std::chrono::hours(23))));
     Await(ServiceLocator::PersonalInviteLinkManager->GenerateInviteLinkIfRequired());
     Await(ServiceLocator::LinkManager->ClickLink(GameState::Player->record.invite_link())); // nobody invites himself
     for (int i = 0; i < 2; ++i) {
@@ -107,8 +108,9 @@ TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
     }
     EXPECT_TRUE(Until([] { return ServiceLocator::Social->Me().ClaimableInstallAttributions.size() == 2; }));
     const int before = CoinsHeld();
-    WrapErrors(InstallAttributionDialog::Display());
+    ServiceLocator::UI->AddHUDElement("UI/Carousel/InstallAttributionItem");
     ComeToRest();
+    Tap("InstallAttributionItem/invite");
     driver.Tap("InstallAttributionDialog/claim");
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + 10) << "for the first of them";

@@ -5,6 +5,7 @@
 #include "lobby/feature_unlock/FeatureUnlocks.h"
 #include "lobby/login_calendar/DailyLoginCalendarDialog2.h"
 #include "lobby/login_calendar/DailyLoginCalendarManager.h"
+#include "platform/core/Dates.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
@@ -209,6 +210,15 @@ TEST_F(LoginCalendarTest, UnderAnExperimentDaysOnlyOpenGames) {
     EXPECT_EQ(State().claimed_day(), 1);
     EXPECT_EQ(CoinsHeld(), before);
     EXPECT_FALSE(Calendar::ShouldShowLobbyCarouselItem());
+}
+
+TEST_F(LoginCalendarTest, TheNextGiftComesAtHisOwnMidnight) {
+    for (const auto offset : {-8h, 0h, 11h}) {
+        GameState::Player->record.set_utc_offset_seconds(int(std::chrono::seconds(offset).count()));
+        WrapErrors(Enqueue(game::CreateStartLoginCalendarCommand(true)));
+        const auto local = game::ToTime(State().next_claim_time()) + offset;
+        EXPECT_EQ(local, platform::GetStartOfDay(GameTime::Now() + offset) + 24h);
+    }
 }
 
 TEST_F(LoginCalendarTest, AClockThatWasAheadLocksNothing) {

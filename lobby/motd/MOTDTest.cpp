@@ -69,6 +69,7 @@ TEST_F(MOTDTest, SaysWhatIsWrongWithAMessage) {
 
 TEST_F(MOTDTest, AMessageHasItsTimeAndItsReaders) {
     const auto now = std::int64_t(ToUnixTime(GameTime::Now()));
+    *GameState::Player->record.mutable_install_date() = game::ToTimestamp(GameTime::Now() - std::chrono::hours(24));
     const auto isShown = [&](const std::string& more) {
         Receive("[" + more + "]");
         return std::pair(ServiceLocator::MOTDs->HasUnreadMOTDs(), ServiceLocator::MOTDs->GetRelevantMOTDs().size());
@@ -81,6 +82,9 @@ TEST_F(MOTDTest, AMessageHasItsTimeAndItsReaders) {
     EXPECT_EQ(isShown(text(now - 999999, "")), std::pair(false, size_t(0))) << "before he was there";
     EXPECT_EQ(isShown(text(now - 999999, R"(, "AlwaysLive": true, "Duration": 1)")), std::pair(false, size_t(1)))
         << "over, but to be read";
+    for (const int secondsLeft : {60, -1})
+        EXPECT_EQ(isShown(text(now - 5, fmt::format(R"(, "ExpiresDate": {})", now + secondsLeft))),
+                  std::pair(secondsLeft > 0, size_t(secondsLeft > 0)));
     EXPECT_EQ(isShown(text(now - 5, R"(, "AlwaysLive": true, "SupportedLocales": ["fr"])")),
               std::pair(false, size_t(0)));
 }
@@ -111,6 +115,9 @@ TEST_F(MOTDTest, OpensByItselfWithTheFiveNewest) {
     HomeEntries::Get().promptIsDue();
     ComeToRest();
     EXPECT_EQ(Pages(), 0) << "he has read all for which there is room";
+    Tap("MOTDButton");
+    EXPECT_EQ(Pages(), 5) << "and may read them again";
+    ServiceLocator::UI->CloseAllDialogs();
 
     ServiceLocator::MOTDs->AddMOTD(*Parse(Raw(9)));
     ServiceLocator::MOTDs->SortMOTDs();
@@ -188,12 +195,17 @@ TEST_F(MOTDTest, RewardsArePaidOnce) {
     EXPECT_EQ(CoinsHeld(), before + 5);
     ServiceLocator::UI->CloseAllDialogs();
 
-    Receive("[" + Raw(2, R"("Template": "RewardedBody", "ActionType": "Claim", )" + coins) + "]");
-    Open();
-    EXPECT_EQ(CoinsHeld(), before + 5);
-    driver.Tap("MOTDDialog/ActionButton");
-    ComeToRest();
-    EXPECT_EQ(CoinsHeld(), before + 10);
+    int given = 5;
+    for (const char* action : {"Support", "Claim"}) {
+        Receive("[" + Raw(given, fmt::format(R"("Template": "RewardedBody", "ActionType": "{}", {})", action, coins)) +
+                "]");
+        Open();
+        EXPECT_EQ(CoinsHeld(), before + given);
+        driver.Tap("MOTDDialog/ActionButton");
+        ComeToRest();
+        EXPECT_EQ(CoinsHeld(), before + (given += 5)) << action;
+        ServiceLocator::UI->CloseAllDialogs();
+    }
     Open();
     EXPECT_FALSE(driver.IsShown("MOTDDialog/ActionButton"));
 }

@@ -29,6 +29,14 @@ TEST_F(SettingsTest, SwitchesAreKept) {
     ComeToRest();
     Start();
     EXPECT_FALSE(ServiceLocator::Preferences->HapticsEnabled());
+
+    auto& letters = *GameState::Player->record.mutable_cosmetic_state();
+    letters.set_tile_style_etid(game::KnownETs::TileStyleIntroFirstOption);
+    Tap("SettingsButton");
+    for (const bool areHidden : {true, false}) {
+        Tap("settings_tile_styles");
+        EXPECT_EQ(letters.placed_tile_styles_hidden(), areHidden);
+    }
 }
 
 TEST_F(SettingsTest, HelpLeadsThroughItsPagesAndBackToTheSettings) {

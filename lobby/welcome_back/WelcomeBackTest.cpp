@@ -31,6 +31,9 @@ protected:
 };
 
 TEST_F(WelcomeBackTest, OnePackForEachAbsence) {
+    GameState::Player->record.set_turns_completed(19);
+    EXPECT_EQ(ComeBackAfterDays(8), 0) << "he has hardly begun";
+    GameState::Player->record.set_turns_completed(20);
     EXPECT_EQ(ComeBackAfterDays(6), 0);
     EXPECT_EQ(ComeBackAfterDays(8), 25);
     HomeEntries::Get().promptIsDue();

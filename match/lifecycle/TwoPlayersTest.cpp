@@ -169,7 +169,8 @@ TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
         ASSERT_TRUE(match);
         const game::QuibbletGameState& board = *match->Board->State();
         EXPECT_TRUE(game::FindPlayer(board, account.id));
-        EXPECT_FALSE(board.ShortDebugString().contains(std::to_string(guest))) << "also what he has placed is his";
+        EXPECT_FALSE(board.ShortDebugString().contains(fmt::format(": {} ", guest)))
+            << "also what he has placed is his";
     }
     EXPECT_EQ(GemsHeld(), gems - stakes);
     Answer(Myself(), forGems);
@@ -335,6 +336,7 @@ TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
     EXPECT_EQ(Await<int>(one.matches->Bots().AdvanceBotGames()), 1);
     EXPECT_TRUE(one.Find(id)->IsMyTurn());
     EXPECT_EQ(one.Find(id)->Board->State()->history_size(), 2);
+    EXPECT_TRUE(HasCome(UnixNow() + 2 * 86400, UnixNow())) << "a clock was wrong then, and nobody waits for that long";
 }
 
 TEST_F(OnlineTest, EverybodysPhoneSpeaksHisOwnLanguage) {

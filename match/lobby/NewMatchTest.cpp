@@ -1,4 +1,5 @@
 // How new matches are offered and begun.
+#include "match/lifecycle/BotAnswers.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lobby/ClassicGameModeView.h"
@@ -160,6 +161,9 @@ TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
         Until([&] { return isWaiting() || driver.IsShown("StartGameBtn"); }, 20'000);
     }
     ASSERT_TRUE(isWaiting());
+    Match match = ShownBoard()->Played().Match();
+    match.LastBotMoveOn = match.BotActsOn = 0; // as in its first turn
+    EXPECT_LT(GenerateBotAnswer(match, ShownBoard()->Played().State()).TurnDelay, 30) << "live, nobody thinks for long";
     for (const char* leavesIt : {"LobbyButton", "SoloButton", "NewMatchButton", "NextMatchButton"})
         EXPECT_FALSE(driver.IsShown(leavesIt)) << leavesIt;
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn") || driver.IsShown("SubmitButton"); }, 20'000))

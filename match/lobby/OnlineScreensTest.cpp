@@ -17,6 +17,7 @@
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/stakes/GameStakesManager.h"
+#include "match/stakes/StakesCommands.h"
 #include "match/stakes/StarsEvent.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
@@ -179,6 +180,10 @@ TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     EXPECT_EQ(Read("FirstTimeInviteDialog/ExpiryLabel"), "Time to answer: 48 hours");
     Tap("FirstTimeInviteDialog/play");
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
+    PressBack();
+    HomeEntries::Get().promptIsDue();
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("FirstTimeInviteDialog")) << "he knows of it";
 }
 
 TEST_F(OnlineScreensTest, ARematchThatBothWantOpensAtOnceAndIsNoChallenge) {
@@ -191,6 +196,10 @@ TEST_F(OnlineScreensTest, ARematchThatBothWantOpensAtOnceAndIsNoChallenge) {
     ComeToRest();
     Await(other.social->Matches->RefreshMatches(false));
     const Match played = *other.Find(id);
+    const game::TestHook unasked(game::FeatureHooks::ShowInterstitial, [](std::string context) -> platform::Task<bool> {
+        ADD_FAILURE() << context << " lies before the result or the next match";
+        co_return false;
+    });
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(played)));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     ComeToRest();
@@ -198,10 +207,6 @@ TEST_F(OnlineScreensTest, ARematchThatBothWantOpensAtOnceAndIsNoChallenge) {
     ASSERT_TRUE(again);
     Answer(other, again->MatchState.UniqueId);
 
-    const game::TestHook unasked(game::FeatureHooks::ShowInterstitial, [](std::string context) -> platform::Task<bool> {
-        ADD_FAILURE() << context << " lies between them";
-        co_return false;
-    });
     Tap("GameOverOverlay/rematchButton");
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
     EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, again->MatchState.UniqueId);
@@ -266,6 +271,10 @@ TEST_F(OnlineScreensTest, TheMenuOfAMatchStaysOpenWhileTheListChanges) {
     PressBack();
     EXPECT_FALSE(driver.IsShown("MatchDetails"));
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "he does not leave the game";
+    Tap("detailsButton");
+    Tap("blockButton");
+    Tap("PlayerQuestionDialog/RedButton");
+    EXPECT_TRUE(OnlineMatches()->Service().IsBlocked(other.id));
 }
 
 TEST_F(OnlineScreensTest, ARowIsAsHighAsItsLines) {
@@ -320,13 +329,43 @@ TEST_F(OnlineScreensTest, WhoCallsAMatchOffIsAskedOnlyWhenTheOtherHasPlayedMeanw
 }
 
 TEST_F(OnlineScreensTest, TheButtonAtHomeSaysWhetherOneChooses) {
-    SignIn();
+    const std::string other = SignIn().social->Me().ScreenNameWithoutSuffix();
     EXPECT_EQ(Read("NewMatchText"), "New match") << "a board is chosen for him";
-    game::SetCounter(*GameState::Player, "MatchesStarted", 9);
+    game::SetCounter(*GameState::Player, "MatchesStarted", 10);
     driver.Wait(platform::Seconds(1));
     EXPECT_EQ(Read("NewMatchText"), "Choose a match");
     Tap("PlayButton");
     EXPECT_FALSE(driver.IsShown("GameboardCard"));
+    Tap("friends");
+    EXPECT_TRUE(driver.IsShown("FindPlayerView"));
+    driver.Tap("searchInputField");
+    driver.Type(other);
+    Tap("search");
+    EXPECT_EQ(Read("OpponentNameLabel"), other);
+    PressBack();
+    Tap("DuelMatchesOption");
+    PressBack(); // he has read what a duel is
+    Tap("Difficulty/Medium");
+    Tap("practice");
+    ASSERT_TRUE(ShownBoard());
+    EXPECT_TRUE(ShownBoard()->Played().Match().IsPractice) << "and wants none";
+    EXPECT_EQ(ShownBoard()->Played().Match().Difficulty, "Medium");
+}
+
+TEST_F(OnlineScreensTest, WhoHasNothingToPlayBeginsAMatchFromHomeAtOnce) {
+    Tap("MatchListView/play");
+    ASSERT_TRUE(ShownBoard());
+    const Match match = ShownBoard()->Played().Match();
+    EXPECT_TRUE(match.IsBotMatch);
+    EXPECT_TRUE(Await<bool>(OnlineMatches()->Turns().ConcedeMatch(match, GivenUpBy::Nobody)));
+    PressBack();
+    TurnDownAll();
+    game::SetCounter(*GameState::Player, "MatchesStarted", 12);
+    WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::NewMatch)(HomeArrival::Start));
+    ComeToRest();
+    Tap("NewGamePromptDialog/ok");
+    ASSERT_TRUE(ShownBoard());
+    EXPECT_NE(ShownBoard()->Played().Match().UniqueId, match.UniqueId);
 }
 
 TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
@@ -392,6 +431,7 @@ TEST_F(OnlineScreensTest, WhoGaveUpOnAnotherDeviceReadsItHere) {
     ComeToRest();
     EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, id);
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
+    EXPECT_EQ(GameState::Player->record.daily_turns_completed(), 0) << "that turn was none";
 }
 
 TEST_F(OnlineScreensTest, WhoeverGivesUpWhileHisLettersAreShownHasLostAtOnce) {
@@ -460,9 +500,11 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     EXPECT_EQ(GemsHeld(), before + 12);
     const auto event = FindStarsEvent();
     ASSERT_TRUE(event);
+    CountForStarsEvent("another match", 6);
+    ComeToRest();
     const auto ranking = Await(ServiceLocator::Social->Events->GetLeaderboardForEvent(*event));
     ASSERT_TRUE(ranking && ranking->Me);
-    EXPECT_EQ(ranking->Me->Score, 24);
+    EXPECT_EQ(ranking->Me->Score, 30);
 
     const GameStakesManager& tables = *ServiceLocator::GameStakes;
     const Match won = *ServiceLocator::Matches->Service().Find(id);
@@ -502,6 +544,7 @@ TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) 
     EXPECT_EQ(Read("StakesBuyinPrompt/RewardAmount"), "24");
     Tap("BuyInButton");
     EXPECT_EQ(GemsHeld(), before - 12) << "as he has read it";
+    EXPECT_EQ(game::FindStakes(*GameState::Player, id, 12)->buy_in(), 12) << "and would have back";
     Tap("StartGameBtn");
     Pass();
     ComeToRest();
@@ -517,6 +560,7 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     CountGemsFor(std::chrono::hours(1));
     HavePlayed(1000);
     game::SetCounter(*GameState::Player, "MatchesStarted", 10); // he may choose his opponent, too
+    GameState::SetCurrentGameDifficulty("Medium");
     HomeEntries::Get().Go(game::KnownETs::FeatureHighStakes, "test");
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("EventLayout"));
@@ -527,19 +571,28 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
 
     TurnDownAll(); // how one plays there
     HoldGems(12);
+    EXPECT_NE(GameState::CurrentChallengesDifficulty(), "Medium") << "tables have no such boards";
+    Tap("Difficulty/Easy");
     Tap("Options/play[0]");
     ASSERT_TRUE(ShownBoard());
+    EXPECT_EQ(ShownBoard()->Played().Match().Difficulty, "Easy");
     EXPECT_EQ(ShownBoard()->Played().Match().StakesAmount, 12);
     EXPECT_EQ(GemsHeld(), 0) << "he had just enough";
 
     HoldGems(12);
     PressBack();
     TurnDownAll();
-    HomeEntries::Get().Go(game::KnownETs::FeatureHighStakes, "test");
+    ServiceLocator::UI->ActiveScene()->ShowScreen("CreateMatch");
     ComeToRest();
+    Tap("HighStakesOption");
     Tap("FindPlayerButton[0]");
     Tap("start[0]");
     EXPECT_EQ(ShownBoard()->Played().Match().StakesAmount, 12) << "against somebody whom he has chosen, too";
+    PressBack();
+    TurnDownAll();
+    ServiceLocator::UI->ActiveScene()->ShowScreen("FindPlayer");
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("StakesHeader")) << "the next friend is asked for no gems";
 }
 
 TEST_F(OnlineScreensTest, NoMatchForGemsBeginsUnpaid) {
@@ -588,6 +641,7 @@ TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
         Tap("BuyInButton");
         ComeToRest();
         EXPECT_EQ(GemsHeld(), before - 12);
+        EXPECT_EQ(driver.IsShown("StartGameBtn"), hasArrived);
         for (int i = 0; i < 3 && (ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("detailsButton")); ++i)
             PressBack(); // out of the match, or from what tells him that it cannot begin
         Tap("detailsButton");
@@ -633,10 +687,18 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
     ComeToRest();
     ASSERT_TRUE(GameState::Player->record.player_stats().empty());
 
+    static int scored;
+    scored = 0;
+    const game::TestHook goals(
+        game::FeatureHooks::ScoreAchievements,
+        [](game::AchievementScoreActionType action, std::vector<game::ScoreValue>) -> platform::Task<game::Scored> {
+            scored += action == game::CompleteMatch;
+            co_return game::Scored();
+        });
     WrapErrors(MatchEndSummaryDialog::Display({find()}));
     ComeToRest();
     PressBack();
-    ComeToRest();
+    EXPECT_EQ(scored, 1);
     const auto& stats = GameState::Player->record.player_stats().at("Easy");
     EXPECT_EQ(stats.games_won(), 1);
     EXPECT_EQ(stats.cur_win_streak(), 1);
@@ -685,6 +747,9 @@ TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedStaysWhenTheListIsCleared) {
     const auto clear = [&] {
         ComeToRest();
         TurnDownAll();
+        Tap("trashButton");
+        PressBack();
+        EXPECT_TRUE(find()) << "he has thought better of it";
         Tap("trashButton");
         Tap("ConfirmDialog/GreenButton");
     };
@@ -764,9 +829,9 @@ TEST_F(OnlineScreensTest, ADrawThatEndedWithoutThePlayerCountsOnce) {
     match.WinningPlayers = {0};
     match.TurnCount = 2;
     match.LastMoveOn = 1'700'000'000;
-    const auto unseen = FindUnseenMatches({{id, match}}, {}, 1'700'200'000);
+    ServiceLocator::Matches->Service().ShowMatch(match);
     for (int arrivals = 0; arrivals < 2; ++arrivals) {
-        WrapErrors(SettleMatches(unseen));
+        WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::EndedMatches)(HomeArrival::Start));
         ComeToRest();
     }
     const auto& stats = GameState::Player->record.player_stats().at("Easy");

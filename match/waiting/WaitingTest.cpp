@@ -1,4 +1,5 @@
 // The board while somebody else has the turn.
+#include "cosmetics/CosmeticsManager.h"
 #include "match/board/TurnLetters.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OnlineTest.h"
@@ -210,6 +211,11 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     room->SendUserMessageWithSubType(mine->Text, ChatMessageSubType::Emoji);
     EXPECT_TRUE(Until([&] { return driver.IsShown("emojiBubble"); })) << "he answers while it is the player's turn";
     EXPECT_TRUE(Until([&] { return !driver.IsShown("emojiBubble"); }));
+
+    EXPECT_TRUE(Until([&] { return driver.IsShown("emojiButton"); }));
+    driver.Tap("emojiButton");
+    driver.Tap("muteStateSwitch");
+    EXPECT_TRUE(ServiceLocator::CosmeticsManager->IsEmojiesMuted());
 }
 
 TEST_F(WaitingTest, TheResultFollowsHisLastTurnAndHisEmojiSoon) {

@@ -5,6 +5,8 @@
 #include "modes/brain_challenge/BrainRules.h"
 #include "modes/brain_challenge/DailyBrainChallengeDialogs.h"
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
+#include "progression/session/SessionCommands.h"
+#include "state/ISimulationManager.h"
 #include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
 
@@ -54,9 +56,9 @@ TEST_F(BrainChallengeTest, AsksOnceNoPrizeWaits) {
 
 TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     ShowWhatIsDue();
-    Tap("minutes0");
+    Tap("minutes2");
     Tap("start");
-    EXPECT_EQ(State().selected_goal_minutes(), 5);
+    EXPECT_EQ(State().selected_goal_minutes(), 15);
     static int matches;
     matches = 0;
     const game::TestHook play(PlayMatchNow,
@@ -68,7 +70,9 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     EXPECT_EQ(matches, 1) << "and leads to a match";
     platform::Node& card = *ServiceLocator::UI->AddHUDElement("UI/Carousel/DailyBrainChallengeCarouselItem");
     HomeEntries::Get().changed();
-    EXPECT_TRUE(driver.IsShown("goBrain")) << "home's card leads there as well";
+    Tap("goBrain");
+    Tap("go");
+    EXPECT_EQ(matches, 2) << "home's card leads there as well";
     Destroy(card);
     const auto held = [](int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); };
     const int gems = held(game::KnownETs::ResourceGems), experience = held(game::KnownETs::ResourceXp);
@@ -76,7 +80,7 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
         SCOPED_TRACE(day);
         EXPECT_EQ(held(game::KnownETs::ResourceGems), gems) << "only the last day brings one";
         PlayTurn(1000, true);
-        PlayTurn(299);
+        PlayTurn(899);
         EXPECT_EQ(State().days_completed(), day - 1);
         PlayTurn(1);
         EXPECT_EQ(State().days_completed(), day);
@@ -86,8 +90,9 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
         Tap("take");
         ShowWhatIsDue();
         EXPECT_FALSE(driver.IsShown("DailyBrainChallengeCompletedDialog")) << "once a day";
-        game::FeatureHooks::ResetDailyBrainChallenge(*GameState::Player);
-        if (day % 2) game::ResetBrainDay(*GameState::Player); // a day without play costs nothing
+        for (int days = 1 + day % 2; days > 0; --days) // one without play costs nothing
+            WrapErrors(Enqueue(game::CreateLogDAUCommand(GameState::Player->record.dau_date() + 1)));
+        ComeToRest();
     }
     EXPECT_EQ(State().challenges_completed(), 1);
     EXPECT_EQ(held(game::KnownETs::ResourceGems), gems + 1);

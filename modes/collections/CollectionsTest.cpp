@@ -49,6 +49,7 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
     Give(cost);
     for (int i = 0; i < 6; ++i) {
         EXPECT_FALSE(driver.IsShown("CollectionsView/claim"));
+        EXPECT_FALSE(game::IsCollectionRewardDue(GameState::Player->record, Running().Set));
         Tap("CollectionsView/buy");
         PressBack(); // the new letters
         EXPECT_FALSE(driver.IsShown("CollectionsView/shopButton")) << "he can pay for the others";
@@ -78,6 +79,7 @@ TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
     ComeToRest();
     Tap("CollectionEventEndingDialog/RvButton");
     EXPECT_EQ(Running().Currency(), before + 10);
+    EXPECT_EQ(Running().Set.num_rv_in_period(), 2) << "there are only so many a day";
 }
 
 TEST(CollectionWheelTest, EachTenthFreeSpinAndWhatIsPaidForAfterItWinsTheRarestPrize) {

@@ -1,5 +1,6 @@
 #include "analytics/AnalyticsManager.h"
 #include "game/GameTest.h"
+#include "lobby/home/HomePrompts.h"
 #include "match/game_over/DuelJourneyEnd.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeCommands.h"
@@ -137,7 +138,7 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string& action, int times) {
         leagueWins += action == "WinDuelJourney" ? times : 0;
     });
-    OpenMap();
+    TapCard("UI/DuelJourney/DuelJourneyLobbyItem", "playJourney");
     ASSERT_TRUE(driver.IsShown("DuelJourneyView"));
     PlayLevel(true);
     EXPECT_EQ(State().progress(), 1);
@@ -157,6 +158,12 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EXPECT_TRUE(State().hard_mode());
     EXPECT_EQ(Journey().GetTotalLives(), 1);
     EXPECT_EQ(Journey().GetLevels()[0].botDifficultyEtid, KnownETs::BotDifficultyHard);
+    for (int level = 0; level < 2; ++level)
+        WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
+    WrapErrors(Journey().ClaimRewards());
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 30);
+    EXPECT_FALSE(Journey().HasPlayableDuelJourney()) << "there is no third round";
 }
 
 TEST_F(DuelJourneyTest, ThatHeHasBeatenTheBossOfHisFirstOneIsToldOnce) {
@@ -192,7 +199,7 @@ TEST_F(DuelJourneyTest, AnalyticsTellsItsHardMatchesFromTheOthers) {
 }
 
 TEST_F(DuelJourneyTest, WithoutLivesHeRevivesOrBeginsAgain) {
-    OpenMap();
+    TapCard("UI/DuelJourney/DuelJourneyEventView", "card/play");
     PlayLevel(true);
     WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, false, true))); // a draw costs none
     Tap("nextLevelButton");
@@ -444,6 +451,7 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
     EXPECT_TRUE(std::filesystem::exists(platform::AssetsFolder() /
                                         ("AvatarIcons/Avatar_" + journey.GetLevels()[0].opponentIcon + ".xml")))
         << journey.GetLevels()[0].opponentIcon;
+    EXPECT_EQ(journey.GetReviveCost(), 5) << "the boss is far";
     const std::string boss = journey.GetBossCharacter().id();
     const auto event = journey.GetEventInstanceId();
     const auto isListed = [event] { return ServiceLocator::Social->Events->HasRegistered(event); };
@@ -461,7 +469,14 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
     const int before = CoinsHeld();
     engine->Pause(); // which saves
     host.SetClockOffset(5 * 604'800);
-    for (int visits = 0; visits < 3; ++visits) Start();
+    for (int visits = 0; visits < 3; ++visits) {
+        engine.reset();
+        engine = std::make_unique<platform::Engine>();
+        StartGame(*engine);
+        HomePrompts::Get().SwitchOff(); // he leaves before he is told of it
+        ComeToRest();
+        EXPECT_TRUE(ServiceLocator::DuelJourney->CanClaimRewards());
+    }
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::DuelJourneyIntro)(HomeArrival::Start));
     ComeToRest();
     EXPECT_GE(CoinsHeld(), before + 15) << "and what else waits";

@@ -9,6 +9,7 @@
 #include "services/TestService.h"
 #include "social/teams/HelpRewards.h"
 #include "state/ISimulationManager.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -102,6 +103,7 @@ TEST_F(EarnedPointsTest, AWeekCountsOnceWhateverGetsLost) {
 TEST_F(EarnedPointsTest, APrizeComesOnceHoweverOftenItIsFetched) {
     Earn(5);
     ComeToRest();
+    EXPECT_TRUE(FindUnclaimedEvents().empty()) << "it runs";
     host.SetClockOffset(604'800);
     Start();
     ASSERT_EQ(FindUnclaimedEvents().size(), 1u);
@@ -234,7 +236,14 @@ TEST_F(EarnedPointsTest, WhatIsReachedCanBeHadAfterTheEnd) {
     ComeToRest();
     host.SetClockOffset(20 * day);
     for (int start = 0; start < 2; ++start) Start();
-    EXPECT_EQ(CoinsFrom([] { WrapErrors(ClaimEventGoals(FindReachedEvents().at(0))); }), 3);
+    HavePlayed(100);
+    TurnDownAll();
+    EXPECT_EQ(CoinsFrom([this] {
+                  WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::SoloEventReward)(HomeArrival::Return));
+                  ComeToRest();
+                  PressBack();
+              }),
+              3);
     EXPECT_TRUE(FindUnclaimedEvents().empty()) << "it has no places";
 }
 

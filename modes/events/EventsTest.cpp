@@ -8,6 +8,7 @@
 #include "modes/solo/journey/SoloJourneyManager.h"
 #include "platform/core/Files.h"
 #include "platform/core/TestFolders.h"
+#include "services/social/LeaderboardManager.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
@@ -298,6 +299,9 @@ TEST_F(EventsTest, FriendsAndEveryoneStandOnTheBoards) {
     anna.SignIn();
     const json::object score{{"LeaderboardName", "gems_earned_real"}, {"LeaderboardScore", 70}};
     ASSERT_EQ(anna.Ask("Social/RecordLeaderboard", {{"Scores", json::array{score}}}).at("ErrorCode"), 0);
+    const auto held = Leaderboards::QueryTop("gems", 9);
+    ComeToRest();
+    EXPECT_EQ(held.Result()->at(0).Score, game::GetGems(*GameState::Player, GameTime::Now())) << "he stands there, too";
     WrapErrors(LeaderboardDialog::Display("gems_earned_real"));
     ComeToRest();
     EXPECT_NE(platform::DumpScene().find(R"(TextLabel text="70")"), std::string::npos);

@@ -15,8 +15,9 @@ namespace client {
 class GameEventsTest : public GameWidgetTest {
 protected:
     GameEventsTest() {
-        for (const int feature : {game::KnownETs::FeatureEvents, game::KnownETs::FeatureEventsSolo,
-                                  game::KnownETs::FeatureWeekendPointsTourney})
+        for (const int feature :
+             {game::KnownETs::FeatureEvents, game::KnownETs::FeatureEventsSolo,
+              game::KnownETs::FeatureWeekendPointsTourney, game::KnownETs::FeatureSeasonalAchievements})
             templates->Add(feature, std::to_string(feature), R"({"feature": {}})");
         ServiceLocator::Social = std::make_shared<SocialManager>();
         ServiceLocator::Social->KeepLetters({});
@@ -50,7 +51,7 @@ protected:
             {"EndsOn", now + 1000},
             {"TemplateName", "e_words"},
             {"Configuration",
-             {{"Scope", {{scope, json::object()}}},
+             {{"Scope", {{"Global", {{"Type", scope}}}}},
               {"Registration", {{"Ruleset", ruleset}}},
               {"Scoring", {{"Ruleset", ruleset}, {"PrimaryScoreName", "words"}}},
               {"Presentation", {{"FullNameKey", "event_long_words"}, {"ShortNameKey", "event_long_words_short"}}},
@@ -105,6 +106,23 @@ TEST_F(GameEventsTest, AWackyTurnCountsInItsOwnEventAlone) {
     MatchNews::TurnTaken(turn);
     EXPECT_TRUE(TurnProgressBars::Of(turn).empty());
     EXPECT_EQ(Take(12, {"chair"})->Before, 1) << "nothing was added";
+}
+
+TEST_F(GameEventsTest, EachKindOfTurnCountsInTheEventsForIt) {
+    const struct {
+        const char *scope, *action;
+        TurnNews turn;
+        int points;
+    } cases[] = {{"Solo", "PerfectTurn", {.IsPerfect = true}, 1},
+                 {"Solo", "BonusTiles", {.BonusCells = 3}, 3},
+                 {"Seasonal", "SeasonalPointsEarned", {.SeasonalTiles = 2}, 2}};
+    for (const auto& c : cases) {
+        Run(c.scope, fmt::format(R"({{"Actions": ["{}"]}})", c.action));
+        const EventInstance event = *ServiceLocator::Events->FindOpenEvents().front();
+        const int before = ServiceLocator::Social->Events->GetScore(event);
+        MatchNews::TurnTaken(c.turn);
+        EXPECT_EQ(ServiceLocator::Social->Events->GetScore(event), before + c.points) << c.action;
+    }
 }
 
 TEST_F(GameEventsTest, WhoHasReachedAllPrizesIsLeftInPeace) {

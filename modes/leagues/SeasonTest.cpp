@@ -7,6 +7,7 @@
 #include "modes/leagues/LeagueHudButton.h"
 #include "modes/leagues/LeagueRewardsDialog.h"
 #include "modes/solo/SoloModeManager.h"
+#include "progression/achievements/GoalStates.h"
 #include "services/social/matches/Match.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
@@ -90,7 +91,12 @@ TEST_F(SeasonTest, PointsCountAtOnceAndAWeekLaterThePlayerMovesUpWithAChest) {
     EXPECT_TRUE(driver.IsShown("LeagueView"));
     EXPECT_EQ(Service().CurrentTier()->Id, "Beginner2");
     EXPECT_EQ(Service().Points(), 0);
+    ServiceLocator::Leagues->AddPoints(7);
+    ComeToRest();
+    const int counted = game::FindGoalState(*GameState::Player, KnownETs::LeaguePointsAchievement)->score();
     LetWeeksPass(0);
+    EXPECT_EQ(game::FindGoalState(*GameState::Player, KnownETs::LeaguePointsAchievement)->score(), counted)
+        << "a start counts nothing twice";
     EXPECT_FALSE(driver.IsShown("LeagueRewardsDialog"));
     EXPECT_EQ(CoinsHeld(), coins + 30);
 }
@@ -197,6 +203,7 @@ TEST_F(SeasonTest, TheTutorialPaysOnceHoweverOftenOnePagesThroughIt) {
     EXPECT_EQ(Service().Points(), 20);
     EXPECT_FALSE(driver.IsShown("LeagueView/ScorePointsMessage")) << "he has a place by now";
     TurnDownAll();
+    EXPECT_TRUE(game::CheckFlag(*GameState::Player, "LeaguesTutorialAutoPrompt")) << "it comes once";
     Tap("LeaderboardContents/ScoreLabel");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "all of a row leads to the card of its player";
 }
@@ -218,15 +225,24 @@ TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {
             game::WithLeagueBooster(GameState::Player->record, 20, GameTime::Now() + std::chrono::minutes(minutes)),
             points)
             << "it lasts an hour";
+    WrapErrors(Enqueue(game::CreateRewardGrantsCommand({Reward(game::LeagueBoosterGrant, 0, 1, 7200)},
+                                                       game::GrantContextType::Event)));
+    EXPECT_EQ(game::WithLeagueBooster(GameState::Player->record, 20, GameTime::Now() + std::chrono::minutes(119)), 40)
+        << "a weaker one as a gift prolongs what he has";
 }
 
 TEST_F(SeasonTest, ABoosterForAVideoCostsNoCoins) {
     const int coins = CoinsHeld();
-    GoToLeague();
+    TurnDownAll();
+    HomeEntries::Get().changed();
+    TapCard("UI/Leagues/LeagueHudButton", "card/button");
     Tap("LeagueView/watch");
     EXPECT_EQ(CoinsHeld(), coins);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
     EXPECT_EQ(Service().Points(), 30);
+    TurnDownAll();
+    Tap("LeagueView/play");
+    EXPECT_TRUE(GameState::Gameboard.lock());
 }
 
 TEST_F(SeasonTest, WhatIsEarnedWhileTheServiceIsAwayCountsWhenItIsBack) {

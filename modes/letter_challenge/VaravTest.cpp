@@ -72,13 +72,23 @@ TEST_F(VaravTest, ADayThatWasBegunIsFinishedAfterMidnight) {
 
 TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     const std::string word = State().current_words(0);
-    GiveCoins(5 * int(word.size()) - CoinsHeld());
+    GiveCoins(-CoinsHeld());
+    Tap("hint");
+    TurnDownAll(); // he buys no coins
+    GiveCoins(5 * int(word.size()));
     for (size_t i = 0; i < word.size(); ++i) {
         EXPECT_EQ(State().current_entered_words_size(), 0);
         Tap("hint");
     }
     EXPECT_EQ(State().current_entered_words().at(0), word);
     EXPECT_EQ(CoinsHeld(), 0);
+
+    for (int slot = 1; slot < 4; ++slot)
+        (*GameState::Player->record.mutable_varav_state()->mutable_current_entered_words())[slot] =
+            State().current_words(slot);
+    GiveCoins(100);
+    for (size_t i = 0; i < State().current_words(4).size(); ++i) Tap("hint");
+    EXPECT_TRUE(State().is_completed()) << "the last letter ends the day";
 }
 
 TEST_F(VaravTest, OnADeskWordsAreTyped) {
@@ -210,14 +220,20 @@ TEST_F(VaravTest, VideosGiveSoManyHintsADay) {
     PressBack();
     Open();
     const int before = CoinsHeld();
+    {
+        const game::TestHook none(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+        Tap("hintVideo");
+    }
     for (int i = 0; i < 3; ++i) Tap("hintVideo");
     EXPECT_EQ(State().current_hint_states_size(), 3);
     EXPECT_EQ(CoinsHeld(), before);
     EXPECT_FALSE(driver.IsShown("hintVideo"));
     const std::string letters = State().current_letters();
+    Place(State().current_words(4));
     PressBack();
     GameState::Player->record.mutable_varav_state()->set_last_day_index(0);
     Open(); // on another day
+    EXPECT_TRUE(State().current_entered_words().empty());
     EXPECT_TRUE(driver.IsShown("hintVideo"));
     EXPECT_NE(State().current_letters(), letters);
 }
@@ -256,6 +272,17 @@ TEST_F(VaravTest, SaysOnWhichEveningAStreakEnds) {
             });
         EXPECT_EQ(told, c.told);
     }
+    state.set_last_day_index(today - 1);
+    EXPECT_EQ(game::VaravStreakAtRisk(*GameState::Player, GameTime::Now()), 0);
+    state.mutable_current_entered_words()->erase(4);
+    EXPECT_EQ(game::VaravStreakAtRisk(*GameState::Player, GameTime::Now()), 3) << "yesterday's was never finished";
+
+    (*state.mutable_current_entered_words())[4] = "tea";
+    state.set_last_day_index(today);
+    state.set_is_completed(false);
+    PressBack();
+    Open();
+    EXPECT_TRUE(State().is_completed()) << "an older game has left it in its last step";
 }
 
 /// Against the clock.

@@ -100,6 +100,8 @@ TEST_F(ProgressionQuestRulesTest, WhatIsWonWaitsAndIsPaidOnce) {
     Run(CreateProgressionQuestRoundOverCommand(false));
     const int share = GetQuestReward(Config(), QuestOf(*player, now));
     EXPECT_GE(share, 8);
+    const auto winners = MakeQuestField(Config(), QuestOf(*player, now)).botsAtEachLevel.back().size() + 1;
+    EXPECT_LE(share * int(winners), 60);
     for (int i = 0; i < 3; ++i) Run(CreateProgressionQuestRoundOverCommand(true));
     EXPECT_EQ(Coins(), share);
 }
@@ -204,6 +206,8 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     EXPECT_TRUE(Quest().GetState().player_lost());
     GiveCoins(100);
     const int before = CoinsHeld();
+    PressBack(); // he has not answered
+    Open();
     EXPECT_EQ(Read("ProgressionQuestOfferDialog/resume/price"), "3");
     Tap("ProgressionQuestOfferDialog/resume");
     EXPECT_EQ(CoinsHeld(), before - 3);
@@ -228,6 +232,7 @@ TEST_F(ProgressionQuestScreenTest, WhoeverClosesItsAnnouncementComesToIt) {
     EXPECT_FALSE(driver.IsShown("ProgressionQuestView"));
     PressBack();
     EXPECT_TRUE(driver.IsShown("ProgressionQuestView"));
+    EXPECT_FALSE(IsQuestUnannounced());
 }
 
 TEST_F(ProgressionQuestScreenTest, WhoeverLosesGoesOnThoughThereAreFewerLevelsThanHeHasWon) {
@@ -318,7 +323,7 @@ TEST_F(ProgressionQuestScreenTest, TheShareIsFetchedAtTheTop) {
     for (int i = 0; i < 5; ++i) WrapErrors(Quest().HandleLevelResult(true));
     TurnDownAll();
     const int before = CoinsHeld(), share = game::GetQuestReward(Quest().GetConfig(), Quest().GetState());
-    Open();
+    TapCard("UI/ProgressionQuest/ProgressionQuestCarouselItem", "claimQuest");
     Tap("ProgressionQuestView/claim");
     EXPECT_EQ(CoinsHeld(), before + share);
     Tap("ProgressionQuestRewardDialog/collect");

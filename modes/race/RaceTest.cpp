@@ -61,6 +61,14 @@ TEST_F(RaceTest, RivalsStayCloseAndTheGoalIsPaidOnce) {
 }
 
 TEST_F(RaceTest, ItIsTheSameRaceAfterARestartAndADoubleTapStartsOne) {
+    std::set<int> places;
+    for (int races = 0; races < 60; ++races) {
+        GameState::Player->record.clear_race_mode_state();
+        WrapErrors(ServiceLocator::RaceMode->StartNewRace());
+        places.insert(GameState::Player->record.race_mode_state().expected_player_rank());
+    }
+    EXPECT_EQ(*places.begin(), 0) << "he may win";
+    GameState::Player->record.clear_race_mode_state();
     StartRace(1);
     Place(5);
     const auto before = RaceModeManager::Standing();
@@ -70,6 +78,11 @@ TEST_F(RaceTest, ItIsTheSameRaceAfterARestartAndADoubleTapStartsOne) {
     Start();
     EXPECT_EQ(RaceModeManager::Standing().Rivals, before.Rivals);
     EXPECT_EQ(RaceModeManager::Standing().Scores, before.Scores);
+    TurnDownAll();
+    WrapErrors(RaceModeDialog::Display("test"));
+    ComeToRest();
+    Tap("RaceModeDialog/play");
+    EXPECT_TRUE(driver.IsShown("AlertDialog")) << "to a match, for which he would need the network";
 }
 
 TEST_F(RaceTest, EqualScoresShareAPlaceAndTheNextFollowsAtOnce) {
@@ -100,8 +113,8 @@ TEST_F(RaceTest, ItStandsOnTheBoardUntilThePlayerHasSeenHowItEnded) {
     EXPECT_FALSE(RaceModeMatchWidget::ShouldShow(practice));
     Place(50);
     EXPECT_TRUE(RaceModeMatchWidget::ShouldShow(classic));
-    WrapErrors(RaceModeDialog::Display("test"));
-    ComeToRest();
+    TurnDownAll();
+    TapCard("UI/Carousel/RaceModeCarouselItem", "card/open");
     EXPECT_FALSE(RaceModeMatchWidget::ShouldShow(classic));
 }
 
@@ -112,6 +125,10 @@ TEST_F(RaceTest, ALostRaceIsToldOnce) {
         EXPECT_EQ(driver.IsShown("RaceModeDialog/closeButton"), !isFirst);
         TurnDownAll();
     };
+    StartRace(2);
+    Place(49);
+    ASSERT_EQ(RaceModeManager::Standing().Round, game::RaceRound::Active) << "two have arrived, and three are paid";
+    GameState::Player->record.clear_race_mode_state();
     StartRace(3);
     look(true);
     Place(49);
@@ -134,6 +151,8 @@ TEST_F(RaceTest, WhoeverWatchesSeesHowItEndedAlsoAfterTheLastDay) {
         StartRace(0);
         WrapErrors(RaceModeDialog::Display("test"));
         ComeToRest();
+        const auto lastMinute = GameTime::Now() + std::chrono::minutes(24 * 60 - 1);
+        EXPECT_EQ(game::GetRaceStanding(*GameState::Player, lastMinute).Round, game::RaceRound::Active);
         pass(std::chrono::hours(24));
         Place(50);
         EXPECT_FALSE(RaceModeManager::Standing().HasReward()) << "too late";

@@ -1,9 +1,13 @@
 #include "content/ContentDates.h"
 #include "game/GameTest.h"
+#include "modes/solo/board/SoloGridGame.h"
 #include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
+#include "modes/solo/dialogs/SoloGameMetaReplayDialog.h"
 #include "modes/solo/journey/SoloJourneyManager.h"
+#include "modes/solo/rules/SoloTime.h"
 #include "modes/solo/SoloInterstitials.h"
 #include "modes/solo/SoloModeManager.h"
+#include "modes/solo/SoloStreak.h"
 #include "platform/core/Dates.h"
 #include "simulation/VideoReward.h"
 #include "state/ISimulationManager.h"
@@ -68,6 +72,18 @@ protected:
         event.rewards = {prize};
         ServiceLocator::SoloJourney->SetEvents({event});
 
+        for (const char* dialog : {"SoloJourneyNewFeatureDialog", "", "SoloJourneyReminderDialog", ""}) { // "": none
+            WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::SoloJourney)(HomeArrival::Return));
+            ComeToRest();
+            EXPECT_EQ(ServiceLocator::UI->IsDialogOpen(), *dialog != 0) << "each once";
+            if (*dialog) {
+                EXPECT_TRUE(driver.IsShown(dialog));
+                PressBack();
+            } else {
+                platform::MainLoop::Get().AdvanceSuspended(Seconds(std::chrono::hours(4)));
+                ComeToRest();
+            }
+        }
         endsMeanwhile ? TapCard("UI/SoloJourney/SoloJourneyEventView", "card/play")
                       : TapCard("UI/Carousel/SoloJourneyCarouselItem");
         driver.Back(); // how journeys work
@@ -144,6 +160,22 @@ TEST_F(SoloScreenTest, HelpThatIsOfferedForAVideoCostsNothingElse) {
     EXPECT_EQ(owned(), before);
 }
 
+TEST_F(SoloScreenTest, HelpOnAFullBoardIsPaidForAndNeverForNothing) {
+    using namespace game::KnownETs;
+    Play();
+    Solve(1);
+    const int marks = Owned(SoloPowerupRevealWrong), hints = Owned(SoloPowerupRevealHint);
+    driver.Type(Cursor()->correct_letter() == "Q" ? "z" : "q");
+    ComeToRest();
+    Tap("SoloGamePromptPowerupDialog/accept"); // there is a mistake: does he want to see it?
+    EXPECT_EQ(Owned(SoloPowerupRevealWrong), marks - 1);
+    auto& grid = *driver.Find("GameGrid")->Get<SoloGridGame>();
+    EXPECT_EQ(std::ranges::count(grid.node->GetAllBelow<StateSwitch>(), "wrong", &StateSwitch::State), 1);
+    while (!Board().hints(grid.SelectedHint()).is_solved()) grid.OnClueRight();
+    Tap("PowerUpBar/SoloRevealHint");
+    EXPECT_EQ(Owned(SoloPowerupRevealHint), hints) << "that word is right";
+}
+
 /// What he reads before he begins does not use up the peace that he has at first.
 TEST_F(SoloScreenTest, NoAdIsAnnouncedBeforeHeHasPlayedForAWhile) {
     const game::TestHook often(game::FeatureHooks::InterstitialInterval, [] { return 30; });
@@ -157,17 +189,32 @@ TEST_F(SoloScreenTest, NoAdIsAnnouncedBeforeHeHasPlayedForAWhile) {
         ASSERT_FALSE(driver.IsShown("InterstitialSlider")) << second;
     driver.Wait(Seconds(8));
     EXPECT_TRUE(driver.IsShown("InterstitialSlider"));
+    const game::TestHook ad(game::FeatureHooks::ShowInterstitial, [](std::string) -> platform::Task<bool> {
+        co_await platform::Wait(std::chrono::minutes(1));
+        co_return true;
+    });
+    driver.Wait(Seconds(5));
+    engine->Step(Seconds(50));
+    EXPECT_LT(game::SoloPlayTime(Board(), GameTime::Now()), std::chrono::seconds(50)) << "it takes none of his time";
 }
 
 TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     Play();
+    EXPECT_TRUE(driver.IsShown("ClueText") || driver.IsShown("ClueIcon"));
     const auto id = Board().level_template_id();
+    driver.Type("Q");
+    Tap("DeleteKey");
+    EXPECT_EQ(Board().cells_filled(), 0);
     Solve(3);
     EXPECT_FALSE(Board().is_complete());
     engine->Step(Seconds(10)); // he thinks
     PressBack();
     Tap("SoloGamePromptPowerupDialog/CloseButton"); // no free letters, thank you
+    EXPECT_TRUE(GameState::Player->record.solo_game_state().has_last_free_letters_rv_prompt()) << "he is asked once";
     EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
+    Tap("SoloMetaView/play");
+    EXPECT_EQ(GameState::Player->record.solo_game_state().total_solo_matches_started(), 1) << "it is the same";
+    PressBack();
     engine->Pause();
     Start(); // he was gone for a while
 
@@ -254,6 +301,11 @@ TEST_F(SoloScreenTest, WhoDoesNotAnswerKeepsHisStreak) {
     Tap("KeepStreakDialog/keep");
     EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
+    HaveMissedDays();
+    WrapErrors(OfferSoloStreak());
+    ComeToRest();
+    Tap("KeepStreakDialog/decline");
+    EXPECT_EQ(game::SoloStreakToKeep(GameState::Player->record, GameTime::Now()), 0) << "he is not asked again";
 }
 
 TEST_F(SoloScreenTest, APuzzleThatWasBegunInTimeKeepsTheStreakForNothing) {
@@ -272,8 +324,14 @@ TEST_F(SoloScreenTest, APuzzleThatWasBegunInTimeKeepsTheStreakForNothing) {
 }
 
 TEST_F(SoloScreenTest, ASolvedBoardCountsBeforeItsLastLettersHaveLanded) {
-    static int counted;
-    counted = 0;
+    static int counted, goals;
+    counted = goals = 0;
+    const game::TestHook achievements(
+        game::FeatureHooks::ScoreAchievements,
+        [](game::AchievementScoreActionType action, std::vector<game::ScoreValue>) -> platform::Task<game::Scored> {
+            goals += action == game::CompleteSoloGame;
+            co_return game::Scored();
+        });
     const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string& action, int count) {
         EXPECT_TRUE(action.ends_with("_3")) << "stars";
         EXPECT_TRUE(Board().is_complete());
@@ -293,6 +351,7 @@ TEST_F(SoloScreenTest, ASolvedBoardCountsBeforeItsLastLettersHaveLanded) {
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("SoloGameOverDialog"));
     EXPECT_EQ(counted, 1);
+    EXPECT_EQ(goals, 1);
 }
 
 TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
@@ -339,11 +398,16 @@ TEST_F(SoloScreenTest, AnotherTryForAVideoCostsNoCoins) {
     Tap(fmt::format("Day_{}", Today()));
     Tap("SoloGameMetaReplayDialog/watch");
     EXPECT_EQ(CoinsHeld(), before);
-    const int hints = Owned(game::KnownETs::SoloPowerupRevealHint);
+    GiveCoins(-before);
+    game::SetResourceValue(*GameState::Player, game::KnownETs::SoloPowerupRevealHint, 1, GameTime::Now(),
+                           game::GrantContextType::Admin);
     Tap("SoloGamePowerupUpsellDialog/PowerupUpsellViews[0]");
     Tap("SoloGamePowerupUpsellDialog/play");
-    EXPECT_GT(Board().cells_filled(), 0);
-    EXPECT_EQ(Owned(game::KnownETs::SoloPowerupRevealHint), hints - 1);
+    EXPECT_GT(Board().cells_filled(), 0) << "the last that he has needs no coins";
+    EXPECT_EQ(Owned(game::KnownETs::SoloPowerupRevealHint), 0);
+    WrapErrors(SoloGameMetaReplayDialog::Display(Today()));
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("SoloGameMetaReplayDialog/watch")) << "there is no fourth";
 }
 
 TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {

@@ -82,6 +82,11 @@ TEST_F(SurvivorTest, WhoMissesARoundMayComeBackForCoins) {
     GiveCoins(2 - CoinsHeld());
     Enter();
     EndRound(false);
+    const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // there is none for him
+    Tap("SurvivorRoundEndDialog/buyBack");
+    Tap("AlertDialog/ButtonText");
+    EXPECT_EQ(CoinsHeld(), 2);
+    ServiceLocator::LevelTemplates = levels;
     Tap("SurvivorRoundEndDialog/buyBack");
     EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_TRUE(driver.IsShown("SurvivorRoundStartDialog"));
@@ -97,6 +102,10 @@ TEST_F(SurvivorTest, TheBoardWaitsUntilHeHasSeenHowItEnded) {
     Enter();
     const auto round = MatchNews::EndSurvivorRound(true, State().letters_goal());
     ComeToRest();
+    const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // there is none for him
+    Tap("SurvivorRoundEndDialog/continue");
+    Tap("AlertDialog/ButtonText");
+    ServiceLocator::LevelTemplates = levels;
     Tap("SurvivorRoundEndDialog/leave");
     Tap("ConfirmDialog/GreyButton");
     ASSERT_TRUE(driver.IsShown("SurvivorRoundEndDialog")) << "he stays";
@@ -149,6 +158,11 @@ TEST_F(SurvivorTest, WhoIsGoneBeforeTheFirstBoardKeepsHisTicket) {
     const int tickets = SurvivorModeManager::Tickets();
     ShowSurvivorMode("test");
     ComeToRest();
+    const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // there is none for him
+    Tap("SurvivorModeView/play");
+    Tap("AlertDialog/ButtonText");
+    EXPECT_EQ(SurvivorModeManager::Tickets(), tickets);
+    ServiceLocator::LevelTemplates = levels;
     driver.Tap("SurvivorModeView/play");
     driver.Wait(platform::Seconds(1)); // the seats fill
     EXPECT_EQ(SurvivorModeManager::Tickets(), tickets - 1);
@@ -166,8 +180,7 @@ TEST_F(SurvivorTest, WithoutATicketOnlyAVideoLetsHimIn) {
         ComeToRest();
         EXPECT_EQ(started.Result(), hasTicket);
     }
-    ShowSurvivorMode("test");
-    ComeToRest();
+    TapCard("UI/Carousel/SurvivorModeCarouselItem", "card/play");
     Tap("SurvivorModeView/watch");
     Tap("SurvivorRoundStartDialog/start");
     const auto seconds = SurvivorRoundStartDialog::Display();
@@ -191,6 +204,7 @@ protected:
         const auto ranking = ServiceLocator::SurvivorModeManager->FindLeaderboard();
         return ranking ? ServiceLocator::Social->Events->GetScore(*ranking) : -1;
     }
+    static const game::SurvivorModeState& State() { return SurvivorModeManager::State(); }
 };
 
 TEST_F(SurvivorRankingTest, LettersAndRoundsCountThereAndThePlaceAlsoOfAKilledTournament) {
@@ -235,6 +249,7 @@ TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
     EXPECT_EQ(claim(), 0u) << "it is the first that he sees";
     ServiceLocator::Social->Events->Earn(*ServiceLocator::SurvivorModeManager->FindLeaderboard(), 900);
     WrapErrors(ServiceLocator::SurvivorModeManager->StartNewTournament()); // he plays on in that week
+    const auto last = State().last_leaderboard_instance_id();
     ComeToRest();
     // On the days between he fetches the ranking's own prize, and the service hears that he has had it.
     for (const int day : {6, 7, 8}) {
@@ -256,6 +271,10 @@ TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
         TurnDownAll();
         PressBack();
     }
+    const auto now = State().last_leaderboard_instance_id();
+    for (const auto& [ranking, place] : {std::pair(last, -1), {now, 1}}) // the week ended twice, by a wrong clock
+        WrapErrors(Enqueue(game::CreateSurvivorModeLeaderboardCommand(ranking, place)));
+    EXPECT_EQ(SurvivorModeManager::Tickets(), tickets + 1);
 }
 
 } // namespace client

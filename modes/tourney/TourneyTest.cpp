@@ -76,8 +76,9 @@ TEST_F(TourneyTest, WhoseTourneyIsPutOffPlaysInAnotherMeanwhile) {
     });
     StartAt(5);
     GameState::Player->record.clear_recent_days_turns_played();
-    GameState::Player->record.add_recent_days_turns_played(15); // more than before: he is in the next class
+    GameState::Player->record.add_recent_days_turns_played(60); // more than before: he is in another class
     EXPECT_TRUE(Tourney().TryScore(14));
+    EXPECT_EQ(Tourney().GetTourneyLeagueId(*Tourney().FindRegisteredEvent()), "champion");
 }
 
 TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
@@ -85,8 +86,12 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     auto& boosterEnds = (*GameState::Player->record.mutable_client_timers())[TourneyBooster];
     boosterEnds = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     EXPECT_TRUE(Tourney().TryScore(14)); // it is over
-    ServiceLocator::UI->ActiveScene()->ShowScreen("WeekendPointsTourneyView");
+    TurnDownAll();
+    TapCard("UI/Carousel/WeekendPointsTourneyCarouselItem", "card/ranking");
+    TurnDownAll(); // how it goes, the first time
+    WrapErrors(Tourney().ShowStartIfNew());
     ComeToRest();
+    EXPECT_FALSE(driver.IsShown("WeekendPointsTourneyStartDialog"));
     Tap("WeekendPointsTourneyView/booster");
     EXPECT_TRUE(Tourney().TryScore(50'000));
     ComeToRest();

@@ -89,6 +89,7 @@ TEST_F(TravelWorldTest, WhoHasFoundItHimselfIsNotToldOfIt) {
     const auto forget = [] { GameState::Player->record.mutable_flags()->erase("has_seen_travel_world_new_feature"); };
     forget();
     EXPECT_TRUE(isTold());
+    EXPECT_FALSE(isTold());
     forget();
     OpenWorld();
     PressBack();
@@ -175,6 +176,10 @@ TEST_F(TravelWorldTest, TurnsBringStampsAgainAndAgain) {
         ComeToRest();
         EXPECT_EQ(Stamps(), turn / goal * 10) << "also within one match";
     }
+    OpenWorld();
+    Tap("place1");
+    Tap("TravelWorldView/play");
+    EXPECT_TRUE(GameState::Gameboard.lock());
 }
 
 } // namespace client

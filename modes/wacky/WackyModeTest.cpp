@@ -5,6 +5,7 @@
 #include "game/GameTest.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/QuibbletsGameboard.h"
+#include "match/records/MatchResult.h"
 #include "match/rules/MatchNews.h"
 #include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
@@ -76,6 +77,8 @@ TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
         const auto board = ShownBoard();
         ASSERT_NE(board, nullptr) << mode->match_format();
         EXPECT_EQ(board->Played().Match().FormatName, mode->match_format());
+        EXPECT_EQ(board->Played().Match().EventId(), WackyMode::GetActiveEventInstance()->UniqueId)
+            << "else it is called off with the next start";
         const auto& state = board->Played().State();
         const bool hasBonusEverywhere = state.bonuses_size() + state.multipliers_size() > 8;
         EXPECT_EQ(hasBonusEverywhere, mode->bonus_on_all_tiles()) << mode->match_format();
@@ -151,6 +154,11 @@ TEST_F(WackyDaysTest, AMatchEndsInADialogThatClosesByItself) {
         }
         EXPECT_EQ(std::ranges::count(record.recent_matches_completed(), c.name), 1);
         EXPECT_EQ(CoinsHeld(), coins);
+    }
+    for (const bool isOver : {false, true}) {
+        *record.mutable_league_booster()->mutable_expiration() =
+            game::ToTimestamp(GameTime::Now() + std::chrono::seconds(isOver ? 0 : 1));
+        EXPECT_EQ(WithLeagueBooster(40), isOver ? 40 : 50);
     }
     EndRound();
     engine->Step();

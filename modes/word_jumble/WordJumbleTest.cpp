@@ -109,6 +109,13 @@ TEST_F(WordJumbleTest, AHintShowsALetterThatIsStillToBeTyped) {
     EXPECT_NE(Read("letterTiles/hintLetter"), "");
     Enter(word.substr(1));
     EXPECT_TRUE(game::IsJumbleRoundCompleted(Week(), 1));
+    Tap("claim");
+    platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(std::chrono::hours(24)));
+    ComeToRest();
+    Tap("next"); // midnight has come before his eyes
+    EXPECT_TRUE(Week().hints().empty()) << "they were for another word";
+    Enter(Manager().GetPuzzleRoundData()->word);
+    EXPECT_TRUE(game::IsJumbleRoundCompleted(Week(), 2));
 }
 
 } // namespace client

@@ -76,8 +76,10 @@ TEST(WordGraphTest, FilesHaveExactlyTheseBytes) {
         Bytes("4*00 01 3*00 02 3*00 01 3*00 01 3*00 01 02 3*00 61 62 4*00 01 3*00 02 00 4*00 01 4*00");
     EXPECT_EQ(SaveAsYaleDawg(graph), yale);
     EXPECT_EQ(SaveAsMatrixDawg(graph), matrix);
-    for (const auto& file : {yale, matrix})
+    for (const auto& file : {yale, matrix}) {
         EXPECT_THAT(Below(Dawg<bool>::Load(file).value(), ""), ElementsAre("a", "b"));
+        EXPECT_FALSE(Dawg<bool>::Load(file.substr(0, file.size() - 6))) << "the rest is missing";
+    }
     EXPECT_EQ(SaveAsYaleDawg(Graph({})), Bytes("4*00 02 3*00 01 3*00 4*00 4*00 4*00 4*00 00"));
     EXPECT_THAT(Below(Dawg<bool>::Load(oldFile).value(), ""), ElementsAre("b", "a")) << "in the order of the file";
 }

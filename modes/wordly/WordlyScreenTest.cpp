@@ -116,11 +116,13 @@ TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
         Tap("watch");
     }
     EXPECT_FALSE(Word().finished());
+    const int before = CoinsHeld();
     {
         const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
         Tap("watch");
     }
     EXPECT_EQ(Word().extra_guesses(), 1);
+    EXPECT_EQ(CoinsHeld(), before);
     Guess(WrongGuess());
     GiveCoins(-CoinsHeld());
     {
@@ -154,6 +156,10 @@ TEST_F(WordlyScreenTest, AStreakIsKeptForAVideoOrForItsPrice) {
         EXPECT_EQ(streak.current_streak(), words);
         EXPECT_EQ(CoinsHeld(), 0);
     }
+    streak.set_prev_streak(10);
+    Reopen();
+    Tap("KeepStreakDialog/decline");
+    EXPECT_EQ(game::WordlyStreakToKeep(GameState::Player->record), 0) << "he is not asked again";
 }
 
 TEST_F(WordlyScreenTest, ALevelOfTheQuestGivesItsResultToTheQuest) {
@@ -201,6 +207,7 @@ TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
     Tap("WordlyRemove");
     Tap("ok");
     EXPECT_EQ(Word().power_up_letter_states_size(), 2);
+    for (const auto& [letter, state] : Word().power_up_letter_states()) EXPECT_FALSE(Word().word().contains(letter));
     for (int i = 0; i < 4; ++i) Tap("WordlyShow");
     EXPECT_EQ(CoinsHeld(), 2) << "which the word has brought";
     EXPECT_TRUE(Word().finished()); // a row of shown letters sends itself

@@ -37,6 +37,7 @@ protected:
 };
 
 TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
+    EXPECT_EQ(WordLists::PlayableLocale("de-DE"), "en-US") << "where there are words";
     const auto word = Today();
     ASSERT_TRUE(word.IsValid());
     EXPECT_EQ(Today().word, word.word);

@@ -103,6 +103,24 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
     EXPECT_EQ(game::GetCounterValue(*GameState::Player, paid), 1);
 }
 
+TEST_F(GoalsTest, AGoalThatAsksForDaysCountsTheOneOnWhichItCameUpAndEachOfTheNextOnce) {
+    HavePlayed(36);
+    ComeBackAfter(1s);
+    const auto tomorrow = GameTime::Now() + 24h;
+    for (const char* drawn : {"e_achievement_rp_w02", "e_achievement_rp_w07"}) // at the same moment: the first holds
+        WrapErrors(Enqueue(game::CreateActivateAchievementGroupCommand(game::KnownETs::AchievementGroupDaily,
+                                                                       {Goal(drawn).entity_template_id()}, tomorrow)));
+    ComeToRest();
+    EXPECT_EQ(game::GoalsUpIn(*GameState::Player, game::KnownETs::AchievementGroupDaily),
+              game::OpenGoals{&Goal("e_achievement_rp_w02")});
+    for (int day = 1; day <= 3; ++day) {
+        ComeToRest();
+        EXPECT_EQ(PointsOf("e_achievement_rp_w02"), day);
+        engine->Step(24h); // the game stays open
+        engine->Step(61s);
+    }
+}
+
 /// In the player's language.
 class GoalTextsTest : public GameTest, public testing::WithParamInterface<const char*> {};
 

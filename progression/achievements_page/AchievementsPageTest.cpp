@@ -9,6 +9,7 @@
 #include "progression/achievements/GoalStates.h"
 #include "progression/achievements/GoalWays.h"
 #include "progression/achievements_page/AchievementNotices.h"
+#include "progression/daily_goals/AchievementUIDaily.h"
 #include "progression/missions/PlayerMissions.h"
 #include "progression/trophy_room/TrophyRoom.h"
 #include "state/Feature.h"
@@ -154,6 +155,9 @@ TEST_F(AchievementsPageTest, ARowPromisesWhatOneTapBrings) {
     ComeToRest();
     EXPECT_TRUE(promised.ends_with(std::to_string(CoinsHeld() - before))) << promised;
     EXPECT_EQ(Track("e_achievement_letters_placed").Paid, 1);
+    row->Setup(Goal("e_achievement_match_wins")); // nothing to fetch there yet
+    Tap("DialogCanvas/actionButton");
+    EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }
 
 TEST_F(AchievementsPageTest, WhatWaitsComesFirst) {
@@ -194,6 +198,11 @@ TEST_F(AchievementsPageTest, EachDayBringsAnotherGoal) {
         driver.Wait(platform::Seconds(1));
         ComeToRest();
     }
+    WrapErrors(Enqueue(game::CreateScoreAchievementCommand(up().front()->entity_template_id(), 1000)));
+    ServiceLocator::UI->AddHUDElement("UI/Carousel/DailyAchievementCarouselItem")->Get<AchievementUIDaily>()->Setup();
+    TurnDownAll();
+    Tap("HUDCanvas/Claim");
+    EXPECT_EQ(game::TrackOf(*GameState::Player, *up().front(), GameTime::Now()).Paid, 1);
 }
 
 TEST_F(AchievementsPageTest, MissionsPayByThemselvesAndAreGoneForGood) {

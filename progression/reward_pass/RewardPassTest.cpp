@@ -279,6 +279,8 @@ TEST_F(RewardPassAtHomeTest, AChallengeBringsItsKeysToTheNextTier) {
     TurnDownAll();
     EXPECT_EQ(CoinsHeld(), before + 1);
     EXPECT_EQ(Read("RewardPassView/progressText"), "0/14");
+    Tap("RewardPassView/premium"); // the gift behind the lock
+    PressBack();
     Tap("RewardPassView/activate");
     Tap("RewardPassPurchaseDialog/buy"); // with its gift for the first tier
     TurnDownAll();
@@ -402,6 +404,10 @@ TEST_F(RewardPassAtHomeTest, EachTierPaysAlsoWhoHasBoughtTheTileElsewhere) {
     const auto paid = Enqueue(game::CreateRewardPassClaimRewardsCommand(pass.event_id(), tiers - 1, true));
     ComeToRest();
     EXPECT_EQ(paid.Result().generic_grants_command_result().grants_size(), tiers);
+    for (const bool isLastFetched : {false, true}) {
+        pass.set_claimed_normal_tier_index(tiers - 1 - !isLastFetched);
+        EXPECT_EQ(Pass().GetChallenges().empty(), isLastFetched) << "they bring the keys for the last tier";
+    }
 }
 
 TEST_F(RewardPassAtHomeTest, IsNoLongerSoldWhenItsSeasonEnds) {
@@ -417,6 +423,7 @@ TEST_F(RewardPassAtHomeTest, IsNoLongerSoldWhenItsSeasonEnds) {
 TEST_F(RewardPassAtHomeTest, WhatASeasonOwesIsFetchedInThePause) {
     ComeHome(0);
     Earn(30);
+    GameState::Player->record.mutable_reward_pass_state()->set_purchased_premium(true);
     ComeHome(29);
     // What came up by itself has been closed; the tab still offers it.
     const int before = CoinsHeld();
@@ -424,13 +431,14 @@ TEST_F(RewardPassAtHomeTest, WhatASeasonOwesIsFetchedInThePause) {
     Tap("RewardPassTab");
     Tap("RewardPassEventOverDialog/claim");
     TurnDownAll();
-    EXPECT_EQ(CoinsHeld(), before + 2);
+    EXPECT_EQ(CoinsHeld(), before + 18);
+    EXPECT_EQ(Pass().GetState().claimed_premium_tier_index(), 1);
     Tap("RewardPassTab");
     EXPECT_TRUE(driver.IsShown("RewardPassEventOverDialog/continue"));
     ComeHome(30);
     EXPECT_TRUE(Pass().IsActive());
     EXPECT_EQ(Pass().GetCurrencyAmount(), 0);
-    EXPECT_EQ(CoinsHeld(), before + 2);
+    EXPECT_EQ(CoinsHeld(), before + 18);
 }
 
 } // namespace client

@@ -181,12 +181,22 @@ TEST_F(SeasonsTest, TheNextOneWaitsUntilTheLastIsSettled) {
     };
     for (int i = 0; i < 2; ++i) Begin();
     EXPECT_EQ(activeSeason(), nullptr) << "a reward and more time are still to be had";
-    WrapErrors(ClaimReached({Record("e_season_spring").entity_template_id()}));
-    WrapErrors(
-        Enqueue(game::CreateSetFlagCommand(game::LastChanceFlagOf(Record("e_season_spring").entity_template_id()), 1)));
-    ComeToRest();
-    Begin();
+    const auto comeHome = [this](HomePrompt prompt = HomePrompt::Season) {
+        WrapErrors(HomeEntries::Get().Prompts().at(prompt)(HomeArrival::Start));
+        ComeToRest();
+    };
+    comeHome(HomePrompt::SeasonReward);
+    TurnDownAll();
+    EXPECT_EQ(Track().Paid, 1);
+    const int coins = CoinsHeld();
+    comeHome();
+    Tap("SeasonalAchievementDialog/giveUp");
+    Tap("SeasonalAchievementDialog/ended");
+    EXPECT_EQ(CoinsHeld(), coins);
     EXPECT_EQ(activeSeason(), &Record("e_season_summer"));
+    comeHome();
+    Tap("SeasonalAchievementDialog/play");
+    EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }
 
 TEST_F(SeasonsTest, OneThatBeginsOnNewYearsEveIsThatYears) {

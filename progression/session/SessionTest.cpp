@@ -90,12 +90,19 @@ TEST_F(SessionTest, ANewDaySetsBackWhatIsCountedByTheDay) {
     Player().set_daily_turns_completed(5);
     Player().set_daily_session_seconds(70);
     Player().set_session_seconds(700);
+    Player().set_rv_daily_turns(15);
+    (*Player().mutable_engagement_mod_values())["dau"] = 2;
+    for (const char* today : {"EOT_RV_DailyCount", "match_of_the_day"}) (*Player().mutable_flags())[today] = 1;
     Run(game::CreateLogDAUCommand(20'000));
     EXPECT_EQ(Player().dau_date(), 20'000);
     EXPECT_EQ(Player().dau_count(), 1);
     EXPECT_EQ(Player().recent_days_turns_played_size(), 0) << "the first day has none before it";
     EXPECT_EQ(Player().daily_session_seconds(), 0);
     EXPECT_EQ(Player().session_seconds(), 700);
+    EXPECT_EQ(Player().daily_turns_completed(), 0);
+    EXPECT_EQ(Player().rv_daily_turns(), 0) << "free turns";
+    EXPECT_FALSE(Player().engagement_mod_values().contains("dau")) << "how hard the day's goals are";
+    for (const char* today : {"EOT_RV_DailyCount", "match_of_the_day"}) EXPECT_FALSE(game::CheckFlag(Player(), today));
 
     for (int day = 1; day <= 31; ++day) {
         Player().set_daily_turns_completed(day);

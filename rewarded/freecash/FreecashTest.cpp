@@ -4,11 +4,14 @@
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
+#include "game/GameTest.h"
 #include "platform/devices/Devices.h"
 #include "simulation/TestSimulation.h"
 #include "state/Flags.h"
 #include "state/RemoteConfigurationManager.h"
 #include "state/Resources.h"
+#include "state/Tuning.h"
+#include "ui/places/HomeEntries.h"
 
 #include <gmock/gmock.h>
 
@@ -66,6 +69,20 @@ TEST_F(FreecashTest, WhoWasSentToThePartnerIsPaidOnce) {
     EXPECT_THAT(boost::json::serialize(opened[0]),
                 testing::HasSubstr("https://offers.example/?from=us&utm_campaign=&click_id=47:42&sub1=&sub2=tile"
                                    "&sub3=nonincent&account_id=47:42&gaid="));
+}
+
+class FreecashAtHomeTest : public RunningGameTest {};
+
+TEST_F(FreecashAtHomeTest, ItsPillLeadsToThePartnerAndGoesWithHisGift) {
+    HavePlayed(60);
+    ASSERT_TRUE(HomeEntries::Get().FindWanted(HomePill::Partner));
+    ServiceLocator::UI->AddHUDElement("UI/Lobby/FreecashLobbyPill");
+    const int before = CoinsHeld();
+    Tap("FreecashLobbyPill/button");
+    Tap("FreecashSignUpDialog/signUp");
+    EXPECT_EQ(platform::Devices::Get().desk.CallsOf("SystemSheets.OpenUrl").size(), 1u);
+    EXPECT_EQ(CoinsHeld(), before + game::Tuning(*GameState::Player).freecash_sign_up_dialog_reward().grant_amount());
+    EXPECT_FALSE(HomeEntries::Get().FindWanted(HomePill::Partner));
 }
 
 } // namespace client

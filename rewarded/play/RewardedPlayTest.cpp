@@ -1,5 +1,6 @@
 #include "rewarded/play/RewardedPlayManager.h"
 
+#include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
 #include "platform/core/TestFolders.h"
 #include "rewarded/offers/RewardedCelebrations.h"
@@ -65,11 +66,12 @@ TEST_F(RewardedPlayTest, ALevelReachedWhileTheServiceIsAwayPaysWhenItIsBack) {
 }
 
 TEST_F(RewardedPlayTest, TheWholeBalanceIsOrderedAndTheFormRemembersHim) {
-    for (const int level : {4, 9, 19}) {
-        ReachLevel(level);
-        Tap("RewardedAppOfferCelebrateDialog/ok");
-    }
-    ASSERT_EQ(Balance(), 600);
+    ReachLevel(19);
+    Tap("RewardedAppOfferCelebrateDialog/ok");
+    WrapErrors(PurchaseProduct(game::KnownETs::BasicCoinBundle, "test")); // costs just what an offer asks for
+    ComeToRest();
+    Tap("RewardedAppOfferCelebrateDialog/ok");
+    ASSERT_EQ(Balance(), 500) << "the least that is paid out";
     WrapErrors(RewardedAppTabDialog::Display());
     ComeToRest();
     Tap("cashout");
@@ -96,7 +98,7 @@ TEST_F(RewardedPlayTest, TheWholeBalanceIsOrderedAndTheFormRemembersHim) {
     fill("EmailInput02", "anna@example.org");
     Tap("submit");
     EXPECT_TRUE(driver.IsShown("RequiresApproval"));
-    EXPECT_EQ(Read("UsdText"), "$6.00");
+    EXPECT_EQ(Read("UsdText"), "$5.00");
     Tap("RewardedAppCashoutSuccessDialog/ok");
     EXPECT_EQ(Balance(), 0);
     EXPECT_EQ(Read("WalletLabel"), "$0.00") << "the page behind it knows";
@@ -132,8 +134,12 @@ TEST_F(RewardedPlayTest, WhoFillsBarsSeesOneAndIsPaidWhenItIsFull) {
     full.set_reward_usd_pennies(50);
     full.set_next_reward_usd_pennies(100);
     *GameState::Player->record.add_rewarded_progressive_queued_events() = game::Wrap<game::ModelEvent>(full);
-    WrapErrors(Manager().FlushRewardedProgressiveQueuedEvents());
-    ComeToRest();
+    for (const bool isThere : {false, true}) { // the service: what he has earned waits for it
+        host.Fail("Rewarded/DirectCompleteOffer", isThere ? 0 : 8, 503, "");
+        WrapErrors(Manager().FlushRewardedProgressiveQueuedEvents());
+        ComeToRest();
+        EXPECT_EQ(driver.IsShown("claim"), isThere);
+    }
     EXPECT_EQ(Read("WalletLabel"), "$0.00");
     Tap("claim");
     EXPECT_EQ(Read("WalletLabel"), "$0.50");

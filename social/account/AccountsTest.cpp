@@ -295,10 +295,18 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
         if (wayBack == std::string_view("he asks for it")) {
             OpenSetting("settings_create_account", true);
             Tap("guest");
+            PressBack();
+            EXPECT_EQ(GameState::GameAccountId, anna) << "he has thought better of it";
+            Tap("guest");
             Tap("ConfirmDialog/GreenButton");
         } else {
             OpenSetting("settings_delete_account");
             Tap("ConfirmDialog/RedButton");
+            for (const char* typed : {"", "del"}) {
+                Type("DeleteAccountDialog/InputText", typed);
+                ComeToRest();
+                EXPECT_FALSE(driver.Find("deleteAccountButton")->Get<platform::Button>()->interactable) << typed;
+            }
             Type("DeleteAccountDialog/InputText", "delete");
             Type("DeleteAccountDialog/PasswordText", "guess");
             Tap("DeleteAccountDialog/deleteAccountButton");
@@ -335,6 +343,10 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
         ComeToRest();
     }
     OpenPasswordLink();
+    Type("ChangePasswordDialog/PasswordText", "the newone");
+    Type("ChangePasswordDialog/PasswordTextConfirm", "the new one");
+    Tap("ChangePasswordDialog/submit");
+    EXPECT_NE(Read("ChangePasswordDialog/ErrorText"), "") << "he has mistyped it";
     ChoosePassword("the new one");
     Tap("AlertDialog/ButtonText");
     EXPECT_EQ(GameState::GameAccountId, boris);

@@ -4,7 +4,9 @@
 #include "services/social/matches/MatchManager.h"
 #include "social/friends/FriendsListManager.h"
 #include "social/friends/PeopleList.h"
+#include "social/profile/PlayerCard.h"
 #include "state/ProfileMetadata.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -31,10 +33,15 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     PressBack(); // not now
     PressBack(); // back to the list of friends, which has him
     ASSERT_TRUE(Until([&] { return driver.IsShown("MoreButton"); }));
-    Tap("MoreButton");
-    Tap("rare");
-    Tap("RedButton");
-    EXPECT_TRUE(Until([&] { return !Friends().IsPlayerFriend(other.id); }));
+    Tap("invite");
+    EXPECT_TRUE(driver.IsShown("ShareDialog"));
+    PressBack();
+    for (const bool isSure : {false, true}) {
+        Tap("MoreButton");
+        Tap("rare");
+        isSure ? Tap("RedButton") : PressBack();
+        EXPECT_EQ(Friends().IsPlayerFriend(other.id), !isSure);
+    }
 }
 
 TEST_F(FriendsTest, WhoIsAddedStaysThoughAnOlderAnswerComesLater) {
@@ -123,9 +130,19 @@ TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
     ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
     PressBack();
     EXPECT_FALSE(Await(std::move(asked))) << "he plays with nobody";
+    EXPECT_FALSE(Friends().IsPlayerFriend(other.id));
     EXPECT_EQ(Friends().CountNews(), 0);
-    ComeBackAfter(std::chrono::hours(25));
+    host.SetClockOffset(25 * 3600);
+    Start();
     EXPECT_FALSE(Await(Friends().SuggestFriend())) << "he was asked";
+    const OnlinePlayer& wanted = SignIn();
+    EXPECT_EQ(Await(wanted.social->UpdateFollowingStatus(true, Me(), false)), 0);
+    ASSERT_TRUE(Until([&] { return Friends().CountNews() == 1; }));
+    asked = Friends().SuggestFriend();
+    ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
+    Tap("PlayerQuestionDialog/GreenButton");
+    EXPECT_TRUE(Friends().IsPlayerFriend(wanted.id));
+    PressBack(); // he plays with him another time
     const auto isFollowed = [&] { return Contains(ServiceLocator::Social->Me().FollowerPlayerIds, other.id); };
     EXPECT_TRUE(isFollowed());
     EXPECT_EQ(Await(other.social->UpdateFollowingStatus(false, Me(), false)), 0);
@@ -134,25 +151,44 @@ TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
 
 TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
     const OnlinePlayer& other = SignIn();
-    EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, other.id, false)), 0);
     const auto isBlocked = [&] { return ServiceLocator::Social->Matches->Me()->IsBlocked(other.id); };
-    const auto profiles = Await(ServiceLocator::Social->LoadPlayerProfiles({other.id}));
-    platform::Task<bool> blocking = BlockPlayer(profiles.at(other.id));
+    const auto stats = game::GenerateMetadata(*GameState::Player, GameTime::Now()); // without any he has no card
+    EXPECT_TRUE(Await(other.social->UpdatePlayerMeta({json::serialize(stats), 1}, 1)));
+    WrapErrors(PlayerCard::Display(Await(ServiceLocator::Social->LoadPlayerProfiles({other.id})).at(other.id)));
     ComeToRest();
+    Tap("addFriend");
+    EXPECT_TRUE(Friends().IsPlayerFriend(other.id));
+    PressBack(); // he plays with him another time
+    Tap("blockButton");
+    PressBack();
+    EXPECT_FALSE(isBlocked()) << "he was only asked";
+    host.Fail("Social/Match/UpdateBlockList", 9);
+    Tap("blockButton");
     Tap("RedButton");
-    EXPECT_TRUE(Await(std::move(blocking)));
+    EXPECT_FALSE(isBlocked());
+    Tap("AlertDialog/ButtonText"); // which says so
+    host.Fail("Social/Match/UpdateBlockList", 0);
+    Tap("blockButton");
+    Tap("RedButton");
     EXPECT_TRUE(isBlocked());
-    for (const auto display : {+[] { return BlockedPlayersDialog::Display(); },
-                               +[] { return FriendsListDialog::Display("test"); }}) { // a match would be refused
+    for (const bool isAmongFriends : {false, true}) { // where a match with him would be refused
         Await(ServiceLocator::Social->Matches->UpdateBlockList(other.id, true));
-        WrapErrors(display());
+        if (isAmongFriends)
+            WrapErrors(FriendsListDialog::Display("test"));
+        else if (const auto* line = HomeEntries::Get().FindWanted(SettingsRow::BlockedPlayers))
+            line->button->open();
         ASSERT_TRUE(Until([&] { return driver.IsShown("WantedButton"); }));
         ComeToRest();
         Tap("WantedButton");
+        PressBack();
+        EXPECT_TRUE(isBlocked());
+        Tap("WantedButton");
         Tap("ConfirmDialog/GreenButton");
         EXPECT_TRUE(Until([&] { return !isBlocked(); }));
-        PressBack();
+        if (driver.IsShown("BlockedPlayersDialog")) PressBack();
     }
+    Tap("WantedButton"); // which plays with him now
+    EXPECT_EQ(OnlineMatches()->AllMatches().begin()->second.OpponentId(), other.id);
 }
 
 TEST_F(FriendsTest, SeveralComputersMayAsk) {

@@ -110,6 +110,7 @@ TEST_F(ProfileTest, ANewPictureTakesThePlaceOfWhatHeWears) {
     WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(tiger->entity_template_id(), game::CosmeticType_Avatar));
     ComeToRest();
     ASSERT_GT(worn(), 0);
+    EXPECT_EQ(SeenByOthers().CosmeticAvatarId, worn());
     Tap("SettingsButton");
     Tap("settings_edit_profile");
     EXPECT_TRUE(driver.IsShown("AvatarOptions/CanonicalItem[0]/SelectedState")) << "what he wears comes first";
@@ -145,6 +146,8 @@ TEST_F(ProfileTest, APictureThatTwoHaveReportedIsHiddenFromTheThird) {
     auto& pictures = dynamic_cast<ProfileImageCache&>(*PictureService::Current);
     Await(pictures.UploadCustomProfilePicture(platform::Bitmap(4, 4).ToPng()));
     Await(ServiceLocator::Social->UpdateScreenName("Robin", "profile_picture"));
+    EXPECT_TRUE(pictures.LoadProfileImage("http://127.0.0.1:9/face.png", "", "").IsReady())
+        << "no stranger's address is asked, and learns who plays";
     for (const bool isShown : {true, true, false}) {
         const TempFolder phone; // each has his own
         engine.reset();

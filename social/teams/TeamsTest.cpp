@@ -67,14 +67,18 @@ protected:
 };
 
 TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
-    GiveCoins(60 - CoinsHeld());
     OpenForTheFirstTime();
     Tap("TeamDialog/createButton");
     Tap("TeamNameInput");
     driver.Type("Wordsmiths");
-    Tap("CreateEditTeamDialog/CreateButton");
+    for (const int coins : {49, 50}) {
+        GiveCoins(coins - CoinsHeld());
+        Tap("CreateEditTeamDialog/CreateButton");
+        EXPECT_EQ(bool(Mine().MyTeam()), coins == 50);
+        if (coins < 50) PressBack(); // the offer of more
+    }
     ASSERT_TRUE(Mine().MyTeam());
-    EXPECT_EQ(CoinsHeld(), 10);
+    EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_EQ(Read("TeamDialog/TitleLabel"), "Wordsmiths");
 
     EXPECT_TRUE(Until([&] { return !driver.IsShown("RequestButton"); })) << "who would help him?";
@@ -89,6 +93,8 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
 /// The service has founded it, but the game is closed before it knows.
 TEST_F(TeamsTest, ATeamIsPaidForOnceWhereverTheGameWasClosed) {
     GiveCoins(120 - CoinsHeld());
+    EXPECT_NE(Found("A"), 0);
+    EXPECT_EQ(CoinsHeld(), 120) << "the service wants a longer name";
     const auto loseAnswers = [this](int times) {
         for (const char* action : {"Create", "Refresh", "Register"})
             host.LoseAnswers(std::string("Social/Team/") + action, times);
@@ -154,6 +160,29 @@ TEST_F(TeamsTest, WhoeverWantsToJoinIsWelcomedOnThePageOfRequests) {
     ask();
     Tap("PendingRequestContents/WantedButton");
     EXPECT_EQ(Mine().MyTeam()->Roster.size(), 2);
+    Tap("TeamDialog/MyTeamTab");
+    Tap("MyTeamRosterContents/EditMark");
+    for (const bool isSure : {false, true}) {
+        Tap("EditTeamMemberDialog/KickButton");
+        isSure ? Tap("ConfirmDialog/RedButton") : PressBack();
+        EXPECT_EQ(Mine().MyTeam()->Roster.size(), isSure ? 1 : 2);
+    }
+}
+
+TEST_F(TeamsTest, WhatTheLeaderDoesNotChangeStaysAsItIs) {
+    ASSERT_EQ(Found("Wordsmiths", TeamJoinPolicy::TeamPolicyApproval), 0);
+    host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE team SET min_level = 3"); });
+    Await(Mine().Service().RefreshMyTeam());
+    OpenForTheFirstTime();
+    Tap("TeamDialog/MyTeamTab");
+    Tap("HasTeamState/info");
+    Tap("TeamInfoDialog/EditButton");
+    driver.Find("TeamNameInput")->Get<platform::TextField>()->SetText("Poets");
+    Tap("CreateEditTeamDialog/SaveButton");
+    const Team& team = *Mine().MyTeam();
+    EXPECT_TRUE(team.TeamName.starts_with("Poets"));
+    EXPECT_EQ(team.JoinPolicy, TeamJoinPolicy::TeamPolicyApproval);
+    EXPECT_EQ(team.MinLevel, 3);
 }
 
 TEST_F(TeamsTest, AComputerIsOfferedTheTeamOnlyWhereNoPersonIsLeft) {
@@ -193,8 +222,8 @@ TEST_F(TeamsTest, AComputerIsOfferedTheTeamOnlyWhereNoPersonIsLeft) {
 
 TEST_F(TeamsTest, WhoIsAloneInHisTeamMayLeaveIt) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
-    WrapErrors(TeamInfoDialog::Display(Mine().MyTeam()->ToSummary()));
-    ComeToRest();
+    OpenForTheFirstTime();
+    Tap("TeamDialog/Emblem");
     Tap("TeamInfoDialog/LeaveButtonGO");
     Tap("ConfirmDialog/GreenButton");
     EXPECT_FALSE(Mine().MyTeam());
@@ -229,7 +258,8 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     const Member helpers[] = {Join(), Join(), Join()};
     const int before = CoinsHeld();
-    EXPECT_EQ(Await(Mine().PostTeamRequest()), 0);
+    OpenForTheFirstTime();
+    Tap("TeamDialog/RequestButton");
     EXPECT_NE(Await(Mine().PostTeamRequest()), 0) << "once a day";
     const auto myRequest = [&] { return Mine().MyTeam()->GetMember(Me())->OutstandingRequests.at(0); };
     for (const Member& helper : helpers) {
@@ -241,7 +271,7 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     ASSERT_TRUE(Until([&] { return Mine().FindClickerToClaim(myRequest()); }));
     for (const Member& helper : helpers) EXPECT_EQ(Mine().MyTeam()->GetMember(helper.id)->WeeklyHelps, 1);
     EXPECT_EQ(Mine().CountWaiting(), 1) << "home tells of the coins, which lapse after a while";
-    OpenForTheFirstTime();
+    ComeToRest();
     Tap("TeamDialog/claim");
     EXPECT_EQ(CoinsHeld(), before + 3);
     EXPECT_EQ(Mine().FindClickerToClaim(myRequest()), 0);
@@ -255,9 +285,10 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     ASSERT_TRUE(Until(theirs, 20'000));
     EXPECT_EQ(Mine().CountWaiting(), 1);
     const TeamMemberRequest request = *theirs();
-    const auto first = Mine().ClickRequest(request), second = Mine().ClickRequest(request);
-    Await(first);
-    Await(second);
+    ComeToRest();
+    driver.Tap("ChatContents/help");
+    Await(Mine().ClickRequest(request));
+    ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + 4);
     EXPECT_EQ(Mine().CountWaiting(), 0);
 }
@@ -341,7 +372,10 @@ TEST_F(TeamsTest, FromOthersComesOnlyText) {
                           .LocBlob = R"({"key":{"sheet":"General","key":"account_deleted_body"},
                                          "substitutions":{"levelNum":{"literal":"12<b>"}}})"},
                          room);
-    for (int line = 0; line < 20; ++line) chat.SendUserMessage({.Text = fmt::format("flood {}", line)}, room);
+    for (int line = 0; line < 20; ++line) {
+        EXPECT_EQ(chat.MaySpeak(), line < 2) << "he would not know that nobody reads it";
+        chat.SendUserMessage({.Text = fmt::format("flood {}", line)}, room);
+    }
     chat.SendUserMessage({.Text = "UI/Dialogs/AlertDialog", .MessageSubType = "Emoji"}, room);
     ASSERT_TRUE(Until([&] { return Lines().size() >= 5; }));
     for (int i = 0; i < 30; ++i) engine->Step();
@@ -489,8 +523,12 @@ TEST_F(TeamsTest, WhoHasAskedNeedNoLongerWaitOnceTheTeamIsOpen) {
     EXPECT_FALSE(Mine().CanJoinTeam(found()));
     form.Policy = TeamJoinPolicy::TeamPolicyOpen;
     ASSERT_EQ(Await(team.EditTeam(form, 0)), 0);
-    EXPECT_TRUE(Mine().CanJoinTeam(found()));
-    ASSERT_EQ(Await(Mine().JoinTeam(found(), "test")), 0);
+    TeamSummary last = found();
+    last.TeamMemberCount = last.TeamMemberCapacity - 1;
+    EXPECT_TRUE(Mine().CanJoinTeam(last)) << "the last place is for him";
+    WrapErrors(TeamInfoDialog::Display(found()));
+    ComeToRest();
+    Tap("TeamInfoDialog/JoinButtonGO");
     EXPECT_TRUE(Mine().MyTeam());
 }
 

@@ -80,6 +80,11 @@ TEST_F(SoloJourneyTest, LeadsOverItsLevelsToOnePrize) {
     EXPECT_TRUE(journey->IsComplete());
     Run(game::CreateClaimSoloJourneyRewardsCommand(77, journey->GetEventInstance()->rewards)); // another device
     EXPECT_EQ(Coins(), 50);
+
+    player->record.mutable_solo_journey_state()->set_rewards_claimed(false); // as an older game has left it
+    const auto event = *journey->GetCurSoloJourneyEvent();
+    journey->SetEvents({event});
+    EXPECT_TRUE(journey->IsClaimable());
 }
 
 TEST_F(SoloJourneyTest, GoesOnAfterAnEveningWithAWrongClock) {

@@ -26,13 +26,14 @@ TEST_F(SoloMonthTest, DaysAreCountedByTheCalendar) {
 TEST_F(SoloMonthTest, ChestsOpenWithTheStarsOfTheMonth) {
     GoTo(2024y / 2 / 20);
     Solve();
-    SetStars(61);
     const auto claim = [&] { return Run(CreateSoloGameMetaStarsCommand(Meta().current_month())); };
-    EXPECT_EQ(claim().solo_game_meta_stars_result().rewards(0).grant_amount(), 111); // 10, 29 and 58 stars
-    EXPECT_EQ(Coins(), 111);
-    EXPECT_EQ(claim().error_message(), "solo meta seen stars not less than current stars");
-    SetStars(87);
-    claim();
+    for (const auto& [stars, coins] : {std::pair(29, 11), {57, 0}, {58, 100}, {87, 1000}}) { // the first for 10
+        SetStars(stars);
+        const int before = Coins();
+        claim();
+        EXPECT_EQ(Coins(), before + coins) << stars;
+        EXPECT_EQ(claim().error_message(), "solo meta seen stars not less than current stars");
+    }
     EXPECT_EQ(Coins(), 1111);
     SetStars(90);
     EXPECT_TRUE(claim().solo_game_meta_stars_result().rewards().empty());
@@ -49,6 +50,14 @@ TEST_F(SoloMonthTest, ANewMonthForgetsTheOldOne) {
     EXPECT_EQ(SoloStarsOfMonth(*player, now), 2);
     GoTo(2024y / 4 / 1);
     EXPECT_EQ(SoloStarsOfMonth(*player, now), 0);
+    for (const int month : {4, 5}) {
+        GoTo(2024y / month / 1);
+        Solve();
+        SetStars(93);
+        const int before = Coins();
+        Run(CreateSoloGameMetaStarsCommand(Meta().current_month()));
+        EXPECT_EQ(Coins(), before + 1111) << "all chests of each month";
+    }
 }
 
 TEST_F(SoloMonthTest, AMonthGoesOnAfterAnEveningWithAWrongClock) {

@@ -100,6 +100,7 @@ TEST_F(SoloRulesTest, OnlyTheTimeInFrontOfTheBoardCounts) {
     EXPECT_EQ(SoloPlayTime(Board(), now), 10s);
     Run(CreateSoloGameEndTimerCommand(id));
     now += 1h;
+    Run(CreateSoloGameEndTimerCommand(id)); // again
     Run(CreateSoloGameBeginTimerCommand(id));
     now += 24h; // the game was killed here
     Run(CreateSoloGameBeginTimerCommand(id));

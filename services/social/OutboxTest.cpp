@@ -1,0 +1,52 @@
+#include "services/social/Outbox.h"
+
+#include "app/util/TempFolder.h"
+#include "services/TestService.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+class OutboxTest : public testing::Test {
+protected:
+    ~OutboxTest() override { platform::MainLoop::Get().EndAllWaits(); }
+    /// The player opens the game, and what waited is there.
+    void Open() {
+        platform::MainLoop::Get().EndAllWaits();
+        box = std::make_shared<Outbox>(folder.Path() / "letters", [this](const Letter&) {
+            platform::Promise<ServiceAnswer> told;
+            told.Resolve(answer);
+            return told.Wait();
+        });
+    }
+
+    const AskedService asked{"play.example.org"};
+    const TempFolder folder;
+    ServiceAnswer answer;
+    std::shared_ptr<Outbox> box;
+};
+
+TEST_F(OutboxTest, PointsThatTravelTogetherWaitUntilTheServiceHasCountedThem) {
+    Open();
+    for (const int points : {3, 4}) box->Add({"Event", "IncrementScore", {{"EventId", 7}}, points});
+    Open();
+    const struct {
+        const char* name;
+        ServiceAnswer answer;
+        bool isCounted;
+    } cases[] = {{"nobody answers", {}, false},
+                 {"he has to sign in anew",
+                  {.ErrorCode = ServiceError::ExpiredUserSessionToken, .Members = {{"Successful", false}}},
+                  false},
+                 {"counted", {.Successful = true, .Members = {{"Successful", true}}}, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        ASSERT_EQ(box->Waiting().size(), 1u);
+        EXPECT_EQ(box->Waiting().front().Amount, 7);
+        answer = c.answer;
+        EXPECT_EQ(box->Deliver().Result(), c.isCounted);
+    }
+    EXPECT_TRUE(box->Waiting().empty());
+}
+
+} // namespace client
