@@ -4,6 +4,7 @@
 #include "platform/draw/Style.h"
 #include "platform/draw/Text.h"
 #include "platform/input/Input.h"
+#include "platform/input/InUse.h"
 #include "platform/motion/AnimationPlayer.h"
 #include "platform/motion/Burst.h"
 #include "platform/motion/Trail.h"
@@ -25,11 +26,12 @@ namespace {
 struct NoTweensAfterwards {
     ~NoTweensAfterwards() { StopAllTweens(); }
 };
+constexpr Seconds patience(30); // with what moves only while it is watched
 struct MemorySaver : Object {};
 } // namespace
 
 void InstallPlatform(Engine& engine) {
-    engine.At(Moment::Tweens, [](Seconds) { AdvanceTweens(); });
+    engine.At(Moment::Tweens, [](Seconds) { AdvanceTweens(IsInUse(patience)); });
     engine.At(Moment::Restart, [](Seconds) { StopAllTweens(); });
     engine.AddBusyCheck(&IsSomethingMoving);
     engine.Part<NoTweensAfterwards>();

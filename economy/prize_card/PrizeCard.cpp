@@ -54,7 +54,7 @@ void PrizeCard::Breathe(bool beginsSmaller) {
                  .Then(ScaleTo(*sides->node, 1 + first, {length / 2, Ease::OutCubic}))
                  .Then(ScaleTo(*sides->node, 1 - first, {length, Ease::InOutCubic}))
                  .Then(ScaleTo(*sides->node, 1, {length / 2, Ease::InCubic}))
-                 .Start(platform::Endless);
+                 .Start(platform::WhileWatched);
 }
 
 void PrizeCard::Flash() {

@@ -54,8 +54,9 @@ void BoardButtons::Follow() {
     const auto& letters = Played().Turn().LocalLetters;
     if (!isEnabled || std::ranges::any_of(letters, &LocallyPlacedLetter::InTray)) return;
     SubmitButtonGlow->SetActive(true); // there is nothing left to do
-    submitPrompt = ScaleTo(*SubmitButton, 1.05f,
-                           {.length = Seconds(.5), .ease = Ease::InOutSine, .loops = Endless, .backAndForth = true});
+    submitPrompt =
+        ScaleTo(*SubmitButton, 1.05f,
+                {.length = Seconds(.5), .ease = Ease::InOutSine, .loops = WhileWatched, .backAndForth = true});
 }
 
 } // namespace client

@@ -19,10 +19,11 @@ class NoMotion : public Motion {
     void Apply(double, const Curve&) override {}
 };
 
-void Advance(const std::shared_ptr<TweenState>& tween) {
+void Advance(const std::shared_ptr<TweenState>& tween, bool isWatched) {
     if (!tween->isRunning || tween->isInSequence) return;
     if (tween->IsTargetGone()) return tween->End();
     try {
+        if (!isWatched && tween->Rest()) return;
         const bool isOver = tween->Seek(tween->Now() - tween->startedAt);
         if (isOver && tween->isRunning) tween->Complete();
     } catch (const std::exception& error) {
@@ -47,7 +48,7 @@ bool TweenState::Seek(Seconds time) {
         motion->Begin();
         hasBegun = true;
     }
-    const bool isEndless = timing.loops == Endless && timing.length > tolerance;
+    const bool isEndless = timing.loops < 0 && timing.length > tolerance;
     const bool isOver = !isEndless && time >= timing.length * std::max(1, timing.loops) - tolerance;
     const int last = isEndless ? std::numeric_limits<int>::max() : std::max(1, timing.loops) - 1;
     const int now = isOver ? last : std::min<int>(last, int((time + tolerance) / timing.length));
@@ -61,6 +62,15 @@ bool TweenState::Seek(Seconds time) {
     }
     apply(loop, isOver ? 1 : std::clamp((time - timing.length * loop) / timing.length, 0., 1.));
     return isOver;
+}
+
+bool TweenState::Rest() {
+    const bool isAway = timing.backAndForth && loop % 2 == 0;
+    const Seconds end = timing.delay + timing.length * (loop + 1);
+    if (timing.loops != WhileWatched || !hasBegun || isAway || Now() - startedAt < end - tolerance) return false;
+    motion->Apply(timing.backAndForth ? 0 : 1, timing.ease);
+    startedAt = Now() - end;
+    return true;
 }
 
 void TweenState::Rewind() {
@@ -163,13 +173,13 @@ int RunningTweens() {
 
 bool IsSomethingMoving() {
     return std::ranges::any_of(Running(), [](const auto& tween) {
-        return tween->isRunning && !tween->isInSequence && tween->timing.loops != Endless && !tween->IsTargetGone();
+        return tween->isRunning && !tween->isInSequence && tween->timing.loops >= 0 && !tween->IsTargetGone();
     });
 }
 
-void AdvanceTweens() {
+void AdvanceTweens(bool isWatched) {
     const size_t count = Running().size(); // what starts meanwhile moves from the next frame on
-    for (size_t i = 0; i < count && i < Running().size(); ++i) Advance(std::shared_ptr(Running()[i]));
+    for (size_t i = 0; i < count && i < Running().size(); ++i) Advance(std::shared_ptr(Running()[i]), isWatched);
     std::erase_if(Running(), [](const auto& tween) { return !tween->isRunning || tween->isInSequence; });
 }
 

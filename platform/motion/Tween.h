@@ -7,6 +7,9 @@
 namespace platform {
 
 inline constexpr int Endless = -1;
+/// Endless, too, but it rests where a loop ends while nobody uses the game: else a page that he has left open would be
+/// drawn anew in every frame.
+inline constexpr int WhileWatched = -2;
 
 /// How long something moves, and how: `{.5s}`, `{.5s, Ease::OutBack}`, `{.length = .5s, .delay = 1s}`.
 struct Timing {
@@ -69,7 +72,7 @@ int RunningTweens();
 /// Whether anything runs that will come to an end.
 bool IsSomethingMoving();
 /// Once a frame, before due waits go on: a movement of half a second is over when a wait of half a second ends.
-void AdvanceTweens();
+void AdvanceTweens(bool isWatched = true);
 
 // --- Moving any value.
 

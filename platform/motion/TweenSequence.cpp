@@ -87,7 +87,7 @@ Tween TweenSequence::Start(int loops, bool onRealTime) {
     Plan& started = *plan;
     Tween whole(nullptr, std::move(plan),
                 {.length = end, .ease = Ease::Linear, .loops = loops, .onRealTime = onRealTime});
-    if (loops == Endless) started.endless = whole.state.get();
+    if (loops < 0) started.endless = whole.state.get();
     whole.state->atEnd = [all = std::move(all)] {
         for (const Step& step : all) step.tween->End();
     };

@@ -14,6 +14,8 @@ struct TweenState {
     bool IsTargetGone() const { return hasTarget && !target; }
     /// Moves to a time since the start. Whether the end is reached.
     bool Seek(Seconds time);
+    /// Stays at the end of a loop. Whether it is there, and may.
+    bool Rest();
     void Rewind();
     void Complete();
     void End();

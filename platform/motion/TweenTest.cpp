@@ -46,6 +46,18 @@ TEST_F(TweenTest, ReadsItsStartWhenItReallyStarts) {
     EXPECT_EQ(RunningTweens(), 0);
 }
 
+TEST_F(TweenTest, WhatMovesWhileWatchedRestsWhereItBegan) {
+    Fly(10, {.length = 1s, .ease = Ease::Linear, .loops = WhileWatched, .backAndForth = true});
+    Step(500ms);
+    for (const Seconds time : {600ms, 1000ms, 300ms, 700ms}) {
+        loop.Advance(time);
+        AdvanceTweens(false);
+    }
+    EXPECT_FLOAT_EQ(kite->height, 0);
+    Step(300ms);
+    EXPECT_FLOAT_EQ(kite->height, 3);
+}
+
 TEST_F(TweenTest, NoLengthAppliesInsideTheCall) {
     auto tween = Fly(5, {});
     EXPECT_FLOAT_EQ(kite->height, 5);
