@@ -112,7 +112,9 @@ TEST_F(DialogsTest, TheCheapestPackageThatCoversTheShortageIsOffered) {
     game::Requirement price;
     price.set_requirement_type(game::ResourceRequirement);
     price.set_check_subject_id(29179);
-    price.set_check_amount(150);
+    price.set_check_amount(250);
+    content->Add(29179, "e_resource_coin", R"({"resource": {"storage": "WalletStorageLocation", "maxValue": 1000}})");
+    GiveCoins(50);
     const auto bought = DisplayOutOfPremium({price});
     EXPECT_EQ(offered, 3);
     EXPECT_FALSE(bought.Result());
