@@ -15,6 +15,7 @@
 #include "state/Flags.h"
 #include "state/LivePlayer.h"
 #include "state/Resources.h"
+#include "state/TestHook.h"
 #include "tutorial/UXScriptManager.h"
 #include "ui/UIManager.h"
 
@@ -92,6 +93,16 @@ protected:
         game::GrantResource(*GameState::Player, game::KnownETs::Coins, amount, GameTime::Now(),
                             game::GrantContextType::Admin);
         GameState::Player->pendingEvents.clear(); // nobody hears of what no command does
+    }
+    /// Pays as somebody who has no coins and buys none in the shop either.
+    void TapWithoutCoins(std::string_view name) {
+        const game::TestHook shop(
+            game::FeatureHooks::OpenShop,
+            [](game::ShoppingContext) -> game::FeatureHooks::Shopping { co_return game::ShopPurchaseResult(); });
+        const int held = CoinsHeld();
+        GiveCoins(-held);
+        Tap(name);
+        GiveCoins(held);
     }
     /// What opens with so many turns is open and announced already, and the news are read.
     static void HavePlayed(int turns) {

@@ -171,6 +171,9 @@ TEST_F(BoardPowerUpsTest, APaidSuperSwapWaitsForWhoLeaves) {
     Part<BoardPowerUps>().UsePowerUp(PowerUpSuperSwap, false);
     driver.Wait(Seconds(1));
     driver.Tap("pick");
+    Hold(PowerUpSuperSwap, 0);
+    TapWithoutCoins("SwapButton");
+    Hold(PowerUpSuperSwap, 1);
     driver.Tap("SwapButton");
     driver.Wait(Seconds(1));
     EXPECT_EQ(Held(PowerUpSuperSwap), 0);
@@ -251,7 +254,8 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
     EXPECT_EQ(std::ranges::count(sound.played, "TimerLoop", &SilentSound::Played::clip), 1);
     EXPECT_EQ(std::ranges::count(sound.stopped, "TimerLoop"), 1) << "nothing ticks while he decides";
-    driver.Tap(driver.IsShown("FreeButton") ? "FreeButton" : "CoinButton");
+    TapWithoutCoins("CoinButton");
+    driver.Tap("CoinButton");
     driver.Wait(Seconds(3));
     EXPECT_GT(Turn().TimeRemaining, 50);
     EXPECT_GT(float(needed), Turn().TimeRemaining) << "the match must not run out before";

@@ -211,6 +211,19 @@ TEST_F(GameboardTest, WhoWouldEndHisVeryFirstTurnIsShownWhereLettersBelong) {
     EXPECT_FALSE(driver.IsShown("FTUETileHighlight"));
 }
 
+TEST_F(GameboardTest, EachClueLeadsToItsWord) {
+    auto state = game::test::MakeBoard(
+        4, 5, {{"car", {0, 1}}, {"ape", {1, 0}, true}, {"tea", {2, 2}}, {"at", {2, 4}, true}}, game::ComputerPlayer);
+    for (auto& word : *state.mutable_hints()) word.set_hint(word.answer());
+    Begin(state);
+    EXPECT_EQ(Read("Tile_0_0/SplitHintTop"), "CAR") << "which runs right";
+    EXPECT_EQ(Read("Tile_0_0/SplitHintBottom"), "APE");
+    for (const auto& [cell, isDown] : {std::pair("Tile_2_1", false), {"Tile_1_4", true}}) {
+        EXPECT_EQ(driver.IsShown(fmt::format("{}/ArrowDown", cell)), isDown);
+        EXPECT_EQ(driver.IsShown(fmt::format("{}/ArrowRight", cell)), !isDown);
+    }
+}
+
 TEST_F(GameboardTest, ANewcomersBoardBeginsWithItsOwnLetters) {
     auto state = SmallBoard();
     state.set_is_curated(true);

@@ -37,7 +37,7 @@ protected:
 TEST_F(RewardedVideoTest, PaysWhoWatchesToTheEnd) {
     for (const bool finishes : {false, true}) {
         SCOPED_TRACE(finishes);
-        Behave({{"finishes", finishes}});
+        Behave({{"finishes", finishes}, {"rewardLate", .3}}); // some networks tell of it behind the end
         const auto watched = Watch();
         ComeToRest();
         EXPECT_EQ(bool(watched.Result()), finishes);

@@ -209,6 +209,7 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     PressBack(); // he has not answered
     Open();
     EXPECT_EQ(Read("ProgressionQuestOfferDialog/resume/price"), "3");
+    TapWithoutCoins("ProgressionQuestOfferDialog/resume");
     Tap("ProgressionQuestOfferDialog/resume");
     EXPECT_EQ(CoinsHeld(), before - 3);
     EXPECT_EQ(Quest().GetState().level_index(), 2);

@@ -99,6 +99,8 @@ TEST_F(WordJumbleTest, AHintShowsALetterThatIsStillToBeTyped) {
     Open();
     const std::string word = Manager().GetPuzzleRoundData()->word;
     driver.Type(word.substr(0, 1)); // of which he needs no hint
+    TapWithoutCoins("hint");
+    EXPECT_FALSE(driver.IsShown("letterTiles/hintLetter"));
     for (size_t i = 0; i <= word.size(); ++i) Tap("hint");
     EXPECT_EQ(CoinsHeld(), before - 4 * int(word.size() - 1)) << "there are no more letters than that";
     PressBack();

@@ -132,6 +132,7 @@ TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
     const int earned = CoinsHeld();
     EXPECT_GT(earned, 0);
     GiveCoins(10 - earned);
+    TapWithoutCoins("buy");
     Tap("buy");
     EXPECT_EQ(CoinsHeld(), 0);
     Reopen();

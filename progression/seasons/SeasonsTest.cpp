@@ -80,6 +80,7 @@ TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
     GiveCoins(20 - CoinsHeld());
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::Season)(HomeArrival::Start));
     ComeToRest();
+    TapWithoutCoins("SeasonalAchievementDialog/pay");
     Tap("SeasonalAchievementDialog/pay");
     EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_TRUE(Manager().IsUnlocked());
@@ -163,7 +164,12 @@ TEST_F(SeasonsTest, WhoComesTooLateForMoreTimeIsToldThatItIsOver) {
     GoOnTo(start + days(15));
     EXPECT_TRUE(Manager().ShouldShowExtendDialog());
     EXPECT_FALSE(Manager().ShouldShowEndedDialog()) << "that dialog tells it as well";
+    WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::Season)(HomeArrival::Start));
+    ComeToRest();
+    GiveCoins(20);
     GoOnTo(start + days(20));
+    Tap("SeasonalAchievementDialog/pay");
+    EXPECT_TRUE(Enqueue(game::CreateDummyCommand()).Result().successful()) << "the game goes on";
     EXPECT_FALSE(Manager().ShouldShowExtendDialog());
     EXPECT_TRUE(Manager().ShouldShowEndedDialog());
 }

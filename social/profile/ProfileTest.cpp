@@ -88,7 +88,9 @@ TEST_F(ProfileTest, TheFlagIsTheOneThatHeChose) {
     Tap("save");
     EXPECT_EQ(SeenByOthers().CustomCountry(), GetCountryOptions()[0].Options[0].CountryCode);
     const auto isShown = [&] {
-        WrapErrors(PlayerCard::Display(SeenByOthers()));
+        PlayerProfile stranger = SeenByOthers();
+        stranger.PlayerId = 77;
+        WrapErrors(PlayerCard::Display(stranger));
         ComeToRest();
         const bool isThere = driver.IsShown("playerProfile/FlagDisplay");
         PressBack();

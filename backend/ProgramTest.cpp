@@ -1,0 +1,35 @@
+// The program itself, as its owner starts it.
+#include "backend/ServiceClient.h"
+
+#include <sys/resource.h>
+
+namespace backend {
+
+TEST(ProgramTest, ServesThousandsFromOneFolderThatOnlyItsOwnerReads) {
+    std::string folder = (std::filesystem::temp_directory_path() / "program-XXXXXX").string();
+    ASSERT_TRUE(mkdtemp(folder.data()));
+    const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "quibblets-service";
+    const std::string start = fmt::format("exec '{}' --data '{}/data'", program.string(), folder);
+    const auto open = [](const std::string& command) {
+        return std::unique_ptr<FILE, int (*)(FILE*)>(popen(command.c_str(), "r"), &pclose);
+    };
+    char address[64] = "", named[64] = "";
+    pid_t service = 0;
+    auto output = open("umask 022; ulimit -Sn 256; echo $$; " + start);
+    ASSERT_EQ(fscanf(output.get(), "%d %63s", &service, address), 2);
+
+    EXPECT_NO_THROW(ServiceClient(address).SignIn());
+    rlimit files{};
+    prlimit(service, RLIMIT_NOFILE, nullptr, &files);
+    EXPECT_EQ(files.rlim_cur, files.rlim_max) << "each player holds two";
+    for (const auto& entry : std::filesystem::directory_iterator(folder + "/data"))
+        EXPECT_EQ(entry.status().permissions() & std::filesystem::perms(077), std::filesystem::perms::none) << entry;
+    EXPECT_EQ(fscanf(open(start + " --background").get(), "%63s", named), 1);
+    EXPECT_STREQ(named, address) << "a second one would work on the same data";
+
+    kill(service, SIGTERM);
+    output.reset(); // when it has ended
+    std::filesystem::remove_all(folder);
+}
+
+} // namespace backend
