@@ -89,7 +89,7 @@ TEST_F(InputTest, EachKindGoesToTheNearestThatHandlesIt) {
 }
 
 TEST_F(InputTest, AFingerSlidesFromKeyToKey) {
-    Listen(Box("a", screen, {0, 0, 100, 100}), {"enter", "leave", "up"});
+    Listen(Box("a", screen, {0, 0, 100, 100}), {"enter", "leave", "up", "click"});
     Listen(Box("b", screen, {100, 0, 100, 100}), {"enter", "leave", "up", "click"});
     EXPECT_EQ(Swipe({{50, 50}, {150, 50}}), "a.enter a.leave b.enter a.up b.leave ");
 }
@@ -197,13 +197,18 @@ TEST_F(InputTest, NoTapCountsWhileItRests) {
     EXPECT_EQ(Story(), "") << "it came down too early";
     EXPECT_EQ(Swipe({{100, 100}}), "") << "the second one of a slow double tap";
     EXPECT_EQ(Swipe({{200, 100}}), "map.click ");
-    press(0);
-    engine.Step(Seconds(.3));
-    for (const float x : {102.f, 150.f}) {
-        input.Move(0, {x, 100});
+    for (const auto& [end, told] : {std::pair(102.f, ""), {150.f, "map.start "}}) {
+        input.Rest(Seconds(.3));
+        press(0);
+        engine.Step(Seconds(.3));
+        for (const float x : {101.f, end}) {
+            input.Move(0, {x, 100});
+            engine.Step();
+        }
+        input.Release(0);
         engine.Step();
+        EXPECT_EQ(Story(), told) << "it may drag, but nobody taps by trembling";
     }
-    EXPECT_EQ(Story(), "map.start ") << "but it may drag";
 }
 
 TEST_F(InputTest, AHandlerThatGoesAwayEndsNothingElse) {
