@@ -158,6 +158,7 @@ TEST_F(AdNetworksTest, BiddersAreAskedOnceAndAgainOnlyUnderAnExperiment) {
         }
         for (int minute = 0; minute < 30; ++minute) engine->Step(1min);
         EXPECT_EQ(Asked("AdNetwork.RequestBid") - before, c.asked);
+        EXPECT_EQ(Desk().CallsOf("AdNetwork.SetExtra").back().at("unit"), "unit") << "which is to be sold for it";
     }
     EXPECT_EQ(Desk().CallsOf("AdNetwork.StartBidding")[0].at("appId"), "set") << "no key is written down";
 }

@@ -4,6 +4,7 @@
 #include "app/Environment.h"
 #include "game/GameTest.h"
 #include "game/MainGame.h"
+#include "platform/input/InUse.h"
 #include "platform/sound/Sound.h"
 #include "state/Grants.h"
 #include "ui/loading/LoadingScreen.h"
@@ -38,8 +39,11 @@ TEST_F(RewardedVideoTest, PaysWhoWatchesToTheEnd) {
     for (const bool finishes : {false, true}) {
         SCOPED_TRACE(finishes);
         Behave({{"finishes", finishes}, {"rewardLate", .3}}); // some networks tell of it behind the end
+        const std::string deed = GameState::Player->record.last_deed();
         const auto watched = Watch();
+        platform::ForgetUse(); // it is long
         ComeToRest();
+        EXPECT_EQ(GameState::Player->record.last_deed() != deed, finishes) << "another device must not pass over it";
         EXPECT_EQ(bool(watched.Result()), finishes);
         EXPECT_EQ(watched.Result().Given.size(), finishes ? 1U : 0U);
         EXPECT_EQ(CoinsHeld(), before + (finishes ? 7 : 0));

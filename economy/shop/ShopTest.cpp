@@ -278,7 +278,8 @@ TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
     const int before = CoinsHeld();
     claimAt(opens - std::chrono::seconds(10));
     EXPECT_EQ(CoinsHeld(), before) << "closed";
-    for (std::size_t i = 0; i < steps + 3; ++i) claimAt(opens + std::chrono::seconds(i));
+    // Each comes earlier in its second than the one before.
+    for (std::size_t i = 0; i < steps + 3; ++i) claimAt(opens + std::chrono::milliseconds(900 * (i + 1)));
     EXPECT_EQ(CoinsHeld(), before + 68) << "all that is free, once";
     EXPECT_TRUE(game::GetNextProgressiveItems(player, opens + std::chrono::hours(1)).empty());
     EXPECT_EQ(game::GetNextProgressiveItems(player, opens + period).size(), steps) << "the next window begins anew";

@@ -42,6 +42,9 @@ protected:
 
 TEST_F(RematchesTest, AtHomeADuelThatArrivesOpensItsDialogAtOnce) {
     ComeToRest();
+    Match patient = *ServiceLocator::Matches->Service().Find(IsChallengedBy(other));
+    patient.UniqueId = "0"; // the first of all
+    ServiceLocator::Matches->Service().ShowMatch(patient);
     const std::string id = Begin("the last one", "Duel");
     ASSERT_TRUE(Until([&] { return driver.IsShown("FirstTimeInviteDialog"); }));
     EXPECT_FALSE(IsOpponentThere(*other.Find(id)));

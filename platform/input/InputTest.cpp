@@ -197,21 +197,18 @@ TEST_F(InputTest, NoTapCountsWhileItRests) {
     EXPECT_EQ(Story(), "") << "it came down too early";
     EXPECT_EQ(Swipe({{100, 100}}), "") << "the second one of a slow double tap";
     EXPECT_EQ(Swipe({{200, 100}}), "map.click ");
-    press(0);
-    engine.Step(Seconds(.3));
-    for (const float x : {102.f, 150.f}) {
-        input.Move(0, {x, 100});
+    for (const auto& [end, told] : {std::pair(102.f, ""), {150.f, "map.start "}}) {
+        input.Rest(Seconds(.3));
+        press(0);
+        engine.Step(Seconds(.3));
+        for (const float x : {101.f, end}) {
+            input.Move(0, {x, 100});
+            engine.Step();
+        }
+        input.Release(0);
         engine.Step();
+        EXPECT_EQ(Story(), told) << "it may drag, but nobody taps by trembling";
     }
-    EXPECT_EQ(Story(), "map.start ") << "but it may drag";
-    input.Release(0);
-    EXPECT_EQ(Swipe({{300, 100}}), "map.click ");
-    press(0);
-    engine.Step(Seconds(.3));
-    input.Move(0, {102, 100});
-    input.Release(0);
-    engine.Step();
-    EXPECT_EQ(Story(), "") << "no finger lies quite still";
 }
 
 TEST_F(InputTest, AHandlerThatGoesAwayEndsNothingElse) {

@@ -2,6 +2,7 @@
 #include "platform/devices/DeviceDesk.h"
 #include "platform/devices/Devices.h"
 #include "platform/draw/Image.h"
+#include "platform/input/InUse.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Canvas.h"
 #include "ui/widgets/Bouncer.h"
