@@ -37,6 +37,15 @@ TEST_F(WardrobeTest, ATapBuysAndWearsAndAnotherTakesOff) {
     EXPECT_TRUE(game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Avatar, avatar));
     Tap("gridView/CanonicalItem[0]"); // the player's own picture
     EXPECT_EQ(Mine().avatar_state().avatar_etid(), 0);
+
+    const auto now = GameTime::Now();
+    const int tiger = Find("e_cosmetic_avatar_tiger"), gems = game::KnownETs::ResourceGems;
+    game::SetResourceValue(*GameState::Player, gems, 15, now, game::GrantContextType::Admin);
+    const auto offered = FindOfferedCosmetics(game::CosmeticType_Avatar);
+    Tap(fmt::format("gridView/CanonicalItem[{}]", std::ranges::find(offered, tiger) - offered.begin() + 1));
+    Tap("ConfirmSpendDialog/YellowButton");
+    EXPECT_EQ(Mine().avatar_state().avatar_etid(), tiger);
+    EXPECT_EQ(game::GetResourceValue(*GameState::Player, gems, now), 0);
     EXPECT_EQ(CoinsHeld(), before - 100);
 }
 
@@ -118,8 +127,8 @@ TEST_F(WardrobeTest, HisEmojisStandInTheOrderInWhichHeGotThem) {
 }
 
 TEST_F(WardrobeTest, HisLettersStandInTheOrderInWhichHeGotThem) {
-    auto wanted = FindOfferedCosmetics(game::CosmeticType_Tile);
-    std::ranges::reverse(wanted);
+    const std::vector wanted{Find("e_cosmetic_tile_mummy"), Find("e_cosmetic_tile_summer_01"),
+                             Find("e_cosmetic_tile_green_bats")};
     for (const int tile : wanted) WrapErrors(Enqueue(game::CreateCosmeticUnlockCommand(game::CosmeticType_Tile, tile)));
     EXPECT_EQ(FindOfferedCosmetics(game::CosmeticType_Tile), wanted);
 }

@@ -103,6 +103,7 @@ TEST_F(BoardPowerUpsTest, ALetterFliesWhereItBelongsAndIsKeptThereFromTheStart) 
 }
 
 TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
+    Letters().MoveLetter(*Letters().On(LetterPlace::Tray).front(), LetterPlace::On({0, 1})); // stays his as well
     const auto before = AllLetters();
     for (const bool isMade : {false, true}) {
         driver.Tap("PowerUpSwap");

@@ -441,6 +441,13 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("buyDeal"));
 
+    std::set<int> currencies;
+    for (int day = 1; day <= 30; ++day)
+        currencies.insert(
+            FindDailyDeal(*GameState::Player, game::CosmeticType_Avatar, GameTime::Now() + std::chrono::days(day))
+                ->Price.Etid);
+    EXPECT_EQ(currencies, (std::set{game::KnownETs::Coins, game::KnownETs::ResourceGems})) << "whichever each costs";
+
     auto& pictures = *GameState::Player->record.mutable_cosmetic_state()->mutable_avatar_state();
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Cosmetic))
         pictures.add_owned_avatars(record->entity_template_id());

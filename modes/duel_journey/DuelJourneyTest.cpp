@@ -5,6 +5,7 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/QuibbletsGameboard.h"
+#include "match/rules/DuelJourneyHooks.h"
 #include "match/rules/Match.h"
 #include "modes/duel_journey/DuelJourneyDialogs.h"
 #include "modes/duel_journey/DuelJourneyView.h"
@@ -202,7 +203,7 @@ TEST_F(DuelJourneyTest, AnalyticsTellsItsHardMatchesFromTheOthers) {
 TEST_F(DuelJourneyTest, WithoutLivesHeRevivesOrBeginsAgain) {
     TapCard("UI/DuelJourney/DuelJourneyEventView", "card/play");
     PlayLevel(true);
-    WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, false, true))); // a draw costs none
+    WrapErrors(EnqueueTogether(DuelJourneyHooks::FinishMatch(false, true))); // a draw costs none
     Tap("nextLevelButton");
     for (int life = 3; life > 0; --life) {
         EXPECT_EQ(State().lives_left(), life);

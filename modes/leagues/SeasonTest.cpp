@@ -2,6 +2,7 @@
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
 #include "game/GameTest.h"
+#include "match/rules/LeagueHooks.h"
 #include "modes/leagues/GameLeagueManager.h"
 #include "modes/leagues/LeagueBooster.h"
 #include "modes/leagues/LeagueHudButton.h"
@@ -230,6 +231,11 @@ TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {
                                                        game::GrantContextType::Event)));
     EXPECT_EQ(game::WithLeagueBooster(GameState::Player->record, 20, GameTime::Now() + std::chrono::minutes(119)), 40)
         << "a weaker one as a gift prolongs what he has";
+    const auto offered = LeagueHooks::OfferBooster("game_over");
+    PressBack();
+    EXPECT_TRUE(offered.Result()) << "the match that he has just won counts for more, too";
+    LeagueHooks::AddPoints(20);
+    EXPECT_EQ(Service().Points(), 90);
 }
 
 TEST_F(SeasonTest, ABoosterForAVideoCostsNoCoins) {
