@@ -47,6 +47,7 @@ TEST_F(ForcedPresentationsTest, InterstitialsAreCounted) {
     EXPECT_EQ(player.record.player_history().forced_interstitials_seen(), 2);
     EXPECT_EQ(player.record.ads_daily_interstitial_count(), 1);
     EXPECT_EQ(player.record.ads_last_forced_step_count(), 12);
+    EXPECT_EQ(ToTime(player.record.ads_last_forced_timestamp()), now);
     EXPECT_EQ(player.record.highcpm_ads_last_forced_step_count(), 12);
 }
 

@@ -18,7 +18,7 @@ protected:
         AddCrownsChestCommands(commands);
         templates->Add(KnownETs::Coins, "e_resource_coin", R"({"resource": {"storage": 1, "maxValue": 1000}})");
         templates->Add(KnownETs::GlobalTuningEtid, "e_tuning", R"({"globalTuning": {
-            "crownTuning": {"win": 2, "draw": 1},
+            "crownTuning": {"win": 5, "draw": 2, "loss": 1},
             "dailyChestRewards": [{"grantType": "ResourceGrant", "grantSubjectId": 29179, "grantAmount": 5}]}})");
     }
 
@@ -31,7 +31,7 @@ protected:
         return Run(CreateTurnInDailyWinCommand(), at);
     }
 
-    enum class Outcome { Win, Draw, Conceded };
+    enum class Outcome { Win, Draw, Loss, Conceded };
     void EndDuel(Outcome outcome, Time at) {
         LogMatchCompletedCommand match;
         match.set_did_win(outcome == Outcome::Win);
@@ -47,9 +47,9 @@ protected:
 };
 
 TEST_F(CrownsChestTest, FillsWithDuelsAndVideos) {
-    for (int win = 0; win < 4; ++win) EndDuel(Outcome::Win, now);
-    EndDuel(Outcome::Draw, now);
-    EndDuel(Outcome::Conceded, now);
+    using enum Outcome;
+    for (const auto outcome : {Win, Draw, Loss, Loss, Conceded}) EndDuel(outcome, now);
+    EXPECT_EQ(player.record.daily_point_count(), 9);
     EXPECT_EQ(GetCrownsChestState(player, now), CrownsChestState::InProgress);
     EXPECT_EQ(Run(CreateTurnInDailyWinCommand(), now).error_message(), "Player didn't have enough points to turn in!");
     Run(CreateClaimW2ECrownRewardCommand(), now);
@@ -65,7 +65,7 @@ TEST_F(CrownsChestTest, RestsAfterTheSecondOpeningOfADay) {
     EndDuel(Outcome::Win, now + 27h - 1s);
     EXPECT_EQ(player.record.daily_point_count(), 0);
     EndDuel(Outcome::Win, now + 27h);
-    EXPECT_EQ(player.record.daily_point_count(), 2);
+    EXPECT_EQ(player.record.daily_point_count(), 5);
 
     Open(now + 27h);
     EXPECT_EQ(GetCrownsChestState(player, now + 27h), CrownsChestState::InProgress) << "the first of a new day";

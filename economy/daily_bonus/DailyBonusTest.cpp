@@ -133,8 +133,8 @@ TEST_F(DailyBonusRulesTest, TheLadderIsClimbedStepByStep) {
     EXPECT_EQ(amount(FreeLadderGift), 0) << "not due";
     EXPECT_EQ(amount(0), 1);
     EXPECT_EQ(amount(0), 0) << "twice";
-    EXPECT_EQ(amount(1), 2);
     now += 4h;
+    EXPECT_EQ(amount(1), 2);
     EXPECT_EQ(amount(FreeLadderGift), 2);
     now += 20h;
     Begin(KnownETs::DailyBonusRvLadder);

@@ -196,6 +196,11 @@ TEST_F(SecondOfferTest, NoPackCostsMoreThanAnOfferAsksForTheSame) {
     ComeToRest();
     expected[5] = "e_iap_gem_bundle_02";
     EXPECT_EQ(sold(), expected) << "the offer has sold its one";
+    const int coins = CoinsHeld();
+    WrapErrors(game::FeatureHooks::OpenMiniShop(game::ShoppingContext::OOR));
+    ComeToRest();
+    Tap("items[0]/buy");
+    EXPECT_EQ(CoinsHeld(), coins + 275) << "the small shop sells 100 for as much";
 }
 
 TEST_F(SecondOfferTest, ThePacksAskNoMoreThanTheBundleForNewPlayers) {
@@ -296,6 +301,7 @@ TEST_F(SecondOfferTest, OfAChoiceOneIsSold) {
     ComeToRest();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>()) << "he sees what else he could take";
     EXPECT_TRUE(game::IsLtoActive(*GameState::Player, choice));
+    EXPECT_EQ(Read("BundleItems[1]/buy/Label"), "$4.99");
     Tap("BundleItems[1]/buy");
     EXPECT_FALSE(game::IsLtoActive(*GameState::Player, choice));
 }

@@ -177,6 +177,7 @@ TEST_F(PickPrizeTest, TheLastCardPaysOrAsksWhetherHeGoesOn) {
         EXPECT_TRUE(IsAtHome());
     }
     EXPECT_EQ(seen.size(), 2u);
+    EXPECT_FALSE(GameState::Player->record.cosmetic_state().owned_tile_styles().empty()) << "which that card shows";
 }
 
 TEST_F(PickPrizeTest, WhoClosedTheGameAfterTheLastCardIsPaidWhenHeComesBack) {

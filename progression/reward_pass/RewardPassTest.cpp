@@ -410,6 +410,19 @@ TEST_F(RewardPassAtHomeTest, EachTierPaysAlsoWhoHasBoughtTheTileElsewhere) {
     }
 }
 
+TEST_F(RewardPassAtHomeTest, APassThatArrivesBeforeTheSeasonIsKnownIsForThatOne) {
+    ComeHome(0);
+    {
+        const game::TestHook unknown(game::CurrentPassEvent, [] { return std::int64_t(0); });
+        WrapErrors(Enqueue(
+            game::CreateRewardGrantsCommand({Reward(game::RewardPassGrant, 0, 1)}, game::GrantContextType::Admin)));
+    }
+    EXPECT_FALSE(Pass().GetState().purchased_premium());
+    ServiceLocator::RewardPass = std::make_shared<RewardPassManager>(); // of a game that has just started
+    ComeToRest();
+    EXPECT_TRUE(Pass().GetState().purchased_premium());
+}
+
 TEST_F(RewardPassAtHomeTest, IsNoLongerSoldWhenItsSeasonEnds) {
     ComeHome(0);
     OpenPage();

@@ -95,6 +95,9 @@ TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
     EXPECT_TRUE(Manager().IsUnlocked());
     EXPECT_EQ(Track().Points, 0);
     EXPECT_FALSE(Manager().ShouldShowExtendDialog());
+    Collect(3);
+    GoOnTo(start + days(380));
+    EXPECT_TRUE(Manager().ShouldShowExtendDialog()) << "as each year";
 }
 
 TEST_F(SeasonsTest, GoesOnAfterAnEveningWithAWrongClock) {
@@ -147,10 +150,12 @@ TEST_F(SeasonsTest, ItsRowHasRoomForAllItSays) {
 TEST_F(SeasonsTest, NoMoreTimeIsSoldToWhoHasReachedEverything) {
     const platform::Time start = GameTime::Now();
     KeepOnly("e_season_spring", start);
+    BeginOn("e_season_summer", start + days(14));
     Begin();
     Collect(1000);
     GoOnTo(start + days(15));
-    EXPECT_TRUE(Manager().FindUnpaidSeason());
+    Manager().CheckAndStartSeasonalAchievement();
+    EXPECT_TRUE(Manager().FindUnpaidSeason()) << "the next one waits for that";
     EXPECT_FALSE(Manager().ShouldShowExtendDialog());
 }
 

@@ -44,6 +44,7 @@ TEST_F(ProgressiveLtvTest, AFullSegmentIsToldAndAFullBarPays) {
     EXPECT_EQ(full.next_reward_usd_pennies(), 50);
     EXPECT_EQ(player.record.rewarded_progressive_ltv_total_rewarded_usd_pennies(), 100);
     EXPECT_EQ(player.record.rewarded_progressive_ltv_bar_index(), 1);
+    EXPECT_EQ(GetProgressiveBar(player).Filled, 0) << "the next one begins empty";
 }
 
 TEST_F(ProgressiveLtvTest, TheNextBarIsAsLongAsAdsAllow) {
