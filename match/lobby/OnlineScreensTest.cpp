@@ -592,6 +592,7 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     Tap("Options/play[0]");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "which has gems for him";
     TurnDownAll();
+    EXPECT_EQ(Read("Options/CurrencyLabel[0]"), "12");
     EXPECT_TRUE(Read("Options/RewardAmount[0]").ends_with("24")) << Read("Options/RewardAmount[0]");
     HoldGems(12);
     EXPECT_NE(GameState::CurrentChallengesDifficulty(), "Medium") << "tables have no such boards";
