@@ -1,5 +1,6 @@
 #include "ui/SupportEmail.h"
 
+#include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "game/GameTest.h"
 #include "state/LivePlayer.h"
@@ -22,6 +23,7 @@ TEST_F(SupportEmailTest, SaysWhoWritesAndKeepsTheMailWhole) {
     const auto mail = Write();
     EXPECT_TRUE(mail.body.contains(fmt::format("Player Id: {}<br/>", player.id()))) << mail.body;
     EXPECT_TRUE(mail.body.contains("Screen Name: &lt;b&gt;Ann &amp; Bob<br/>")) << mail.body;
+    EXPECT_EQ(mail.recipient, GameConstants::SupportEmail);
     EXPECT_EQ(Write("Lost coins").subject, "Lost coins");
     GameState::TemporaryScreenName.clear();
 

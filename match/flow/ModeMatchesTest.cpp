@@ -1,5 +1,6 @@
 // Matches on the device that a mode begins and ends: what the board does for it.
 #include "match/BoardTest.h"
+#include "match/game_over/DuelJourneyEnd.h"
 #include "match/game_over/GameOverOverlay.h"
 #include "match/rules/DuelJourneyHooks.h"
 #include "match/rules/MatchNews.h"
@@ -12,7 +13,7 @@ namespace {
 
 std::optional<std::pair<bool, int>> roundEnd;
 DuelJourneyStanding journey;
-int begun = 0;
+int begun = 0, draws = 0;
 
 } // namespace
 
@@ -94,10 +95,11 @@ TEST_F(ModeMatchesTest, AdsBetweenTurnsComeInTheRhythmOfTheMode) {
 }
 
 TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
-    begun = 0;
+    begun = draws = 0;
     const game::TestHook standing(DuelJourneyHooks::FindStanding, [] { return std::optional(journey); });
-    const game::TestHook end(DuelJourneyHooks::FinishMatch, [](bool playerWon, bool) {
+    const game::TestHook end(DuelJourneyHooks::FinishMatch, [](bool playerWon, bool draw) {
         begun += playerWon;
+        draws += draw;
         return std::vector<game::PlayerCommand>();
     });
     journey = {.Levels = 3, .TotalLives = 3};
@@ -114,6 +116,10 @@ TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
         EXPECT_EQ(CoinsHeld(), before + 5);
         EXPECT_EQ(begun, 1) << "the journey hears of it";
     }
+    MatchResult next{.Match = board->Played().Match(), .Outcome = MatchEnding::Draw};
+    ++next.Match.LastMoveOn;
+    WrapErrors(SettleDuelJourney(std::move(next)));
+    EXPECT_EQ(draws, 1) << "which costs no life";
     driver.Back();
     ComeToRest();
     EXPECT_FALSE(board->node->IsActiveInTree()) << "nobody stays at its finished board";

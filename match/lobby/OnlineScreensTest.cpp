@@ -588,6 +588,12 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     EXPECT_FALSE(driver.IsShown("EventLayout")) << "it ended while they were open";
 
     TurnDownAll(); // how one plays there
+    HoldGems(11);
+    Tap("Options/play[0]");
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "which has gems for him";
+    TurnDownAll();
+    EXPECT_EQ(Read("Options/CurrencyLabel[0]"), "12");
+    EXPECT_TRUE(Read("Options/RewardAmount[0]").ends_with("24")) << Read("Options/RewardAmount[0]");
     HoldGems(12);
     EXPECT_NE(GameState::CurrentChallengesDifficulty(), "Medium") << "tables have no such boards";
     Tap("Difficulty/Easy");

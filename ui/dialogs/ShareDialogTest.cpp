@@ -14,7 +14,8 @@ TEST_F(RunningGameTest, WhatIsSharedWithoutAPhoneIsSeen) {
         std::function<void()> share;
     } cases[] = {
         {"share", "Five o'clock", [] { ShareText('s', "Tea", "Five o'clock"); }},
-        {"message", "Five o'clock?", [] { ShareText('p', "Tea", "Five o'clock?"); }},
+        {"message", "https://tea.example?for=Ann%26Bob",
+         [] { ShareText('p', "Tea", "https://tea.example?for=Ann%26Bob"); }},
         {"mail", "Five\nTea: https://tea.example",
          [] { ShareText('e', "Tea", "Five<br/><a href=\"https://tea.example\">Tea</a>"); }},
         {"to somebody", "me@tea.example", [&] { sheets.ComposeMail({"Tea", "Five", true, "me@tea.example"}, ""); }},
