@@ -247,7 +247,8 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     Hold(PowerUpTimeExtend, 0);
     GiveCoins(100);
     const int before = CoinsHeld();
-    static int needed, neededForVideo;
+    static int needed, neededForVideo, videos;
+    videos = 0;
     MatchNews::TimeNeeded.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
     auto& sound = dynamic_cast<SilentSound&>(Sound::Get());
     sound.played.clear(), sound.stopped.clear();
@@ -282,9 +283,10 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     const game::TestHook watch(game::FeatureHooks::WatchRewardedVideo,
                                [](game::RewardedVideoOffer) -> Task<game::WatchedVideo> {
                                    neededForVideo = needed;
-                                   co_return game::WatchedVideo{true, {}};
+                                   co_return game::WatchedVideo{++videos > 1, {}};
                                });
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
+    Tap("HelpOfferDialog/VideoButton"); // which breaks off
     Tap("HelpOfferDialog/VideoButton");
     EXPECT_GT(Turn().TimeRemaining, 50);
     EXPECT_GT(neededForVideo, 90) << "nor while he watches";

@@ -29,6 +29,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 
@@ -188,9 +189,12 @@ TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
     host.BreakDown(0, 503);
     Start();
     ASSERT_FALSE(LeftHost().empty());
-    const auto open = ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync(AccountFormView::LoginId);
-    ComeToRest();
     host.Recover();
+    WrapErrors(AlertDialog::Display("Hello", "He reads"));
+    ComeBackAfter(platform::Seconds(5));
+    EXPECT_FALSE(LeftHost().empty()) << "he reads";
+    const auto open = ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync(AccountFormView::LoginId);
+    PressBack();
     ComeBackAfter(platform::Seconds(5));
     EXPECT_FALSE(LeftHost().empty()) << "he is busy";
     PressBack();

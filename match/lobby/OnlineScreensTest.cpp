@@ -477,7 +477,11 @@ TEST_F(OnlineScreensTest, ATurnThatIsPlayedOnAnotherDeviceIsOverHere) {
     OnlinePlayer tablet;
     ASSERT_EQ(Await(tablet.social->Init(ServiceLocator::UserAccountManager->Caller(), {})), ServiceError::OK);
     tablet.matches = std::make_shared<GameMatchManager>(tablet.social->Matches);
-    Answer(tablet, id);
+    const Match before = *OnlineMatches()->Service().Find(id);
+    auto late = Answer(tablet, id);
+    late.mutable_history()->rbegin()->set_total_score(99);
+    EXPECT_FALSE(Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(before, late, {})).WasSuccessful)
+        << "another one has come from there";
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));

@@ -332,6 +332,7 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     const auto anna = GameState::GameAccountId;
     const TempFolder tablet, friends;
     TakePhone(tablet);
+    const auto guest = GameState::GameAccountId;
     SignIn();
     EXPECT_EQ(GameState::GameAccountId, anna);
 
@@ -359,7 +360,7 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     EXPECT_EQ(Read("ChangePasswordDialog/ErrorText"), "This link no longer works. Ask for a new one.");
 
     engine.reset();
-    platform::Devices::Use({tablet.Path()});
+    platform::Devices::Use({folder.Path()});
     StartUntil("SignInAgainDialog");
     Type("SignInAgainDialog/PasswordText", "secret");
     driver.Tap("SignInAgainDialog/submit");
@@ -377,12 +378,12 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     Start();
     EXPECT_EQ(GameState::GameAccountId, anna) << "it is asked for once";
 
-    // Who does not know it begins as somebody else.
+    // Who does not know it goes on as the guest that he was.
     engine.reset();
-    platform::Devices::Use({folder.Path()});
+    platform::Devices::Use({tablet.Path()});
     StartUntil("SignInAgainDialog");
     Tap("SignInAgainDialog/leave");
-    EXPECT_NE(GameState::GameAccountId, anna);
+    EXPECT_EQ(GameState::GameAccountId, guest);
     EXPECT_TRUE(AccountCreationFlow::IsGuest());
     engine.reset();
 }
