@@ -112,6 +112,10 @@ TEST_F(TutorialHooksTest, TheMatchGoesOnWhenALessonThatLedItIsBrokenOff) {
         Settle();
         EXPECT_EQ(Record().save_state().history_size(), ++turns);
         EXPECT_EQ(board->Played().Phase(), MatchPhase::Playing);
+        Letters().SetLockedDropTargets({{0, 0}});
+        lessons.BeginUXScript(game::KnownETs::CuratedFTUEPowerupStep);
+        (lessons.*breakOff)();
+        EXPECT_TRUE(Letters().LockedDropTargets().empty()) << "his letters go anywhere again";
     }
 }
 

@@ -75,6 +75,10 @@ TEST_F(DueRewardsTest, HowSomethingEndedIsToldAlsoToWhoHasWonNothing) {
     EXPECT_FALSE(wasToldAlone) << "one after the other";
     Tap("take");
     EXPECT_TRUE(wasToldAlone);
+    const int before = CoinsHeld();
+    Promise(5); // for a look at another game, from which he comes back
+    ComeBackAfter(std::chrono::seconds(1));
+    EXPECT_EQ(CoinsHeld(), before + 5);
 }
 
 TEST_F(DueRewardsTest, WhatBroughtNothingIsToldOnOnePage) {

@@ -531,6 +531,9 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     const GameStakesManager& tables = *ServiceLocator::GameStakes;
     const Match won = *ServiceLocator::Matches->Service().Find(id);
     EXPECT_EQ(tables.GetMatchConclusion(won, false).Payout, 12) << "less what this game had no gems for";
+    Match unpaid = won;
+    unpaid.DepositedStakes.clear();
+    EXPECT_FALSE(IsAtLeastAsNew(unpaid, won)) << "an answer that comes late would ask for his gems again";
     Match draw = won;
     draw.Conceded = false;
     draw.WinningPlayers = {0};

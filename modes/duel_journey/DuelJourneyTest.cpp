@@ -470,6 +470,10 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
     ComeToRest();
     ASSERT_TRUE(journey.CanClaimRewards());
     const int before = CoinsHeld();
+    const auto hints = [] {
+        return game::GetResourceValue(*GameState::Player, KnownETs::PowerUpHint, GameTime::Now());
+    };
+    const auto hintsBefore = hints();
     engine->Pause(); // which saves
     host.SetClockOffset(5 * 604'800);
     for (int visits = 0; visits < 3; ++visits) {
@@ -483,6 +487,7 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::DuelJourneyIntro)(HomeArrival::Start));
     ComeToRest();
     EXPECT_GE(CoinsHeld(), before + 15) << "and what else waits";
+    EXPECT_GT(hints(), hintsBefore) << "which the reward has, too";
     EXPECT_TRUE(ServiceLocator::DuelJourney->HasPlayableDuelJourney());
     EXPECT_NE(ServiceLocator::DuelJourney->GetBossCharacter().id(), boss);
 }

@@ -2,6 +2,8 @@
 #include "game/GameTest.h"
 
 #include "cosmetics/CosmeticPrompts.h"
+#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/Devices.h"
 #include "platform/input/Input.h"
 #include "platform/widgets/TextField.h"
 #include "services/social/LastProfile.h"
@@ -52,6 +54,12 @@ TEST_F(NameWithoutServiceTest, ANewcomersNameReachesTheOthers) {
     EXPECT_EQ(GetLastName(), "Nora B");
     const game::TestHook somebodyElse(GameState::GameAccountId, GameState::GameAccountId + 1);
     EXPECT_EQ(GetLastName(), "") << "who plays here next has a name of his own";
+    const auto ended = [] { return platform::Devices::Get().desk.CallsOf("MessageHub.Unsubscribe").size(); };
+    const std::size_t before = ended();
+    PlayerProfile next = ServiceLocator::Social->Me();
+    ++next.PlayerId;
+    KeepProfile(next);
+    EXPECT_EQ(ended(), before + 1) << "and reads no messages that are meant for her";
 }
 
 TEST_F(NameWithoutServiceTest, ANameOfSomebodyElseIsAskedForAgain) {

@@ -40,6 +40,7 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
         bool isTaken;
     } cases[] = {{"he changed his mind", "", false}, {"no picture", photo.string(), false}, {"", photo.string(), true}};
     std::ofstream(photo) << "no picture";
+    auto& worn = *GameState::Player->record.mutable_cosmetic_state()->mutable_avatar_state();
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         if (c.isTaken) std::ofstream(photo, std::ios::binary) << platform::Bitmap(900, 400).ToPng();
@@ -47,6 +48,7 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
         TurnDownAll();
         ShowCosmeticInventoryView("test");
         ComeToRest();
+        worn.set_avatar_etid(12);
         Tap("gridView/CanonicalItem[0]");
         if (c.isTaken)
             EXPECT_TRUE(Until([&] { return ServiceLocator::Social->Me().AvatarUrl == "profile_picture"; }));
@@ -56,6 +58,7 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
         if (driver.IsShown("AlertDialog")) PressBack();
         PressBack();
     }
+    EXPECT_EQ(worn.avatar_etid(), 0) << "it would hide the photo";
     EXPECT_EQ(SeenByOthers().AvatarUrl, "profile_picture");
     EXPECT_GT(SeenByOthers().ProfilePictureTimestamp, 0);
 }

@@ -3,6 +3,7 @@
 #include "match/lifecycle/OnlineTest.h"
 #include "platform/draw/Markup.h"
 #include "services/social/teams/TeamManager.h"
+#include "social/chat/ChatInput.h"
 #include "social/chat/ChatListView.h"
 #include "social/teams/EditTeamMemberDialog.h"
 #include "social/teams/GameTeamManager.h"
@@ -88,6 +89,13 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
     ASSERT_TRUE(Until([&] { return bool(other.teams->TeamChat()); }));
     other.teams->TeamChat()->SendUserMessage("Hello there");
     EXPECT_TRUE(Until([&] { return driver.IsShown("ChatMessageCell") || driver.IsShown("ScreenNameLabel"); }));
+    const auto later = Join().teams;
+    EXPECT_TRUE(Until([&] { return later->TeamChat() && !later->TeamChat()->LoadedMessages.empty(); }));
+    driver.Find("TeamDialog")->GetBelow<ChatInput>()->Send = [](const std::string&) { return false; };
+    Tap("TeamDialog/InputField");
+    driver.Type("Welcome");
+    Tap("TeamDialog/SendButton");
+    EXPECT_EQ(driver.Find("TeamDialog/InputField")->Get<platform::TextField>()->GetText(), "Welcome") << "not sent yet";
 }
 
 /// The service has founded it, but the game is closed before it knows.
@@ -152,6 +160,8 @@ TEST_F(TeamsTest, WhoeverWantsToJoinIsWelcomedOnThePageOfRequests) {
         ComeToRest();
     };
     ask();
+    host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE team_member SET role = 1"); });
+    Await(Mine().Service().RefreshMyTeam()); // an officer does it as well as the leader
     OpenForTheFirstTime();
     Tap("TeamDialog/RequestsTab");
     EXPECT_EQ(Read("PendingRequestContents/NameLabel"), "Ottilie wants to join");
@@ -285,6 +295,7 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     ASSERT_TRUE(Until(theirs, 20'000));
     EXPECT_EQ(Mine().CountWaiting(), 1);
     const TeamMemberRequest request = *theirs();
+    EXPECT_EQ(Mine().HelpsLeft("CoinRequest"), 2) << "what he asked for himself does not count";
     ComeToRest();
     driver.Tap("ChatContents/help");
     Await(Mine().ClickRequest(request));
