@@ -165,6 +165,9 @@ TEST_F(WordlyScreenTest, AStreakIsKeptForAVideoOrForItsPrice) {
     }
     streak.set_prev_streak(10);
     Reopen();
+    Tap("KeepStreakDialog/CloseButton");
+    EXPECT_EQ(game::WordlyStreakToKeep(GameState::Player->record), 10) << "he has not answered";
+    Reopen();
     Tap("KeepStreakDialog/decline");
     EXPECT_EQ(game::WordlyStreakToKeep(GameState::Player->record), 0) << "he is not asked again";
 }
