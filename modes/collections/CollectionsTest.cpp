@@ -8,6 +8,7 @@
 #include "modes/collections/CollectionsView.h"
 #include "progression/achievements/Goals.h"
 #include "state/ET.h"
+#include "state/ISimulationManager.h"
 #include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
 
@@ -111,6 +112,11 @@ TEST_F(CollectionsTest, TurnsBringWhatItCostsAndTheRewardOutlastsTheEvent) {
     for (int turn = 0; turn < 2 * track.CurrentGoal(); ++turn) WrapErrors(ScoreGoals(game::SubmitTurn, {}));
     ComeToRest();
     EXPECT_EQ(Running().Currency(), before + 20) << "also within one match";
+    auto& goal = GameState::Player->record.mutable_achievement_states()->at(Running().Event.Etid);
+    goal.set_next_claimable_tier_index(goal.tier_index()); // reached, and the game was killed there
+    ServiceLocator::SimulationManager->ForceSave();
+    Start();
+    EXPECT_EQ(Running().Currency(), before + 30);
 
     const auto running = Running();
     for (const int tile : running.Set.tile_etids())

@@ -213,6 +213,8 @@ TEST_F(DuelJourneyTest, WithoutLivesHeRevivesOrBeginsAgain) {
     Tap("duelJourney/lobbyButton");
     ASSERT_TRUE(driver.IsShown("DuelJourneyOutOfLivesDialog"));
     GiveCoins(100 - CoinsHeld());
+    TapWithoutCoins("revive");
+    ASSERT_TRUE(driver.IsShown("DuelJourneyOutOfLivesDialog")) << "he may still choose";
     TapTwice("revive");
     EXPECT_EQ(CoinsHeld(), 90) << "the boss is next";
     EXPECT_EQ(State().lives_left(), 3);

@@ -170,9 +170,13 @@ TEST_F(SeasonTest, WhatABonusAnnouncesIsWhatIsSent) {
             "LeaguePointModifier": {{"Multiplier": {}, "Actions": {}}}}})",
                            factor, actions);
     };
-    const std::string all =
-        "[" + campaign(1, bonus("1.5", R"(["PlayValidLetter"])")) + "," + campaign(2, bonus("2", R"(["*"])")) + "," +
-        campaign(3, bonus("9", R"(["*"])") + "," + bonus("1", R"(["*"])")) + "]"; // one bad part spoils the third
+    std::string forTheRich = bonus("9", R"(["*"])");
+    forTheRich.insert(1, R"("Requirements": {"Visible": [{"requirementType": "ResourceRequirement",
+        "checkType": "GreaterThanOrEqualTo", "checkSubject": "e_resource_coin", "checkAmount": 99999}]}, )");
+    const std::string all = "[" + campaign(4, forTheRich) + "," + campaign(1, bonus("1.5", R"(["PlayValidLetter"])")) +
+                            "," + campaign(2, bonus("2", R"(["*"])")) + "," +
+                            campaign(3, bonus("9", R"(["*"])") + "," + bonus("1", R"(["*"])")) +
+                            "]"; // one bad part spoils the third
     host.ChangeFiles([&](backend::Settings& files) { files.community["LiveOps"] = json::parse(all); });
     Start();
     const struct {

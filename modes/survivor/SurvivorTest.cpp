@@ -79,9 +79,14 @@ TEST_F(SurvivorTest, AVictoryIsPaidAsOneWhereverTheGameIsKilled) {
 }
 
 TEST_F(SurvivorTest, WhoMissesARoundMayComeBackForCoins) {
-    GiveCoins(2 - CoinsHeld());
+    GiveCoins(-CoinsHeld());
     Enter();
     EndRound(false);
+    Tap("SurvivorRoundEndDialog/buyBack");
+    for (const char* offered : {"AdLadderDialog", "ShopDialog"})
+        if (driver.IsShown(offered)) PressBack();
+    ASSERT_TRUE(driver.IsShown("SurvivorRoundEndDialog")) << "he may still choose";
+    GiveCoins(2);
     const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // there is none for him
     Tap("SurvivorRoundEndDialog/buyBack");
     Tap("AlertDialog/ButtonText");

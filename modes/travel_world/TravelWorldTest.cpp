@@ -166,6 +166,7 @@ TEST_F(TravelWorldTest, ItsShopSellsStampsAndGivesSomeForAVideo) {
         TurnDownAll();
         EXPECT_EQ(Stamps(), before + stamps) << button;
     }
+    EXPECT_EQ(State().num_rv_in_period(), 1) << "there are only so many videos a day";
 }
 
 TEST_F(TravelWorldTest, TurnsBringStampsAgainAndAgain) {

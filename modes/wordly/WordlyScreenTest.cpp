@@ -68,6 +68,12 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
     Tap("home");
     Tap("play"); // the next board of the day
     EXPECT_TRUE(driver.IsShown("HardMode"));
+    game::SetResourceValue(*GameState::Player, game::KnownETs::WordlyPowerupShow, 0, GameTime::Now(),
+                           game::GrantContextType::Admin);
+    GiveCoins(12 - CoinsHeld());
+    Tap("WordlyShow");
+    Tap("ok");
+    EXPECT_EQ(CoinsHeld(), 0) << "help for a hard word costs twice as much";
     PressBack();
     EXPECT_FALSE(driver.IsShown("WordlyGameScreen"));
     EXPECT_TRUE(driver.IsShown("PlayButton"));
@@ -158,6 +164,9 @@ TEST_F(WordlyScreenTest, AStreakIsKeptForAVideoOrForItsPrice) {
         EXPECT_EQ(CoinsHeld(), 0);
     }
     streak.set_prev_streak(10);
+    Reopen();
+    Tap("KeepStreakDialog/CloseButton");
+    EXPECT_EQ(game::WordlyStreakToKeep(GameState::Player->record), 10) << "he has not answered";
     Reopen();
     Tap("KeepStreakDialog/decline");
     EXPECT_EQ(game::WordlyStreakToKeep(GameState::Player->record), 0) << "he is not asked again";
