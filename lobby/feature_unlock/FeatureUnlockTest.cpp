@@ -1,3 +1,4 @@
+#include "content/EntityTemplateManager.h"
 #include "economy/daily_bonus/DailyBonus.h"
 #include "game/GameTest.h"
 #include "lobby/feature_unlock/FeatureUnlockedDialog.h"

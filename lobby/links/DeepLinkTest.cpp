@@ -3,6 +3,7 @@
 #include "analytics/consent/ConsentData.h"
 #include "app/util/Trial.h"
 #include "content/TestTemplates.h"
+#include "lobby/invite/InstallAttribution.h"
 #include "lobby/promotions/XPromoManager.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lobby/NewMatches.h"

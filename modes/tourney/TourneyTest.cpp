@@ -11,6 +11,7 @@
 #include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
+#include "state/ISimulationManager.h"
 #include "state/TestHook.h"
 #include "ui/BaseScene.h"
 #include "ui/places/HomeEntries.h"
