@@ -96,6 +96,7 @@ protected:
     void RunOutOfTime() {
         driver.Wait(Seconds(Turn().TimeRemaining + .2));
         EXPECT_TRUE(driver.IsShown("HelpOfferDialog"));
+        EXPECT_EQ(driver.Find("TimeRemainingLabel")->Scale().x, 1) << "what moves without end takes power for hours";
         driver.Back();
     }
 

@@ -108,6 +108,9 @@ void MatchTimer::RenderTimeRemaining() {
         TimeRemainingLabel->SetColour(alarmColour);
         pulse = ScaleTo(*TimeRemainingLabel->node, 1.2f, {.length = Seconds(.5), .loops = Endless});
     }
+    if (seconds > 0) return;
+    pulse.Stop(); // he may be away, and the question what now stays open
+    TimeRemainingLabel->node->SetScale(1);
 }
 
 void MatchTimer::OnFrame() {
