@@ -112,11 +112,12 @@ TEST_F(LeaguesTest, AScreenMayCloseInTheMiddleOfAClimb) {
     }
 }
 
-TEST(LeagueRowsTest, ShowWhoMovesUpAndDown) {
+TEST(LeagueRowsTest, ShowWhoMovesUpAndDownAndWhatEachPlaceBrings) {
     const auto text = [](const LeagueRows& rows) {
         std::string all;
         for (const auto& row : rows)
-            all += !row->Record          ? row->IsPromotionTier ? "/" : "\\"
+            all += row->Reward           ? "$"
+                   : !row->Record        ? row->IsPromotionTier ? "/" : "\\"
                    : row->PromotionRange ? "+"
                    : row->DemotionRange  ? "-"
                                          : "=";
@@ -127,6 +128,9 @@ TEST(LeagueRowsTest, ShowWhoMovesUpAndDown) {
     EXPECT_EQ(text(MakeLeagueRows(Standings(22, 1), tier)), "+++++/=================");
     EXPECT_EQ(text(MakeLeagueRows(Standings(5, 1), tier)), "+++++");
     EXPECT_EQ(text(MakeLeagueRows({}, tier)), "");
+    LeagueTier paying = tier;
+    paying.Prizes = {{.StartThreshold = 1, .EndThreshold = 2, .Rewards = {game::Grant()}}};
+    EXPECT_EQ(text(MakeLeagueRows(Standings(5, 1), paying)), "+$$++");
 }
 
 TEST(LeagueRowsTest, TellThePlayerWhatIsNext) {
@@ -135,9 +139,10 @@ TEST(LeagueRowsTest, TellThePlayerWhatIsNext) {
         int place;
         const char* message;
     } cases[] = {{1, "You're in first place!"},
-                 {4, "300 points to first place"},
-                 {20, "1,500 points behind those who move up"},
-                 {27, "200 points behind those who stay in this league"}};
+                 {5, "400 points to first place"},
+                 {6, "100 points behind those who move up"},
+                 {25, "2,000 points behind those who move up"},
+                 {26, "100 points behind those who stay in this league"}};
     for (const auto& c : cases) EXPECT_EQ(LeaguePositionMessage(Standings(30, c.place), tier), c.message);
     EventLeaderboard equals = Standings(30, 20);
     for (auto& member : equals.Members) member.Score = 7;

@@ -108,6 +108,9 @@ TEST_F(SeasonTest, TheOpenPageTellsHowTheSeasonEnded) {
     LoadStandings();
     GoToLeague();
     EXPECT_EQ(Read("LeagueView/MessageLabel"), "You're in first place!");
+    Tap("LeagueView/divisions");
+    EXPECT_TRUE(platform::DumpScene().contains("The best 10 move up each Monday."));
+    PressBack();
     host.Do([](backend::Service& service) { service.GetWorld().clockOffset += week; });
     platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(double(week)));
     ComeToRest();

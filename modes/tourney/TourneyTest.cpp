@@ -86,17 +86,18 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     StartAt(5);
     auto& boosterEnds = (*GameState::Player->record.mutable_client_timers())[TourneyBooster];
     boosterEnds = std::int64_t(platform::ToUnixTime(GameTime::Now()));
-    EXPECT_TRUE(Tourney().TryScore(14)); // it is over
+    EXPECT_TRUE(Tourney().TryScore(40'000)); // it is over
     TurnDownAll();
     TapCard("UI/Carousel/WeekendPointsTourneyCarouselItem", "card/ranking");
     TurnDownAll(); // how it goes, the first time
+    EXPECT_EQ(Read("WeekendPointsTourneyView/Quantity[0]"), "x50") << "he stands first";
     WrapErrors(Tourney().ShowStartIfNew());
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("WeekendPointsTourneyStartDialog"));
     Tap("WeekendPointsTourneyView/booster");
     EXPECT_TRUE(Tourney().TryScore(50'000));
     ComeToRest();
-    EXPECT_EQ(Points(), 100'014);
+    EXPECT_EQ(Points(), 140'000);
     StartAt(60 - 20. / 3600);
     static int firstPlaces;
     firstPlaces = 0;
