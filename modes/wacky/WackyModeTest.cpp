@@ -105,7 +105,12 @@ TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
         const auto& state = board->Played().State();
         const bool hasBonusEverywhere = state.bonuses_size() + state.multipliers_size() > 8;
         EXPECT_EQ(hasBonusEverywhere, mode->bonus_on_all_tiles()) << mode->match_format();
-        if (mode->only_words_score()) EXPECT_EQ(PlaceOneLetter(), 0);
+        if (!mode->only_words_score()) continue;
+        EXPECT_EQ(PlaceOneLetter(), 0);
+        board->MatchDone()(MatchExit::NewMatch);
+        ComeToRest();
+        EXPECT_EQ(board->Played().State().history_size(), 0);
+        EXPECT_EQ(board->Played().Match().FormatName, mode->match_format()) << "and so does the next one";
     }
     EXPECT_EQ(formats.size(), 3u);
 }
