@@ -112,6 +112,11 @@ TEST_F(LostAccountTest, ADamagedFileLeadsToItAsLongAsItsKeyCanBeRead) {
 }
 
 TEST_F(LostAccountTest, ANewAccountGetsHisPhoto) {
+    for (int other = 0; other < 500; ++other) { // those whom he has met lately
+        const auto kept = folder.Path() / "Images" / std::to_string(other);
+        std::filesystem::create_directories(kept);
+        std::filesystem::last_write_time(kept, std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
+    }
     auto& pictures = dynamic_cast<ProfileImageCache&>(*PictureService::Current);
     EXPECT_TRUE(Await(pictures.UploadCustomProfilePicture(platform::Bitmap(4, 4).ToPng())));
     EXPECT_EQ(Await(ServiceLocator::Social->UpdateScreenName("Robin", "profile_picture")), ServiceError::OK);
