@@ -195,6 +195,12 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "not registered";
     for (ServiceClient* player : {&anna, &boris, &clara})
         EXPECT_EQ(CodeOf(player->Ask("Social/Event/EventRegister", event)), 0);
+    for (const auto& [name, value] : {std::pair("Amount", Id(100'001)), {"EventId", NumberOf(event, "EventId") + 1}}) {
+        json::object refused = event; // no turn brings as many, and the next run has not begun
+        refused[name] = value;
+        anna.Ask("Social/Event/EventRegister", refused);
+        EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", refused)), 0) << name;
+    }
     for (int attempt = 0; attempt < 2; ++attempt) // as after a lost answer
         EXPECT_EQ(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0);
     anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});

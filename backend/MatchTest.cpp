@@ -123,6 +123,9 @@ TEST_F(MatchServiceTest, WhatDoesNotFollowTheLastTurnChangesNothing) {
     }
     boris.Ask("Social/Match/CompleteMatch", last);
     EXPECT_EQ(current().at("Status"), "InProgress") << "nobody wins while it is the other one's turn";
+    last["WinningPlayer"] = stranger.id;
+    anna.Ask("Social/Match/CompleteMatch", last);
+    EXPECT_EQ(current().at("Status"), "InProgress") << "nor who does not play";
     boris.Ask("Social/Match/UpdateMatchState", {{"MatchId", match}, {"SerializedGameState", Board(2, "2")}});
     EXPECT_EQ(current().at("SerializedGameState"), json::value(Board(2))) << "nor changes the board";
 }
