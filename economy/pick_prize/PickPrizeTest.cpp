@@ -35,7 +35,7 @@ protected:
     }
     static void Run(game::PlayerCommand command) { WrapErrors(Enqueue(std::move(command))); }
     void OpenGame() {
-        WrapErrors(PickPrizeManager::BeginPlay("test"));
+        HomeEntries::Get().Go(FeaturePickPrize, "test");
         ComeToRest();
     }
     static bool IsAtHome() { return ServiceLocator::UI->ActiveScene()->GetActiveScreenView()->Id() == "Home"; }
@@ -135,6 +135,8 @@ TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
     Tap("PickPrizeLandingDialog/play");
     Tap("cardItemTemplate[1]/back");
     EXPECT_EQ(State().stage(), 1);
+    Tap("cardItemTemplate[1]/back");
+    EXPECT_TRUE(State().stage() == 2 || State().lost()) << "the next cards are dealt";
     Start();
     OpenGame();
     EXPECT_FALSE(driver.IsShown("PickPrizeLandingDialog")) << "it goes on where it was";

@@ -152,7 +152,7 @@ TEST_F(PiggyBankMatchTest, PlayGoesOnWithTheMatchThatWaits) {
     Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
     driver.Back();
     ComeToRest();
-    WrapErrors(PiggyBankDialog::Display("test"));
+    HomeEntries::Get().Go(game::KnownETs::FeaturePiggyBank, "test");
     ComeToRest();
     driver.Tap("PiggyBankDialog/play");
     ComeToRest();

@@ -484,6 +484,8 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     EXPECT_EQ(enter("e_resource_coin,50"), 5005);
     EXPECT_EQ(CoinsHeld(), before + 50);
     EXPECT_EQ(claims, 1);
+    HomeEntries::Get().FindWanted(SettingsRow::PromotionCode)->button->open();
+    EXPECT_TRUE(driver.IsShown("PromotionCodeEntryDialog"));
 }
 
 TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
@@ -667,6 +669,9 @@ TEST_F(ShopTest, TheSmallShopSellsAndPaysForThreeVideosADay) {
     for (int video = 0; video < 3; ++video) Tap("watch");
     EXPECT_EQ(CoinsHeld(), before + 15);
     EXPECT_FALSE(driver.IsShown("watch"));
+    Tap("all");
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
+    PressBack();
     Tap("items[2]/buy");
     EXPECT_GT(CoinsHeld(), before + 15);
 }
