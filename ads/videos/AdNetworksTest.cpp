@@ -279,6 +279,8 @@ TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     beside.SetAnchoredPosition({9999, 0});
     engine->Step();
     EXPECT_NE(Read("beside/HeaderText"), "") << "filled before it is in front";
+    *Record().mutable_ad_free_date() = game::ToTimestamp(GameTime::Now() + std::chrono::minutes(10));
+    EXPECT_FALSE(natives.ShowOrRefresh(place)) << "he has paid for quiet";
 }
 
 } // namespace client

@@ -195,6 +195,7 @@ TEST_F(PickPrizeTest, ALostGameWaitsForItsAnswer) {
     Stand(4, 9, true);
     GiveCoins(10);
     OpenGame();
+    EXPECT_EQ(Read("PickPrizeLoseDialog/coinCostText"), "2");
     Tap("PickPrizeLoseDialog/continue");
     EXPECT_FALSE(State().lost());
     EXPECT_TRUE(driver.IsShown("PickPrizeView"));
@@ -225,6 +226,7 @@ TEST_F(PickPrizeTest, AVideoEndsTheFirstRestAndCoinsEachOne) {
     PressBack();
     OpenGame();
     EXPECT_FALSE(driver.IsShown("watch"));
+    EXPECT_EQ(Read("playAgainCoinCostLabel"), "8");
     Tap("again");
     EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_FALSE(State().cooldown());

@@ -2,6 +2,8 @@
 
 #include "economy/points_chest/PointsChestRewardPickDialog.h"
 #include "game/GameTest.h"
+#include "match/lifecycle/NewMatch.h"
+#include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -105,6 +107,17 @@ TEST_F(PointsChestTest, ItsCardOpensItOnceItIsReady) {
     };
     Play(2);
     EXPECT_FALSE(tapCard("look"));
+    static int matches;
+    matches = 0;
+    const game::TestHook play(PlayMatchNow,
+                              [](std::string, std::function<bool(const Match&)>) -> platform::Errand<void> {
+                                  ++matches;
+                                  co_return;
+                              });
+    PointsChestManager::Open();
+    ComeToRest();
+    Tap("PointsChestDialog/playButton");
+    EXPECT_EQ(matches, 1) << "a match fills it";
     Play(2);
     EXPECT_TRUE(tapCard("openChest"));
 }

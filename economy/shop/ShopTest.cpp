@@ -196,6 +196,7 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     ASSERT_TRUE(hints);
     const int before = Hints();
     Tap("ShopDialog/BarTab[2]");
+    EXPECT_EQ(Read("pay[0]/CurrencyLabel"), "20");
     driver.Tap("pay[0]");
     EXPECT_EQ(Hints(), before + 5);
     WrapErrors(shop->BeginPurchase(hints)); // a double tap
@@ -228,6 +229,9 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     TurnDownAll();
     ResourceWidget::Shops.at(game::KnownETs::ResourceGems)(); // or taps them
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
+    TurnDownAll();
+    WrapErrors(game::FeatureHooks::OfferOwnPicture("test"));
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<OfferDialog>());
 }
 
 TEST_F(ShopTest, WhoTapsTheCoinsComesToTheGiftThatTheyAnnounce) {
@@ -404,6 +408,8 @@ TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
     const game::ShopTileState offered = GameState::Player->record.shop_tile_state();
     const int price = offered.basic_tile_cost();
     ASSERT_GT(price, 0);
+    EXPECT_EQ(Read("payTile/CurrencyLabel"), std::to_string(price));
+    EXPECT_EQ(Read("buyTile/Label"), ServiceLocator::IapManager->PriceText(offered.premium_tile_iap_etid()));
     driver.Tap("payTile");
     driver.Tap("AlertDialog/ButtonText");
     driver.Wait(platform::Seconds(1));
@@ -431,9 +437,10 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
     Tap("buyDeal");
     Tap("ConfirmSpendDialog/PaleButton");
     EXPECT_EQ(CoinsHeld(), coins);
+    const std::string price = Read("buyDeal/CurrencyLabel");
     driver.Tap("buyDeal");
     driver.Tap("ConfirmSpendDialog/YellowButton");
-    EXPECT_LT(CoinsHeld(), coins);
+    EXPECT_EQ(std::to_string(coins - CoinsHeld()), price);
     ComeToRest();
     TurnDownAll();
     EXPECT_FALSE(driver.IsShown("buyDeal"));
@@ -554,6 +561,8 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
     platform::Devices::Get().desk.Script("ProductStore.Buy", {.answer = false, .times = 1});
     Tap("subscribe"); // the store refuses, and the offer stays
     driver.Tap("options[1]");
+    EXPECT_TRUE(Read("DisclaimerText")
+                    .starts_with(ServiceLocator::IapManager->PriceText(GetOfferedSubscriptions().Monthly)));
     driver.Tap("subscribe");
     driver.Wait(platform::Seconds(2));
     EXPECT_EQ(FindOwnSubscription().value().Etid, GetOfferedSubscriptions().Monthly) << "he chose that";

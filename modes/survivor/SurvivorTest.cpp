@@ -60,6 +60,10 @@ TEST_F(SurvivorTest, WhoMakesAllRoundsWinsAndIsPaidOnce) {
     WrapErrors(ServiceLocator::SurvivorModeManager->EndTournament(true));
     Tap("SurvivorRewardDialog/claim");
     EXPECT_EQ(CoinsHeld(), coins + 10);
+    EXPECT_EQ(SurvivorModeManager::Tickets(), tickets - 1);
+    platform::MainLoop::Get().Advance(std::chrono::hours(12));
+    ComeToRest();
+    EXPECT_EQ(SurvivorModeManager::Tickets(), tickets) << "it comes back while he plays on";
 }
 
 TEST_F(SurvivorTest, AVictoryIsPaidAsOneWhereverTheGameIsKilled) {
