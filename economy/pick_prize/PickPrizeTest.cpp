@@ -230,6 +230,7 @@ TEST_F(PickPrizeTest, AVideoEndsTheFirstRestAndCoinsEachOne) {
     Tap("again");
     EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_FALSE(State().cooldown());
+    EXPECT_FALSE(driver.IsShown("PickPrizeLandingDialog"));
 }
 
 } // namespace client

@@ -34,6 +34,7 @@
 #include "state/Purchases.h"
 #include "state/ResourceConversion.h"
 #include "state/TestHook.h"
+#include "state/TrustedGains.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/places/PlannedPrompts.h"
@@ -491,6 +492,8 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     EXPECT_EQ(enter("e_resource_coin,50"), 5005);
     EXPECT_EQ(CoinsHeld(), before + 50);
     EXPECT_EQ(claims, 1);
+    EXPECT_TRUE(game::HasGained(*GameState::Player, game::CreateApplyTrustedPromotionCodeCommand("hello", {})))
+        << "whichever of his games goes on";
     HomeEntries::Get().FindWanted(SettingsRow::PromotionCode)->button->open();
     EXPECT_TRUE(driver.IsShown("PromotionCodeEntryDialog"));
 }
@@ -547,9 +550,11 @@ TEST_F(ShopTest, EachMixOfOnesOwnBundleIsSoldAndOnlyOnce) {
             coins.SetValue(step);
             EXPECT_TRUE(driver.IsShown("buy")) << step << " steps of coins, " << day << " days";
         }
+    const int before = CoinsHeld();
     driver.Tap("buy");
     driver.Wait(platform::Seconds(1));
     EXPECT_TRUE(offer.Result());
+    EXPECT_EQ(AmountText(CoinsHeld() - before), Read("coinsSliderAmount"));
     EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
 }
 
