@@ -168,6 +168,7 @@ TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAft
         ServiceLocator::Matches->OnMatchWanted(id);
         ComeToRest();
         if (driver.IsShown("StartGameBtn")) Tap("StartGameBtn");
+        ServiceLocator::SimulationManager->SetPersistenceEnabled(turn == 0); // the last one never reaches the disk
         Pass();
         ComeToRest();
     }
