@@ -796,8 +796,12 @@ TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedStaysWhenTheListIsCleared) {
     PressBack();
     PressBack();
     TurnDownAll();
-    clear();
-    EXPECT_FALSE(find());
+    for (const bool isSaved : {false, true}) {
+        ServiceLocator::SimulationManager->SetPersistenceEnabled(isSaved);
+        WrapErrors(Enqueue(game::CreateSetFlagCommand("HasSeenIt", 1)));
+        clear();
+        EXPECT_EQ(!find(), isSaved) << "else a crash would take his victory away";
+    }
 }
 
 TEST_F(OnlineScreensTest, AMatchThatIsWonWhileTheListIsClearedStaysInIt) {
