@@ -204,10 +204,12 @@ TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
     host.Fail("Identity/RefreshAccount", 1000);
     Start();
     ASSERT_FALSE(LeftHost().empty());
-    TurnDownAll();
-    const std::string session = GameState::SessionId;
-    ComeBackAfter(5s);
-    EXPECT_EQ(GameState::SessionId, session) << "it would begin anew each time that he comes home";
+    for (const bool isTried : {true, false}) {
+        TurnDownAll();
+        const std::string session = GameState::SessionId;
+        ComeBackAfter(5s);
+        EXPECT_EQ(GameState::SessionId != session, isTried) << "it would begin anew each time that he comes home";
+    }
 }
 
 TEST_F(ServiceStartTest, ASlowLineLeadsToTheOthersToo) {
