@@ -180,6 +180,7 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
     *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() - 14 * 24h);
     WrapErrors(Enqueue(game::CreateStartLTOCommand(shelf)));
     EXPECT_TRUE(state.purchased_etids().empty()) << "all of it is for sale again";
+    EXPECT_FALSE(state.marked_finished());
 }
 
 TEST_F(SecondOfferTest, NoPackCostsMoreThanAnOfferAsksForTheSame) {

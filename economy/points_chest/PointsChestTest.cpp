@@ -3,7 +3,6 @@
 #include "economy/points_chest/PointsChestRewardPickDialog.h"
 #include "game/GameTest.h"
 #include "match/lifecycle/NewMatch.h"
-#include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -50,8 +49,13 @@ TEST_F(PointsChestTest, GivesEachRewardOnceAndNoTwoAlike) {
     std::set<std::pair<int, int>> rewards;
     for (int index = 0; index < 4; ++index) {
         const auto before = Chest();
+        const game::LivePlayer poorer(ServiceLocator::GlobalEntityTemplateManager, GameState::Player->record);
         const auto reward = Pick(index);
         ASSERT_TRUE(reward);
+        const auto held = [&](const game::LivePlayer& player) {
+            return game::GetResourceValue(player, reward->grant_subject_id(), GameTime::Now());
+        };
+        EXPECT_EQ(held(*GameState::Player), held(poorer) + reward->grant_amount());
         rewards.emplace(reward->grant_subject_id(), reward->grant_amount());
         EXPECT_FALSE(Pick(index)) << "a second tap, or one after the last";
         Play(5);
@@ -105,19 +109,16 @@ TEST_F(PointsChestTest, ItsCardOpensItOnceItIsReady) {
         ServiceLocator::UI->CloseAllDialogs();
         return isOpen;
     };
+    static std::string plays;
+    const game::TestHook play(PlayMatchNow, [](std::string from, auto) -> platform::Errand<void> {
+        plays = from;
+        co_return;
+    });
+    PointsChestManager::Open();
+    Tap("PointsChestDialog/playButton");
+    EXPECT_EQ(plays, "points_chest");
     Play(2);
     EXPECT_FALSE(tapCard("look"));
-    static int matches;
-    matches = 0;
-    const game::TestHook play(PlayMatchNow,
-                              [](std::string, std::function<bool(const Match&)>) -> platform::Errand<void> {
-                                  ++matches;
-                                  co_return;
-                              });
-    PointsChestManager::Open();
-    ComeToRest();
-    Tap("PointsChestDialog/playButton");
-    EXPECT_EQ(matches, 1) << "a match fills it";
     Play(2);
     EXPECT_TRUE(tapCard("openChest"));
 }

@@ -550,11 +550,13 @@ TEST_F(ShopTest, EachMixOfOnesOwnBundleIsSoldAndOnlyOnce) {
             coins.SetValue(step);
             EXPECT_TRUE(driver.IsShown("buy")) << step << " steps of coins, " << day << " days";
         }
+    coins.SetValue(coins.least);
     const int before = CoinsHeld();
+    const std::string shown = Read("coinsSliderAmount");
     driver.Tap("buy");
     driver.Wait(platform::Seconds(1));
     EXPECT_TRUE(offer.Result());
-    EXPECT_EQ(AmountText(CoinsHeld() - before), Read("coinsSliderAmount"));
+    EXPECT_EQ(AmountText(CoinsHeld() - before), shown);
     EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
 }
 
@@ -566,8 +568,8 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
     platform::Devices::Get().desk.Script("ProductStore.Buy", {.answer = false, .times = 1});
     Tap("subscribe"); // the store refuses, and the offer stays
     driver.Tap("options[1]");
-    EXPECT_TRUE(Read("DisclaimerText")
-                    .starts_with(ServiceLocator::IapManager->PriceText(GetOfferedSubscriptions().Monthly)));
+    EXPECT_TRUE(
+        Read("DisclaimerText").starts_with(ServiceLocator::IapManager->PriceText(GetOfferedSubscriptions().Monthly)));
     driver.Tap("subscribe");
     driver.Wait(platform::Seconds(2));
     EXPECT_EQ(FindOwnSubscription().value().Etid, GetOfferedSubscriptions().Monthly) << "he chose that";
@@ -715,8 +717,11 @@ TEST_F(ShopTest, NothingThatIsOpenPromisesABonusThatWasUsedUpMeanwhile) {
             return text->node->IsActiveInTree() && text->GetText().starts_with("With your first pack");
         });
     };
-    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::OOR));
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency));
     ComeToRest();
+    auto& list = *driver.Find("ShopDialog/Scroller")->Get<platform::RecyclingList>();
+    const float atTheGems = list.ScrollPosition();
+    EXPECT_GT(atTheGems, 0);
     WrapErrors(OfferDialog::Display(pack, Offers::Package));
     ComeToRest();
     const auto& shop = *ServiceLocator::UI->FindDialog<ShopDialog>()->node;
@@ -726,6 +731,7 @@ TEST_F(ShopTest, NothingThatIsOpenPromisesABonusThatWasUsedUpMeanwhile) {
     WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(pack, "it arrives late")));
     ComeToRest();
     EXPECT_EQ(promises(shop), 0);
+    EXPECT_EQ(list.ScrollPosition(), atTheGems);
     EXPECT_EQ(promises(offer), 0);
 }
 

@@ -60,10 +60,6 @@ TEST_F(SurvivorTest, WhoMakesAllRoundsWinsAndIsPaidOnce) {
     WrapErrors(ServiceLocator::SurvivorModeManager->EndTournament(true));
     Tap("SurvivorRewardDialog/claim");
     EXPECT_EQ(CoinsHeld(), coins + 10);
-    EXPECT_EQ(SurvivorModeManager::Tickets(), tickets - 1);
-    platform::MainLoop::Get().Advance(std::chrono::hours(12));
-    ComeToRest();
-    EXPECT_EQ(SurvivorModeManager::Tickets(), tickets) << "it comes back while he plays on";
 }
 
 TEST_F(SurvivorTest, AVictoryIsPaidAsOneWhereverTheGameIsKilled) {
@@ -196,6 +192,15 @@ TEST_F(SurvivorTest, WithoutATicketOnlyAVideoLetsHimIn) {
     ComeToRest();
     Tap("SurvivorRoundStartDialog/watch");
     EXPECT_EQ(seconds.Result(), 60 + 20);
+    EXPECT_EQ(SurvivorModeManager::Tickets(), 0);
+    engine->Step(std::chrono::hours(13));
+    ComeToRest();
+    EXPECT_EQ(SurvivorModeManager::Tickets(), 1) << "one comes back while he plays";
+    ServiceLocator::SimulationManager->ForceSave();
+    Start();
+    engine->Step(std::chrono::hours(13));
+    ComeToRest();
+    EXPECT_EQ(SurvivorModeManager::Tickets(), 2) << "and another one after a new start";
 }
 
 /// On a Thursday, when the ranking of the week has begun.
