@@ -1,5 +1,6 @@
 #include "game/GameTest.h"
 #include "match/rules/MatchNews.h"
+#include "modes/events/EventDialog.h"
 #include "modes/events/EventPrizes.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "modes/survivor/SurvivorModeView.h"
@@ -239,7 +240,7 @@ TEST_F(SurvivorRankingTest, LettersAndRoundsCountThereAndThePlaceAlsoOfAKilledTo
 
 TEST_F(SurvivorRankingTest, HeFindsHimselfThereAndHowLongItRuns) {
     for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
-    ShowSurvivorMode("test");
+    WrapErrors(OpenEvent(*ServiceLocator::SurvivorModeManager->FindLeaderboard()));
     ComeToRest();
     EXPECT_NE(platform::DumpScene().find(R"(text="YOU")"), std::string::npos);
     EXPECT_TRUE(Read("SurvivorModeView/timerLabel/Label").ends_with("left"));

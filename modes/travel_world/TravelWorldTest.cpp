@@ -157,7 +157,7 @@ TEST_F(TravelWorldTest, WhoeverLeavesBeforeThePhotoChoosesTheNextPlaceAllTheSame
 }
 
 TEST_F(TravelWorldTest, ItsShopSellsStampsAndGivesSomeForAVideo) {
-    OpenWorld();
+    TapCard("UI/TravelWorld/TravelWorldCarouselItem", "card/play");
     for (const auto& [way, button, stamps] :
          {std::tuple("shop", "video", 5), {"shop", "buy1", 40}, {"ResourceWidget", "buy2", 100}}) {
         const int before = Stamps();
