@@ -42,7 +42,10 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
     const auto set = Running().Set;
     ASSERT_EQ(set.tile_etids_size(), 6);
     Tap("CollectionsView/buy");
-    Tap("CurrencyShopDialog/buy1"); // he cannot pay
+    EXPECT_TRUE(driver.IsShown("CurrencyShopDialog")) << "he cannot pay";
+    PressBack();
+    Tap("CollectionsView/shopButton");
+    Tap("CurrencyShopDialog/buy1");
     TurnDownAll();
     const int bought = Running().Currency();
     EXPECT_GT(bought, 0);

@@ -277,8 +277,11 @@ TEST_F(SeasonTest, WhatIsEarnedWhileTheServiceIsAwayCountsWhenItIsBack) {
         EXPECT_EQ(game::FeatureHooks::GetLeaguePointsForAction("WinHardMatch", 1), 20);
         game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
     }
+    TurnDownAll();
+    ShowLeague("test");
+    ComeToRest();
     host.Start(port);
-    Start();
+    Tap("LeagueView/retry");
     EXPECT_TRUE(GameLeagueManager::IsOpen());
     EXPECT_EQ(Service().Points(), 80);
 }

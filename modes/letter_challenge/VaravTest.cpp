@@ -138,17 +138,20 @@ TEST_F(VaravTest, AStreakCanBeKeptForThePriceThatIsShown) {
     const struct {
         const char* name;
         const char* answer;
-        int paid, streak;
-    } cases[] = {{"he pays", "keep", 15, 9}, {"he watches a video", "watch", 0, 9}, {"he lets it go", "decline", 0, 0}};
+        int had, paid, streak;
+    } cases[] = {{"he pays", "keep", 9, 15, 9},
+                 {"he watches a video", "watch", 9, 0, 9},
+                 {"he lets it go", "decline", 10, 0, 0}}; // no video saves so long a one
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         PressBack();
-        hasVideo = c.answer == std::string("watch");
-        state.set_streak(9);
+        hasVideo = c.paid == 0;
+        state.set_streak(c.had);
         state.set_last_day_index(state.last_day_index() - 2);
         const int before = CoinsHeld();
         Open();
         if (c.paid) EXPECT_EQ(Read("CoinCosts"), std::to_string(c.paid));
+        EXPECT_EQ(driver.IsShown("KeepStreakDialog/watch"), hasVideo && c.had < 10);
         Tap(c.answer);
         EXPECT_EQ(CoinsHeld(), before - c.paid);
         EXPECT_EQ(State().streak(), c.streak);

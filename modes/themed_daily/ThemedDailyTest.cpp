@@ -119,9 +119,9 @@ TEST_F(ThemedDailyTest, AWinPaysOnceEvenIfTheGameWasKilledBefore) {
     Play();
     EXPECT_TRUE(counted.empty()) << "the next one counts for itself";
     const int then = CoinsHeld();
-    End(20);
+    End(50);
     Start();
-    EXPECT_EQ(CoinsHeld(), then) << "that one was lost";
+    EXPECT_EQ(CoinsHeld(), then) << "nobody has won that one";
 }
 
 TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {

@@ -59,11 +59,13 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
         PressBack();
     }
     EXPECT_EQ(worn.avatar_etid(), 0) << "it would hide the photo";
-    worn.set_avatar_etid(12);
     ShowCosmeticInventoryView("test");
     ComeToRest();
-    Tap("gridView/CanonicalItem[1]");
-    EXPECT_EQ(worn.avatar_etid(), 0) << "he goes back to it";
+    Tap("freePicturesButton");
+    Tap("AvatarOptions/CanonicalItem[2]");
+    Tap("save");
+    EXPECT_NE(ServiceLocator::Social->Me().AvatarUrl, "profile_picture");
+    Tap("gridView/CanonicalItem[1]"); // and back to his own
     EXPECT_EQ(SeenByOthers().AvatarUrl, "profile_picture");
     EXPECT_GT(SeenByOthers().ProfilePictureTimestamp, 0);
 }
