@@ -148,7 +148,12 @@ TEST_F(CollectionsTest, AFullSetOfLastYearBringsItsTileBeforeTheNextBegins) {
     ComeToRest();
     ASSERT_EQ(Running().Event.Etid, last.Event.Etid);
     EXPECT_TRUE(Owns(last.Set.reward_tile_etid()));
-    EXPECT_NE(Running().Set.reward_tile_etid(), last.Set.reward_tile_etid());
+    const auto next = Running();
+    EXPECT_NE(next.Set.reward_tile_etid(), last.Set.reward_tile_etid());
+    GoOn(std::chrono::days(365));
+    ServiceLocator::CosmeticsManager->Init();
+    ComeToRest();
+    EXPECT_FALSE(Owns(next.Set.reward_tile_etid())) << "he has none of its letters";
 }
 
 } // namespace client

@@ -96,6 +96,7 @@ TEST_F(SeasonTest, PointsCountAtOnceAndAWeekLaterThePlayerMovesUpWithAChest) {
     ServiceLocator::Leagues->AddPoints(7);
     ComeToRest();
     const int counted = game::FindGoalState(*GameState::Player, KnownETs::LeaguePointsAchievement)->score();
+    EXPECT_EQ(counted, 2032);
     LetWeeksPass(0);
     EXPECT_EQ(game::FindGoalState(*GameState::Player, KnownETs::LeaguePointsAchievement)->score(), counted)
         << "a start counts nothing twice";

@@ -55,6 +55,7 @@ TEST_F(VaravTest, ADayIsPlayedToItsEndAndPaysOnce) {
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), paid);
     EXPECT_FALSE(game::CanPlayVarav(*GameState::Player, GameTime::Now()));
+    EXPECT_TRUE(game::CanPlayVarav(*GameState::Player, GameTime::Now() + std::chrono::hours(24)));
 }
 
 TEST_F(VaravTest, ADayThatWasBegunIsFinishedAfterMidnight) {
@@ -82,6 +83,9 @@ TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     }
     EXPECT_EQ(State().current_entered_words().at(0), word);
     EXPECT_EQ(CoinsHeld(), 0);
+    GiveCoins(5);
+    Tap("hint");
+    EXPECT_NE(State().current_hint_states().rbegin()->revealed_word(), word) << "that one he has";
 
     for (int slot = 1; slot < 4; ++slot)
         (*GameState::Player->record.mutable_varav_state()->mutable_current_entered_words())[slot] =
@@ -100,6 +104,15 @@ TEST_F(VaravTest, OnADeskWordsAreTyped) {
     platform::Input::Get().PressKey(platform::Key::Enter);
     ComeToRest();
     EXPECT_EQ(State().current_entered_words().at(0), word);
+    std::string noWord = word;
+    std::ranges::sort(noWord);
+    for (const std::string& wrong : {word, noWord}) { // he has it already
+        driver.Find("Letters")->Get<LetterArea>()->Reclaim();
+        driver.Type(wrong);
+        platform::Input::Get().PressKey(platform::Key::Enter);
+        ComeToRest();
+        EXPECT_EQ(State().current_entered_words_size(), 1) << wrong;
+    }
 }
 
 TEST_F(VaravTest, LettersGoWhereTheFingerTakesThem) {

@@ -39,6 +39,9 @@ protected:
         auto state = Record().save_state();
         for (auto& player : *state.mutable_players())
             player.set_score(player.player_id() == GameState::Player->record.id() ? score : 50);
+        GameState::Player->record.mutable_practice_matches()
+            ->at(std::string(game::ThemedDailyMatchId))
+            .set_turn_count(4);
         WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(state, Record().unique_id(), false, "")));
         ComeToRest();
     }

@@ -35,7 +35,9 @@ TEST(TravelOfferTest, LeadsToEachPlaceOnce) {
         travel.set_did_show_initial_selections(true);
         travel.set_current_location(offer.etids.back());
         EXPECT_TRUE(game::NextTravelOffer(player, roll).etids.empty() || journey == 0 || !seen.empty());
-        (*travel.mutable_location_states())[offer.etids.back()].set_completed(true);
+        auto& place = (*travel.mutable_location_states())[offer.etids.back()];
+        EXPECT_FALSE(game::HasSeenAllPlaces(player)) << "he is on his way";
+        place.set_completed(true);
         EXPECT_TRUE(seen.insert(offer.etids.back()).second);
     }
     EXPECT_TRUE(game::HasSeenAllPlaces(player));
