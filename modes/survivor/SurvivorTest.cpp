@@ -8,7 +8,9 @@
 #include "platform/scene/Assets.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
+#include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
+#include "state/TestHook.h"
 
 namespace client {
 
@@ -189,10 +191,14 @@ TEST_F(SurvivorTest, WithoutATicketOnlyAVideoLetsHimIn) {
     TapCard("UI/Carousel/SurvivorModeCarouselItem", "card/play");
     Tap("SurvivorModeView/watch");
     Tap("SurvivorRoundStartDialog/start");
-    const auto seconds = SurvivorRoundStartDialog::Display();
-    ComeToRest();
-    Tap("SurvivorRoundStartDialog/watch");
-    EXPECT_EQ(seconds.Result(), 60 + 20);
+    for (const bool isWatched : {true, false}) {
+        const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo,
+                                    isWatched ? game::FeatureHooks::WatchRewardedVideo : &GiveNoVideo);
+        const auto seconds = SurvivorRoundStartDialog::Display();
+        ComeToRest();
+        Tap("SurvivorRoundStartDialog/watch");
+        EXPECT_EQ(seconds.Result(), isWatched ? 60 + 20 : 60);
+    }
     EXPECT_EQ(SurvivorModeManager::Tickets(), 0);
     engine->Step(std::chrono::hours(13));
     ComeToRest();
