@@ -132,7 +132,14 @@ TEST_F(ContentCompilerTest, WhatNobodyCouldPlayIsNamed) {
         {R"("piggyBank": {"resourceEtid": 1, "iapEtid": 2, "amountPerFill": 1, "purchaseAmount": 9, "fillAmount": 8})",
          "never be bought"},
         {R"("dailyBonus": {"randomCards": {}, "experimentalCooldown": {"variants": [{}]}})", "no pause"},
+        {R"("dailyBonus": {"randomCards": {}, "lastClaimCooldown": {}})", "begins anew"},
+        {R"("dailyBonus": {"rvLadder": {}})", "needs a pause"},
+        {R"("dailyBonus": {"randomCards": {}, "timeOfDay": {"rewardFrequencyHours": 23}})", "on the same day"},
         {R"("pickPrize": {"cooldown": 9})", "no stages"},
+        {R"("pickPrize": {"cooldown": 9, "stages": [{}]})", "no prices"},
+        {R"("prizeWheel": {"picks": 1, "tables": [{}]})", "no prizes"},
+        {R"("lto": {"durationSeconds": 9})", "sells nothing"},
+        {R"("lto": {"iapEntityTemplateId": 9})", "never ends"},
         {R"("scratchCard": {})", "no prizes"}};
     for (const auto& c : cases) {
         Write("a", fmt::format(R"("components": {{{}}})", c.components));

@@ -361,6 +361,8 @@ TEST_F(DuelJourneyTest, WhoHasLeftTheResultFetchesHisRewardFromTheCard) {
     const int before = CoinsHeld();
     Tap("DuelJourneyEventView/claim");
     EXPECT_EQ(CoinsHeld(), before + 15);
+    CloseDialogs();
+    EXPECT_FALSE(driver.IsShown("DuelJourneyEventView/claim"));
 }
 
 TEST_F(DuelJourneyTest, ABossThatIsBeatenInTimeCountsThoughTheResultOpensInTheNextWeek) {
