@@ -1,6 +1,7 @@
 #include "content/compiler/ContentCompiler.h"
 
 #include "app/util/GameFile.h"
+#include "app/util/HashUtils.h"
 #include "app/util/TempFolder.h"
 #include "content/compiler/EditorContent.h"
 
@@ -112,6 +113,8 @@ TEST_F(ContentCompilerTest, ErrorsNameTheFileAndTheRecord) {
     std::filesystem::copy_file(folder / "sources/a.json", folder / "sources/copy.json");
     EXPECT_THAT(Compile().error(), testing::HasSubstr("copy.json: Duplicate entity template name e_a"));
 }
+
+TEST(SchemaTest, IsToldFromAnother) { EXPECT_NE(DescribeSchema(), CreateMD5OfBytes("")); }
 
 TEST_F(ContentCompilerTest, NamesOutsideTheTableKeepTheirIds) {
     EXPECT_TRUE(WriteAllText(folder / "ids.tsv", "e_a\t1\n"));

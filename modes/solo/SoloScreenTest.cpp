@@ -391,8 +391,9 @@ TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
     driver.Tap("pay");
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), 0);
-    EXPECT_TRUE(driver.IsShown("SoloGamePowerupUpsellDialog"));
-    driver.Tap("play");
+    Tap("SoloGamePowerupUpsellDialog/CloseButton");
+    EXPECT_FALSE(driver.IsShown("SoloGameScreen")) << "he plays it later";
+    tapToday();
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
     EXPECT_TRUE(Board().powerups_used().empty()) << "he has chosen none";
@@ -408,18 +409,18 @@ TEST_F(SoloScreenTest, AnotherTryForAVideoCostsNoCoins) {
     solo.mutable_meta_state()->mutable_attempts_per_day()->at(Today()) = 2; // the third is the last
     ComeToRest();
     Tap("continue");
-    GiveCoins(100);
-    const int before = CoinsHeld();
+    GiveCoins(1 - CoinsHeld());
+    for (const auto& [help, count] :
+         {std::pair(game::KnownETs::SoloPowerupRevealHint, 1), {game::KnownETs::SoloPowerupRevealLetters5, 0}})
+        game::SetResourceValue(*GameState::Player, help, count, GameTime::Now(), game::GrantContextType::Admin);
     Tap(fmt::format("Day_{}", Today()));
     Tap("SoloGameMetaReplayDialog/watch");
-    EXPECT_EQ(CoinsHeld(), before);
-    GiveCoins(-before);
-    game::SetResourceValue(*GameState::Player, game::KnownETs::SoloPowerupRevealHint, 1, GameTime::Now(),
-                           game::GrantContextType::Admin);
-    Tap("SoloGamePowerupUpsellDialog/PowerupUpsellViews[0]");
+    for (const char* help : {"PowerupUpsellViews[0]", "PowerupUpsellViews[1]"}) // his last one, and one for a video
+        Tap(std::string("SoloGamePowerupUpsellDialog/") + help);
     Tap("SoloGamePowerupUpsellDialog/play");
-    EXPECT_GT(Board().cells_filled(), 0) << "the last that he has needs no coins";
+    EXPECT_EQ(Board().powerups_used_size(), 2);
     EXPECT_EQ(Owned(game::KnownETs::SoloPowerupRevealHint), 0);
+    EXPECT_EQ(CoinsHeld(), 1);
     WrapErrors(SoloGameMetaReplayDialog::Display(Today()));
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("SoloGameMetaReplayDialog/watch")) << "there is no fourth";
@@ -509,8 +510,9 @@ TEST_F(SoloScreenTest, AFingerChoosesTheCellAndMovesAnEnlargedBoard) {
     const auto* first = Cursor();
     Tap("Clue/right");
     EXPECT_NE(Cursor(), first) << "the next clue";
-    Tap(fmt::format("Cell_{}", first->index()));
-    EXPECT_EQ(Cursor(), first);
+    const auto& last = game::CellAt(Board(), game::CellsOf(Board(), *Board().hints().rbegin()).back());
+    Tap(fmt::format("Cell_{}", last.index()));
+    EXPECT_EQ(Cursor(), &last);
     Tap("HelpKey");
     const auto* grid = driver.Find("GameGrid");
     const float before = grid->WorldPosition().y;

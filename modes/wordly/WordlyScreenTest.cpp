@@ -81,6 +81,16 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
     EXPECT_TRUE(driver.IsShown("PlayButton"));
 }
 
+TEST_F(WordlyScreenTest, NobodyIsKeptWhereThereIsNoWord) {
+    PressBack();
+    auto& board = GameState::Player->record.mutable_wordly_board_states()->at(Manager().EasyBoardEtid());
+    board.mutable_board_word_states()->begin()->second.set_word("cactus"); // which does not fit
+    WrapErrors(BeginWordlyGame(Manager().EasyBoardEtid(), "test"));
+    ComeToRest();
+    Tap("AlertDialog/ButtonText");
+    EXPECT_FALSE(driver.IsShown("WordlyGameScreen"));
+}
+
 TEST_F(WordlyScreenTest, EnterInADialogSendsNoGuess) {
     driver.Type(WrongGuess());
     Tap("help");
