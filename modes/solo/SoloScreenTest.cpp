@@ -479,6 +479,7 @@ TEST_F(SoloScreenTest, AJourneyThatEndsDuringItsPuzzleSaysSo) {
     driver.Tap("SoloGameOverDialog/leaveJourney");
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
+    EXPECT_FALSE(driver.IsShown("SoloJourneyView"));
 }
 
 TEST_F(SoloScreenTest, ALevelOfAJourneyIsSavedWithItsLastLetter) {
