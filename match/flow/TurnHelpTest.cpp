@@ -1,4 +1,5 @@
 #include "match/BoardTest.h"
+#include "state/AdRevenue.h"
 #include "state/TestHook.h"
 
 namespace client {
@@ -69,6 +70,17 @@ TEST_F(TurnHelpTest, TheRulesAreAtHandAndStopTheClock) {
     closed.Resolve();
     driver.Wait(Seconds(1));
     EXPECT_TRUE(Part<MatchTimer>().IsTicking());
+}
+
+TEST_F(TurnHelpTest, TimeWithoutAdsIsSoldOnTheCardThatBeginsATurn) {
+    game::IncTurnsCompletedForFeatures(*GameState::Player, 30);
+    BeginSmallMatch();
+    GameState::Player->record.set_turns_since_ad_free_prompt_bundle(9);
+    Pass();
+    ComeToRest();
+    Tap("AdFreeContainer");
+    EXPECT_FALSE(game::SeesAds(*GameState::Player, GameTime::Now()));
+    EXPECT_FALSE(driver.IsShown("AdFreeContainer"));
 }
 
 TEST_F(TurnHelpTest, OtherMatchesTellThatTheyWait) {

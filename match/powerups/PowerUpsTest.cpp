@@ -110,9 +110,13 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
     driver.Tap("PowerUpHint");
     EXPECT_EQ(puzzle.used, "hint no swap hint for nothing ");
 
+    static bool isWellPaid;
+    isWellPaid = true;
     const game::TestHook video(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const game::TestHook dear(game::FeatureHooks::IsHighPriceVideoAvailable, [] { return isWellPaid; });
     const game::TestHook watch(game::FeatureHooks::WatchRewardedVideo,
                                [](game::RewardedVideoOffer offer) -> platform::Task<game::WatchedVideo> {
+                                   isWellPaid = false;
                                    co_return game::WatchedVideo{true,
                                                                 co_await EnqueueTogether(std::move(offer.Reward))};
                                });
@@ -122,7 +126,7 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
         driver.Tap("CoinsRVButton");
         ComeToRest();
     }
-    EXPECT_EQ(CoinsHeld(), before + 15);
+    EXPECT_EQ(CoinsHeld(), before + 20 + 2 * 5) << "the first one is worth more";
     EXPECT_FALSE(driver.IsShown("CoinsRVButton")) << "there are no more today";
     platform::DestroyNow(bar.node);
 }
