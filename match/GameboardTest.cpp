@@ -509,13 +509,19 @@ TEST_F(GameboardTest, TheStartIsShownAnewToWhoAlmostLeft) {
     EXPECT_FALSE(driver.IsShown("BoardCover"));
 }
 
-TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBag) {
-    Begin(SmallBoard());
+TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBagUnlessHeTakesThemOutAgain) {
+    auto state = SmallBoard();
+    game::test::Deal(state, game::test::me, "carpn");
+    Begin(std::move(state));
     const int bag = board->Played().State().remaining_letters_size();
-    for (int i = 0; i < 2; ++i) {
-        driver.Drag(Letters().On(LetterPlace::Tray).front()->node->Name(), "TrashCan");
+    for (const char* letter : {"Letter_c", "Letter_a", "Letter_r"}) {
+        driver.Drag(letter, "TrashCan");
         Settle();
     }
+    Tap("TrashCan");
+    driver.Drag("Letter_c", "Tile_0_0");
+    Settle();
+    EXPECT_EQ(Letters().On(LetterPlace::Tile).size(), 1);
     EXPECT_EQ(Letters().On(LetterPlace::Trash).size(), 2);
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(.1));
