@@ -1,6 +1,7 @@
 #include "match/powerups/PowerUps.h"
 
 #include "game/GameTest.h"
+#include "match/powerups/HelpOfferDialog.h"
 #include "match/powerups/MatchPowerUpBar.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -88,6 +89,24 @@ TEST_F(PowerUpsTest, AUseIsPaidOnceWithWhatThereIs) {
     EXPECT_TRUE(withCoins.Result());
     EXPECT_EQ(Held(PowerUpHint), 0);
     EXPECT_EQ(CoinsHeld(), before - price - 7);
+}
+
+TEST_F(PowerUpsTest, WhoIsWaitedForDecidesSoonAndStillWatchesAVideoToItsEnd) {
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const game::TestHook watch(game::FeatureHooks::WatchRewardedVideo,
+                               [](game::RewardedVideoOffer) -> platform::Task<game::WatchedVideo> {
+                                   co_await platform::Wait(40s);
+                                   co_return game::WatchedVideo{true, {}};
+                               });
+    for (const bool watches : {false, true}) {
+        const auto payment = HelpOfferDialog::Display(
+            {.Header = "More time?", .Source = "test", .Video = game::RewardedVideoOffer(), .IsHeWaitedFor = true});
+        driver.Wait(20s);
+        if (watches) driver.Tap("VideoButton");
+        driver.Wait(42s);
+        ASSERT_TRUE(payment.IsReady());
+        EXPECT_EQ(payment.Result(), watches ? HelpPayment::Video : HelpPayment::Declined);
+    }
 }
 
 TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
