@@ -269,7 +269,7 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     TapWithoutCoins("CoinButton");
     driver.Tap("CoinButton");
     driver.Wait(Seconds(3));
-    EXPECT_GT(LocalTurnState::Load(board->Played().Match())->TimeRemaining, 50) << "it is paid for";
+    EXPECT_TRUE(LocalTurnState::Load(board->Played().Match())->DidCoinTurnExtend) << "it is paid for";
     EXPECT_GT(Turn().TimeRemaining, 50);
     EXPECT_GT(float(needed), Turn().TimeRemaining) << "the match must not run out before";
     EXPECT_EQ(CoinsHeld(), before - 3);

@@ -353,12 +353,16 @@ TEST_F(GameboardTest, TheCellThatWouldTakeALetterIsLitAboveTheFinger) {
 }
 
 TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
-    Begin(SmallBoard());
+    auto state = SmallBoard();
+    game::test::Place(state, {0, 0});
+    Begin(std::move(state));
     const auto letter = Letters().On(LetterPlace::Tray).front();
     const LetterPlace slot = letter->place;
-    driver.Drag(letter->node->Name(), "MyScore");
-    Settle();
-    EXPECT_EQ(letter->place, slot);
+    for (const char* taken : {"MyScore", "Tile_0_0"}) {
+        driver.Drag(letter->node->Name(), taken);
+        Settle();
+        EXPECT_EQ(letter->place, slot) << taken;
+    }
 
     RunOutOfTime();
     Settle();
@@ -519,8 +523,10 @@ TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBagUnlessHeTakesThemOutAgain) {
         Settle();
     }
     Tap("TrashCan");
-    driver.Drag("Letter_c", "Tile_0_0");
-    Settle();
+    for (const char* cell : {"Tile_0_0", "Tile_1_1"}) { // and nothing covers it there
+        driver.Drag("Letter_c", cell);
+        Settle();
+    }
     EXPECT_EQ(Letters().On(LetterPlace::Tile).size(), 1);
     EXPECT_EQ(Letters().On(LetterPlace::Trash).size(), 2);
     driver.Tap("SubmitButton");
