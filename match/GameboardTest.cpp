@@ -523,7 +523,7 @@ TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBagUnlessHeTakesThemOutAgain) {
         Settle();
     }
     Tap("TrashCan");
-    for (const char* cell : {"Tile_0_0", "Tile_1_1"}) { // and nothing covers it there
+    for (const char* cell : {"Tile_1_1", "Tile_0_0"}) { // and nothing covers it there
         driver.Drag("Letter_c", cell);
         Settle();
     }
