@@ -106,7 +106,7 @@ TEST_F(BoardPowerUpsTest, ALetterFliesWhereItBelongsAndIsKeptThereFromTheStart) 
 TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
     Letters().MoveLetter(*Letters().On(LetterPlace::Tray).front(), LetterPlace::On({0, 1})); // stays his as well
     const auto before = AllLetters();
-    const auto letters = Letters().All();
+    const auto tray = Letters().On(LetterPlace::Tray);
     for (const bool isMade : {false, true}) {
         if (isMade) { // he has none, and exactly the price of one
             Hold(PowerUpSwap, 0);
@@ -119,7 +119,7 @@ TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
         driver.Wait(Seconds(5));
         EXPECT_EQ(Turn().TimeRemaining, left) << "time stands still";
         if (isMade) {
-            for (const char* letter : {"pick", "pick[1]"}) driver.Tap(letter);
+            for (const char* letter : {"pick[1]", "pick[2]"}) driver.Tap(letter);
             driver.Tap("SwapButton");
         } else {
             for (int i = 0; i < 2; ++i) driver.Tap("pick"); // he has thought better of it
@@ -131,7 +131,8 @@ TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
         EXPECT_EQ(Turn().HasUsedSwap, isMade);
     }
     EXPECT_EQ(CoinsHeld(), 0);
-    EXPECT_EQ(std::ranges::count_if(letters, [](const auto& letter) { return bool(letter); }), 3) << "two went";
+    for (size_t i = 0; i < tray.size(); ++i)
+        EXPECT_EQ(bool(tray[i]), i != 1 && i != 2) << "those that he chose have gone";
     EXPECT_EQ(AllLetters(), before);
     EXPECT_EQ(Letters().All().size(), 5u);
     Hold(PowerUpSwap, 1);

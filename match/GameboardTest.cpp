@@ -82,7 +82,7 @@ TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
     Begin(SmallBoard());
     const auto letter = Letters().On(LetterPlace::Tray).front();
     const std::string text = letter->Letter();
-    driver.Drag(letter->node->Name(), "Tile_0_0");
+    driver.Drag(letter->node->Name(), "Tile_0_2");
     driver.Wait(Seconds(3));
     const float left = Turn().TimeRemaining;
     board->ExitMatchView();
@@ -92,7 +92,7 @@ TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
     const auto placed = Letters().On(LetterPlace::Tile);
     ASSERT_EQ(placed.size(), 1);
     EXPECT_EQ(placed.front()->Letter(), text);
-    EXPECT_EQ(placed.front()->place, LetterPlace::On({0, 0}));
+    EXPECT_EQ(placed.front()->place, LetterPlace::On({0, 2}));
     EXPECT_EQ(Letters().On(LetterPlace::Tray).size(), 4);
     EXPECT_NEAR(Turn().TimeRemaining, left, 2);
 }
