@@ -123,6 +123,7 @@ TEST_F(TurnExtrasTest, AchievementsHearWhatTheTurnWasLike) {
     state.mutable_hints(0)->set_icon("icon_acorn");
     Begin(std::move(state));
     ASSERT_EQ(PlaceAll(), 5);
+    Turn().TimeTaken = 19.5f;
     driver.Tap("SubmitButton");
     Settle();
     using Values = std::vector<std::string>;
@@ -132,6 +133,7 @@ TEST_F(TurnExtrasTest, AchievementsHearWhatTheTurnWasLike) {
         {game::CompletedWorLen, {"3", "2"}},
         {game::CompletedPictureHints, {"1"}},
         {game::TurnPoints, {std::to_string(Record().save_state().history(0).total_score())}},
+        {game::TurnDuration, {"20"}},
         {game::PerfectTurn, {"1"}},
         {game::BounsTiles, {"2"}},
         {game::Vowels, {"2"}},
