@@ -83,20 +83,28 @@ TEST_F(TurnExtrasTest, ABarGrowsWithWhatMovesItAndIsGoneWithTheTurn) {
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, {});
 }
 
-TEST_F(TurnExtrasTest, TheShopOpensOverTheBoardAndStopsTheClock) {
+TEST_F(TurnExtrasTest, TheShopAndAVideoStopTheClock) {
     const game::TestHook shop(game::FeatureHooks::OpenMiniShop,
                               [](game::ShoppingContext) -> game::FeatureHooks::Shopping {
                                   co_await Wait(std::chrono::seconds(20));
                                   co_return game::ShopPurchaseResult();
                               });
+    const game::TestHook video(game::FeatureHooks::WatchRewardedVideo,
+                               [](game::RewardedVideoOffer) -> Task<game::WatchedVideo> {
+                                   co_await Wait(std::chrono::seconds(20));
+                                   co_return game::WatchedVideo();
+                               });
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
     Begin(Board());
-    const float left = Turn().TimeRemaining;
-    driver.Tap("CoinWidget");
-    driver.Wait(Seconds(19));
-    EXPECT_NEAR(Turn().TimeRemaining, left, .5);
-    driver.Wait(Seconds(4));
-    EXPECT_LT(Turn().TimeRemaining, left - 2);
+    for (const char* button : {"CoinWidget", "CoinsRVButton"}) {
+        SCOPED_TRACE(button);
+        const float left = Turn().TimeRemaining;
+        driver.Tap(button);
+        driver.Wait(Seconds(19));
+        EXPECT_NEAR(Turn().TimeRemaining, left, .5);
+        driver.Wait(Seconds(4));
+        EXPECT_LT(Turn().TimeRemaining, left - 2);
+    }
 }
 
 TEST_F(TurnExtrasTest, AchievementsHearWhatTheTurnWasLike) {

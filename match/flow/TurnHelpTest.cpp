@@ -1,5 +1,7 @@
+#include "ads/offers/AdOffers.h"
 #include "match/BoardTest.h"
 #include "state/AdRevenue.h"
+#include "state/Purchases.h"
 #include "state/TestHook.h"
 
 namespace client {
@@ -80,6 +82,7 @@ TEST_F(TurnHelpTest, TimeWithoutAdsIsSoldOnTheCardThatBeginsATurn) {
     ComeToRest();
     Tap("AdFreeContainer");
     EXPECT_FALSE(game::SeesAds(*GameState::Player, GameTime::Now()));
+    EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, GetAdFreeBundle()), 1) << "whose price he saw";
     EXPECT_FALSE(driver.IsShown("AdFreeContainer"));
 }
 
