@@ -1,6 +1,7 @@
 #include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/Panic.h"
+#include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/GameFile.h"
@@ -86,6 +87,7 @@ TEST_F(BootTest, ARestartKeepsWhatWasDoneLastAndSpeaksTheNewLanguage) {
 
     WrapErrors(Enqueue(game::CreateSetFlagCommand("HasSeenTheMoon", 9)));
     MainGame::Instance->OnStorageSessionInvalidated();
+    EXPECT_FALSE(Enqueue(game::CreateSetFlagCommand("HasSeenTheMoon", 10)).Result().successful()) << "he plays there";
     MainGame::Instance->Restart();
     ComeToRest();
     EXPECT_EQ(game::GetFlag(*GameState::Player, "HasSeenTheMoon", 0), 9) << "though another device took over";
@@ -294,7 +296,9 @@ TEST_F(BootTest, TheMakersMayKeepTheGameFromStarting) {
 TEST_F(BootTest, NothingIsHeardWhileThePlayerIsAway) {
     Start();
     const auto& sound = dynamic_cast<const platform::SilentSound&>(platform::Sound::Get());
+    ServiceLocator::Preferences->SetHapticsEnabled(false);
     engine->Pause();
+    EXPECT_EQ(platform::Devices({folder.Path()}).store.preferences.GetInt("Haptics", 1), 0) << "it may end now";
     EXPECT_TRUE(sound.isPaused);
     engine->Resume(platform::Seconds(5));
     EXPECT_FALSE(sound.isPaused);

@@ -117,6 +117,12 @@ TEST_F(FacilitiesTest, APurchaseIsUnfinishedUntilThePlayerHasIt) {
     const Time end = later.products.Subscriptions()[0].endsAt;
     Await(later.products.Buy(catalogue->at(0)));
     EXPECT_EQ(later.products.Subscriptions()[0].endsAt, end + std::chrono::days(7)) << "no paid day is lost";
+
+    create_directory(folder / "Purchases.json.new"); // as if the disk were full
+    const std::size_t before = later.products.UnfinishedPurchases().size();
+    EXPECT_FALSE(Await(later.products.Buy(catalogue->at(0))));
+    EXPECT_EQ(later.products.UnfinishedPurchases().size(), before);
+    EXPECT_EQ(later.products.Subscriptions()[0].endsAt, end + std::chrono::days(7)) << "what failed was not sold";
 }
 
 TEST_F(FacilitiesTest, OnlyOurLinksOpenTheGame) {
