@@ -15,6 +15,7 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
 #include "platform/core/Log.h"
+#include "platform/devices/DeviceDesk.h"
 #include "platform/devices/Devices.h"
 #include "platform/draw/Text.h"
 #include "platform/input/Input.h"
@@ -233,9 +234,12 @@ TEST_F(BootTest, APanicSaysWhatCanBeDone) {
         platform::Input::Get().PressKey(platform::Key::Back);
         engine->Step();
         EXPECT_TRUE(MainGame::Instance->IsPanicked()) << "the back key leads nowhere";
-        if (c.solution == PanicSolution::Update) continue;
         driver.Tap("ButtonGO");
         ComeToRest();
+        if (c.solution == PanicSolution::Update) {
+            EXPECT_EQ(platform::Devices::Get().desk.CallsOf("SystemSheets.OpenUrl").size(), 1u) << "nothing else helps";
+            continue;
+        }
         EXPECT_FALSE(MainGame::Instance->IsPanicked());
         EXPECT_TRUE(driver.IsShown("LobbyScene"));
     }

@@ -287,6 +287,19 @@ TEST_F(ServiceStartTest, TellsWhatStopsIt) {
     EXPECT_EQ(Outcome(), Loc::alize(game::System, "update_body")) << "elsewhere he has a newer one";
 }
 
+TEST_F(ServiceStartTest, ANewcomerIsToldThatItCannotBeginYet) {
+    create_directory(folder / "__identity.bin.new"); // as if the disk were full
+    Start();
+    EXPECT_TRUE(driver.IsShown("PanicPopup"));
+    std::filesystem::remove(folder / "__identity.bin.new");
+    host.BreakDown(1, 503);
+    Start();
+    EXPECT_TRUE(driver.IsShown("PanicPopup"));
+    host.Recover();
+    Tap("PanicPopup/ButtonGO");
+    EXPECT_EQ(Outcome(), "plays");
+}
+
 TEST_F(ServiceStartTest, WhoseSavesAreRefusedForDaysReadsItAtHome) {
     Start();
     GameState::Player->record.mutable_rewarded_progressive_debug_log()->resize(6 << 20, 'x'); // more than it takes
