@@ -164,6 +164,16 @@ TEST_F(RewardPassTest, APassThatComesAfterItsSeasonPaysWhatItShowedAndIsForTheNe
     EXPECT_FALSE(PassOf(player->record, second + 1).purchased_premium());
 }
 
+TEST_F(RewardPassTest, EachSeasonOffersATileThatHeLacks) {
+    const TestHook past(PastPassTiles, [] { return std::vector{1, 2, 3}; });
+    auto& owned = *player->record.mutable_cosmetic_state()->mutable_owned_tile_styles();
+    owned[1] = owned[3] = true;
+    for (std::int64_t season = second; season < second + 5; ++season) {
+        Run(CreateRewardPassResetCommand(season));
+        EXPECT_EQ(player->record.reward_pass_state().tile_etid(), 2);
+    }
+}
+
 TEST_F(RewardPassTest, EachPassThatComesFromAnotherGameIsGoodForASeason) {
     Earn(10);
     CurrentPassEvent = [] { return std::int64_t(first); };

@@ -280,6 +280,15 @@ TEST_F(SeasonsTest, ThePodiumShowsTheFirstPlacesAndTheRowsThoseBehind) {
         if (text->node->Name() == "Rank" && text->node->IsActiveInTree()) places.insert(text->GetText());
     for (const char* place : {"1", "2", "3", "5"}) EXPECT_EQ(places.count(place), 1) << place;
     EXPECT_EQ(places.count("4"), 2) << "his own stands below the list as well";
+
+    const auto rows = LoadEventLeaderboard(event, 20);
+    ComeToRest();
+    for (const EventRewardTier& tier : event.PrizeTiers)
+        for (const int place : {tier.StartThreshold, tier.EndThreshold}) {
+            const auto& prize = dynamic_cast<const EventLeaderboardCellData&>(*rows.Result().at(place)).Prize;
+            ASSERT_EQ(prize.size(), 1u) << place;
+            EXPECT_EQ(prize[0].grant_amount(), tier.Rewards.at(0).grant_amount()) << place;
+        }
 }
 
 /// The week of hearts, with the service that ranks it.

@@ -106,6 +106,10 @@ TEST_F(ProfileTest, TheFlagIsTheOneThatHeChose) {
     Tap("save");
     EXPECT_TRUE(SeenByOthers().HideCountry());
     EXPECT_FALSE(isShown());
+    Tap("settings_country");
+    Tap("Contents/Item[1]");
+    Tap("save");
+    EXPECT_TRUE(SeenByOthers().HideCountry()) << "he has only chosen another one";
 }
 
 TEST_F(ProfileTest, ANewPictureTakesThePlaceOfWhatHeWears) {
