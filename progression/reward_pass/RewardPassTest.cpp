@@ -293,6 +293,8 @@ TEST_F(RewardPassAtHomeTest, AChallengeBringsItsKeysToTheNextTier) {
     PressBack();
     Tap("RewardPassView/activate");
     Tap("RewardPassPurchaseDialog/buy"); // with its gift for the first tier
+    driver.Wait(platform::Seconds(6));
+    EXPECT_FALSE(driver.IsShown("RewardPassCelebrationSplash")) << "it goes by itself";
     TurnDownAll();
     Earn(14);
     ComeToRest();
