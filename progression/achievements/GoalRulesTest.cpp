@@ -83,11 +83,21 @@ TEST_F(GoalRulesTest, ASeriesBeginsAnewButWhatItReachedStays) {
     EXPECT_EQ(Track().Points, 3);
     Win("lost");
     EXPECT_EQ(Track().Points, 0);
+    Win();
     EXPECT_TRUE(Track().HasReward());
     EXPECT_EQ(FindGoalFault(player, etid, now), GoalFault::None);
     Claim();
     EXPECT_EQ(Coins(), 1);
     EXPECT_FALSE(Track().HasReward());
+}
+
+TEST_F(GoalRulesTest, OnlyAWordThatIsLongEnoughCounts) {
+    Goal({9}, R"("scoreAction": {"type": "SubmitTurn", "allRequirements": [
+        {"type": "CompletedWorLen", "intReq": {"value": 6, "checkType": "GreaterThanOrEqualTo"}}]})");
+    for (const int length : {5, 6}) {
+        Do(SubmitTurn, {{CompletedWorLen, length}}, now);
+        EXPECT_EQ(Track().Points, length == 6);
+    }
 }
 
 TEST_F(GoalRulesTest, PointsOfADayEndWithIt) {

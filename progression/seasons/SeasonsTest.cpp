@@ -73,7 +73,7 @@ TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
     Collect(12);
     EXPECT_EQ(Track().Reached, 1);
 
-    GoOnTo(start + days(15));
+    GoOnTo(start + days(14));
     EXPECT_FALSE(Manager().IsUnlocked());
     EXPECT_TRUE(Manager().FindUnpaidSeason()) << "what was reached in time is his";
     EXPECT_TRUE(Manager().ShouldShowExtendDialog());
@@ -84,9 +84,9 @@ TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
     Tap("SeasonalAchievementDialog/pay");
     EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_TRUE(Manager().IsUnlocked());
-    GoOnTo(start + days(17));
+    GoOnTo(start + days(15) + 1h);
     EXPECT_FALSE(Manager().IsUnlocked());
-    EXPECT_TRUE(Manager().ShouldShowEndedDialog());
+    EXPECT_TRUE(Manager().ShouldShowEndedDialog()) << "more time is sold once";
 
     WrapErrors(ClaimReached({Record("e_season_spring").entity_template_id()}));
     ComeToRest();
@@ -343,6 +343,12 @@ TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
     TurnDownAll();
     EXPECT_TRUE(Board().is_rewarded());
     EXPECT_GE(CoinsHeld(), before + 50);
+    const int paid = CoinsHeld(), etid = GameState::Player->record.seasonal_achievement_state().active_state().etid();
+    const auto again = Enqueue(game::CreateSeasonalLeaderboardCommand(
+        game::SeasonalLeaderboardCommandType_Rewarded, etid, {Reward(game::ResourceGrant, game::KnownETs::Coins, 9)}));
+    ComeToRest();
+    EXPECT_TRUE(again.Result().successful());
+    EXPECT_EQ(CoinsHeld(), paid);
 }
 
 /// Something else is due at the same moment.
