@@ -111,6 +111,11 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
         EXPECT_EQ(anew.Points + anew.Paid, 0) << "he can do it once more";
         WrapErrors(Enqueue(game::CreateScoreAchievementCommand(etid, 1)));
     }
+    const auto groups = game::FindGoalGroups(GameState::Player->Templates());
+    const auto& group = *std::ranges::find(groups, daily, &game::GoalGroup::Etid);
+    const auto* feasible = group.Members[group.Members[0]->entity_template_id() == etid]; // and not up already
+    EXPECT_EQ(game::DrawGoals(*GameState::Player, group, 9, [&](const auto& goal) { return &goal == feasible; }),
+              std::vector{feasible->entity_template_id()});
 }
 
 TEST_F(GoalsTest, AGoalThatAsksForDaysCountsTheOneOnWhichItCameUpAndEachOfTheNextOnce) {
