@@ -304,8 +304,8 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     ComeToRest();
     driver.Tap("ChatContents/help");
     Await(Mine().ClickRequest(request));
-    WrapErrors(Enqueue(
-        game::CreateRecordRequestClickedCommand("invented", request.ClickerPayload, helpers[0].id, "signed by himself")));
+    WrapErrors(Enqueue(game::CreateRecordRequestClickedCommand("invented", request.ClickerPayload, helpers[0].id,
+                                                               "signed by himself")));
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + 4);
     EXPECT_EQ(Mine().CountWaiting(), 0);
