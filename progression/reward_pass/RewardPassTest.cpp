@@ -179,12 +179,15 @@ TEST_F(RewardPassTest, EachPassThatComesFromAnotherGameIsGoodForASeason) {
     CurrentPassEvent = [] { return std::int64_t(first); };
     const auto shown = ShowPass();
     Earn(10);
-    for (const int coins : {5, 10, 15}) { // he has bought it in three games
+    for (const int coins : {5, 10}) { // he has bought it in three games
         Receive(shown);
         EXPECT_EQ(Coins(), coins) << "for the tier that it showed";
     }
     Claim(first, 1, true);
-    EXPECT_EQ(Coins(), 20) << "the second tier is paid here, the first one was";
+    EXPECT_EQ(Coins(), 15) << "the second tier is paid here, the first one was";
+    Receive(shown); // the third
+    Claim(first, 1, true);
+    EXPECT_EQ(Coins(), 20) << "nothing is paid twice";
     for (const bool isBought : {true, true, false}) {
         static std::int64_t season;
         season = player->record.reward_pass_state().event_id() + 1;
