@@ -134,6 +134,12 @@ TEST_F(CommunityServiceTest, WhatNobodyAsksForAnyMoreIsForgotten) {
     const auto player = anna.Ask("Social/League/Refresh").at("Player");
     EXPECT_EQ(player.at("LeagueRewards").as_array().size(), 10u);
     EXPECT_EQ(player.at("LeagueRewards").at(0).at("Season").as_int64() + 1, player.at("LeagueSeason").as_int64());
+    const auto claimed =
+        anna.Ask("Social/League/ClaimRewards", {{"Season", player.at("LeagueRewards").at(0).at("Season")}});
+    EXPECT_EQ(std::ranges::count(claimed.at("Player").at("LeagueRewards").as_array(), true,
+                                 [](const json::value& prize) { return prize.at("Claimed"); }),
+              1)
+        << "the others are still hers";
     host.Do([](Service& service) {
         for (const char* table :
              {"event_entry", "score", "league_reward", "league_seat", "league_group", "help_request"}) {
@@ -216,7 +222,13 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     for (Id other = 1; other < 9; ++other) addPoints(other, 4000);
     addPoints(boris.id, 3000);
     addPoints(clara.id, 2000);
-    PassAWeek();
+    host.SetClockOffset(running->at("EndsOn").as_int64() - World::DeviceNow() + 2 * day);
+    ServiceClient away(host.Address()); // who has played without a network
+    away.SignIn();
+    json::object few = event;
+    few["Amount"] = 5;
+    for (const char* action : {"Social/Event/EventRegister", "Social/Event/IncrementScore"})
+        EXPECT_EQ(CodeOf(away.Ask(action, few)), 0) << action;
     for (auto [player, isAmongTen] : {std::pair(&boris, true), {&clara, false}})
         EXPECT_EQ(player->Ask("Social/Event/ClaimRewards", event).contains("PrizeTier"), isAmongTen);
     for (int attempt = 0; attempt < 2; ++attempt) {
@@ -322,6 +334,9 @@ TEST_F(CommunityServiceTest, WhoeverKnewAGuestMeetsHisAccount) {
     ASSERT_EQ(roster.as_array().size(), 2u);
     EXPECT_EQ(roster.at(0).at("PlayerId"), boris.id);
     EXPECT_EQ(roster.at(0).at("Role"), 2) << "he leads it still";
+    clara.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}});
+    EXPECT_EQ(boris.Ask("Social/Team/Refresh").at("NewTeam").at("Roster").as_array().size(), 1u)
+        << "nobody has two places";
 }
 
 TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
@@ -335,6 +350,7 @@ TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
     };
     EXPECT_EQ(CodeOf(join(boris, 2)), Id(Refusal::LevelTooLow));
     EXPECT_FALSE(join(boris, 3).contains("NewTeam")) << "he waits";
+    EXPECT_EQ(anna.Ask("Social/Team/Refresh").at("NewTeam").at("PendingRequests").at(0).at("PlayerId"), boris.id);
     EXPECT_EQ(CodeOf(clara.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), Id(Refusal::NotAllowed));
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), 0);
     for (const Refusal refusal : {Refusal(), Refusal::NotAllowed}) // she leads no more
@@ -749,6 +765,8 @@ TEST_F(CommunityServiceTest, ATeamAndAPlayerHaveADecentName) {
         EXPECT_EQ(create(std::string(length, 'n').c_str()), Id(refusal)) << length;
         anna.Ask("Social/Team/Leave");
     }
+    const auto left = anna.Ask("Social/Team/Search", {{"SearchTerm", "nnnn"}}).at("Results");
+    EXPECT_EQ(left, json::array()) << "nobody would lead who came in there";
     EXPECT_EQ(create("What a Bitch"), 15010);
     EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "A Bitch"}})), Id(Refusal::NameIsRude));
     EXPECT_EQ(create("Scunthorpe Bitchumen"), 0) << "only whole words count";

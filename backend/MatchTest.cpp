@@ -232,37 +232,39 @@ TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
         EXPECT_EQ(NumberOf(anna.Ask("Social/Match/ActivateBotMatch", plan), "ErrorCode"), Id(refusal));
 }
 
-TEST_F(MatchServiceTest, WhoeverWaitedForHoursFindsAComputerThatHurriesNobody) {
+TEST_F(MatchServiceTest, WhoeverWaitedForDaysFindsAComputerThatHurriesNobody) {
     boris.Ask("Social/Match/RefreshMatches"); // somebody who could come
     const std::string match = KeyOf(Start(anna, Wanted()));
     json::object turn = Turn(match, 1);
     turn["ExpiryMessages"] = {{{"Delay", 43'200}, {"Copy", "Your turn"}, {"Title", "Quibblets"}, {"Final", false}}};
     EXPECT_EQ(NumberOf(MatchOf(anna.Ask("Social/Match/PassTurn", turn)), "ActivePlayer"), -1);
-    host.SetClockOffset(13 * 60 * 60);
-    const auto found = anna.Ask("Social/Init").at("MatchState").at("MatchData").at(match).as_object();
-    EXPECT_TRUE(FlagOf(found, "IsBotMatch"));
+    host.SetClockOffset(4 * day);
+    const auto seen = [&] { return anna.Ask("Social/Init").at("MatchState").at("MatchData").at(match).as_object(); };
+    EXPECT_TRUE(FlagOf(seen(), "IsBotMatch"));
+    EXPECT_GT(NumberOf(seen(), "BotActsOn"), 0) << "else it is nobody's turn";
     turn = Turn(match, 2);
     turn.insert({{"IsBotTurn", true}, {"ExpiryMessages", {{{"Delay", 60}, {"Copy", "Time is up"}, {"Final", true}}}}});
     EXPECT_EQ(NumberOf(MatchOf(anna.Ask("Social/Match/PassTurn", turn)), "ActivePlayer"), anna.id);
-    host.SetClockOffset(14 * 60 * 60);
+    host.SetClockOffset(9 * day);
     host.Do([](Service& service) { service.ClearSome(); });
     EXPECT_FALSE(std::filesystem::exists(host.Outbox())) << "nobody's time runs out";
+    EXPECT_EQ(TextOf(seen(), "Status"), "InProgress");
 }
 
 TEST_F(MatchServiceTest, WhoLetsTheTimeRunOutHasLost) {
-    for (const bool givesUpThen : {false, true}) {
-        SCOPED_TRACE(givesUpThen);
+    for (ServiceClient* givesUp : {static_cast<ServiceClient*>(nullptr), &boris, &anna}) {
+        SCOPED_TRACE(givesUp ? givesUp->id : 0);
         const std::string match = KeyOf(Start(anna, Wanted()));
         json::object turn = Turn(match, 1);
         turn["ExpiryMessages"] = {{{"Delay", 43'200}, {"Copy", "Your turn"}, {"Title", "Quibblets"}, {"Final", false}}};
         anna.Ask("Social/Match/PassTurn", turn);
         boris.Ask("Social/Match/FindMatch", Wanted());
         host.SetClockOffset(4 * day);
-        if (givesUpThen) boris.Ask("Social/Match/ConcedeMatch", {{"MatchId", match}});
+        if (givesUp) givesUp->Ask("Social/Match/ConcedeMatch", {{"MatchId", match}});
         const auto ended =
             anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match).as_object();
         host.SetClockOffset(0);
-        EXPECT_EQ(FlagOf(ended, "TimedOut"), !givesUpThen);
+        EXPECT_EQ(FlagOf(ended, "TimedOut"), givesUp != &boris);
         EXPECT_EQ(NumberOf(ended, "ConcededBy"), boris.id);
     }
 }
@@ -548,6 +550,9 @@ TEST_F(MatchServiceTest, ABuyInIsPaidOnce) {
         const auto match = MatchOf(anna.Ask("Social/Match/DepositStakes", deposit));
         EXPECT_EQ(match.at("DepositedStakes"), json::object({{std::to_string(anna.id), 50}}));
     }
+    anna.Ask("Social/Match/ConcedeMatch", deposit);
+    EXPECT_EQ(MatchOf(boris.Ask("Social/Match/DepositStakes", deposit)).at("DepositedStakes").as_object().size(), 1u)
+        << "nor after the end, when both have settled";
 }
 
 TEST_F(MatchServiceTest, AComputerHasPaidHoweverItWasFound) {

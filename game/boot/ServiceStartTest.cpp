@@ -116,6 +116,15 @@ TEST_F(ServiceStartTest, ATokenThatIsRefusedEarlyIsRenewed) {
     Start();
     EXPECT_EQ(Outcome(), "plays");
     EXPECT_EQ(GameState::GameAccountId, id);
+
+    for (const char* file : {"__identity.bin", "__identity_probe.bin"}) { // as after a year away
+        std::string text = *ReadAllText(folder.Path() / file);
+        text.insert(text.find(R"("sessionTokenExpires":)") + 22, R"(1,"was":)");
+        ASSERT_TRUE(WriteAllText(folder.Path() / file, text));
+    }
+    Start();
+    EXPECT_EQ(Outcome(), "plays");
+    EXPECT_EQ(GameState::GameAccountId, id);
 }
 
 TEST_F(ServiceStartTest, AWrongDigitInTheIdentityFileCostsNobodyHisAccount) {
