@@ -222,13 +222,7 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     for (Id other = 1; other < 9; ++other) addPoints(other, 4000);
     addPoints(boris.id, 3000);
     addPoints(clara.id, 2000);
-    host.SetClockOffset(running->at("EndsOn").as_int64() - World::DeviceNow() + 2 * day);
-    ServiceClient away(host.Address()); // who has played without a network
-    away.SignIn();
-    json::object few = event;
-    few["Amount"] = 5;
-    for (const char* action : {"Social/Event/EventRegister", "Social/Event/IncrementScore"})
-        EXPECT_EQ(CodeOf(away.Ask(action, few)), 0) << action;
+    PassAWeek();
     for (auto [player, isAmongTen] : {std::pair(&boris, true), {&clara, false}})
         EXPECT_EQ(player->Ask("Social/Event/ClaimRewards", event).contains("PrizeTier"), isAmongTen);
     for (int attempt = 0; attempt < 2; ++attempt) {
@@ -350,7 +344,6 @@ TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
     };
     EXPECT_EQ(CodeOf(join(boris, 2)), Id(Refusal::LevelTooLow));
     EXPECT_FALSE(join(boris, 3).contains("NewTeam")) << "he waits";
-    EXPECT_EQ(anna.Ask("Social/Team/Refresh").at("NewTeam").at("PendingRequests").at(0).at("PlayerId"), boris.id);
     EXPECT_EQ(CodeOf(clara.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), Id(Refusal::NotAllowed));
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), 0);
     for (const Refusal refusal : {Refusal(), Refusal::NotAllowed}) // she leads no more

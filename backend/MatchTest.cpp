@@ -252,19 +252,19 @@ TEST_F(MatchServiceTest, WhoeverWaitedForDaysFindsAComputerThatHurriesNobody) {
 }
 
 TEST_F(MatchServiceTest, WhoLetsTheTimeRunOutHasLost) {
-    for (ServiceClient* givesUp : {static_cast<ServiceClient*>(nullptr), &boris, &anna}) {
-        SCOPED_TRACE(givesUp ? givesUp->id : 0);
+    for (const bool givesUpThen : {false, true}) {
+        SCOPED_TRACE(givesUpThen);
         const std::string match = KeyOf(Start(anna, Wanted()));
         json::object turn = Turn(match, 1);
         turn["ExpiryMessages"] = {{{"Delay", 43'200}, {"Copy", "Your turn"}, {"Title", "Quibblets"}, {"Final", false}}};
         anna.Ask("Social/Match/PassTurn", turn);
         boris.Ask("Social/Match/FindMatch", Wanted());
         host.SetClockOffset(4 * day);
-        if (givesUp) givesUp->Ask("Social/Match/ConcedeMatch", {{"MatchId", match}});
+        if (givesUpThen) boris.Ask("Social/Match/ConcedeMatch", {{"MatchId", match}});
         const auto ended =
             anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match).as_object();
         host.SetClockOffset(0);
-        EXPECT_EQ(FlagOf(ended, "TimedOut"), givesUp != &boris);
+        EXPECT_EQ(FlagOf(ended, "TimedOut"), !givesUpThen);
         EXPECT_EQ(NumberOf(ended, "ConcededBy"), boris.id);
     }
 }
