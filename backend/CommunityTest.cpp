@@ -763,8 +763,10 @@ TEST_F(CommunityServiceTest, ATeamAndAPlayerHaveADecentName) {
     EXPECT_EQ(create("What a Bitch"), 15010);
     EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "A Bitch"}})), Id(Refusal::NameIsRude));
     EXPECT_EQ(create("Scunthorpe Bitchumen"), 0) << "only whole words count";
-    const std::pair<const char*, Refusal> edits[] = {
-        {"Scunthorpe Bitchumen", Refusal()}, {"Wordsmiths", Refusal()}, {"Poets", Refusal::RenamedTooOften}};
+    const std::pair<const char*, Refusal> edits[] = {{"Scunthorpe Bitchumen", Refusal()},
+                                                     {"Wordsmiths", Refusal()},
+                                                     {"Wordsmiths", Refusal()}, // its emblem may change any time
+                                                     {"Poets", Refusal::RenamedTooOften}};
     for (const auto& [name, refusal] : edits)
         EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Edit", {{"TeamName", name}, {"Emblem", "Emblem_02"}})), Id(refusal))
             << name;

@@ -427,7 +427,8 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
         json::object turn = Turn(match, 1);
         turn["SerializedGameState"] = Board(1, std::to_string(anna.id).c_str()); // with a letter of hers
         other.Ask("Social/Match/PassTurn", std::move(turn));
-        anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", "Hello"}});
+        for (ServiceClient* player : {&anna, &other})
+            player->Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", "Hello"}});
         return match;
     };
     const std::string withClara = play(clara), withBoris = play(boris);
@@ -436,6 +437,7 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
     EXPECT_TRUE(FlagOf(matches.at(withBoris).as_object(), "CalledOff"));
     EXPECT_EQ(matches.at(withClara).at("Players"), json::array({clara.id, boris.id}));
     EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(0).at("SentBy"), boris.id);
+    EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(1).at("SentBy"), clara.id) << "what is hers stays hers";
     EXPECT_EQ(matches.at(withClara).at("SerializedGameState"), json::value(Board(1, std::to_string(boris.id).c_str())));
     json::object last = Turn(withClara, 2);
     last["WinningPlayer"] = boris.id;
@@ -622,6 +624,11 @@ TEST_F(MatchServiceTest, ChanceBringsNobodyTogetherWithWhomHeHasBlocked) {
                   sent);
         host.SetClockOffset(5);
     }
+    const auto me = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchParticipant");
+    const json::object accepted{{"OpponentPlayerId", anna.id},
+                                {"InvitationId", me.at("PendingInvitations").at(0).at("UniqueId")}};
+    for (const Refusal refusal : {Refusal(), Refusal::UnknownMatch}) // it brings one match
+        EXPECT_EQ(NumberOf(boris.Ask("Social/Match/CreateCustomMatch", accepted), "ErrorCode"), Id(refusal));
     EXPECT_EQ(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
 }
 
