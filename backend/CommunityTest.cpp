@@ -82,10 +82,16 @@ TEST_F(CommunityServiceTest, WhoeverComesToThirtyOthersHasAGroupOfHisOwn) {
         service.GetWorld().data.Run("INSERT INTO league_seat (player, league_group) SELECT id, 1 FROM player "
                                     "WHERE country = 'BOT' LIMIT 29");
     });
-    boris.Ask("Social/League/IncrementScore", {{"Amount", 4}});
-    const json::value board = boris.Ask("Social/League/Refresh").at("Leaderboard").at("Scores");
-    EXPECT_EQ(std::ranges::count(board.as_array(), anna.id, [](const json::value& one) { return one.at("PlayerId"); }),
-              0);
+    host.Do([&](Service& service) {
+        service.GetWorld().data.Run("UPDATE player SET league = 'Beginner2' WHERE id = ?", clara.id);
+    });
+    for (auto [player, other] : {std::pair(&boris, &anna), {&clara, &boris}}) { // who is in another league
+        player->Ask("Social/League/IncrementScore", {{"Amount", 4}});
+        const json::value board = player->Ask("Social/League/Refresh").at("Leaderboard").at("Scores");
+        EXPECT_EQ(
+            std::ranges::count(board.as_array(), other->id, [](const json::value& one) { return one.at("PlayerId"); }),
+            0);
+    }
 }
 
 TEST_F(CommunityServiceTest, AnEveningWithAWrongClockEndsNoWeek) {

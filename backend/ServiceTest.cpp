@@ -270,11 +270,13 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
     EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string((16 << 20) + 1, 'x')).status, 413);
     host.Do([&](Service& service) {
         World& world = service.GetWorld();
+        WriteBlob(world, {boris.id, "GameSave", "PlayerState-10"}, "his");
         for (int i = 10; i < 40; ++i)
             for (const char* name : {"PlayerState-{}", "PlayerState-11-Archive-{}"})
                 WriteBlob(world, {anna.id, "GameSave", fmt::format(fmt::runtime(name), i)}, "x");
         EXPECT_LE(world.data.Find<Id>("SELECT COUNT(*) FROM blob").value(), 10);
         EXPECT_EQ(ReadBlob(world, {anna.id, "GameSave", "PlayerState-39"}), "x");
+        EXPECT_EQ(ReadBlob(world, {boris.id, "GameSave", "PlayerState-10"}), "his");
     });
 }
 
@@ -303,7 +305,7 @@ TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
     EXPECT_EQ(followed.at("CreatedByPlayer"), boris.id);
     invited.Ask("Links/Link/Click", linkOf(anna)); // too late: he has come through somebody else
     host.Do([](Service& service) { service.GetWorld().data.Run("UPDATE install SET at = at - ?", day); });
-    anna.Ask("Links/Link/Click", followedLink);                                                // who is no newcomer
+    EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Click", followedLink)), 0) << "it is still good, but she is no newcomer";
     anna.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", std::to_string(invited.id)}}); // who is not hers
     EXPECT_EQ(boris.Ask("Social/Init").at("CurrentPlayer").at("InstallAttributions").as_array().size(), 2u);
     const json::object both{{"ClaimedPids", fmt::format("{},{}", earlier.id, invited.id)}};
