@@ -253,6 +253,7 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
         anna.Ask("Social/Event/ClaimThresholdRewards", {{"EventId", event.at("EventId")}, {"ThresholdClaimed", goal}});
     host.SetClockOffset(10 * day);
     EXPECT_EQ(goalOf(anna), 1);
+    EXPECT_EQ(goalOf(boris), 0) << "he has had nothing for it";
     ServiceClient late(host.Address());
     late.SignIn();
     EXPECT_NE(CodeOf(late.Ask("Social/Event/EventRegister", event)), 0) << "the places are settled";

@@ -591,6 +591,8 @@ TEST_F(MatchServiceTest, APersonIsChallengedUnlessHeOrTheOtherWantsNone) {
     boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", true}});
     for (auto [player, other] : {std::pair(&anna, &boris), {&boris, &anna}})
         EXPECT_EQ(NumberOf(challenge(*player, other->id), "ErrorCode"), Id(Refusal::CannotBeChallenged));
+    const auto forgiven = boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", false}});
+    EXPECT_EQ(forgiven.at("MyState").at("BlockList"), json::object({{std::to_string(bot), true}}));
 }
 
 TEST_F(MatchServiceTest, WhomThePlayerHasBlockedAsksForNoMatchAnyMore) {

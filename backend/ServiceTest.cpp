@@ -1,6 +1,7 @@
 #include "app/util/TempFolder.h"
 #include "backend/Blobs.h"
 #include "backend/ChatSocket.h"
+#include "backend/Profiles.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
 
@@ -131,6 +132,10 @@ TEST_F(ServiceTest, WhoseSaveIsDamagedGoesOnFromItsLastCopy) {
     const auto spoil = [&](const char* sql) { host.Do([&](Service& service) { service.GetWorld().data.Run(sql); }); };
     keep("PlayerState-11-Archive-2026-3-6", "on Friday");
     spoil("UPDATE blob SET changed = changed - 1");
+    host.Do([&](Service& service) {
+        const Blob anothers{anna.id + 1, "GameSave", "PlayerState-11-Archive-2026-3-8"};
+        WriteBlob(service.GetWorld(), anothers, "somebody else on Sunday");
+    });
     keep("PlayerState-11-Archive-2026-3-7", "on Saturday");
     keep("PlayerState-11", "today");
     EXPECT_EQ(anna.Send("GET", read).body, "today");
@@ -222,6 +227,8 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0) << "the answer was lost";
     EXPECT_NE(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 501)), 0) << "it serves once";
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::BadToken));
+    EXPECT_EQ(CodeOf(boris.Ask("Social/Init")), 0) << "he stays";
+    EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", boris.deviceKey)), 0);
     EXPECT_THROW(ChatSocket(host.Address(), anna.playerToken), std::exception) << "nobody listens to her friends";
     EXPECT_EQ(anna.Send("GET", read).status, 403) << "whoever knew the addresses of her save";
     EXPECT_EQ(anna.Send("PUT", write, "his").status, 403);
@@ -270,7 +277,8 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
     EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string((16 << 20) + 1, 'x')).status, 413);
     host.Do([&](Service& service) {
         World& world = service.GetWorld();
-        WriteBlob(world, {boris.id, "GameSave", "PlayerState-10"}, "his");
+        for (const char* name : {"PlayerState-10", "PlayerState-39"})
+            WriteBlob(world, {boris.id, "GameSave", name}, "his");
         for (int i = 10; i < 40; ++i)
             for (const char* name : {"PlayerState-{}", "PlayerState-11-Archive-{}"})
                 WriteBlob(world, {anna.id, "GameSave", fmt::format(fmt::runtime(name), i)}, "x");
@@ -378,32 +386,37 @@ TEST_F(ServiceTest, ADeletedAccountIsGoneAndSaysSo) {
 }
 
 TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
-    anna.SignIn();
-    const json::object email{
-        {"credentialType", 2}, {"credentialKey", "anna@example.org"}, {"credentialValue", "the first"}};
-    const std::pair<const char*, json::object> told[] = {
-        {"Identity/AttachCredentials", {{"credentials", email}}},
-        {"Social/UpdateScreenName", {{"NewScreenName", "anna"}}},
-        {"Social/UpdatePrivateProfile", {{"PrivateName", "anna smith"}, {"PrivateAvatarUrl", "anna"}}},
-        {"Social/UpdateMeta", {{"ClientMeta", "anna"}}},
-        {"Social/Notifications", {{"Register", {{"Token", "anna's phone"}}}}},
-        {"Social/SocialNetwork", {{"Facebook", {{"AuthToken", "test:anna"}, {"FacebookUserId", 5}}}}}};
-    for (const auto& [action, body] : told) EXPECT_EQ(CodeOf(anna.Ask(action, body)), 0) << action;
-    const auto countPlaces = [&] {
+    for (const auto& [player, name] : {std::pair(&anna, std::string("anna")), {&boris, "boris"}}) {
+        player->SignIn();
+        const json::object email{
+            {"credentialType", 2}, {"credentialKey", name + "@example.org"}, {"credentialValue", "the first"}};
+        const std::pair<const char*, json::object> told[] = {
+            {"Identity/AttachCredentials", {{"credentials", email}}},
+            {"Social/UpdateScreenName", {{"NewScreenName", name}}},
+            {"Social/UpdatePrivateProfile", {{"PrivateName", name + " smith"}, {"PrivateAvatarUrl", name}}},
+            {"Social/UpdateMeta", {{"ClientMeta", name}}},
+            {"Social/Notifications", {{"Register", {{"Token", name + "'s phone"}}}}},
+            {"Social/SocialNetwork", {{"Facebook", {{"AuthToken", "test:" + name}, {"FacebookUserId", player->id}}}}}};
+        for (const auto& [action, body] : told) EXPECT_EQ(CodeOf(player->Ask(action, body)), 0) << action;
+        player->Send("PUT", SaveAddress(*player, "Post"), name);
+    }
+    const auto countPlaces = [&](const char* name) {
         int places = 0;
         host.Do([&](Service& service) {
             Database& data = service.GetWorld().data;
             for (const std::string& table :
                  data.All<std::string>("SELECT name FROM sqlite_master WHERE type = 'table'"))
                 for (const std::string& column : data.All<std::string>("SELECT name FROM pragma_table_info(?)", table))
-                    places += data.Find<Id>(fmt::format("SELECT 1 FROM {} WHERE instr(\"{}\", 'anna')", table, column))
+                    places += data.Find<Id>(fmt::format("SELECT 1 FROM {} WHERE instr(\"{}\", ?)", table, column), name)
                                   .has_value();
         });
         return places;
     };
-    EXPECT_GE(countPlaces(), 8);
+    const int before = countPlaces("anna");
+    EXPECT_GE(before, 9);
     EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "the first"}})), 0);
-    EXPECT_EQ(countPlaces(), 0);
+    EXPECT_EQ(countPlaces("anna"), 0);
+    EXPECT_EQ(countPlaces("boris"), before) << "nothing of his went with her";
 }
 
 TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
@@ -446,7 +459,9 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     ChatSocket chat(host.Address(), anna.playerToken);
     chat.Send("JoinRoom", {});
     chat.Await("RoomJoinResult");
-    boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", false}});
+    boris.Ask("Social/UpdateFollowing", {{"FollowingPid", BotPlayers().front()}, {"IsFollowing", true}});
+    const auto left = boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", false}});
+    EXPECT_EQ(left.at("CurrentPlayer").at("FollowingPlayerIds"), json::array{BotPlayers().front()});
     while (TextOf(chat.Await("NewMessage"), "Subject") != "Profile") {
     } // which lists who follows her
 }
