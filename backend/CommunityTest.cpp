@@ -56,6 +56,8 @@ TEST_F(CommunityServiceTest, WhoeverHasMostPointsMovesUpAWeekLater) {
     const json::value& reward = player.at("LeagueRewards").at(0);
     EXPECT_EQ(reward.at("DidPromote"), true);
     EXPECT_LT(reward.at("Position").as_int64(), 10);
+    boris.Ask("Social/League/Refresh"); // who has none
+    EXPECT_EQ(anna.Ask("Social/League/Refresh").at("Player").at("LeagueRewards").as_array().size(), 1u);
 }
 
 TEST_F(CommunityServiceTest, OfThirtyTenMoveUpAndTheLastFiveDown) {
@@ -92,6 +94,9 @@ TEST_F(CommunityServiceTest, WhoeverComesToThirtyOthersHasAGroupOfHisOwn) {
             std::ranges::count(board.as_array(), other->id, [](const json::value& one) { return one.at("PlayerId"); }),
             0);
     }
+    PassAWeek();
+    for (ServiceClient* player : {&anna, &boris, &clara})
+        EXPECT_EQ(player->Ask("Social/League/Refresh").at("Player").at("LeagueRewards").as_array().size(), 1u);
 }
 
 TEST_F(CommunityServiceTest, AnEveningWithAWrongClockEndsNoWeek) {
@@ -219,6 +224,11 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     const auto teams = anna.Ask("Social/Event/RefreshEventLeaderboard", event).at("UpdatedTeamLeaderboard");
     EXPECT_EQ(teams.at("Scores").at(0).at("Score"), 5000);
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/ClaimRewards", event)), 0) << "it still runs";
+    const Id former = NumberOf(event, "EventId") - 1; // in which she took part as well
+    host.Do([&](Service& service) {
+        service.GetWorld().data.Run("INSERT INTO event_entry (player, event, registered) VALUES (?, ?, 0)", anna.id,
+                                    former);
+    });
     const auto addPoints = [&](Id player, Id points) {
         host.Do([&](Service& service) {
             Standings(service.GetWorld().data, fmt::format("event {} stars", running->at("UniqueId").as_int64()))
@@ -254,9 +264,17 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     host.SetClockOffset(10 * day);
     EXPECT_EQ(goalOf(anna), 1);
     EXPECT_EQ(goalOf(boris), 0) << "he has had nothing for it";
+    host.Do([&](Service& service) {
+        EXPECT_TRUE(service.GetWorld().data.Find<Id>(
+            "SELECT 1 FROM event_entry WHERE event = ? AND threshold = 0 AND final_rank = -1", former))
+            << "each event pays its own prizes";
+    });
     ServiceClient late(host.Address());
     late.SignIn();
     EXPECT_NE(CodeOf(late.Ask("Social/Event/EventRegister", event)), 0) << "the places are settled";
+    host.SetClockOffset(0);
+    anna.Ask("Social/Event/EventRegister", event);
+    EXPECT_EQ(goalOf(anna), 1) << "she has had it, however often she joins";
 }
 
 /// A tournament brings 125 points at most, and there are ten tickets until the end.
@@ -777,6 +795,8 @@ TEST_F(CommunityServiceTest, ATeamAndAPlayerHaveADecentName) {
     for (const auto& [name, refusal] : edits)
         EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Edit", {{"TeamName", name}, {"Emblem", "Emblem_02"}})), Id(refusal))
             << name;
+    const auto others = anna.Ask("Social/Team/Search", {{"SearchTerm", "Word Weavers"}}).at("Results");
+    EXPECT_EQ(others.as_array().size(), 1u) << "other teams stay as they are";
 }
 
 } // namespace backend

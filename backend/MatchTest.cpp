@@ -432,6 +432,7 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
         return match;
     };
     const std::string withClara = play(clara), withBoris = play(boris);
+    const std::string ofClara = KeyOf(clara.Ask("Social/Match/FindMatch", Wanted(true)));
     anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}});
     const auto matches = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
     EXPECT_TRUE(FlagOf(matches.at(withBoris).as_object(), "CalledOff"));
@@ -439,6 +440,8 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
     EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(0).at("SentBy"), boris.id);
     EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(1).at("SentBy"), clara.id) << "what is hers stays hers";
     EXPECT_EQ(matches.at(withClara).at("SerializedGameState"), json::value(Board(1, std::to_string(boris.id).c_str())));
+    const auto hers = clara.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(ofClara);
+    EXPECT_EQ(std::ranges::count(hers.at("Players").as_array(), json::value(boris.id)), 0) << "he sits at his own only";
     json::object last = Turn(withClara, 2);
     last["WinningPlayer"] = boris.id;
     EXPECT_EQ(TextOf(MatchOf(boris.Ask("Social/Match/CompleteMatch", last)), "Status"), "Complete");
@@ -468,8 +471,8 @@ TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
     const auto isKept = [&] {
         bool isKept = false;
         host.Do([&](Service& service) {
-            for (const char* table : {"seat", "match"})
-                isKept |= service.GetWorld().data.Find<Id>(fmt::format("SELECT 1 FROM {}", table)).has_value();
+            for (const char* its : {"seat WHERE match = 1", "match WHERE id = 1"})
+                isKept |= service.GetWorld().data.Find<Id>(fmt::format("SELECT 1 FROM {}", its)).has_value();
         });
         return isKept;
     };
@@ -479,10 +482,12 @@ TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
     EXPECT_FALSE(isSeenBy(anna));
     EXPECT_TRUE(isSeenBy(boris)) << "who had been away, and may have won something";
     boris.Ask("Social/Match/NoteSeenEnds", hasSeen);
+    const std::string running = KeyOf(Start(boris, Wanted(true)));
     clear(103);
     EXPECT_FALSE(isSeenBy(boris));
     EXPECT_FALSE(isKept());
     const auto answer = boris.Ask("Social/Match/RefreshMatches");
+    EXPECT_TRUE(answer.at("MatchState").at("MatchData").as_object().contains(running));
     EXPECT_EQ(answer.at("MatchState").at("MatchParticipant").at("RecentPlayerActivity"), json::array{anna.id})
         << "they can find each other for another match";
 }
@@ -497,12 +502,15 @@ TEST_F(MatchServiceTest, OfAMatchThatNobodySeesAnyMoreItsEndIsKept) {
     for (ServiceClient* player : {&anna, &boris}) player->Ask("Social/Match/DepositStakes", deposit);
     boris.Ask("Social/Match/PassTurn", Turn(match, 2));
     boris.Ask("Social/Match/ConcedeMatch", {{"MatchId", match}});
+    const std::string other = KeyOf(Start(boris, Wanted(true)));
     host.SetClockOffset(2 * day);
     const auto isBoardKept = [&] {
         bool isKept = false;
         host.Do([&](Service& service) {
             ClearOldMatches(service.GetWorld(), 0);
-            isKept = service.GetWorld().data.Find<Id>("SELECT 1 FROM board").has_value();
+            isKept = service.GetWorld()
+                         .data.Find<Id>("SELECT 1 FROM board b JOIN match m ON m.id = b.match WHERE m.key = ?", match)
+                         .has_value();
         });
         return isKept;
     };
@@ -521,6 +529,8 @@ TEST_F(MatchServiceTest, OfAMatchThatNobodySeesAnyMoreItsEndIsKept) {
     EXPECT_FALSE(isBoardKept());
     EXPECT_EQ(MatchOf(anna.Ask("Social/Match/DepositStakes", deposit)).at("WinningPlayers"), json::array{anna.id})
         << "a phone that was away for weeks asks what has become of its gems";
+    const auto matches = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
+    EXPECT_EQ(matches.at(other).at("SerializedGameState"), json::value(Board(0))) << "he plays on";
 }
 
 TEST_F(MatchServiceTest, WhoHearsNoAnswerGetsNoSecondMatch) {

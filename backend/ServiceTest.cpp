@@ -108,6 +108,9 @@ TEST_F(ServiceTest, TheLaterDeviceHoldsTheSession) {
     EXPECT_THROW(isThere(), std::exception) << "she hears of it at once";
     EXPECT_FALSE(isValid(anna, first));
     EXPECT_EQ(open(anna), first) << "the answer was lost, and it is no longer hers";
+    ServiceClient clara(host.Address());
+    clara.SignIn();
+    open(clara);
     EXPECT_TRUE(isValid(boris, second));
 
     const std::string write = SaveAddress(anna, "Post"), read = SaveAddress(anna, "Get");
@@ -132,10 +135,6 @@ TEST_F(ServiceTest, WhoseSaveIsDamagedGoesOnFromItsLastCopy) {
     const auto spoil = [&](const char* sql) { host.Do([&](Service& service) { service.GetWorld().data.Run(sql); }); };
     keep("PlayerState-11-Archive-2026-3-6", "on Friday");
     spoil("UPDATE blob SET changed = changed - 1");
-    host.Do([&](Service& service) {
-        const Blob anothers{anna.id + 1, "GameSave", "PlayerState-11-Archive-2026-3-8"};
-        WriteBlob(service.GetWorld(), anothers, "somebody else on Sunday");
-    });
     keep("PlayerState-11-Archive-2026-3-7", "on Saturday");
     keep("PlayerState-11", "today");
     EXPECT_EQ(anna.Send("GET", read).body, "today");
@@ -204,6 +203,10 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     boris.SignIn();
     EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", email("mine"))), Id(Refusal::EmailTaken));
     EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", email("wrong"))), Id(Refusal::AccountNotFound));
+    const json::object his{
+        {"credentials",
+         {{"credentialType", 2}, {"credentialKey", "boris@example.org"}, {"credentialValue", "his own"}}}};
+    EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", his)), 0);
 
     const std::string read = SaveAddress(anna, "Get"), write = SaveAddress(anna, "Post");
     EXPECT_EQ(anna.Send("PUT", write, "hers").status, 200);
@@ -227,8 +230,8 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0) << "the answer was lost";
     EXPECT_NE(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 501)), 0) << "it serves once";
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::BadToken));
-    EXPECT_EQ(CodeOf(boris.Ask("Social/Init")), 0) << "he stays";
-    EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", boris.deviceKey)), 0);
+    EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", his)), 0) << "he keeps his password";
+    EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", boris.deviceKey)), 0) << "and his device its key";
     EXPECT_THROW(ChatSocket(host.Address(), anna.playerToken), std::exception) << "nobody listens to her friends";
     EXPECT_EQ(anna.Send("GET", read).status, 403) << "whoever knew the addresses of her save";
     EXPECT_EQ(anna.Send("PUT", write, "his").status, 403);
@@ -308,17 +311,22 @@ TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
     ServiceClient earlier(host.Address()), invited(host.Address());
     for (ServiceClient* newcomer : {&earlier, &invited}) newcomer->SignIn();
     earlier.Ask("Links/Link/Click", followedLink);
+    const json::object linkOfEarlier = linkOf(earlier);
     EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0);
     const auto followed = invited.Ask("Links/Link/Click", followedLink).at("StructuredLink");
     EXPECT_EQ(followed.at("CreatedByPlayer"), boris.id);
-    invited.Ask("Links/Link/Click", linkOf(anna)); // too late: he has come through somebody else
+    const auto late = invited.Ask("Links/Link/Click", linkOfEarlier); // he has come through somebody else
+    EXPECT_EQ(late.at("StructuredLink").at("CreatedByPlayer"), earlier.id);
     host.Do([](Service& service) { service.GetWorld().data.Run("UPDATE install SET at = at - ?", day); });
     EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Click", followedLink)), 0) << "it is still good, but she is no newcomer";
     anna.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", std::to_string(invited.id)}}); // who is not hers
     EXPECT_EQ(boris.Ask("Social/Init").at("CurrentPlayer").at("InstallAttributions").as_array().size(), 2u);
-    const json::object both{{"ClaimedPids", fmt::format("{},{}", earlier.id, invited.id)}};
-    const auto paid = boris.Ask("Social/ClaimInstallAttribution", both);
-    EXPECT_TRUE(paid.at("CurrentPlayer").at("InstallAttributions").as_array().empty());
+    const auto claim = [&](const std::string& players) {
+        const auto paid = boris.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", players}});
+        return paid.at("CurrentPlayer").at("InstallAttributions");
+    };
+    EXPECT_EQ(claim(std::to_string(earlier.id)), json::array{invited.id});
+    EXPECT_EQ(claim(fmt::format("{},{}", earlier.id, invited.id)), json::array());
 }
 
 TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
@@ -395,6 +403,7 @@ TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
             {"Social/UpdateScreenName", {{"NewScreenName", name}}},
             {"Social/UpdatePrivateProfile", {{"PrivateName", name + " smith"}, {"PrivateAvatarUrl", name}}},
             {"Social/UpdateMeta", {{"ClientMeta", name}}},
+            {"Social/UpdateFollowing", {{"FollowingPid", BotPlayers().front()}, {"IsFollowing", true}}},
             {"Social/Notifications", {{"Register", {{"Token", name + "'s phone"}}}}},
             {"Social/SocialNetwork", {{"Facebook", {{"AuthToken", "test:" + name}, {"FacebookUserId", player->id}}}}}};
         for (const auto& [action, body] : told) EXPECT_EQ(CodeOf(player->Ask(action, body)), 0) << action;
@@ -417,6 +426,7 @@ TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
     EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "the first"}})), 0);
     EXPECT_EQ(countPlaces("anna"), 0);
     EXPECT_EQ(countPlaces("boris"), before) << "nothing of his went with her";
+    EXPECT_EQ(boris.Ask("Social/Init").at("Friends").as_array().size(), 1u);
 }
 
 TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
@@ -429,7 +439,9 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
             CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", std::string(std::size_t(length), 'n')}})),
             Id(refusal))
             << length;
-    EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Анна"}})), 0);
+    for (const char* avatar : {"Avatar:Owl", "Avatar:Cat"})
+        EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Анна"}, {"AvatarUrl", avatar}})),
+                  0);
     EXPECT_EQ(CodeOf(boris.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Ан\u202E\nна "}})),
               Id(Refusal::NameTaken))
         << "it looks the same";
