@@ -272,6 +272,8 @@ TEST_F(ProgressionQuestScreenTest, APuzzleThatWasCutOffGoesOnWithItsLetters) {
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
     EXPECT_EQ(Quest().GetState().sologamestate().level_template_id(), level);
     EXPECT_EQ(letters().size(), 2u);
+    Tap("PowerUpBar/SoloRevealHint");
+    EXPECT_GT(letters().size(), 2u) << "help works here, too";
 }
 
 TEST_F(ProgressionQuestScreenTest, ALevelMayBeAWordToGuess) {
