@@ -505,6 +505,9 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     EXPECT_EQ(help(david).at("NewRequest").at("Clickers").as_array().size(), 2u) << "it goes on where it was";
     const json::object third{{"RequestId", ask(emma).at("NewRequest").at("UniqueId")}};
     EXPECT_EQ(CodeOf(david.Ask("Social/Team/ClickRequest", third)), Id(Refusal::NotAllowed)) << "two a day are paid";
+    david.Ask("Identity/DeleteAccount");
+    EXPECT_EQ(help(emma).at("NewRequest").at("Clickers").as_array().size(), 3u) << "what he has given stays";
+    EXPECT_EQ(CodeOf(boris.Ask("Social/Team/ClaimRequest", {{"RequestId", his}, {"ClickingPlayer", anna.id}})), 0);
 }
 
 TEST_F(CommunityServiceTest, InASmallTeamFewerHelpersAreEnough) {

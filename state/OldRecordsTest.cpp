@@ -1,5 +1,5 @@
-#include "state/FormerOpponents.h"
 #include "state/OldRecords.h"
+#include "state/FormerOpponents.h"
 #include "state/PlayerStats.h"
 
 namespace game {
