@@ -157,6 +157,7 @@ TEST_F(StateTest, RequirementsCompareTheValueOfNow) {
     } cases[] = {
         {"enough coins", held, true},
         {"a counter", Require(CounterRequirement, "MatchesStarted", LessThan, 3), false},
+        {"as many are not more", Require(CounterRequirement, "MatchesStarted", GreaterThan, 3), false},
         {"a missing flag is not 0", Require(FlagRequirement, "seen", EqualTo, 0), false},
         {"a missing flag is below 1", Require(FlagRequirement, "seen", LessThan, 1), true},
         {"whole days", Require(DaysSinceInstallRequirement, "", EqualTo, 1), true},

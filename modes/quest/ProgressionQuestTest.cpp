@@ -197,6 +197,7 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     EXPECT_EQ(Quest().GetState().level_index(), 1);
     EXPECT_EQ(Read("ProgressionQuestView/progressText"), "1/5");
     Tap("ProgressionQuestView/play");
+    EXPECT_FALSE(Quest().GetState().sologamestate().is_complete()) << "another puzzle";
     PressBack(); // he is asked, and "back" means that he stays
     PressBack();
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));

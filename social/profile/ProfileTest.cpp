@@ -59,6 +59,13 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
         PressBack();
     }
     EXPECT_EQ(worn.avatar_etid(), 0) << "it would hide the photo";
+    ShowCosmeticInventoryView("test");
+    ComeToRest();
+    Tap("freePicturesButton");
+    Tap("AvatarOptions/CanonicalItem[2]");
+    Tap("save");
+    EXPECT_NE(ServiceLocator::Social->Me().AvatarUrl, "profile_picture");
+    Tap("gridView/CanonicalItem[1]"); // and back to his own
     EXPECT_EQ(SeenByOthers().AvatarUrl, "profile_picture");
     EXPECT_GT(SeenByOthers().ProfilePictureTimestamp, 0);
 }
