@@ -115,7 +115,16 @@ TEST_F(ServiceStartTest, ATokenThatIsRefusedEarlyIsRenewed) {
     const auto id = GameState::GameAccountId;
     host.Fail("Identity/RefreshAccount", 1, 200, R"({"Successful":false,"ErrorCode":1004})");
     Start();
-    EXPECT_EQ(Outcome(), "plays");
+    EXPECT_FALSE(ApiHost().empty()) << "he plays alone";
+    EXPECT_EQ(GameState::GameAccountId, id);
+
+    for (const char* file : {"__identity.bin", "__identity_probe.bin"}) { // as after a year away
+        std::string text = *ReadAllText(folder.Path() / file);
+        text.insert(text.find(R"("sessionTokenExpires":)") + 22, R"(1,"was":)");
+        ASSERT_TRUE(WriteAllText(folder.Path() / file, text));
+    }
+    Start();
+    EXPECT_FALSE(ApiHost().empty()) << "he plays alone";
     EXPECT_EQ(GameState::GameAccountId, id);
 }
 
