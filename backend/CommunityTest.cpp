@@ -56,6 +56,8 @@ TEST_F(CommunityServiceTest, WhoeverHasMostPointsMovesUpAWeekLater) {
     const json::value& reward = player.at("LeagueRewards").at(0);
     EXPECT_EQ(reward.at("DidPromote"), true);
     EXPECT_LT(reward.at("Position").as_int64(), 10);
+    boris.Ask("Social/League/Refresh"); // who has none
+    EXPECT_EQ(anna.Ask("Social/League/Refresh").at("Player").at("LeagueRewards").as_array().size(), 1u);
 }
 
 TEST_F(CommunityServiceTest, OfThirtyTenMoveUpAndTheLastFiveDown) {
@@ -82,10 +84,19 @@ TEST_F(CommunityServiceTest, WhoeverComesToThirtyOthersHasAGroupOfHisOwn) {
         service.GetWorld().data.Run("INSERT INTO league_seat (player, league_group) SELECT id, 1 FROM player "
                                     "WHERE country = 'BOT' LIMIT 29");
     });
-    boris.Ask("Social/League/IncrementScore", {{"Amount", 4}});
-    const json::value board = boris.Ask("Social/League/Refresh").at("Leaderboard").at("Scores");
-    EXPECT_EQ(std::ranges::count(board.as_array(), anna.id, [](const json::value& one) { return one.at("PlayerId"); }),
-              0);
+    host.Do([&](Service& service) {
+        service.GetWorld().data.Run("UPDATE player SET league = 'Beginner2' WHERE id = ?", clara.id);
+    });
+    for (auto [player, other] : {std::pair(&boris, &anna), {&clara, &boris}}) { // who is in another league
+        player->Ask("Social/League/IncrementScore", {{"Amount", 4}});
+        const json::value board = player->Ask("Social/League/Refresh").at("Leaderboard").at("Scores");
+        EXPECT_EQ(
+            std::ranges::count(board.as_array(), other->id, [](const json::value& one) { return one.at("PlayerId"); }),
+            0);
+    }
+    PassAWeek();
+    for (ServiceClient* player : {&anna, &boris, &clara})
+        EXPECT_EQ(player->Ask("Social/League/Refresh").at("Player").at("LeagueRewards").as_array().size(), 1u);
 }
 
 TEST_F(CommunityServiceTest, AnEveningWithAWrongClockEndsNoWeek) {
@@ -134,6 +145,12 @@ TEST_F(CommunityServiceTest, WhatNobodyAsksForAnyMoreIsForgotten) {
     const auto player = anna.Ask("Social/League/Refresh").at("Player");
     EXPECT_EQ(player.at("LeagueRewards").as_array().size(), 10u);
     EXPECT_EQ(player.at("LeagueRewards").at(0).at("Season").as_int64() + 1, player.at("LeagueSeason").as_int64());
+    const auto claimed =
+        anna.Ask("Social/League/ClaimRewards", {{"Season", player.at("LeagueRewards").at(0).at("Season")}});
+    EXPECT_EQ(std::ranges::count(claimed.at("Player").at("LeagueRewards").as_array(), true,
+                                 [](const json::value& prize) { return prize.at("Claimed"); }),
+              1)
+        << "the others are still hers";
     host.Do([](Service& service) {
         for (const char* table :
              {"event_entry", "score", "league_reward", "league_seat", "league_group", "help_request"}) {
@@ -207,6 +224,11 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     const auto teams = anna.Ask("Social/Event/RefreshEventLeaderboard", event).at("UpdatedTeamLeaderboard");
     EXPECT_EQ(teams.at("Scores").at(0).at("Score"), 5000);
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/ClaimRewards", event)), 0) << "it still runs";
+    const Id former = NumberOf(event, "EventId") - 1; // in which she took part as well
+    host.Do([&](Service& service) {
+        service.GetWorld().data.Run("INSERT INTO event_entry (player, event, registered) VALUES (?, ?, 0)", anna.id,
+                                    former);
+    });
     const auto addPoints = [&](Id player, Id points) {
         host.Do([&](Service& service) {
             Standings(service.GetWorld().data, fmt::format("event {} stars", running->at("UniqueId").as_int64()))
@@ -241,9 +263,18 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
         anna.Ask("Social/Event/ClaimThresholdRewards", {{"EventId", event.at("EventId")}, {"ThresholdClaimed", goal}});
     host.SetClockOffset(10 * day);
     EXPECT_EQ(goalOf(anna), 1);
+    EXPECT_EQ(goalOf(boris), 0) << "he has had nothing for it";
+    host.Do([&](Service& service) {
+        EXPECT_TRUE(service.GetWorld().data.Find<Id>(
+            "SELECT 1 FROM event_entry WHERE event = ? AND threshold = 0 AND final_rank = -1", former))
+            << "each event pays its own prizes";
+    });
     ServiceClient late(host.Address());
     late.SignIn();
     EXPECT_NE(CodeOf(late.Ask("Social/Event/EventRegister", event)), 0) << "the places are settled";
+    host.SetClockOffset(0);
+    anna.Ask("Social/Event/EventRegister", event);
+    EXPECT_EQ(goalOf(anna), 1) << "she has had it, however often she joins";
 }
 
 /// A tournament brings 125 points at most, and there are ten tickets until the end.
@@ -322,6 +353,9 @@ TEST_F(CommunityServiceTest, WhoeverKnewAGuestMeetsHisAccount) {
     ASSERT_EQ(roster.as_array().size(), 2u);
     EXPECT_EQ(roster.at(0).at("PlayerId"), boris.id);
     EXPECT_EQ(roster.at(0).at("Role"), 2) << "he leads it still";
+    clara.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}});
+    EXPECT_EQ(boris.Ask("Social/Team/Refresh").at("NewTeam").at("Roster").as_array().size(), 1u)
+        << "nobody has two places";
 }
 
 TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
@@ -471,6 +505,9 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     EXPECT_EQ(help(david).at("NewRequest").at("Clickers").as_array().size(), 2u) << "it goes on where it was";
     const json::object third{{"RequestId", ask(emma).at("NewRequest").at("UniqueId")}};
     EXPECT_EQ(CodeOf(david.Ask("Social/Team/ClickRequest", third)), Id(Refusal::NotAllowed)) << "two a day are paid";
+    david.Ask("Identity/DeleteAccount");
+    EXPECT_EQ(help(emma).at("NewRequest").at("Clickers").as_array().size(), 3u) << "what he has given stays";
+    EXPECT_EQ(CodeOf(boris.Ask("Social/Team/ClaimRequest", {{"RequestId", his}, {"ClickingPlayer", anna.id}})), 0);
 }
 
 TEST_F(CommunityServiceTest, InASmallTeamFewerHelpersAreEnough) {
@@ -749,14 +786,20 @@ TEST_F(CommunityServiceTest, ATeamAndAPlayerHaveADecentName) {
         EXPECT_EQ(create(std::string(length, 'n').c_str()), Id(refusal)) << length;
         anna.Ask("Social/Team/Leave");
     }
+    const auto left = anna.Ask("Social/Team/Search", {{"SearchTerm", "nnnn"}}).at("Results");
+    EXPECT_EQ(left, json::array()) << "nobody would lead who came in there";
     EXPECT_EQ(create("What a Bitch"), 15010);
     EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "A Bitch"}})), Id(Refusal::NameIsRude));
     EXPECT_EQ(create("Scunthorpe Bitchumen"), 0) << "only whole words count";
-    const std::pair<const char*, Refusal> edits[] = {
-        {"Scunthorpe Bitchumen", Refusal()}, {"Wordsmiths", Refusal()}, {"Poets", Refusal::RenamedTooOften}};
+    const std::pair<const char*, Refusal> edits[] = {{"Scunthorpe Bitchumen", Refusal()},
+                                                     {"Wordsmiths", Refusal()},
+                                                     {"Wordsmiths", Refusal()}, // its emblem may change any time
+                                                     {"Poets", Refusal::RenamedTooOften}};
     for (const auto& [name, refusal] : edits)
         EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Edit", {{"TeamName", name}, {"Emblem", "Emblem_02"}})), Id(refusal))
             << name;
+    const auto others = anna.Ask("Social/Team/Search", {{"SearchTerm", "Word Weavers"}}).at("Results");
+    EXPECT_EQ(others.as_array().size(), 1u) << "other teams stay as they are";
 }
 
 } // namespace backend

@@ -232,21 +232,23 @@ TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
         EXPECT_EQ(NumberOf(anna.Ask("Social/Match/ActivateBotMatch", plan), "ErrorCode"), Id(refusal));
 }
 
-TEST_F(MatchServiceTest, WhoeverWaitedForHoursFindsAComputerThatHurriesNobody) {
+TEST_F(MatchServiceTest, WhoeverWaitedForDaysFindsAComputerThatHurriesNobody) {
     boris.Ask("Social/Match/RefreshMatches"); // somebody who could come
     const std::string match = KeyOf(Start(anna, Wanted()));
     json::object turn = Turn(match, 1);
     turn["ExpiryMessages"] = {{{"Delay", 43'200}, {"Copy", "Your turn"}, {"Title", "Quibblets"}, {"Final", false}}};
     EXPECT_EQ(NumberOf(MatchOf(anna.Ask("Social/Match/PassTurn", turn)), "ActivePlayer"), -1);
-    host.SetClockOffset(13 * 60 * 60);
-    const auto found = anna.Ask("Social/Init").at("MatchState").at("MatchData").at(match).as_object();
-    EXPECT_TRUE(FlagOf(found, "IsBotMatch"));
+    host.SetClockOffset(4 * day);
+    const auto seen = [&] { return anna.Ask("Social/Init").at("MatchState").at("MatchData").at(match).as_object(); };
+    EXPECT_TRUE(FlagOf(seen(), "IsBotMatch"));
+    EXPECT_GT(NumberOf(seen(), "BotActsOn"), 0) << "else it is nobody's turn";
     turn = Turn(match, 2);
     turn.insert({{"IsBotTurn", true}, {"ExpiryMessages", {{{"Delay", 60}, {"Copy", "Time is up"}, {"Final", true}}}}});
     EXPECT_EQ(NumberOf(MatchOf(anna.Ask("Social/Match/PassTurn", turn)), "ActivePlayer"), anna.id);
-    host.SetClockOffset(14 * 60 * 60);
+    host.SetClockOffset(9 * day);
     host.Do([](Service& service) { service.ClearSome(); });
     EXPECT_FALSE(std::filesystem::exists(host.Outbox())) << "nobody's time runs out";
+    EXPECT_EQ(TextOf(seen(), "Status"), "InProgress");
 }
 
 TEST_F(MatchServiceTest, WhoLetsTheTimeRunOutHasLost) {
@@ -425,16 +427,21 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
         json::object turn = Turn(match, 1);
         turn["SerializedGameState"] = Board(1, std::to_string(anna.id).c_str()); // with a letter of hers
         other.Ask("Social/Match/PassTurn", std::move(turn));
-        anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", "Hello"}});
+        for (ServiceClient* player : {&anna, &other})
+            player->Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", "Hello"}});
         return match;
     };
     const std::string withClara = play(clara), withBoris = play(boris);
+    const std::string ofClara = KeyOf(clara.Ask("Social/Match/FindMatch", Wanted(true)));
     anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}});
     const auto matches = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
     EXPECT_TRUE(FlagOf(matches.at(withBoris).as_object(), "CalledOff"));
     EXPECT_EQ(matches.at(withClara).at("Players"), json::array({clara.id, boris.id}));
     EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(0).at("SentBy"), boris.id);
+    EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(1).at("SentBy"), clara.id) << "what is hers stays hers";
     EXPECT_EQ(matches.at(withClara).at("SerializedGameState"), json::value(Board(1, std::to_string(boris.id).c_str())));
+    const auto hers = clara.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(ofClara);
+    EXPECT_EQ(std::ranges::count(hers.at("Players").as_array(), json::value(boris.id)), 0) << "he sits at his own only";
     json::object last = Turn(withClara, 2);
     last["WinningPlayer"] = boris.id;
     EXPECT_EQ(TextOf(MatchOf(boris.Ask("Social/Match/CompleteMatch", last)), "Status"), "Complete");
@@ -464,8 +471,8 @@ TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
     const auto isKept = [&] {
         bool isKept = false;
         host.Do([&](Service& service) {
-            for (const char* table : {"seat", "match"})
-                isKept |= service.GetWorld().data.Find<Id>(fmt::format("SELECT 1 FROM {}", table)).has_value();
+            for (const char* its : {"seat WHERE match = 1", "match WHERE id = 1"})
+                isKept |= service.GetWorld().data.Find<Id>(fmt::format("SELECT 1 FROM {}", its)).has_value();
         });
         return isKept;
     };
@@ -475,10 +482,12 @@ TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
     EXPECT_FALSE(isSeenBy(anna));
     EXPECT_TRUE(isSeenBy(boris)) << "who had been away, and may have won something";
     boris.Ask("Social/Match/NoteSeenEnds", hasSeen);
+    const std::string running = KeyOf(Start(boris, Wanted(true)));
     clear(103);
     EXPECT_FALSE(isSeenBy(boris));
     EXPECT_FALSE(isKept());
     const auto answer = boris.Ask("Social/Match/RefreshMatches");
+    EXPECT_TRUE(answer.at("MatchState").at("MatchData").as_object().contains(running));
     EXPECT_EQ(answer.at("MatchState").at("MatchParticipant").at("RecentPlayerActivity"), json::array{anna.id})
         << "they can find each other for another match";
 }
@@ -493,12 +502,15 @@ TEST_F(MatchServiceTest, OfAMatchThatNobodySeesAnyMoreItsEndIsKept) {
     for (ServiceClient* player : {&anna, &boris}) player->Ask("Social/Match/DepositStakes", deposit);
     boris.Ask("Social/Match/PassTurn", Turn(match, 2));
     boris.Ask("Social/Match/ConcedeMatch", {{"MatchId", match}});
+    const std::string other = KeyOf(Start(boris, Wanted(true)));
     host.SetClockOffset(2 * day);
     const auto isBoardKept = [&] {
         bool isKept = false;
         host.Do([&](Service& service) {
             ClearOldMatches(service.GetWorld(), 0);
-            isKept = service.GetWorld().data.Find<Id>("SELECT 1 FROM board").has_value();
+            isKept = service.GetWorld()
+                         .data.Find<Id>("SELECT 1 FROM board b JOIN match m ON m.id = b.match WHERE m.key = ?", match)
+                         .has_value();
         });
         return isKept;
     };
@@ -517,6 +529,8 @@ TEST_F(MatchServiceTest, OfAMatchThatNobodySeesAnyMoreItsEndIsKept) {
     EXPECT_FALSE(isBoardKept());
     EXPECT_EQ(MatchOf(anna.Ask("Social/Match/DepositStakes", deposit)).at("WinningPlayers"), json::array{anna.id})
         << "a phone that was away for weeks asks what has become of its gems";
+    const auto matches = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
+    EXPECT_EQ(matches.at(other).at("SerializedGameState"), json::value(Board(0))) << "he plays on";
 }
 
 TEST_F(MatchServiceTest, WhoHearsNoAnswerGetsNoSecondMatch) {
@@ -548,6 +562,9 @@ TEST_F(MatchServiceTest, ABuyInIsPaidOnce) {
         const auto match = MatchOf(anna.Ask("Social/Match/DepositStakes", deposit));
         EXPECT_EQ(match.at("DepositedStakes"), json::object({{std::to_string(anna.id), 50}}));
     }
+    anna.Ask("Social/Match/ConcedeMatch", deposit);
+    EXPECT_EQ(MatchOf(boris.Ask("Social/Match/DepositStakes", deposit)).at("DepositedStakes").as_object().size(), 1u)
+        << "nor after the end, when both have settled";
 }
 
 TEST_F(MatchServiceTest, AComputerHasPaidHoweverItWasFound) {
@@ -584,6 +601,8 @@ TEST_F(MatchServiceTest, APersonIsChallengedUnlessHeOrTheOtherWantsNone) {
     boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", true}});
     for (auto [player, other] : {std::pair(&anna, &boris), {&boris, &anna}})
         EXPECT_EQ(NumberOf(challenge(*player, other->id), "ErrorCode"), Id(Refusal::CannotBeChallenged));
+    const auto forgiven = boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", false}});
+    EXPECT_EQ(forgiven.at("MyState").at("BlockList"), json::object({{std::to_string(bot), true}}));
 }
 
 TEST_F(MatchServiceTest, WhomThePlayerHasBlockedAsksForNoMatchAnyMore) {
@@ -617,6 +636,11 @@ TEST_F(MatchServiceTest, ChanceBringsNobodyTogetherWithWhomHeHasBlocked) {
                   sent);
         host.SetClockOffset(5);
     }
+    const auto me = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchParticipant");
+    const json::object accepted{{"OpponentPlayerId", anna.id},
+                                {"InvitationId", me.at("PendingInvitations").at(0).at("UniqueId")}};
+    for (const Refusal refusal : {Refusal(), Refusal::UnknownMatch}) // it brings one match
+        EXPECT_EQ(NumberOf(boris.Ask("Social/Match/CreateCustomMatch", accepted), "ErrorCode"), Id(refusal));
     EXPECT_EQ(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
 }
 

@@ -29,6 +29,18 @@ TEST(ProgramTest, ServesThousandsFromOneFolderThatOnlyItsOwnerReads) {
 
     kill(service, SIGTERM);
     output.reset(); // when it has ended
+    std::ofstream(folder + "/codes") << R"({"HELLO": "e_resource_coin,5"})";
+    std::ofstream(folder + "/secrets") << R"({"DozoZaduSessionId": "mine"})";
+    output = open("echo $$; " + start + fmt::format(" --codes {0}/codes --secrets {0}/secrets", folder));
+    ASSERT_EQ(fscanf(output.get(), "%d %63s", &service, named), 2);
+    EXPECT_STREQ(named, address) << "games that were left alone find it again";
+    ServiceClient anna(named);
+    anna.SignIn();
+    EXPECT_TRUE(FlagOf(anna.Ask("PromoCodes/PromoCode", {{"PromoCode", "HELLO"}}), "Successful"));
+    EXPECT_FALSE(FlagOf(anna.Ask("Social/Init"), "Successful")) << "no game has signed this";
+
+    kill(service, SIGTERM);
+    output.reset();
     std::filesystem::remove_all(folder);
 }
 

@@ -172,7 +172,7 @@ TEST_F(ProgrammeTest, ASeasonGoesOnAsItWasPromisedAndItsLeaguesLeadOn) {
 TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
     Settings settings;
     settings.community = ReadCommunity(platform::SourceFolder() / "data/community");
-    settings.promoCodes = {{"HELLO", "e_resource_coin,5"}};
+    settings.promoCodes = {{"HELLO", "e_resource_coin,5"}, {"AGAIN", "e_resource_coin,5"}};
     const json::object offer{{"OfferId", 70}, {"GrantAmount", 500}},
         other{{"OfferId", 71}, {"GrantAmount", 300}, {"DurationSeconds", 30 * day}};
     settings.rewarded = {{"AllApps", json::array{json::object{{"AppId", 7}, {"Offers", json::array{offer, other}}}}},
@@ -181,7 +181,8 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
     ServiceClient anna(host.Address()), boris(host.Address());
     for (ServiceClient* player : {&anna, &boris}) player->SignIn();
     const json::object code = anna.Ask("PromoCodes/PromoCode", {{"PromoCode", "hello"}}),
-                       codeOfBoris = boris.Ask("PromoCodes/PromoCode", {{"PromoCode", "hello"}});
+                       codeOfBoris = boris.Ask("PromoCodes/PromoCode", {{"PromoCode", "hello"}}),
+                       another = anna.Ask("PromoCodes/PromoCode", {{"PromoCode", "again"}});
     anna.Ask("Rewarded/MarkOffersExtended", {{"Offers", json::array{70, 71}}});
     const json::value team = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
                                  .at("NewTeam")
@@ -209,6 +210,7 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
     EXPECT_FALSE(FlagOf(claim(anna, invented), "Successful"));
     EXPECT_TRUE(FlagOf(claim(anna, code), "Successful"));
     EXPECT_FALSE(FlagOf(claim(anna, code), "Successful")) << "once";
+    EXPECT_TRUE(FlagOf(claim(anna, another), "Successful"));
     EXPECT_FALSE(FlagOf(claim(boris, code), "Successful")) << "it was hers";
     EXPECT_TRUE(FlagOf(claim(boris, codeOfBoris), "Successful")) << "each player has it";
     const auto toldApps = [](ServiceClient& player) { return player.Ask("Rewarded/Refresh").at("AllApps").as_array(); };

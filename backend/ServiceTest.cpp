@@ -1,6 +1,7 @@
 #include "app/util/TempFolder.h"
 #include "backend/Blobs.h"
 #include "backend/ChatSocket.h"
+#include "backend/Profiles.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
 
@@ -107,6 +108,9 @@ TEST_F(ServiceTest, TheLaterDeviceHoldsTheSession) {
     EXPECT_THROW(isThere(), std::exception) << "she hears of it at once";
     EXPECT_FALSE(isValid(anna, first));
     EXPECT_EQ(open(anna), first) << "the answer was lost, and it is no longer hers";
+    ServiceClient clara(host.Address());
+    clara.SignIn();
+    open(clara);
     EXPECT_TRUE(isValid(boris, second));
 
     const std::string write = SaveAddress(anna, "Post"), read = SaveAddress(anna, "Get");
@@ -199,6 +203,10 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     boris.SignIn();
     EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", email("mine"))), Id(Refusal::EmailTaken));
     EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", email("wrong"))), Id(Refusal::AccountNotFound));
+    const json::object his{
+        {"credentials",
+         {{"credentialType", 2}, {"credentialKey", "boris@example.org"}, {"credentialValue", "his own"}}}};
+    EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", his)), 0);
 
     const std::string read = SaveAddress(anna, "Get"), write = SaveAddress(anna, "Post");
     EXPECT_EQ(anna.Send("PUT", write, "hers").status, 200);
@@ -222,6 +230,8 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0) << "the answer was lost";
     EXPECT_NE(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 501)), 0) << "it serves once";
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::BadToken));
+    EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", his)), 0) << "he keeps his password";
+    EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", boris.deviceKey)), 0) << "and his device its key";
     EXPECT_THROW(ChatSocket(host.Address(), anna.playerToken), std::exception) << "nobody listens to her friends";
     EXPECT_EQ(anna.Send("GET", read).status, 403) << "whoever knew the addresses of her save";
     EXPECT_EQ(anna.Send("PUT", write, "his").status, 403);
@@ -270,11 +280,14 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
     EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string((16 << 20) + 1, 'x')).status, 413);
     host.Do([&](Service& service) {
         World& world = service.GetWorld();
+        for (const char* name : {"PlayerState-10", "PlayerState-39"})
+            WriteBlob(world, {boris.id, "GameSave", name}, "his");
         for (int i = 10; i < 40; ++i)
             for (const char* name : {"PlayerState-{}", "PlayerState-11-Archive-{}"})
                 WriteBlob(world, {anna.id, "GameSave", fmt::format(fmt::runtime(name), i)}, "x");
         EXPECT_LE(world.data.Find<Id>("SELECT COUNT(*) FROM blob").value(), 10);
         EXPECT_EQ(ReadBlob(world, {anna.id, "GameSave", "PlayerState-39"}), "x");
+        EXPECT_EQ(ReadBlob(world, {boris.id, "GameSave", "PlayerState-10"}), "his");
     });
 }
 
@@ -298,17 +311,22 @@ TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
     ServiceClient earlier(host.Address()), invited(host.Address());
     for (ServiceClient* newcomer : {&earlier, &invited}) newcomer->SignIn();
     earlier.Ask("Links/Link/Click", followedLink);
+    const json::object linkOfEarlier = linkOf(earlier);
     EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0);
     const auto followed = invited.Ask("Links/Link/Click", followedLink).at("StructuredLink");
     EXPECT_EQ(followed.at("CreatedByPlayer"), boris.id);
-    invited.Ask("Links/Link/Click", linkOf(anna)); // too late: he has come through somebody else
+    const auto late = invited.Ask("Links/Link/Click", linkOfEarlier); // he has come through somebody else
+    EXPECT_EQ(late.at("StructuredLink").at("CreatedByPlayer"), earlier.id);
     host.Do([](Service& service) { service.GetWorld().data.Run("UPDATE install SET at = at - ?", day); });
-    anna.Ask("Links/Link/Click", followedLink);                                                // who is no newcomer
+    EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Click", followedLink)), 0) << "it is still good, but she is no newcomer";
     anna.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", std::to_string(invited.id)}}); // who is not hers
     EXPECT_EQ(boris.Ask("Social/Init").at("CurrentPlayer").at("InstallAttributions").as_array().size(), 2u);
-    const json::object both{{"ClaimedPids", fmt::format("{},{}", earlier.id, invited.id)}};
-    const auto paid = boris.Ask("Social/ClaimInstallAttribution", both);
-    EXPECT_TRUE(paid.at("CurrentPlayer").at("InstallAttributions").as_array().empty());
+    const auto claim = [&](const std::string& players) {
+        const auto paid = boris.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", players}});
+        return paid.at("CurrentPlayer").at("InstallAttributions");
+    };
+    EXPECT_EQ(claim(std::to_string(earlier.id)), json::array{invited.id});
+    EXPECT_EQ(claim(fmt::format("{},{}", earlier.id, invited.id)), json::array());
 }
 
 TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
@@ -376,32 +394,39 @@ TEST_F(ServiceTest, ADeletedAccountIsGoneAndSaysSo) {
 }
 
 TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
-    anna.SignIn();
-    const json::object email{
-        {"credentialType", 2}, {"credentialKey", "anna@example.org"}, {"credentialValue", "the first"}};
-    const std::pair<const char*, json::object> told[] = {
-        {"Identity/AttachCredentials", {{"credentials", email}}},
-        {"Social/UpdateScreenName", {{"NewScreenName", "anna"}}},
-        {"Social/UpdatePrivateProfile", {{"PrivateName", "anna smith"}, {"PrivateAvatarUrl", "anna"}}},
-        {"Social/UpdateMeta", {{"ClientMeta", "anna"}}},
-        {"Social/Notifications", {{"Register", {{"Token", "anna's phone"}}}}},
-        {"Social/SocialNetwork", {{"Facebook", {{"AuthToken", "test:anna"}, {"FacebookUserId", 5}}}}}};
-    for (const auto& [action, body] : told) EXPECT_EQ(CodeOf(anna.Ask(action, body)), 0) << action;
-    const auto countPlaces = [&] {
+    for (const auto& [player, name] : {std::pair(&anna, std::string("anna")), {&boris, "boris"}}) {
+        player->SignIn();
+        const json::object email{
+            {"credentialType", 2}, {"credentialKey", name + "@example.org"}, {"credentialValue", "the first"}};
+        const std::pair<const char*, json::object> told[] = {
+            {"Identity/AttachCredentials", {{"credentials", email}}},
+            {"Social/UpdateScreenName", {{"NewScreenName", name}}},
+            {"Social/UpdatePrivateProfile", {{"PrivateName", name + " smith"}, {"PrivateAvatarUrl", name}}},
+            {"Social/UpdateMeta", {{"ClientMeta", name}}},
+            {"Social/UpdateFollowing", {{"FollowingPid", BotPlayers().front()}, {"IsFollowing", true}}},
+            {"Social/Notifications", {{"Register", {{"Token", name + "'s phone"}}}}},
+            {"Social/SocialNetwork", {{"Facebook", {{"AuthToken", "test:" + name}, {"FacebookUserId", player->id}}}}}};
+        for (const auto& [action, body] : told) EXPECT_EQ(CodeOf(player->Ask(action, body)), 0) << action;
+        player->Send("PUT", SaveAddress(*player, "Post"), name);
+    }
+    const auto countPlaces = [&](const char* name) {
         int places = 0;
         host.Do([&](Service& service) {
             Database& data = service.GetWorld().data;
             for (const std::string& table :
                  data.All<std::string>("SELECT name FROM sqlite_master WHERE type = 'table'"))
                 for (const std::string& column : data.All<std::string>("SELECT name FROM pragma_table_info(?)", table))
-                    places += data.Find<Id>(fmt::format("SELECT 1 FROM {} WHERE instr(\"{}\", 'anna')", table, column))
+                    places += data.Find<Id>(fmt::format("SELECT 1 FROM {} WHERE instr(\"{}\", ?)", table, column), name)
                                   .has_value();
         });
         return places;
     };
-    EXPECT_GE(countPlaces(), 8);
+    const int before = countPlaces("anna");
+    EXPECT_GE(before, 9);
     EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "the first"}})), 0);
-    EXPECT_EQ(countPlaces(), 0);
+    EXPECT_EQ(countPlaces("anna"), 0);
+    EXPECT_EQ(countPlaces("boris"), before) << "nothing of his went with her";
+    EXPECT_EQ(boris.Ask("Social/Init").at("Friends").as_array().size(), 1u);
 }
 
 TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
@@ -414,7 +439,9 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
             CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", std::string(std::size_t(length), 'n')}})),
             Id(refusal))
             << length;
-    EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Анна"}})), 0);
+    for (const char* avatar : {"Avatar:Owl", "Avatar:Cat"})
+        EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Анна"}, {"AvatarUrl", avatar}})),
+                  0);
     EXPECT_EQ(CodeOf(boris.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Ан\u202E\nна "}})),
               Id(Refusal::NameTaken))
         << "it looks the same";
@@ -444,7 +471,9 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     ChatSocket chat(host.Address(), anna.playerToken);
     chat.Send("JoinRoom", {});
     chat.Await("RoomJoinResult");
-    boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", false}});
+    boris.Ask("Social/UpdateFollowing", {{"FollowingPid", BotPlayers().front()}, {"IsFollowing", true}});
+    const auto left = boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", false}});
+    EXPECT_EQ(left.at("CurrentPlayer").at("FollowingPlayerIds"), json::array{BotPlayers().front()});
     while (TextOf(chat.Await("NewMessage"), "Subject") != "Profile") {
     } // which lists who follows her
 }

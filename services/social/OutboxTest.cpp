@@ -47,6 +47,9 @@ TEST_F(OutboxTest, PointsThatTravelTogetherWaitUntilTheServiceHasCountedThem) {
         EXPECT_EQ(box->Deliver().Result(), c.isCounted);
     }
     EXPECT_TRUE(box->Waiting().empty());
+    answer = {};
+    for (const int event : {7, 8}) box->Add({"Event", "IncrementScore", {{"EventId", event}}, 1});
+    EXPECT_EQ(box->Waiting().size(), 2u) << "each event has its own";
 }
 
 } // namespace client
