@@ -160,10 +160,12 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EXPECT_TRUE(State().hard_mode());
     EXPECT_EQ(Journey().GetTotalLives(), 1);
     EXPECT_EQ(Journey().GetLevels()[0].botDifficultyEtid, KnownETs::BotDifficultyHard);
-    for (int level = 0; level < 2; ++level)
-        WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
-    WrapErrors(Journey().ClaimRewards());
-    ComeToRest();
+    CloseDialogs();
+    EXPECT_FALSE(driver.IsShown("GameOverOverlay")) << "nobody stays at a board of the journey";
+    WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
+    OpenMap();
+    PlayLevel(true);
+    Tap("duelJourney/claimButton");
     EXPECT_EQ(CoinsHeld(), before + 30);
     EXPECT_FALSE(Journey().HasPlayableDuelJourney()) << "there is no third round";
 }
