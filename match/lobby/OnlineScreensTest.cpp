@@ -124,6 +124,7 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     ComeToRest();
 
     Await(other.social->Matches->RefreshMatches(false));
+    EXPECT_EQ(other.Find(id)->ChatMessages.back().Body, "Good luck!") << "he may read it days later";
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     ComeToRest();
