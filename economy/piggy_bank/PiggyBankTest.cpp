@@ -150,8 +150,9 @@ TEST_F(PiggyBankTest, SaysSoWhileCoinsCostLessElsewhere) {
 
 TEST_F(PiggyBankMatchTest, PlayGoesOnWithTheMatchThatWaits) {
     Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
-    driver.Back();
-    ComeToRest();
+    PressBack();
+    Tap("ConfirmDialog/GreenButton");
+    ASSERT_FALSE(ShownBoard());
     WrapErrors(PiggyBankDialog::Display("test"));
     ComeToRest();
     driver.Tap("PiggyBankDialog/play");

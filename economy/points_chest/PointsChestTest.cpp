@@ -2,6 +2,7 @@
 
 #include "economy/points_chest/PointsChestRewardPickDialog.h"
 #include "game/GameTest.h"
+#include "match/lifecycle/NewMatch.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -103,6 +104,14 @@ TEST_F(PointsChestTest, ItsCardOpensItOnceItIsReady) {
         ServiceLocator::UI->CloseAllDialogs();
         return isOpen;
     };
+    static std::string plays;
+    const game::TestHook play(PlayMatchNow, [](std::string from, auto) -> platform::Errand<void> {
+        plays = from;
+        co_return;
+    });
+    PointsChestManager::Open();
+    Tap("PointsChestDialog/playButton");
+    EXPECT_EQ(plays, "points_chest");
     Play(2);
     EXPECT_FALSE(tapCard("look"));
     Play(2);

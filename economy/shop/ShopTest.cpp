@@ -696,8 +696,11 @@ TEST_F(ShopTest, NothingThatIsOpenPromisesABonusThatWasUsedUpMeanwhile) {
             return text->node->IsActiveInTree() && text->GetText().starts_with("With your first pack");
         });
     };
-    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::OOR));
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency));
     ComeToRest();
+    auto& list = *driver.Find("ShopDialog/Scroller")->Get<platform::RecyclingList>();
+    const float atTheGems = list.ScrollPosition();
+    EXPECT_GT(atTheGems, 0);
     WrapErrors(OfferDialog::Display(pack, Offers::Package));
     ComeToRest();
     const auto& shop = *ServiceLocator::UI->FindDialog<ShopDialog>()->node;
@@ -707,6 +710,7 @@ TEST_F(ShopTest, NothingThatIsOpenPromisesABonusThatWasUsedUpMeanwhile) {
     WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(pack, "it arrives late")));
     ComeToRest();
     EXPECT_EQ(promises(shop), 0);
+    EXPECT_EQ(list.ScrollPosition(), atTheGems);
     EXPECT_EQ(promises(offer), 0);
 }
 

@@ -185,6 +185,10 @@ TEST_F(BootTest, ALongAbsenceBeginsAnew) {
         EXPECT_EQ(GameState::SessionId != session, c.restarts);
         EXPECT_TRUE(driver.IsShown("LobbyScene"));
     }
+    const auto session = GameState::SessionId;
+    engine->StepAfter(901s);
+    ComeToRest();
+    EXPECT_NE(GameState::SessionId, session) << "the computer slept";
 }
 
 TEST_F(BootTest, TheLoadingScreenCoversSomethingElse) {

@@ -30,7 +30,9 @@ protected:
         auto& step = dynamic_cast<StartupStep&>(*steps[number]);
         step.place.timeOutSeconds = -1;
         const std::string name = step.Name();
+        const bool isNeeded = step.place.isNeeded;
         ComeToRest();
+        EXPECT_TRUE(isNeeded || !ApiHost().empty()) << name << ": he meets the others without it";
         return name;
     }
 };
@@ -53,6 +55,18 @@ TEST_F(FailingStepsTest, NoneOfThemKeepsHimFromHome) {
     EXPECT_GT(alone, 0) << "what the game cannot do without begins again without the service";
     Start();
     EXPECT_FALSE(ApiHost().empty());
+}
+
+TEST(StartManagersTest, AFeatureThatDoesNotStartKeepsNoOtherFromIt) {
+    static int started;
+    started = 0;
+    const auto starts = []() -> platform::Task<void> {
+        ++started;
+        co_return;
+    };
+    const auto fails = []() -> platform::Task<void> { throw std::runtime_error("no room"); };
+    WrapErrors(StartManagers({starts, fails, starts}));
+    EXPECT_EQ(started, 2);
 }
 
 TEST_F(FailingStepsTest, WithoutAdsHeStillMeetsTheOthers) {

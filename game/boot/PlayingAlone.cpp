@@ -14,6 +14,7 @@
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/draw/Text.h"
+#include "platform/scene/Engine.h"
 #include "services/discovery/ProductCatalogManager.h"
 #include "services/storage/CloudSaves.h"
 #include "state/ISimulationManager.h"
@@ -66,7 +67,9 @@ void EndWaitingInTime() {
 
 /// A start that did not bring him back is not repeated soon.
 constexpr Seconds pauseAfterTry(600);
-std::optional<Seconds> lastTry;
+struct Tries {
+    std::optional<Seconds> last;
+};
 
 bool IsHomeInFront() {
     const auto* scene = dynamic_cast<const LobbyScene*>(ServiceLocator::UI->ActiveScene());
@@ -79,10 +82,11 @@ platform::Task<void> LookForService() {
     static bool isLooking = false;
     const auto now = platform::MainLoop::Get().RealTime();
     const BusyScope busy(isLooking);
-    if (!busy || (lastTry && now >= *lastTry && now - *lastTry < pauseAfterTry)) co_return;
+    auto& tries = platform::Engine::Get().Part<Tries>();
+    if (!busy || (tries.last && now - *tries.last < pauseAfterTry)) co_return;
     const auto answer = co_await ProductCatalogManager::Ask(LeftHost(), GameConstants::AppId);
     if (!answer || !answer->app_details().has_app_configuration() || !IsHomeInFront()) co_return;
-    lastTry = now;
+    tries.last = now;
     wasAskedFor = true; // it answers, though perhaps slowly
     RestartGame();
 }

@@ -204,29 +204,30 @@ TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
     host.Fail("Identity/RefreshAccount", 1000);
     Start();
     ASSERT_FALSE(LeftHost().empty());
-    TurnDownAll();
-    const std::string session = GameState::SessionId;
-    ComeBackAfter(5s);
-    EXPECT_EQ(GameState::SessionId, session) << "it would begin anew each time that he comes home";
+    for (const bool isTried : {true, false}) {
+        TurnDownAll();
+        const std::string session = GameState::SessionId;
+        ComeBackAfter(5s);
+        EXPECT_EQ(GameState::SessionId != session, isTried) << "it would begin anew each time that he comes home";
+    }
 }
 
 TEST_F(ServiceStartTest, ASlowLineLeadsToTheOthersToo) {
     Start();
     Mark(5);
-    platform::HttpClient::Get().SetPatience(1ms); // a frame: each answer takes so many
-    host.SlowDown(0, 30ms);
+    // Counted in frames: however busy this machine is, each answer takes as long.
+    const auto slowDown = [](int frames) { platform::HttpClient::Get().SetPatience(10s, frames); };
+    slowDown(30);
     Start();
     EXPECT_FALSE(ApiHost().empty()) << "half a second for each answer";
-    host.SlowDown(0, 1h);
+    slowDown(3600);
     Start();
     EXPECT_FALSE(LeftHost().empty()) << "he does not wait for long before he sees home";
-    host.SlowDown(0, 60ms);
+    slowDown(60);
     TurnDownAll();
     ComeBackAfter(601s); // it is not tried more often
     EXPECT_FALSE(ApiHost().empty()) << "from there he waits until everything has come";
     EXPECT_EQ(Outcome(), "plays");
-    host.Recover();
-    platform::HttpClient::Get().SetPatience(16ms);
 }
 
 TEST_F(ServiceStartTest, ThePassKeepsItsTabWithoutAConnection) {

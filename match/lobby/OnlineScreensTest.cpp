@@ -169,6 +169,7 @@ TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAft
         ServiceLocator::Matches->OnMatchWanted(id);
         ComeToRest();
         if (driver.IsShown("StartGameBtn")) Tap("StartGameBtn");
+        ServiceLocator::SimulationManager->SetPersistenceEnabled(turn == 0); // the last one never reaches the disk
         Pass();
         ComeToRest();
     }
@@ -802,8 +803,12 @@ TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedStaysWhenTheListIsCleared) {
     PressBack();
     PressBack();
     TurnDownAll();
-    clear();
-    EXPECT_FALSE(find());
+    for (const bool isSaved : {false, true}) {
+        ServiceLocator::SimulationManager->SetPersistenceEnabled(isSaved);
+        WrapErrors(Enqueue(game::CreateSetFlagCommand("HasSeenIt", 1)));
+        clear();
+        EXPECT_EQ(!find(), isSaved) << "else a crash would take his victory away";
+    }
 }
 
 TEST_F(OnlineScreensTest, AMatchThatIsWonWhileTheListIsClearedStaysInIt) {

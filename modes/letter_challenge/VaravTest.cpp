@@ -234,8 +234,10 @@ TEST_F(VaravTest, VideosGiveSoManyHintsADay) {
     GameState::Player->record.mutable_varav_state()->set_last_day_index(0);
     Open(); // on another day
     EXPECT_TRUE(State().current_entered_words().empty());
-    EXPECT_TRUE(driver.IsShown("hintVideo"));
     EXPECT_NE(State().current_letters(), letters);
+    GameState::Player->record.set_lifetime_spend_cents(1);
+    Tap("hintVideo");
+    EXPECT_FALSE(driver.IsShown("hintVideo")) << "who has bought something sees one";
 }
 
 TEST_F(VaravTest, RemindsOfTheLettersForAWeek) {

@@ -373,14 +373,19 @@ TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
     driver.Tap("AlertDialog/ButtonText");
     ComeToRest();
     ServiceLocator::LevelTemplates = levels;
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
+    game::SetResourceValue(*GameState::Player, game::KnownETs::SoloPowerupRevealLetters5, 0, GameTime::Now(),
+                           game::GrantContextType::Admin);
     driver.Tap("pay");
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_TRUE(driver.IsShown("SoloGamePowerupUpsellDialog"));
+    driver.Tap("PowerupUpsellViews[1]"); // these letters are for a video now
     driver.Tap("play");
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
-    EXPECT_TRUE(Board().powerups_used().empty()) << "he has chosen none";
+    EXPECT_EQ(Board().powerups_used_size(), 1) << "he has chosen no other";
     EXPECT_FALSE(Board().is_complete());
     EXPECT_NE(Board().level_template_id(), first);
 }
@@ -457,6 +462,7 @@ TEST_F(SoloScreenTest, AJourneyThatEndsDuringItsPuzzleSaysSo) {
     driver.Tap("SoloGameOverDialog/leaveJourney");
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
+    EXPECT_FALSE(driver.IsShown("SoloJourneyView"));
 }
 
 TEST_F(SoloScreenTest, RemindsOfSixMornings) {

@@ -192,6 +192,10 @@ TEST_F(SurvivorTest, WithoutATicketOnlyAVideoLetsHimIn) {
     ComeToRest();
     Tap("SurvivorRoundStartDialog/watch");
     EXPECT_EQ(seconds.Result(), 60 + 20);
+    EXPECT_EQ(SurvivorModeManager::Tickets(), 0);
+    engine->Step(std::chrono::hours(13));
+    ComeToRest();
+    EXPECT_EQ(SurvivorModeManager::Tickets(), 1) << "one comes back while he plays";
 }
 
 /// On a Thursday, when the ranking of the week has begun.

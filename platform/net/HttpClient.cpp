@@ -35,6 +35,7 @@ struct Transfer {
     HeaderList headers;
     HttpReply reply;
     size_t bodyLimit = 0;
+    int framesOnTheWay = 0; // before it leaves
     curl_off_t uploaded = 0;
     std::chrono::steady_clock::time_point lastActive = std::chrono::steady_clock::now();
     bool isTooLong = false;
@@ -114,6 +115,8 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
     }
 
     void Pump() {
+        for (const auto& [easy, transfer] : running)
+            if (transfer->framesOnTheWay > 0 && --transfer->framesOnTheWay == 0) curl_multi_add_handle(multi, easy);
         int count = 0;
         curl_multi_perform(multi, &count);
         if (count > 0 && patience > patience.zero()) {
@@ -173,6 +176,7 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
 
     const Limits limits;
     std::chrono::milliseconds patience{0};
+    int framesOnTheWay = 0;
     CURLM* multi;
     std::unordered_map<CURL*, std::unique_ptr<Transfer>> running;
     std::weak_ptr<char> pump;
@@ -195,8 +199,10 @@ Task<HttpReply> HttpClient::Send(HttpRequest request) {
     transfer->request = std::move(request);
     SetUp(*transfer, transfers->limits);
     auto answer = transfer->promise.Wait();
-    if (const auto error = curl_multi_add_handle(transfers->multi, transfer->easy); error != CURLM_OK)
-        throw std::runtime_error(curl_multi_strerror(error));
+    transfer->framesOnTheWay = transfers->framesOnTheWay;
+    if (transfer->framesOnTheWay == 0)
+        if (const auto error = curl_multi_add_handle(transfers->multi, transfer->easy); error != CURLM_OK)
+            throw std::runtime_error(curl_multi_strerror(error));
     transfers->running.emplace(transfer->easy, std::move(transfer));
     transfers->PumpAtNextFrame();
     return answer;
@@ -204,7 +210,10 @@ Task<HttpReply> HttpClient::Send(HttpRequest request) {
 
 void HttpClient::EndWaiting() { transfers->EndWaiting(); }
 bool HttpClient::IsBusy() const { return !transfers->running.empty() && !transfers->pump.expired(); }
-void HttpClient::SetPatience(std::chrono::milliseconds patience) { transfers->patience = patience; }
+void HttpClient::SetPatience(std::chrono::milliseconds patience, int framesOnTheWay) {
+    transfers->patience = patience;
+    transfers->framesOnTheWay = framesOnTheWay;
+}
 std::chrono::milliseconds HttpClient::Patience() const { return transfers->patience; }
 
 std::string HostOf(const std::string& url) {

@@ -51,8 +51,9 @@ public:
     void EndWaiting();
 
     bool IsBusy() const;
-    /// For runs without a screen, whose frames take next to no time: how long each frame waits for an answer.
-    void SetPatience(std::chrono::milliseconds patience);
+    /// For runs without a screen, whose frames take next to no time: how long each frame waits for an answer. On a slow
+    /// line each request leaves so many frames later.
+    void SetPatience(std::chrono::milliseconds patience, int framesOnTheWay = 0);
     std::chrono::milliseconds Patience() const;
 
 private:

@@ -27,11 +27,6 @@ struct Clock {
     }
 };
 
-/// After a longer gap what moves goes on as if it had not been there; real time counts it.
-constexpr Seconds longestFrame{.1};
-/// After one that is longer still, the computer slept: the game was in the background.
-constexpr Seconds longestGap{10};
-
 /// The Latin letter of a key. Where keys write others, their place on the keyboard counts.
 SDL_Keycode LetterOf(const SDL_Keysym& pressed) {
     const bool isLetter = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
@@ -180,14 +175,7 @@ void WindowLoop::Step() {
     HandleEvents();
     const auto now = Clock::now();
     if (!engine.IsPaused()) {
-        const Seconds gap = now - state->last, frame = std::min(longestFrame, gap);
-        if (gap > longestGap) {
-            engine.Pause();
-            engine.Resume(gap - frame);
-        } else {
-            MainLoop::Get().AdvanceSuspended(gap - frame);
-        }
-        engine.Step(frame);
+        engine.StepAfter(now - state->last);
         state->window.Draw();
     } else if (whileAway && whileAway(now - state->pausedAt)) {
         state->pausedAt = now;

@@ -76,6 +76,19 @@ void Engine::Step(Seconds delta) {
     scene->FreeDestroyed();
 }
 
+void Engine::StepAfter(Seconds gap) {
+    constexpr Seconds longestFrame{.1}; // after a longer gap what moves goes on as if it had not been there
+    constexpr Seconds longestGap{10};   // after one that is longer still the computer slept
+    const Seconds frame = std::min(longestFrame, gap);
+    if (gap > longestGap) {
+        Pause();
+        Resume(gap - frame);
+    } else {
+        MainLoop::Get().AdvanceSuspended(gap - frame);
+    }
+    Step(frame);
+}
+
 bool Engine::RunUntilIdle(Seconds limit) {
     MainLoop& loop = MainLoop::Get();
     const Seconds end = loop.RealTime() + limit;

@@ -32,6 +32,8 @@ public:
     // --- Frames
     /// One frame that lasts so long.
     void Step(Seconds delta = Seconds(1. / 60));
+    /// One frame so much real time after the last one.
+    void StepAfter(Seconds gap);
     /// Frames until nothing moves or waits any more, or the time (of the game) is over. Whether it came to rest.
     bool RunUntilIdle(Seconds limit = Seconds(60));
 

@@ -226,9 +226,13 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
         ComeToRest();
         EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 250 : 700) << "he has chosen nothing";
         OpenSetting("settings_other_game");
+        GiveCoins(1);
         Tap("TwoGamesDialog/elsewhere");
         EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 700 : 250);
         EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), bought);
+        TurnDownAll();
+        OpenSetting("settings_other_game");
+        EXPECT_EQ(Read("sides[1]/coins"), goesOnAsGuest ? "251" : "701") << "with what he did last";
     }
     TakePhone(phones.emplace_back());
     WrapErrors(Enqueue(game::CreateSetCounterCommand(game::Counter_MatchesStarted, 2)));

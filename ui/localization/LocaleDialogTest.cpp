@@ -21,22 +21,36 @@ TEST_F(LocaleDialogTest, ANewLanguageRestartsTheGame) {
     Start();
     const std::string session = GameState::SessionId;
     platform::WrapErrors(ServiceLocator::Social->PushNotifs->SubscribeToTopic("news"));
-    const auto closed = LocaleDialog::Display();
+    GameState::Player->record.add_ftue_levels("first");
+    const auto closed = LocaleDialog::Display(true);
     const auto mayChange = [&] { return driver.Find("SaveButton")->Get<platform::OpacityGroup>()->interactable; };
     driver.Wait(platform::Seconds(1));
     EXPECT_FALSE(mayChange());
     driver.Tap("CanonicalItem[1]");
     EXPECT_TRUE(mayChange());
     EXPECT_TRUE(Read("boardsNote").starts_with("Слова")) << "the boards stay English, says the language to come";
+    Tap("SaveButton/caption");
+    Tap("ConfirmDialog/GreyButton");
+    EXPECT_FALSE(mayChange()) << "he has thought better of it";
+    Tap("CanonicalItem[1]");
+    Tap("SaveButton/caption");
+    {
+        const game::TestHook fails(game::FeatureHooks::LeaveTopics,
+                                   []() -> platform::Task<void> { throw std::runtime_error("no room"); });
+        Tap("ConfirmDialog/GreenButton");
+    }
+    Tap("AlertDialog/ButtonText");
     EXPECT_EQ(ServiceLocator::Preferences->Locale(), "en-US");
 
-    driver.Tap("SaveButton/caption");
+    Tap("SaveButton/caption");
+    driver.Tap("ConfirmDialog/GreenButton");
     driver.Wait(platform::Seconds(5));
     ComeToRest();
     EXPECT_NE(GameState::SessionId, session);
     EXPECT_TRUE(closed.Result());
     EXPECT_FALSE(PushNotificationManager::IsSubscribedToTopic("news"));
     EXPECT_EQ(ServiceLocator::Preferences->Locale(), "ru");
+    EXPECT_TRUE(GameState::Player->record.ftue_levels().empty()) << "his first boards are chosen anew";
     EXPECT_EQ(Loc::alize(game::Embedded, "buttontext_cancel"), "Отмена");
     ServiceLocator::Preferences->SetLocale("en-US");
 }
