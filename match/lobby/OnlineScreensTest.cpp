@@ -1075,8 +1075,8 @@ TEST_F(MatchesLostAwayTest, AStreakThatIsKeptIsSavedWithThem) {
 }
 
 TEST(EndedMatchesTest, LostMatchesEndStreaks) {
-    const auto make = [](const char* id, bool isWon) {
-        Match match{.UniqueId = id, .Status = std::string(MatchStatus_Complete), .Difficulty = "Medium"};
+    const auto make = [](const char* id, bool isWon, std::string_view status = MatchStatus_Complete) {
+        Match match{.UniqueId = id, .Status = std::string(status), .Difficulty = "Medium"};
         match.Players = {1, 2};
         match.MyPlayerId = 1;
         match.TurnCount = 8;
@@ -1084,7 +1084,10 @@ TEST(EndedMatchesTest, LostMatchesEndStreaks) {
         match.WinningPlayers = {isWon ? 1 : 2};
         return match;
     };
-    const std::map<std::string, Match> all{{"a", make("a", true)}, {"b", make("b", true)}, {"c", make("c", false)}};
+    const std::map<std::string, Match> all{{"a", make("a", true)},
+                                           {"b", make("b", true)},
+                                           {"c", make("c", false)},
+                                           {"open", make("open", false, MatchStatus_InProgress)}};
     EXPECT_EQ(FindUnseenMatches(all, {"a"}, 1'700'200'000).size(), 2u);
     EXPECT_TRUE(FindUnseenMatches(all, {}, 1'700'100'000).empty()) << "he may still look himself";
     const auto sumUp = [&](const std::set<std::string>& seen) {

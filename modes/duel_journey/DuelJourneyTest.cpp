@@ -151,6 +151,7 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EXPECT_EQ(State().progress(), 1);
     EXPECT_EQ(leagueWins, 1);
     Tap("nextLevelButton");
+    EXPECT_FALSE(driver.IsShown("GameOverOverlay")) << "the next board is in front";
     EndMatch(true);
     EXPECT_EQ(State().progress(), 2);
     EXPECT_EQ(GameState::Player->record.duel_journey_boss_counts().at(Journey().GetBossCharacter().id()), 1);
