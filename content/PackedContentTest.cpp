@@ -1,5 +1,9 @@
 #include "content/PackedContent.h"
 
+#include "app/util/ApplicationVersion.h"
+#include "app/util/GameFile.h"
+#include "app/util/TempFolder.h"
+#include "content/ContentFiles.h"
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 
@@ -24,6 +28,17 @@ TEST(PackedContentTest, HasWhatAFirstMatchNeeds) {
     for (const auto* feature : content->GetEntityTemplatesByTag(game::Feature))
         EXPECT_TRUE(feature->components().has_feature())
             << content->GetEntityTemplateName(feature->entity_template_id());
+}
+
+TEST(PackedContentTest, NoVersionVouchesForContentThatCouldNotBeWritten) {
+    const TempFolder device;
+    std::filesystem::create_directories(device / ContentFiles::GameDataZipName / "in the way");
+    ASSERT_TRUE(WriteAllText(device / ContentFiles::GameDataVersionFileName, "1.0.000"));
+    game::AssetManifest manifest;
+    ASSERT_TRUE(manifest.ParseFromString(*ReadAllText(PackedContentFolder() / ContentFiles::ManifestFileName)));
+    EXPECT_FALSE(
+        InstallPackedContent(PackedContentFolder(), device.Path(), *game::ParseApplicationVersion(manifest.version())));
+    EXPECT_FALSE(std::filesystem::exists(device / ContentFiles::GameDataVersionFileName));
 }
 
 /// Two texts say how long a turn takes: lightning_match_rules and duel_match_rules.

@@ -78,6 +78,12 @@ TEST_F(TileEventsTest, EventsEndWhenNothingIsLeftToCollect) {
     EXPECT_EQ(FindActiveEvent(events, At(2026, 3))->Etid, spring);
     EXPECT_EQ(FindActiveEvent(events, At(2026, 3, 2))->Etid, spring) << "the last second counts";
     EXPECT_FALSE(FindActiveEvent(events, At(2026, 3, 3)));
+    templates->Add(3, "e_winter",
+                   R"({"collectionEvent": {"startDate": {"month": 12, "day": 10}, "durationSeconds": 2419200}})",
+                   {CollectionEvent});
+    for (const auto& [year, month, day] : {std::tuple(2026, 12, 11), {2027, 1, 6}})
+        EXPECT_TRUE(FindActiveEvent(LoadTileEvents(player, At(year, month, day)), At(year, month, day)))
+            << "it runs over New Year's Eve";
 }
 
 TEST_F(TileEventsTest, TheBadgeShowsWhenATileComesWithinReach) {

@@ -26,7 +26,8 @@ protected:
 TEST_F(WardrobeTest, ATapBuysAndWearsAndAnotherTakesOff) {
     GiveCoins(100);
     const int before = CoinsHeld();
-    Open("AVATAR");
+    HomeEntries::Get().Go(game::KnownETs::FeatureCosmeticAvatars, "test");
+    ComeToRest();
     Tap("gridView/CanonicalItem[1]"); // the first one for sale
     Tap("ConfirmSpendDialog/PaleButton");
     EXPECT_EQ(CoinsHeld(), before) << "he is asked first";
@@ -103,7 +104,8 @@ TEST_F(WardrobeTest, WhoHasNoOtherLettersHearsWhereTheyAre) {
 TEST_F(WardrobeTest, ThreeEmojisAreAtHand) {
     ASSERT_EQ(Mine().emoji_state().using_etids_size(), 3) << "given at the start";
     const int first = Mine().emoji_state().using_etids(0);
-    Open("EMOJI");
+    HomeEntries::Get().Go(game::KnownETs::FeatureCosmeticEmojis, "test");
+    ComeToRest();
     Tap("usingEmojiItems[0]");
     EXPECT_EQ(Mine().emoji_state().using_etids_size(), 2);
     Tap("emojiGridView/CanonicalItem[0]"); // his own come first

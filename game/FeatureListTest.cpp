@@ -2,14 +2,30 @@
 
 #include "app/util/Lists.h"
 #include "platform/scene/Engine.h"
+#include "state/Commands.h"
+#include "state/FeatureHooks.h"
 #include "state/Grants.h"
 #include "state/RequirementValues.h"
 #include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/widgets/TextLabelLocalizer.h"
 
 #include <gtest/gtest.h>
 
 namespace client {
+
+namespace {
+
+using Hooks = game::FeatureHooks;
+
+/// What it does until a feature puts its own function there.
+template <auto* Hook> const auto untilThen = *Hook;
+template <auto* Hook> void ExpectTaken() {
+    EXPECT_NE(*Hook, untilThen<Hook>) << std::source_location::current().function_name();
+}
+template <auto*... All> void ExpectAllTaken() { (ExpectTaken<All>(), ...); }
+
+} // namespace
 
 TEST(GameLayoutsTest, AreAllSound) {
     platform::Engine engine;
@@ -32,6 +48,65 @@ TEST(FeatureListTest, FeaturesAnswerTheirRequirementsAndGiveTheirGrants) {
     for (const auto type : {game::CollectionTileGrant, game::CollectionAvatarGrant, game::CosmeticPartGrant,
                             game::CollectionCurrencyGrant})
         EXPECT_FALSE(Contains(game::OpenGrants(), type)) << game::GrantType_Name(type);
+}
+
+TEST(FeatureListTest, FeaturesAnswerWhatThePlayersRulesAsk) {
+    const platform::Engine engine;
+    RegisterFeatures();
+    ExpectAllTaken<&Hooks::IsInstallIncentivized, &Hooks::ScoreAchievements, &Hooks::CelebrateLevelUp,
+                   &Hooks::LogMatchCompleted, &Hooks::CheckAndStartSeasonalAchievement, &Hooks::WinQuestLevel,
+                   &Hooks::ResetDailyBrainChallenge, &Hooks::Teach, &Hooks::BeginLesson, &Hooks::ShowRules,
+                   &Hooks::SkipTutorial, &Hooks::MayAskForFirstRating, &Hooks::AskForRating, &Hooks::CountRealMatches,
+                   &Hooks::GetDirectRevealCost, &Hooks::CountActiveEvents, &Hooks::IsDuelJourneyActive,
+                   &Hooks::IsRewardPassActive, &Hooks::IsWackyModeActive, &Hooks::IsProgressionQuestActive,
+                   &Hooks::GetCollectionCurrencyEtid, &Hooks::LogLeagueAction, &Hooks::GetLeaguePointsForAction,
+                   &Hooks::GetActiveSeasonalAchievement, &Hooks::IsPuzzleWaiting, &Hooks::IsDailyBonusWaiting,
+                   &Hooks::AchievementTiers, &Hooks::LeaveTopics, &Hooks::OpenShop, &Hooks::OpenMiniShop,
+                   &Hooks::OpenSoloShop, &Hooks::OfferOwnPicture, &Hooks::PlaysMuch, &Hooks::IsRewardedVideoAvailable,
+                   &Hooks::IsHighPriceVideoAvailable, &Hooks::WatchRewardedVideo, &Hooks::IsInterstitialReady,
+                   &Hooks::ShowInterstitial, &Hooks::InterstitialInterval, &Hooks::LogSubscriptionRevenue,
+                   &Hooks::LogAdsMilestone, &Hooks::GetCurrentRVCPM, &Hooks::GetCurrentITTCPM>();
+}
+
+TEST(FeatureListTest, EachCommandHasItsRule) {
+    const platform::Engine engine;
+    const Features features = RegisterFeatures();
+    const auto& kinds = *game::PlayerCommand::descriptor()->oneof_decl(0);
+    std::set<std::string> without;
+    for (int i = 0; i < kinds.field_count(); ++i)
+        if (!features.commands->HasRule(kinds.field(i)->number())) without.insert(kinds.field(i)->name());
+    const std::set<std::string> ofAnOlderGame{"apply_coin_spray",
+                                              "begin_daily_puzzle_command",
+                                              "begin_level",
+                                              "complete_daily_puzzle",
+                                              "complete_level",
+                                              "mark_error_command",
+                                              "reveal_letter",
+                                              "submit_word",
+                                              "update_daily_puzzle_queue",
+                                              "update_level_layout",
+                                              "update_loi_command"};
+    EXPECT_EQ(without, ofAnOlderGame) << "to ask for another one stops the game";
+}
+
+TEST(FeatureListTest, EachPlaceOfHomeHasItsFeature) {
+    const platform::Engine engine;
+    RegisterFeatures();
+    const HomeEntries& home = HomeEntries::Get();
+    const auto expectAll = [&]<class Place>(Place end) {
+        for (int place = 0; place < int(end); ++place)
+            EXPECT_TRUE(home.IsFilled(Place(place))) << typeid(Place).name() << " " << place;
+    };
+    expectAll(HomeTab::End);
+    expectAll(HomeShortcut::End);
+    expectAll(HomePill::End);
+    expectAll(HomeCard::End);
+    expectAll(MatchListRow::End);
+    expectAll(EventsCard::End);
+    expectAll(SettingsRow::Developer); // which not every program has
+    for (int prompt = 0; prompt < int(HomePrompt::End); ++prompt)
+        if (HomePrompt(prompt) != HomePrompt::Notifications) // the bell beside a match asks for these
+            EXPECT_TRUE(home.Prompts().contains(HomePrompt(prompt))) << prompt;
 }
 
 } // namespace client

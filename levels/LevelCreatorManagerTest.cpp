@@ -9,6 +9,7 @@
 #include "content/KnownETs.h"
 #include "content/PackedContent.h"
 #include "content/TestTemplates.h"
+#include "game/GameTest.h"
 #include "platform/devices/Devices.h"
 #include "platform/scene/Engine.h"
 #include "services/TestService.h"
@@ -71,6 +72,17 @@ TEST_F(LevelCreatorManagerTest, TheServiceGivesABoardForOne) {
     EXPECT_FALSE(CreateSoloLevel("Unheard of"));
     host.Fail("LevelCreate/LevelCreator/CreateLevel", 9);
     EXPECT_FALSE(CreateSoloLevel("Easy")) << "none of those that came with the game takes its place";
+}
+
+TEST_F(RunningGameTest, NoBoardThatCameWithTheGameComesTwiceOnADay) {
+    game::SetCounter(*GameState::Player, "MatchesStarted", 20); // the first ones are lessons
+    std::set<std::string> boards;
+    for (int match = 0; match < 8; ++match) {
+        const auto board = ServiceLocator::LevelCreator->CreatePracticeLevel(
+            {.player = GameState::Player->record.id(), .difficulty = "Medium"}, "en-US", "");
+        ComeToRest();
+        EXPECT_TRUE(boards.insert(board.Result()->level_id()).second) << match;
+    }
 }
 
 } // namespace client

@@ -74,15 +74,16 @@ TEST_F(BoardPowerUpsTest, AHintIsStillThereWhenANewcomerComesBack) {
 
 TEST_F(BoardPowerUpsTest, AHintShowsNoPlaceThatHasItsLetterAlready) {
     auto state = game::test::MakeBoard(3, 5, {{"essay", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayer);
-    game::test::Deal(state, game::test::me, "ssss");
+    game::test::Place(state, {0, 1});
+    game::test::Deal(state, game::test::me, "sss");
     matchId = "m2";
     Begin(std::move(state));
     const auto tray = Letters().On(LetterPlace::Tray);
-    const Cell cells[] = {{0, 1}, {0, 2}, {2, 1}};
-    for (size_t i = 0; i < std::size(cells); ++i) Letters().MoveLetter(*tray[i], LetterPlace::On(cells[i]));
+    const auto placed = std::ranges::find_if(tray, [](const auto& letter) { return letter->Letter() == "s"; });
+    Letters().MoveLetter(**placed, LetterPlace::On({0, 2}));
     driver.Tap("PowerUpHint");
     driver.Wait(Seconds(1.5));
-    EXPECT_TRUE(Part<BoardLayout>().TileAt({2, 4})->IsRevealed());
+    for (const Cell cell : {Cell{2, 1}, {2, 4}}) EXPECT_TRUE(Part<BoardLayout>().TileAt(cell)->IsRevealed());
 }
 
 TEST_F(BoardPowerUpsTest, ALetterFliesWhereItBelongsAndIsKeptThereFromTheStart) {
@@ -105,7 +106,12 @@ TEST_F(BoardPowerUpsTest, ALetterFliesWhereItBelongsAndIsKeptThereFromTheStart) 
 TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
     Letters().MoveLetter(*Letters().On(LetterPlace::Tray).front(), LetterPlace::On({0, 1})); // stays his as well
     const auto before = AllLetters();
+    const auto tray = Letters().On(LetterPlace::Tray);
     for (const bool isMade : {false, true}) {
+        if (isMade) { // he has none, and exactly the price of one
+            Hold(PowerUpSwap, 0);
+            GiveCoins(OfferResource(PowerUpSwap, 1, {}).Price()->Amount - CoinsHeld());
+        }
         driver.Tap("PowerUpSwap");
         driver.Wait(Seconds(1));
         ASSERT_TRUE(driver.IsShown("LetterPickerDialog"));
@@ -113,7 +119,7 @@ TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
         driver.Wait(Seconds(5));
         EXPECT_EQ(Turn().TimeRemaining, left) << "time stands still";
         if (isMade) {
-            driver.Tap("pick");
+            for (const char* letter : {"pick[1]", "pick[2]"}) driver.Tap(letter);
             driver.Tap("SwapButton");
         } else {
             for (int i = 0; i < 2; ++i) driver.Tap("pick"); // he has thought better of it
@@ -124,6 +130,9 @@ TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
         EXPECT_EQ(Held(PowerUpSwap), isMade ? 0 : 1);
         EXPECT_EQ(Turn().HasUsedSwap, isMade);
     }
+    EXPECT_EQ(CoinsHeld(), 0);
+    for (size_t i = 0; i < tray.size(); ++i)
+        EXPECT_EQ(bool(tray[i]), i != 1 && i != 2) << "those that he chose have gone";
     EXPECT_EQ(AllLetters(), before);
     EXPECT_EQ(Letters().All().size(), 5u);
     Hold(PowerUpSwap, 1);
@@ -256,9 +265,12 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
     EXPECT_EQ(std::ranges::count(sound.played, "TimerLoop", &SilentSound::Played::clip), 1);
     EXPECT_EQ(std::ranges::count(sound.stopped, "TimerLoop"), 1) << "nothing ticks while he decides";
+    EXPECT_GE(needed, 30) << "the match must not run out before he has decided";
+    EXPECT_FALSE(driver.IsShown("PowerUpButton")) << "he has none";
     TapWithoutCoins("CoinButton");
     driver.Tap("CoinButton");
     driver.Wait(Seconds(3));
+    EXPECT_TRUE(LocalTurnState::Load(board->Played().Match())->DidCoinTurnExtend) << "it is paid for";
     EXPECT_GT(Turn().TimeRemaining, 50);
     EXPECT_GT(float(needed), Turn().TimeRemaining) << "the match must not run out before";
     EXPECT_EQ(CoinsHeld(), before - 3);
@@ -269,6 +281,7 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
 
     Hold(PowerUpTimeExtend, 1);
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
+    EXPECT_FALSE(driver.IsShown("CoinButton"));
     Tap("HelpOfferDialog/PowerUpButton");
     EXPECT_GT(Turn().TimeRemaining, 50);
     EXPECT_EQ(Held(PowerUpTimeExtend), 0);
@@ -400,11 +413,13 @@ TEST_F(BoardPowerUpsTest, FeaturesHearOnceOfATurnThatWasKept) {
     std::vector<int> heard;
     MatchNews::TurnTaken.Add(*board, [&](const TurnNews& turn) {
         heard.push_back(int(turn.Letters.size()));
-        EXPECT_EQ(turn.PowerUps, std::vector<std::string>{"hint"});
+        EXPECT_EQ(turn.PowerUps, (std::vector<std::string>{"time_extend", "hint"}));
         throw std::runtime_error("a feature that fails");
     });
-    driver.Tap("PowerUpHint");
-    driver.Wait(Seconds(2));
+    for (const char* button : {"PowerUpTimeExtend", "PowerUpHint"}) {
+        driver.Tap(button);
+        driver.Wait(Seconds(2));
+    }
     const int placed = PlaceAll();
     driver.Tap("SubmitButton");
     Settle();

@@ -82,7 +82,7 @@ TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
     Begin(SmallBoard());
     const auto letter = Letters().On(LetterPlace::Tray).front();
     const std::string text = letter->Letter();
-    driver.Drag(letter->node->Name(), "Tile_0_0");
+    driver.Drag(letter->node->Name(), "Tile_0_2");
     driver.Wait(Seconds(3));
     const float left = Turn().TimeRemaining;
     board->ExitMatchView();
@@ -92,7 +92,7 @@ TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
     const auto placed = Letters().On(LetterPlace::Tile);
     ASSERT_EQ(placed.size(), 1);
     EXPECT_EQ(placed.front()->Letter(), text);
-    EXPECT_EQ(placed.front()->place, LetterPlace::On({0, 0}));
+    EXPECT_EQ(placed.front()->place, LetterPlace::On({0, 2}));
     EXPECT_EQ(Letters().On(LetterPlace::Tray).size(), 4);
     EXPECT_NEAR(Turn().TimeRemaining, left, 2);
 }
@@ -353,12 +353,16 @@ TEST_F(GameboardTest, TheCellThatWouldTakeALetterIsLitAboveTheFinger) {
 }
 
 TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
-    Begin(SmallBoard());
+    auto state = SmallBoard();
+    game::test::Place(state, {0, 0});
+    Begin(std::move(state));
     const auto letter = Letters().On(LetterPlace::Tray).front();
     const LetterPlace slot = letter->place;
-    driver.Drag(letter->node->Name(), "MyScore");
-    Settle();
-    EXPECT_EQ(letter->place, slot);
+    for (const char* taken : {"MyScore", "Tile_0_0"}) {
+        driver.Drag(letter->node->Name(), taken);
+        Settle();
+        EXPECT_EQ(letter->place, slot) << taken;
+    }
 
     RunOutOfTime();
     Settle();
@@ -509,13 +513,21 @@ TEST_F(GameboardTest, TheStartIsShownAnewToWhoAlmostLeft) {
     EXPECT_FALSE(driver.IsShown("BoardCover"));
 }
 
-TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBag) {
-    Begin(SmallBoard());
+TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBagUnlessHeTakesThemOutAgain) {
+    auto state = SmallBoard();
+    game::test::Deal(state, game::test::me, "carpn");
+    Begin(std::move(state));
     const int bag = board->Played().State().remaining_letters_size();
-    for (int i = 0; i < 2; ++i) {
-        driver.Drag(Letters().On(LetterPlace::Tray).front()->node->Name(), "TrashCan");
+    for (const char* letter : {"Letter_c", "Letter_a", "Letter_r"}) {
+        driver.Drag(letter, "TrashCan");
         Settle();
     }
+    Tap("TrashCan");
+    for (const char* cell : {"Tile_1_1", "Tile_0_0"}) { // and nothing covers it there
+        driver.Drag("Letter_c", cell);
+        Settle();
+    }
+    EXPECT_EQ(Letters().On(LetterPlace::Tile).size(), 1);
     EXPECT_EQ(Letters().On(LetterPlace::Trash).size(), 2);
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(.1));

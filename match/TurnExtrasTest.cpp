@@ -83,20 +83,28 @@ TEST_F(TurnExtrasTest, ABarGrowsWithWhatMovesItAndIsGoneWithTheTurn) {
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, {});
 }
 
-TEST_F(TurnExtrasTest, TheShopOpensOverTheBoardAndStopsTheClock) {
+TEST_F(TurnExtrasTest, TheShopAndAVideoStopTheClock) {
     const game::TestHook shop(game::FeatureHooks::OpenMiniShop,
                               [](game::ShoppingContext) -> game::FeatureHooks::Shopping {
                                   co_await Wait(std::chrono::seconds(20));
                                   co_return game::ShopPurchaseResult();
                               });
+    const game::TestHook video(game::FeatureHooks::WatchRewardedVideo,
+                               [](game::RewardedVideoOffer) -> Task<game::WatchedVideo> {
+                                   co_await Wait(std::chrono::seconds(20));
+                                   co_return game::WatchedVideo();
+                               });
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
     Begin(Board());
-    const float left = Turn().TimeRemaining;
-    driver.Tap("CoinWidget");
-    driver.Wait(Seconds(19));
-    EXPECT_NEAR(Turn().TimeRemaining, left, .5);
-    driver.Wait(Seconds(4));
-    EXPECT_LT(Turn().TimeRemaining, left - 2);
+    for (const char* button : {"CoinWidget", "CoinsRVButton"}) {
+        SCOPED_TRACE(button);
+        const float left = Turn().TimeRemaining;
+        driver.Tap(button);
+        driver.Wait(Seconds(19));
+        EXPECT_NEAR(Turn().TimeRemaining, left, .5);
+        driver.Wait(Seconds(4));
+        EXPECT_LT(Turn().TimeRemaining, left - 2);
+    }
 }
 
 TEST_F(TurnExtrasTest, AchievementsHearWhatTheTurnWasLike) {
@@ -119,19 +127,31 @@ TEST_F(TurnExtrasTest, AchievementsHearWhatTheTurnWasLike) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
     auto state = game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer);
     state.add_seasonal_tiles(); // in the first cell
+    for (const int col : {1, 2}) game::test::AddBonus(state, {0, col}, 5);
+    state.mutable_hints(0)->set_icon("icon_acorn");
     Begin(std::move(state));
     ASSERT_EQ(PlaceAll(), 5);
+    Turn().TimeTaken = 19.5f;
     driver.Tap("SubmitButton");
     Settle();
     using Values = std::vector<std::string>;
-    EXPECT_EQ(heard[game::CorrectLetters], Values{"5"});
-    EXPECT_EQ(heard[game::CompletedWorLen], (Values{"3", "2"}));
-    EXPECT_EQ(heard[game::PerfectTurn], Values{"1"});
-    EXPECT_EQ(heard[game::Vowels], Values{"2"});
-    EXPECT_EQ(heard[game::MatchType], Values{"practice"});
-    EXPECT_EQ(heard[game::PiggyBankFilled], Values{"1"});
-    EXPECT_EQ(heard[game::SeasonalTilePlaced], Values{"1"});
-    EXPECT_EQ(heard[game::PowerUps], Values{});
+    const std::pair<game::AchievementScoreRequirementType, Values> expected[] = {
+        {game::CorrectLetters, {"5"}},
+        {game::CompletedWords, {"2"}},
+        {game::CompletedWorLen, {"3", "2"}},
+        {game::CompletedPictureHints, {"1"}},
+        {game::TurnPoints, {std::to_string(Record().save_state().history(0).total_score())}},
+        {game::TurnDuration, {"20"}},
+        {game::PerfectTurn, {"1"}},
+        {game::BounsTiles, {"2"}},
+        {game::Vowels, {"2"}},
+        {game::MatchDifficulty, {"easy"}},
+        {game::MatchType, {"practice"}},
+        {game::PiggyBankFilled, {"1"}},
+        {game::SeasonalTilePlaced, {"1"}},
+        {game::PowerUpsUsed, {"0"}},
+        {game::PowerUps, {}}};
+    for (const auto& [type, values] : expected) EXPECT_EQ(heard[type], values) << type;
 
     for (const auto& board : {game::test::MakeBoard(1, 3, {{"cat", {0, 0}}}, game::ComputerPlayer), Board()}) {
         matchId += "next";

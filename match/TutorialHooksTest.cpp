@@ -114,9 +114,11 @@ TEST_F(TutorialHooksTest, TheMatchGoesOnWhenALessonThatLedItIsBrokenOff) {
         EXPECT_EQ(Record().save_state().history_size(), ++turns);
         EXPECT_EQ(board->Played().Phase(), MatchPhase::Playing);
         Letters().SetLockedDropTargets({{0, 0}});
+        Part<BoardButtons>().AllowSubmission(false);
         lessons.BeginUXScript(game::KnownETs::CuratedFTUEPowerupStep);
         (lessons.*breakOff)();
         EXPECT_TRUE(Letters().LockedDropTargets().empty()) << "his letters go anywhere again";
+        EXPECT_TRUE(driver.Find("SubmitButton")->Get<Button>()->interactable);
     }
 }
 

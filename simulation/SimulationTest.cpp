@@ -460,6 +460,7 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
     (*own.mutable_high_stakes()->mutable_matches())["won"].set_did_conclude(true);
     (*own.mutable_high_stakes()->mutable_matches())["goes on"].set_has_deposited(true);
     for (const char* match : {"seen by the account", "of each day"}) own.add_recent_matches_completed(match);
+    (*own.mutable_match_coints_awarded())["seen by the account"];
     (*guest.mutable_practice_matches())["of each day"];
     auto& ranked = *own.mutable_seasonal_achievement_state()->mutable_leaderboards();
     ranked[1].set_is_rewarded(true);
@@ -472,8 +473,9 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
     EXPECT_EQ(player.turns_completed(), 50);
     EXPECT_EQ(player.invite_link(), "to 42");
     EXPECT_EQ(player.league_rewards_size(), 1);
-    EXPECT_EQ(player.claimed_event_rewards_size(), 1);
+    EXPECT_THAT(player.claimed_event_rewards(), ElementsAre(1));
     EXPECT_EQ(player.claimed_event_reward_thresholds().at(9), 1);
+    EXPECT_TRUE(player.match_coints_awarded().contains("seen by the account")) << "its coins do not come again";
     EXPECT_TRUE(player.match_friends().empty()) << "nobody is his own opponent";
     const auto& forGems = player.high_stakes().matches();
     EXPECT_TRUE(forGems.contains("won")) << "it is not paid again";

@@ -1,4 +1,5 @@
 #include "state/OldRecords.h"
+#include "state/FormerOpponents.h"
 #include "state/PlayerStats.h"
 
 namespace game {
@@ -46,6 +47,10 @@ TEST(OldRecordsTest, WhatCanBeSeenOfThousandsOfOpponentsStaysInATenthOfTheRoom) 
     EXPECT_EQ(Shown(player, rarest)[0], Shown(before, rarest)[0] + 1) << "they have met again";
     ForgetOldRecords(player);
     EXPECT_EQ(Shown(player, rarest)[0], Shown(before, rarest)[0] + 1);
+    for (int opponent = rarest + 1; opponent < opponents; opponent += 97)
+        EXPECT_EQ(Shown(player, opponent), Shown(before, opponent)) << "those before stay beside those who come later";
+    ForgetOpponent(player, rarest);
+    EXPECT_FALSE(GetVersusStats(player, rarest));
 }
 
 TEST(OldRecordsTest, TheLatestStaysOfWhatGrowsWithEachDay) {

@@ -9,6 +9,7 @@
 #include "state/PlayerId.h"
 #include "state/PlayerLifecycle.h"
 #include "state/PlayerStats.h"
+#include "state/ReplacedRuns.h"
 #include "state/WordStages.h"
 
 #include <gmock/gmock.h>
@@ -90,6 +91,9 @@ TEST_F(PlayerRecordTest, StreaksSurviveDrawsOnly) {
         performance.set_did_draw(game == std::string("draw"));
         performance.set_total_points_won(game == std::string("loss") ? 90 : 40);
         performance.set_total_letters_completed(12);
+        performance.set_turns_submitted(6);
+        performance.set_perfect_turns_submitted(1);
+        performance.set_best_turn(game == std::string("draw") ? 33 : 20);
         UpdateVersusStatsWithPerformance(stats, performance);
         if (performance.did_draw()) EXPECT_EQ(stats.cur_win_streak(), 2);
     }
@@ -102,6 +106,32 @@ TEST_F(PlayerRecordTest, StreaksSurviveDrawsOnly) {
     EXPECT_EQ(stats.max_win_streak(), 2);
     EXPECT_EQ(stats.best_game_to_date(), 90);
     EXPECT_EQ(stats.total_letters_played(), 60);
+    EXPECT_EQ(stats.total_points_won(), 4 * 40 + 90);
+    EXPECT_EQ(stats.turns_submitted(), 30);
+    EXPECT_EQ(stats.perfect_turns_submitted(), 5);
+    EXPECT_EQ(stats.best_turn_to_date(), 33);
+}
+
+TEST_F(PlayerRecordTest, WhatAWrongClockHasReplacedComesBackToItsOwnFeature) {
+    const Time now = platform::UtcClock::now();
+    const auto put = [&](const char* feature, int run, Time when) {
+        PlayerStatistics state;
+        state.set_games_won(run);
+        state.set_games_lost(int(std::string_view(feature).size()));
+        PutRunAside(player.record, feature, run, state, when);
+    };
+    for (int run = 1; run <= 3; ++run) put("week", run, now), put("season", run, now + 1h);
+    PlayerStatistics state;
+    EXPECT_FALSE(FindReplacedRun(player.record, "week", 1, state)) << "of each feature two stay";
+    ASSERT_TRUE(TakeRunBack(player.record, "season", 2, state));
+    EXPECT_EQ(state.games_lost(), 6);
+    EXPECT_FALSE(TakeRunBack(player.record, "season", 2, state)) << "it comes back once";
+    ASSERT_TRUE(TakeRunBack(player.record, "week", 2, state));
+    EXPECT_EQ(state.games_lost(), 4);
+    EXPECT_FALSE(FindFromAhead(player.record, "week", now, state));
+    ASSERT_TRUE(TakeBackFromAhead(player.record, "season", now, state));
+    EXPECT_EQ(state.games_won(), 3);
+    EXPECT_FALSE(FindFromAhead(player.record, "season", now, state));
 }
 
 TEST_F(PlayerRecordTest, SummedStatsLeaveTheSmallestBoardsOut) {

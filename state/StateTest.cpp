@@ -7,6 +7,7 @@
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/Levels.h"
+#include "state/PlayerNames.h"
 #include "state/Requirements.h"
 
 #include <gtest/gtest.h>
@@ -156,6 +157,7 @@ TEST_F(StateTest, RequirementsCompareTheValueOfNow) {
     } cases[] = {
         {"enough coins", held, true},
         {"a counter", Require(CounterRequirement, "MatchesStarted", LessThan, 3), false},
+        {"as many are not more", Require(CounterRequirement, "MatchesStarted", GreaterThan, 3), false},
         {"a missing flag is not 0", Require(FlagRequirement, "seen", EqualTo, 0), false},
         {"a missing flag is below 1", Require(FlagRequirement, "seen", LessThan, 1), true},
         {"whole days", Require(DaysSinceInstallRequirement, "", EqualTo, 1), true},
@@ -196,6 +198,7 @@ TEST_F(StateTest, RequirementsCompareTheValueOfNow) {
 
 TEST_F(StateTest, ExperienceLevelsUpAndTheRewardWaits) {
     Grant(KnownETs::ResourceXp, 49);
+    Grant(tea, 9);
     EXPECT_EQ(PlayerLevel(player), 1);
     EXPECT_EQ(GetNextLevelThreshold(player, track, now), 50);
     Grant(KnownETs::ResourceXp, 76);
@@ -227,7 +230,37 @@ TEST_F(StateTest, GrantsGiveWhatTheyReport) {
     const auto flat = result.Flattened();
     ASSERT_EQ(flat.size(), 2);
     EXPECT_EQ(flat[0].grant_amount(), 8);
-    EXPECT_EQ(FlattenLevelUpGrants(list.grants()).at(1).grant_amount(), 5 + 3 + 100) << "of several levels together";
+
+    google::protobuf::util::JsonStringToMessage(R"({"grants": [
+        {"grantType": "ProfilePictureUnlockGrant"},
+        {"grantType": "RandomResourceGrant", "grantSubjectId": 29179, "minAmount": 10, "maxAmount": 11},
+        {"grantType": "DiscountedResourceGrant", "grantSubjectId": 29179, "grantAmount": 40},
+        {"grantType": "DiscountedResourceGrant", "grantSubjectId": 29179, "grantAmount": 30, "expiringSeconds": 1}]})",
+                                                &list);
+    EXPECT_EQ(ProcessGrants(player, list.grants(), now, GrantContextType::Admin).AllGrants.size(), 3);
+    EXPECT_TRUE(CheckFlag(player, Flag_CustomProfilePicUnlocked));
+    EXPECT_GE(GetCoins(player, now), 8 + 10);
+    EXPECT_EQ(GetResourceDiscount(player, 29179, now), 30) << "one without an end is none";
+}
+
+TEST_F(StateTest, RewardsOfSeveralLevelsAreJoinedAndGiveTheSame) {
+    GrantListComponent list;
+    google::protobuf::util::JsonStringToMessage(R"({"grants": [
+        {"grantType": "ResourceGrant", "grantSubjectId": 29179, "grantAmount": 5},
+        {"grantType": "ExpiringResourceGrant", "grantSubjectId": 7, "grantAmount": 1, "expiringSeconds": 60},
+        {"grantType": "ResourceGrant", "grantSubjectId": 7, "grantAmount": 10},
+        {"grantType": "ExpiringResourceGrant", "grantSubjectId": 7, "grantAmount": 2, "expiringSeconds": 9000},
+        {"grantType": "CounterGrant", "grantSubject": "teas", "grantAmount": 1},
+        {"grantType": "ExpiringResourceGrant", "grantSubjectId": 7, "grantAmount": 3, "expiringSeconds": 60},
+        {"grantType": "ResourceGrant", "grantSubjectId": 29179, "grantAmount": 3}]})",
+                                                &list);
+    const auto joined = FlattenLevelUpGrants(list.grants());
+    EXPECT_EQ(joined.size(), 5);
+    ProcessGrants(player, {joined.begin(), joined.end()}, now, GrantContextType::Admin);
+    EXPECT_EQ(GetCoins(player, now), 5 + 3);
+    EXPECT_EQ(GetCounterValue(player, "teas"), 1);
+    EXPECT_EQ(GetResourceValue(player, tea, now), 2 + 10 + 1 + 3 + 2);
+    EXPECT_EQ(GetResourceValue(player, tea, now + 60s), 2 + 10 + 2);
 }
 
 TEST_F(StateTest, FlagsTellNeverFromZero) {

@@ -232,6 +232,7 @@ TEST_F(NewcomersTest, WhoSkipsALessonPlaysOn) {
     EXPECT_FALSE(TutorialOverlay::IsShown());
     EXPECT_TRUE(Part<MatchTimer>().IsTicking());
     EXPECT_TRUE(driver.IsShown("BackButton"));
+    EXPECT_TRUE(Part<TurnLetters>().LockedDropTargets().empty()) << "each letter may go to any cell";
     TakeATurn();
 }
 

@@ -49,7 +49,9 @@ TEST(PaymentTest, TakesTheCurrentPriceOnceAndOnlyFromWhoHasIt) {
     EXPECT_EQ(coins(), 10) << "in the shop he pays as everywhere";
     price = 0;
     EXPECT_FALSE(pay()) << "no longer for sale";
-    EXPECT_EQ(coins(), 10);
+    price = 10;
+    EXPECT_TRUE(pay()) << "he has just enough";
+    EXPECT_EQ(coins(), 0);
 }
 
 } // namespace client

@@ -174,6 +174,12 @@ TEST_F(UIUtilsTest, PlayersHaveThePictureThatTheyChose) {
         EXPECT_EQ(bool(icon.Result()->Get<Image>()->sprite), *c.asked != 0) << "loaded pictures only";
     }
     PictureService::Current = nullptr;
+    for (const char* address : {"profile_picture", "https://a.example"}) {
+        const auto icon =
+            LoadPlayerProfileIcon({.PlayerId = 7, .AvatarUrl = address, .CanUseUploadedProfilePicture = true}, screen);
+        engine.Step();
+        EXPECT_EQ(icon.Result()->Name(), "Avatar_Anon") << address << " without a connection";
+    }
 }
 
 TEST_F(UIUtilsTest, WhatIsMissingIsSkipped) {

@@ -29,6 +29,7 @@ TEST_F(GameFileTest, AFailedWriteKeepsTheOldFile) {
     ASSERT_FALSE(refused);
     EXPECT_FALSE(IsHDFull(refused.error()));
     EXPECT_EQ(ReadAllText(save), "old");
+    EXPECT_FALSE(WriteAllText(folder / "save.new", "new")) << "nor can a folder be replaced";
 }
 
 TEST_F(GameFileTest, AFullDiskIsReportedAndLeavesTheOldFile) {

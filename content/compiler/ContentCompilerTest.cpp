@@ -1,6 +1,7 @@
 #include "content/compiler/ContentCompiler.h"
 
 #include "app/util/GameFile.h"
+#include "app/util/HashUtils.h"
 #include "app/util/TempFolder.h"
 #include "content/compiler/EditorContent.h"
 
@@ -113,6 +114,8 @@ TEST_F(ContentCompilerTest, ErrorsNameTheFileAndTheRecord) {
     EXPECT_THAT(Compile().error(), testing::HasSubstr("copy.json: Duplicate entity template name e_a"));
 }
 
+TEST(SchemaTest, IsToldFromAnother) { EXPECT_NE(DescribeSchema(), CreateMD5OfBytes("")); }
+
 TEST_F(ContentCompilerTest, NamesOutsideTheTableKeepTheirIds) {
     EXPECT_TRUE(WriteAllText(folder / "ids.tsv", "e_a\t1\n"));
     const auto ids = ContentIds::Read(folder / "ids.tsv");
@@ -132,7 +135,14 @@ TEST_F(ContentCompilerTest, WhatNobodyCouldPlayIsNamed) {
         {R"("piggyBank": {"resourceEtid": 1, "iapEtid": 2, "amountPerFill": 1, "purchaseAmount": 9, "fillAmount": 8})",
          "never be bought"},
         {R"("dailyBonus": {"randomCards": {}, "experimentalCooldown": {"variants": [{}]}})", "no pause"},
+        {R"("dailyBonus": {"randomCards": {}, "lastClaimCooldown": {}})", "begins anew"},
+        {R"("dailyBonus": {"rvLadder": {}})", "needs a pause"},
+        {R"("dailyBonus": {"randomCards": {}, "timeOfDay": {"rewardFrequencyHours": 23}})", "on the same day"},
         {R"("pickPrize": {"cooldown": 9})", "no stages"},
+        {R"("pickPrize": {"cooldown": 9, "stages": [{}]})", "no prices"},
+        {R"("prizeWheel": {"picks": 1, "tables": [{}]})", "no prizes"},
+        {R"("lto": {"durationSeconds": 9})", "sells nothing"},
+        {R"("lto": {"iapEntityTemplateId": 9})", "never ends"},
         {R"("scratchCard": {})", "no prizes"}};
     for (const auto& c : cases) {
         Write("a", fmt::format(R"("components": {{{}}})", c.components));

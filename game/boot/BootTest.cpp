@@ -1,6 +1,7 @@
 #include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/Panic.h"
+#include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/GameFile.h"
@@ -14,6 +15,7 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
 #include "platform/core/Log.h"
+#include "platform/devices/DeviceDesk.h"
 #include "platform/devices/Devices.h"
 #include "platform/draw/Text.h"
 #include "platform/input/Input.h"
@@ -86,6 +88,7 @@ TEST_F(BootTest, ARestartKeepsWhatWasDoneLastAndSpeaksTheNewLanguage) {
 
     WrapErrors(Enqueue(game::CreateSetFlagCommand("HasSeenTheMoon", 9)));
     MainGame::Instance->OnStorageSessionInvalidated();
+    EXPECT_FALSE(Enqueue(game::CreateSetFlagCommand("HasSeenTheMoon", 10)).Result().successful()) << "he plays there";
     MainGame::Instance->Restart();
     ComeToRest();
     EXPECT_EQ(game::GetFlag(*GameState::Player, "HasSeenTheMoon", 0), 9) << "though another device took over";
@@ -231,9 +234,12 @@ TEST_F(BootTest, APanicSaysWhatCanBeDone) {
         platform::Input::Get().PressKey(platform::Key::Back);
         engine->Step();
         EXPECT_TRUE(MainGame::Instance->IsPanicked()) << "the back key leads nowhere";
-        if (c.solution == PanicSolution::Update) continue;
         driver.Tap("ButtonGO");
         ComeToRest();
+        if (c.solution == PanicSolution::Update) {
+            EXPECT_EQ(platform::Devices::Get().desk.CallsOf("SystemSheets.OpenUrl").size(), 1u) << "nothing else helps";
+            continue;
+        }
         EXPECT_FALSE(MainGame::Instance->IsPanicked());
         EXPECT_TRUE(driver.IsShown("LobbyScene"));
     }
@@ -294,7 +300,9 @@ TEST_F(BootTest, TheMakersMayKeepTheGameFromStarting) {
 TEST_F(BootTest, NothingIsHeardWhileThePlayerIsAway) {
     Start();
     const auto& sound = dynamic_cast<const platform::SilentSound&>(platform::Sound::Get());
+    ServiceLocator::Preferences->SetHapticsEnabled(false);
     engine->Pause();
+    EXPECT_EQ(platform::Devices({folder.Path()}).store.preferences.GetInt("Haptics", 1), 0) << "it may end now";
     EXPECT_TRUE(sound.isPaused);
     engine->Resume(platform::Seconds(5));
     EXPECT_FALSE(sound.isPaused);

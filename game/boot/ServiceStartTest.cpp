@@ -9,6 +9,7 @@
 #include "app/util/ApplicationVersion.h"
 #include "economy/promo_codes/PromotionCodes.h"
 #include "game/boot/LocalIdentity.h"
+#include "game/boot/OtherDevice.h"
 #include "game/MainGame.h"
 #include "lobby/motd/MOTDManager.h"
 #include "platform/core/Files.h"
@@ -279,6 +280,24 @@ TEST_F(ServiceStartTest, TellsWhatStopsIt) {
     EXPECT_EQ(Outcome(), "plays");
     EXPECT_EQ(GameState::GameAccountId, id);
     EXPECT_EQ(Marked(), 5);
+
+    Environment::Current->AppVersion->set_major_version(99);
+    OtherDevice().Play({});
+    Start();
+    EXPECT_EQ(Outcome(), Loc::alize(game::System, "update_body")) << "elsewhere he has a newer one";
+}
+
+TEST_F(ServiceStartTest, ANewcomerIsToldThatItCannotBeginYet) {
+    create_directory(folder / "__identity.bin.new"); // as if the disk were full
+    Start();
+    EXPECT_TRUE(driver.IsShown("PanicPopup"));
+    std::filesystem::remove(folder / "__identity.bin.new");
+    host.BreakDown(1, 503);
+    Start();
+    EXPECT_TRUE(driver.IsShown("PanicPopup"));
+    host.Recover();
+    Tap("PanicPopup/ButtonGO");
+    EXPECT_EQ(Outcome(), "plays");
 }
 
 TEST_F(ServiceStartTest, WhoseSavesAreRefusedForDaysReadsItAtHome) {
@@ -397,10 +416,13 @@ TEST_F(ServiceStartTest, ADeletedAccountLeadsToANewOne) {
     StartGame(*engine); // the loading screen goes on below the notice
     for (int i = 0; i < 1000 && !driver.IsShown("AccountDeletedDialog"); ++i) engine->Step();
     EXPECT_EQ(Outcome(), "Your account is gone for good. Thank you for playing!");
+    auto& preferences = platform::Devices::Get().store.preferences;
+    preferences.SetString("Name", "Robin");
     driver.Tap("AccountDeletedDialog/ButtonText");
     ComeToRest();
     EXPECT_EQ(Outcome(), "plays");
     EXPECT_NE(GameState::GameAccountId, id);
+    EXPECT_FALSE(preferences.HasKey("Name")) << "nothing here tells of him any more";
 }
 
 TEST_F(ServiceStartTest, TheSettingsDeleteAnAccountWhenTheServiceHasDoneSo) {

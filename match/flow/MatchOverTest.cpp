@@ -67,6 +67,7 @@ TEST_F(MatchOverTest, TheEndIsNotedOnceWhereverTheGameIsKilled) {
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
     EXPECT_EQ(timesCounted, 1);
+    EXPECT_EQ(game::BoardGrid(Record().save_state()).CountOpen(), 0) << "his last turn belongs to it";
 
     for (const auto& kill : kills) {
         SCOPED_TRACE(&kill - kills.data());

@@ -63,10 +63,16 @@ TEST_F(ModeMatchesTest, ASurvivorNeedsHisLetters) {
 }
 
 TEST_F(ModeMatchesTest, TimeEndsARoundWithWhatLiesThere) {
-    Survive(3);
+    Survive(2);
+    ASSERT_EQ(PlaceAll(1), 1);
+    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const auto wrong = std::ranges::find_if(Tiles(), [&](const auto* tile) {
+        return tile->IsLetterCell() && !tile->AttachedLetter() && !tile->IsAnswer(letter->Letter());
+    });
+    Letters().MoveLetter(*letter, LetterPlace::On((*wrong)->Cell()));
     RunOutOfTime();
     Settle();
-    EXPECT_EQ(roundEnd, std::pair(false, 0));
+    EXPECT_EQ(roundEnd, std::pair(false, 1)) << "only the right one counts";
 }
 
 TEST_F(ModeMatchesTest, AdsBetweenTurnsComeInTheRhythmOfTheMode) {

@@ -1,4 +1,7 @@
+#include "ads/offers/AdOffers.h"
 #include "match/BoardTest.h"
+#include "state/AdRevenue.h"
+#include "state/Purchases.h"
 #include "state/TestHook.h"
 
 namespace client {
@@ -69,6 +72,18 @@ TEST_F(TurnHelpTest, TheRulesAreAtHandAndStopTheClock) {
     closed.Resolve();
     driver.Wait(Seconds(1));
     EXPECT_TRUE(Part<MatchTimer>().IsTicking());
+}
+
+TEST_F(TurnHelpTest, TimeWithoutAdsIsSoldOnTheCardThatBeginsATurn) {
+    game::IncTurnsCompletedForFeatures(*GameState::Player, 30);
+    BeginSmallMatch();
+    GameState::Player->record.set_turns_since_ad_free_prompt_bundle(9);
+    Pass();
+    ComeToRest();
+    Tap("AdFreeContainer");
+    EXPECT_FALSE(game::SeesAds(*GameState::Player, GameTime::Now()));
+    EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, GetAdFreeBundle()), 1) << "whose price he saw";
+    EXPECT_FALSE(driver.IsShown("AdFreeContainer"));
 }
 
 TEST_F(TurnHelpTest, OtherMatchesTellThatTheyWait) {

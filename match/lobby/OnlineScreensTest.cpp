@@ -138,14 +138,21 @@ TEST_F(OnlineScreensTest, ATurnThatArrivesWhileTheProgramEndsCountsAtTheNextStar
     Tap("StartGameBtn");
     const auto turns = [] { return GameState::Player->record.daily_turns_completed(); };
     const int before = turns();
+    host.Fail("Social/Match/PassTurn", 99);
+    Pass();
+    driver.Wait(platform::Seconds(1));
+    Start();
+    EXPECT_EQ(turns(), before) << "it has not arrived";
+    host.Fail("Social/Match/PassTurn", 0);
+    Tap("ContinueButton");
     host.LoseAnswers("Social/Match/PassTurn", 99);
     Pass();
     driver.Wait(platform::Seconds(1));
     EXPECT_EQ(turns(), before) << "nobody knows yet whether it has arrived";
     const auto file = platform::Devices::Get().store.Folder() / "TurnsUnderWay.json";
-    const auto note = ReadAllText(file);
+    const std::string notes = R"({"of a match that is gone/1": {},)" + ReadAllText(file).value().substr(1);
     for (int starts = 0; starts < 2; ++starts) {
-        EXPECT_TRUE(WriteAllText(file, note.value())); // the program may have ended before it was gone
+        EXPECT_TRUE(WriteAllText(file, notes)); // the program may have ended before they were gone
         Start();
         EXPECT_EQ(turns(), before + 1);
     }

@@ -1,6 +1,7 @@
 #include "match/powerups/PowerUps.h"
 
 #include "game/GameTest.h"
+#include "match/powerups/HelpOfferDialog.h"
 #include "match/powerups/MatchPowerUpBar.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -90,6 +91,24 @@ TEST_F(PowerUpsTest, AUseIsPaidOnceWithWhatThereIs) {
     EXPECT_EQ(CoinsHeld(), before - price - 7);
 }
 
+TEST_F(PowerUpsTest, WhoIsWaitedForDecidesSoonAndStillWatchesAVideoToItsEnd) {
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const game::TestHook watch(game::FeatureHooks::WatchRewardedVideo,
+                               [](game::RewardedVideoOffer) -> platform::Task<game::WatchedVideo> {
+                                   co_await platform::Wait(40s);
+                                   co_return game::WatchedVideo{true, {}};
+                               });
+    for (const bool watches : {false, true}) {
+        const auto payment = HelpOfferDialog::Display(
+            {.Header = "More time?", .Source = "test", .Video = game::RewardedVideoOffer(), .IsHeWaitedFor = true});
+        driver.Wait(20s);
+        if (watches) driver.Tap("VideoButton");
+        driver.Wait(42s);
+        ASSERT_TRUE(payment.IsReady());
+        EXPECT_EQ(payment.Result(), watches ? HelpPayment::Video : HelpPayment::Declined);
+    }
+}
+
 TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
     auto* node = ServiceLocator::UI->AddHUDElement("UI/Match/PowerUpBar");
     node->SetAnchors({.5f, .5f}, {.5f, .5f});
@@ -110,9 +129,13 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
     driver.Tap("PowerUpHint");
     EXPECT_EQ(puzzle.used, "hint no swap hint for nothing ");
 
+    static bool isWellPaid;
+    isWellPaid = true;
     const game::TestHook video(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const game::TestHook dear(game::FeatureHooks::IsHighPriceVideoAvailable, [] { return isWellPaid; });
     const game::TestHook watch(game::FeatureHooks::WatchRewardedVideo,
                                [](game::RewardedVideoOffer offer) -> platform::Task<game::WatchedVideo> {
+                                   isWellPaid = false;
                                    co_return game::WatchedVideo{true,
                                                                 co_await EnqueueTogether(std::move(offer.Reward))};
                                });
@@ -122,7 +145,7 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
         driver.Tap("CoinsRVButton");
         ComeToRest();
     }
-    EXPECT_EQ(CoinsHeld(), before + 15);
+    EXPECT_EQ(CoinsHeld(), before + 20 + 2 * 5) << "the first one is worth more";
     EXPECT_FALSE(driver.IsShown("CoinsRVButton")) << "there are no more today";
     platform::DestroyNow(bar.node);
 }

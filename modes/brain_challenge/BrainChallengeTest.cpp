@@ -52,6 +52,11 @@ TEST_F(BrainChallengeTest, AsksOnceNoPrizeWaits) {
     }
     isDue = false;
     EXPECT_TRUE(isAsked());
+    Tap("DailyBrainChallengeStartDialog/CloseButton");
+    EXPECT_FALSE(driver.IsShown("DailyBrainChallengeStartDialog"));
+    HomeEntries::Get().Go(game::KnownETs::FeatureDailyBrainChallenge, "test");
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("DailyBrainChallengeStartDialog/start")) << "he has thought better of it";
 }
 
 TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {

@@ -3,6 +3,7 @@
 #include "cosmetics/CosmeticsManager.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "game/GameTest.h"
+#include "game/MainGame.h"
 #include "modes/collections/CollectionDialogs.h"
 #include "modes/collections/CollectionRules.h"
 #include "modes/collections/CollectionsView.h"
@@ -35,8 +36,7 @@ protected:
 };
 
 TEST_F(CollectionsTest, AFullSetBringsOneMore) {
-    WrapErrors(CollectionsView::Open());
-    ComeToRest();
+    TapCard("UI/Collections/CollectionEventCarouselItem", "look");
     ASSERT_TRUE(driver.IsShown("CollectionsView"));
     for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack(); // what it is, the first time
     const auto set = Running().Set;
@@ -44,15 +44,22 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
     Tap("CollectionsView/buy");
     EXPECT_TRUE(driver.IsShown("CurrencyShopDialog")) << "he cannot pay";
     PressBack();
+    Tap("CollectionsView/shopButton");
+    Tap("CurrencyShopDialog/buy1");
+    TurnDownAll();
+    const int bought = Running().Currency();
+    EXPECT_GT(bought, 0);
     EXPECT_TRUE(Read("CollectionsView/shopButton/caption").starts_with("Get more "));
     int cost = 0;
     for (const int tile : set.tile_etids()) cost += Running().CostOf(tile);
-    Give(cost);
+    Give(cost - bought);
     for (int i = 0; i < 6; ++i) {
         EXPECT_FALSE(driver.IsShown("CollectionsView/claim"));
         EXPECT_FALSE(game::IsCollectionRewardDue(GameState::Player->record, Running().Set));
         Tap("CollectionsView/buy");
         PressBack(); // the new letters
+        Tap("CollectionsView/use");
+        EXPECT_TRUE(Owns(GameState::Player->record.cosmetic_state().tile_style_etid())) << "he wears them";
         EXPECT_FALSE(driver.IsShown("CollectionsView/shopButton")) << "he can pay for the others";
         EXPECT_EQ(game::CountCollected(GameState::Player->record, Running().Set), i + 1);
     }
@@ -64,12 +71,16 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
     WrapErrors(DisplayCollectionShop());
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("CurrencyShopDialog"));
+    GoOn(std::chrono::days(367));
+    ServiceLocator::CosmeticsManager->Init();
+    ComeToRest();
+    EXPECT_FALSE(MainGame::Instance->IsPanicked()) << "next year he has it already";
 }
 
 TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
     WrapErrors(CollectionEventIntroDialog::Display());
     ComeToRest();
-    PressBack();
+    for (int page = 0; page < 3; ++page) Tap("CollectionEventIntroDialog/go");
     EXPECT_TRUE(driver.IsShown("CollectionsView"));
     EXPECT_FALSE(driver.IsShown("CollectionEventIntroDialog")) << "he has read it";
     const int before = Running().Currency();
@@ -137,7 +148,12 @@ TEST_F(CollectionsTest, AFullSetOfLastYearBringsItsTileBeforeTheNextBegins) {
     ComeToRest();
     ASSERT_EQ(Running().Event.Etid, last.Event.Etid);
     EXPECT_TRUE(Owns(last.Set.reward_tile_etid()));
-    EXPECT_NE(Running().Set.reward_tile_etid(), last.Set.reward_tile_etid());
+    const auto next = Running();
+    EXPECT_NE(next.Set.reward_tile_etid(), last.Set.reward_tile_etid());
+    GoOn(std::chrono::days(365));
+    ServiceLocator::CosmeticsManager->Init();
+    ComeToRest();
+    EXPECT_FALSE(Owns(next.Set.reward_tile_etid())) << "he has none of its letters";
 }
 
 } // namespace client

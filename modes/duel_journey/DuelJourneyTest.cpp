@@ -255,6 +255,10 @@ TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
     EXPECT_TRUE(driver.IsShown("DuelJourneyView"));
     Tap("DuelJourneyView/playButton");
     EXPECT_NE(GameState::Player->record.practice_matches().at(id).save_state().SerializeAsString(), board);
+    BeginWeeks(GameTime::Now() - weekBegins);
+    WrapErrors(Journey().PlayLevel());
+    ComeToRest();
+    EXPECT_EQ(GameState::Player->record.practice_matches().at(id).event_id(), 8) << "that of last week is over";
 }
 
 TEST_F(DuelJourneyTest, NothingOfAJourneyStaysOpenWhenTheNextOneBegins) {
@@ -364,6 +368,8 @@ TEST_F(DuelJourneyTest, WhoHasLeftTheResultFetchesHisRewardFromTheCard) {
     const int before = CoinsHeld();
     Tap("DuelJourneyEventView/claim");
     EXPECT_EQ(CoinsHeld(), before + 15);
+    CloseDialogs();
+    EXPECT_FALSE(driver.IsShown("DuelJourneyEventView/claim"));
 }
 
 TEST_F(DuelJourneyTest, ABossThatIsBeatenInTimeCountsThoughTheResultOpensInTheNextWeek) {

@@ -96,6 +96,7 @@ TEST_F(SeasonTest, PointsCountAtOnceAndAWeekLaterThePlayerMovesUpWithAChest) {
     ServiceLocator::Leagues->AddPoints(7);
     ComeToRest();
     const int counted = game::FindGoalState(*GameState::Player, KnownETs::LeaguePointsAchievement)->score();
+    EXPECT_EQ(counted, 2032);
     LetWeeksPass(0);
     EXPECT_EQ(game::FindGoalState(*GameState::Player, KnownETs::LeaguePointsAchievement)->score(), counted)
         << "a start counts nothing twice";
@@ -117,6 +118,9 @@ TEST_F(SeasonTest, TheOpenPageTellsHowTheSeasonEnded) {
     EXPECT_TRUE(driver.IsShown("LeagueRewardsDialog"));
     SeeSeasonEnd();
     EXPECT_TRUE(driver.IsShown("LeagueView/ScorePointsMessage")) << "nobody has points in the new one";
+    Tap("LeagueView/ways");
+    Tap("LeagueActionsDialog/go[0]");
+    EXPECT_TRUE(driver.IsShown("HowToPlayDialog")) << "to a match that brings some, with its rules first";
 }
 
 TEST_F(SeasonTest, ASeasonWithoutAPrizeIsShownOnceToo) {
@@ -173,12 +177,16 @@ TEST_F(SeasonTest, WhatABonusAnnouncesIsWhatIsSent) {
             "LeaguePointModifier": {{"Multiplier": {}, "Actions": {}}}}})",
                            factor, actions);
     };
-    std::string forTheRich = bonus("9", R"(["*"])");
-    forTheRich.insert(1, R"("Requirements": {"Visible": [{"requirementType": "ResourceRequirement",
-        "checkType": "GreaterThanOrEqualTo", "checkSubject": "e_resource_coin", "checkAmount": 99999}]}, )");
-    const std::string all = "[" + campaign(4, forTheRich) + "," + campaign(1, bonus("1.5", R"(["PlayValidLetter"])")) +
-                            "," + campaign(2, bonus("2", R"(["*"])")) + "," +
-                            campaign(3, bonus("9", R"(["*"])") + "," + bonus("1", R"(["*"])")) +
+    const auto forWhoHas = [&](int coins, const char* factor) {
+        std::string effect = bonus(factor, R"(["*"])");
+        effect.insert(1, fmt::format(R"("Requirements": {{"Visible": [{{"requirementType": "ResourceRequirement",
+            "checkType": "GreaterThanOrEqualTo", "checkSubject": "e_resource_coin", "checkAmount": {}}}]}}, )",
+                                     coins));
+        return effect;
+    };
+    const std::string all = "[" + campaign(4, forWhoHas(99'999, "9")) + "," +
+                            campaign(1, bonus("1.5", R"(["PlayValidLetter"])")) + "," + campaign(2, forWhoHas(0, "2")) +
+                            "," + campaign(3, bonus("9", R"(["*"])") + "," + bonus("1", R"(["*"])")) +
                             "]"; // one bad part spoils the third
     host.ChangeFiles([&](backend::Settings& files) { files.community["LiveOps"] = json::parse(all); });
     Start();
@@ -270,8 +278,11 @@ TEST_F(SeasonTest, WhatIsEarnedWhileTheServiceIsAwayCountsWhenItIsBack) {
         EXPECT_EQ(game::FeatureHooks::GetLeaguePointsForAction("WinHardMatch", 1), 20);
         game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
     }
+    TurnDownAll();
+    ShowLeague("test");
+    ComeToRest();
     host.Start(port);
-    Start();
+    Tap("LeagueView/retry");
     EXPECT_TRUE(GameLeagueManager::IsOpen());
     EXPECT_EQ(Service().Points(), 80);
 }

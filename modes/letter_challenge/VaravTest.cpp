@@ -55,6 +55,7 @@ TEST_F(VaravTest, ADayIsPlayedToItsEndAndPaysOnce) {
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), paid);
     EXPECT_FALSE(game::CanPlayVarav(*GameState::Player, GameTime::Now()));
+    EXPECT_TRUE(game::CanPlayVarav(*GameState::Player, GameTime::Now() + std::chrono::hours(24)));
 }
 
 TEST_F(VaravTest, ADayThatWasBegunIsFinishedAfterMidnight) {
@@ -82,6 +83,9 @@ TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     }
     EXPECT_EQ(State().current_entered_words().at(0), word);
     EXPECT_EQ(CoinsHeld(), 0);
+    GiveCoins(5);
+    Tap("hint");
+    EXPECT_NE(State().current_hint_states().rbegin()->revealed_word(), word) << "that one he has";
 
     for (int slot = 1; slot < 4; ++slot)
         (*GameState::Player->record.mutable_varav_state()->mutable_current_entered_words())[slot] =
@@ -100,6 +104,15 @@ TEST_F(VaravTest, OnADeskWordsAreTyped) {
     platform::Input::Get().PressKey(platform::Key::Enter);
     ComeToRest();
     EXPECT_EQ(State().current_entered_words().at(0), word);
+    std::string noWord = word;
+    std::ranges::sort(noWord);
+    for (const std::string& wrong : {word, noWord}) { // he has it already
+        driver.Find("Letters")->Get<LetterArea>()->Reclaim();
+        driver.Type(wrong);
+        platform::Input::Get().PressKey(platform::Key::Enter);
+        ComeToRest();
+        EXPECT_EQ(State().current_entered_words_size(), 1) << wrong;
+    }
 }
 
 TEST_F(VaravTest, LettersGoWhereTheFingerTakesThem) {
@@ -138,17 +151,20 @@ TEST_F(VaravTest, AStreakCanBeKeptForThePriceThatIsShown) {
     const struct {
         const char* name;
         const char* answer;
-        int paid, streak;
-    } cases[] = {{"he pays", "keep", 15, 9}, {"he watches a video", "watch", 0, 9}, {"he lets it go", "decline", 0, 0}};
+        int had, paid, streak;
+    } cases[] = {{"he pays", "keep", 9, 15, 9},
+                 {"he watches a video", "watch", 9, 0, 9},
+                 {"he lets it go", "decline", 10, 0, 0}}; // no video saves so long a one
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         PressBack();
-        hasVideo = c.answer == std::string("watch");
-        state.set_streak(9);
+        hasVideo = c.paid == 0;
+        state.set_streak(c.had);
         state.set_last_day_index(state.last_day_index() - 2);
         const int before = CoinsHeld();
         Open();
         if (c.paid) EXPECT_EQ(Read("CoinCosts"), std::to_string(c.paid));
+        EXPECT_EQ(driver.IsShown("KeepStreakDialog/watch"), hasVideo && c.had < 10);
         Tap(c.answer);
         EXPECT_EQ(CoinsHeld(), before - c.paid);
         EXPECT_EQ(State().streak(), c.streak);

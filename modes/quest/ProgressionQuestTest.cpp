@@ -197,6 +197,7 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     EXPECT_EQ(Quest().GetState().level_index(), 1);
     EXPECT_EQ(Read("ProgressionQuestView/progressText"), "1/5");
     Tap("ProgressionQuestView/play");
+    EXPECT_FALSE(Quest().GetState().sologamestate().is_complete()) << "another puzzle";
     PressBack(); // he is asked, and "back" means that he stays
     PressBack();
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
@@ -272,6 +273,8 @@ TEST_F(ProgressionQuestScreenTest, APuzzleThatWasCutOffGoesOnWithItsLetters) {
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
     EXPECT_EQ(Quest().GetState().sologamestate().level_template_id(), level);
     EXPECT_EQ(letters().size(), 2u);
+    Tap("PowerUpBar/SoloRevealHint");
+    EXPECT_GT(letters().size(), 2u) << "help works here, too";
 }
 
 TEST_F(ProgressionQuestScreenTest, ALevelMayBeAWordToGuess) {

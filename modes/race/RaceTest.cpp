@@ -3,6 +3,7 @@
 #include "modes/race/RaceModeMatchWidget.h"
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -79,7 +80,7 @@ TEST_F(RaceTest, ItIsTheSameRaceAfterARestartAndADoubleTapStartsOne) {
     EXPECT_EQ(RaceModeManager::Standing().Rivals, before.Rivals);
     EXPECT_EQ(RaceModeManager::Standing().Scores, before.Scores);
     TurnDownAll();
-    WrapErrors(RaceModeDialog::Display("test"));
+    HomeEntries::Get().Go(game::KnownETs::FeatureRaceMode, "test");
     ComeToRest();
     Tap("RaceModeDialog/play");
     EXPECT_TRUE(driver.IsShown("AlertDialog")) << "to a match, for which he would need the network";
@@ -114,8 +115,19 @@ TEST_F(RaceTest, ItStandsOnTheBoardUntilThePlayerHasSeenHowItEnded) {
     Place(50);
     EXPECT_TRUE(RaceModeMatchWidget::ShouldShow(classic));
     TurnDownAll();
-    TapCard("UI/Carousel/RaceModeCarouselItem", "card/open");
-    EXPECT_FALSE(RaceModeMatchWidget::ShouldShow(classic));
+    for (const bool doesHeClaim : {false, true}) {
+        SCOPED_TRACE(doesHeClaim);
+        if (!RaceModeManager::Standing().HasReward()) {
+            StartRace(0);
+            Place(50);
+        }
+        const int before = CoinsHeld();
+        TapCard("UI/Carousel/RaceModeCarouselItem", "card/open");
+        EXPECT_FALSE(RaceModeMatchWidget::ShouldShow(classic));
+        doesHeClaim ? Tap("RaceModeDialog/claim") : PressBack();
+        EXPECT_EQ(CoinsHeld(), before + 10);
+        TurnDownAll();
+    }
 }
 
 TEST_F(RaceTest, ALostRaceIsToldOnce) {

@@ -1,6 +1,7 @@
 #include "content/ContentDates.h"
 #include "game/GameTest.h"
 #include "modes/solo/board/SoloGridGame.h"
+#include "modes/solo/board/SoloPowerups.h"
 #include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
 #include "modes/solo/dialogs/SoloGameMetaReplayDialog.h"
 #include "modes/solo/journey/SoloJourneyManager.h"
@@ -99,6 +100,8 @@ protected:
         event.endsOn = endsMeanwhile ? GameTime::Now() : event.endsOn;
         ServiceLocator::SoloJourney->SetEvents({event});
         const auto& journey = Journey();
+        Tap("PowerUpBar/SoloRevealHint");
+        EXPECT_GT(journey.game_state().cells_filled(), 1) << "help works here, too";
         for (int typed = 0; journey.has_game_state() && typed < 200; ++typed) {
             if (const auto* cursor = Cursor(journey.game_state())) driver.Type(cursor->correct_letter());
             driver.Wait(Seconds(.02));
@@ -152,12 +155,13 @@ TEST_F(SoloScreenTest, HelpThatIsOfferedForAVideoCostsNothingElse) {
         const auto& wallet = GameState::Player->record.wallet();
         return std::map(wallet.begin(), wallet.end());
     };
-    const auto before = owned();
     Play();
+    Solve(3);
+    const auto before = owned();
     driver.Wait(Seconds(111));
     Tap("SoloGamePromptPowerupDialog/accept");
-    EXPECT_GT(Board().cells_filled(), 0);
     EXPECT_EQ(owned(), before);
+    EXPECT_TRUE(driver.IsShown("SoloGameOverDialog")) << "these were the last letters";
 }
 
 TEST_F(SoloScreenTest, HelpOnAFullBoardIsPaidForAndNeverForNothing) {
@@ -174,6 +178,13 @@ TEST_F(SoloScreenTest, HelpOnAFullBoardIsPaidForAndNeverForNothing) {
     while (!Board().hints(grid.SelectedHint()).is_solved()) grid.OnClueRight();
     Tap("PowerUpBar/SoloRevealHint");
     EXPECT_EQ(Owned(SoloPowerupRevealHint), hints) << "that word is right";
+    while (Board().hints(grid.SelectedHint()).is_solved()) grid.OnClueRight();
+    game::SetResourceValue(*GameState::Player, SoloPowerupRevealHint, 0, GameTime::Now(),
+                           game::GrantContextType::Admin);
+    GiveCoins(SoloPowerupPrice(SoloPowerupRevealHint)->Amount - CoinsHeld());
+    Tap("PowerUpBar/SoloRevealHint");
+    EXPECT_EQ(CoinsHeld(), 0);
+    EXPECT_TRUE(Board().is_complete());
 }
 
 /// What he reads before he begins does not use up the peace that he has at first.
@@ -238,8 +249,7 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     });
     driver.Tap("continue");
     ComeToRest();
-    ASSERT_FALSE(coveredResults.empty());
-    EXPECT_FALSE(coveredResults.front()) << "what comes on the way waits until the result is closed";
+    EXPECT_EQ(coveredResults, std::vector{false}) << "what comes on the way waits until the result is closed";
     EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
     EXPECT_TRUE(driver.IsShown("SoloMetaView"));
     driver.Back();
@@ -251,13 +261,14 @@ TEST_F(SoloScreenTest, ABoardThatWasBegunBeforeMidnightIsFinishedFirst) {
     const int lastMonth =
         Today() - int(unsigned(std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal())).day()));
     auto& month = *GameState::Player->record.mutable_solo_game_state()->mutable_meta_state();
-    *month.mutable_streak_expires_after() = game::FromDateTime(GameTime::NowToday(), game::DateType_Local);
     month.set_last_played_day_in_streak(Today() - 2);
     const struct {
         const char* name;
         int day, begunDaysAgo, streak;
         bool comesFirst;
+        int streakEndedDaysAgo = 0;
     } cases[] = {{"it keeps the streak", Today() - 1, 1, 4, true},
+                 {"that was over before", Today() - 1, 1, 4, false, 1},
                  {"there is none", Today() - 1, 1, 0, false},
                  {"it was for an older day", Today() - 2, 1, 4, false},
                  {"the new month would take it away", lastMonth, 1, 0, true},
@@ -265,6 +276,8 @@ TEST_F(SoloScreenTest, ABoardThatWasBegunBeforeMidnightIsFinishedFirst) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         month.set_current_streak(c.streak);
+        *month.mutable_streak_expires_after() =
+            game::FromDateTime(GameTime::NowToday() - std::chrono::days(c.streakEndedDaysAgo), game::DateType_Local);
         auto& boards = *GameState::Player->record.mutable_solo_game_state()->mutable_day_states();
         boards.clear();
         boards[c.day].set_day_index(c.day);
@@ -345,10 +358,12 @@ TEST_F(SoloScreenTest, ASolvedBoardCountsBeforeItsLastLettersHaveLanded) {
     driver.Tap("PowerUpBar/SoloRevealLetters");
     EXPECT_EQ(Owned(game::KnownETs::SoloPowerupRevealLetters5), owned - 1);
     for (int frame = 0; frame < 10; ++frame) engine->Step();
+    driver.Type("q"); // which comes too late, and harms nothing
     EXPECT_TRUE(Board().is_complete());
     EXPECT_FALSE(driver.IsShown("SoloGameOverDialog"));
     EXPECT_EQ(counted, 1);
     ComeToRest();
+    EXPECT_FALSE(driver.IsShown("PanicPopup"));
     EXPECT_TRUE(driver.IsShown("SoloGameOverDialog"));
     EXPECT_EQ(counted, 1);
     EXPECT_EQ(goals, 1);
@@ -373,19 +388,15 @@ TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
     driver.Tap("AlertDialog/ButtonText");
     ComeToRest();
     ServiceLocator::LevelTemplates = levels;
-    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
-    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
-    game::SetResourceValue(*GameState::Player, game::KnownETs::SoloPowerupRevealLetters5, 0, GameTime::Now(),
-                           game::GrantContextType::Admin);
     driver.Tap("pay");
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), 0);
-    EXPECT_TRUE(driver.IsShown("SoloGamePowerupUpsellDialog"));
-    driver.Tap("PowerupUpsellViews[1]"); // these letters are for a video now
-    driver.Tap("play");
+    Tap("SoloGamePowerupUpsellDialog/CloseButton");
+    EXPECT_FALSE(driver.IsShown("SoloGameScreen")) << "he plays it later";
+    tapToday();
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
-    EXPECT_EQ(Board().powerups_used_size(), 1) << "he has chosen no other";
+    EXPECT_TRUE(Board().powerups_used().empty()) << "he has chosen none";
     EXPECT_FALSE(Board().is_complete());
     EXPECT_NE(Board().level_template_id(), first);
 }
@@ -398,18 +409,18 @@ TEST_F(SoloScreenTest, AnotherTryForAVideoCostsNoCoins) {
     solo.mutable_meta_state()->mutable_attempts_per_day()->at(Today()) = 2; // the third is the last
     ComeToRest();
     Tap("continue");
-    GiveCoins(100);
-    const int before = CoinsHeld();
+    GiveCoins(1 - CoinsHeld());
+    for (const auto& [help, count] :
+         {std::pair(game::KnownETs::SoloPowerupRevealHint, 1), {game::KnownETs::SoloPowerupRevealLetters5, 0}})
+        game::SetResourceValue(*GameState::Player, help, count, GameTime::Now(), game::GrantContextType::Admin);
     Tap(fmt::format("Day_{}", Today()));
     Tap("SoloGameMetaReplayDialog/watch");
-    EXPECT_EQ(CoinsHeld(), before);
-    GiveCoins(-before);
-    game::SetResourceValue(*GameState::Player, game::KnownETs::SoloPowerupRevealHint, 1, GameTime::Now(),
-                           game::GrantContextType::Admin);
-    Tap("SoloGamePowerupUpsellDialog/PowerupUpsellViews[0]");
+    for (const char* help : {"PowerupUpsellViews[0]", "PowerupUpsellViews[1]"}) // his last one, and one for a video
+        Tap(std::string("SoloGamePowerupUpsellDialog/") + help);
     Tap("SoloGamePowerupUpsellDialog/play");
-    EXPECT_GT(Board().cells_filled(), 0) << "the last that he has needs no coins";
+    EXPECT_EQ(Board().powerups_used_size(), 2);
     EXPECT_EQ(Owned(game::KnownETs::SoloPowerupRevealHint), 0);
+    EXPECT_EQ(CoinsHeld(), 1);
     WrapErrors(SoloGameMetaReplayDialog::Display(Today()));
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("SoloGameMetaReplayDialog/watch")) << "there is no fourth";
@@ -429,6 +440,12 @@ TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
     const game::TestHook none(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
     Tap("catchUp");
     EXPECT_TRUE(driver.IsShown("SoloMetaView")) << "he has watched none";
+    {
+        const game::TestHook empty(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
+        Tap("catchUp");
+        EXPECT_TRUE(driver.IsShown("SoloGameMetaReplayDialog/pay"));
+        PressBack();
+    }
     Tap(fmt::format("Day_{}", Today() - 1));
     EXPECT_TRUE(driver.IsShown("SoloGameMetaReplayDialog"));
 }
@@ -465,6 +482,12 @@ TEST_F(SoloScreenTest, AJourneyThatEndsDuringItsPuzzleSaysSo) {
     EXPECT_FALSE(driver.IsShown("SoloJourneyView"));
 }
 
+TEST_F(SoloScreenTest, ALevelOfAJourneyIsSavedWithItsLastLetter) {
+    PlayJourney(true);
+    Start(); // the game was killed
+    EXPECT_EQ(Journey().progress(), 1);
+}
+
 TEST_F(SoloScreenTest, RemindsOfSixMornings) {
     std::vector<platform::Time> local;
     const auto remind = [&] {
@@ -482,8 +505,15 @@ TEST_F(SoloScreenTest, RemindsOfSixMornings) {
     EXPECT_EQ(remind(), 0); // he has stopped playing
 }
 
-TEST_F(SoloScreenTest, AFingerMovesAnEnlargedBoard) {
+TEST_F(SoloScreenTest, AFingerChoosesTheCellAndMovesAnEnlargedBoard) {
+    GiveCoins(-CoinsHeld()); // a board of today costs none
     Play();
+    const auto* first = Cursor();
+    Tap("Clue/right");
+    EXPECT_NE(Cursor(), first) << "the next clue";
+    const auto& last = game::CellAt(Board(), game::CellsOf(Board(), *Board().hints().rbegin()).back());
+    Tap(fmt::format("Cell_{}", last.index()));
+    EXPECT_EQ(Cursor(), &last);
     Tap("HelpKey");
     const auto* grid = driver.Find("GameGrid");
     const float before = grid->WorldPosition().y;

@@ -1,5 +1,6 @@
 #include "game/GameTest.h"
 #include "match/rules/MatchNews.h"
+#include "modes/events/EventDialog.h"
 #include "modes/events/EventPrizes.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "modes/survivor/SurvivorModeView.h"
@@ -7,7 +8,9 @@
 #include "platform/scene/Assets.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
+#include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
+#include "state/TestHook.h"
 
 namespace client {
 
@@ -188,10 +191,14 @@ TEST_F(SurvivorTest, WithoutATicketOnlyAVideoLetsHimIn) {
     TapCard("UI/Carousel/SurvivorModeCarouselItem", "card/play");
     Tap("SurvivorModeView/watch");
     Tap("SurvivorRoundStartDialog/start");
-    const auto seconds = SurvivorRoundStartDialog::Display();
-    ComeToRest();
-    Tap("SurvivorRoundStartDialog/watch");
-    EXPECT_EQ(seconds.Result(), 60 + 20);
+    for (const bool isWatched : {true, false}) {
+        const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo,
+                                    isWatched ? game::FeatureHooks::WatchRewardedVideo : &GiveNoVideo);
+        const auto seconds = SurvivorRoundStartDialog::Display();
+        ComeToRest();
+        Tap("SurvivorRoundStartDialog/watch");
+        EXPECT_EQ(seconds.Result(), isWatched ? 60 + 20 : 60);
+    }
     EXPECT_EQ(SurvivorModeManager::Tickets(), 0);
     engine->Step(std::chrono::hours(13));
     ComeToRest();
@@ -243,7 +250,7 @@ TEST_F(SurvivorRankingTest, LettersAndRoundsCountThereAndThePlaceAlsoOfAKilledTo
 
 TEST_F(SurvivorRankingTest, HeFindsHimselfThereAndHowLongItRuns) {
     for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
-    ShowSurvivorMode("test");
+    WrapErrors(OpenEvent(*ServiceLocator::SurvivorModeManager->FindLeaderboard()));
     ComeToRest();
     EXPECT_NE(platform::DumpScene().find(R"(text="YOU")"), std::string::npos);
     EXPECT_TRUE(Read("SurvivorModeView/timerLabel/Label").ends_with("left"));

@@ -39,6 +39,9 @@ protected:
         auto state = Record().save_state();
         for (auto& player : *state.mutable_players())
             player.set_score(player.player_id() == GameState::Player->record.id() ? score : 50);
+        GameState::Player->record.mutable_practice_matches()
+            ->at(std::string(game::ThemedDailyMatchId))
+            .set_turn_count(4);
         WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(state, Record().unique_id(), false, "")));
         ComeToRest();
     }
@@ -119,9 +122,9 @@ TEST_F(ThemedDailyTest, AWinPaysOnceEvenIfTheGameWasKilledBefore) {
     Play();
     EXPECT_TRUE(counted.empty()) << "the next one counts for itself";
     const int then = CoinsHeld();
-    End(20);
+    End(50);
     Start();
-    EXPECT_EQ(CoinsHeld(), then) << "that one was lost";
+    EXPECT_EQ(CoinsHeld(), then) << "nobody has won that one";
 }
 
 TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {

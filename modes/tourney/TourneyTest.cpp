@@ -95,6 +95,7 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("WeekendPointsTourneyStartDialog"));
     Tap("WeekendPointsTourneyView/booster");
+    EXPECT_GT(Tourney().BoosterEnds(), GameTime::Now() + std::chrono::minutes(29));
     EXPECT_TRUE(Tourney().TryScore(50'000));
     ComeToRest();
     EXPECT_EQ(Points(), 140'000);

@@ -35,7 +35,9 @@ TEST(TravelOfferTest, LeadsToEachPlaceOnce) {
         travel.set_did_show_initial_selections(true);
         travel.set_current_location(offer.etids.back());
         EXPECT_TRUE(game::NextTravelOffer(player, roll).etids.empty() || journey == 0 || !seen.empty());
-        (*travel.mutable_location_states())[offer.etids.back()].set_completed(true);
+        auto& place = (*travel.mutable_location_states())[offer.etids.back()];
+        EXPECT_FALSE(game::HasSeenAllPlaces(player)) << "he is on his way";
+        place.set_completed(true);
         EXPECT_TRUE(seen.insert(offer.etids.back()).second);
     }
     EXPECT_TRUE(game::HasSeenAllPlaces(player));
@@ -157,7 +159,7 @@ TEST_F(TravelWorldTest, WhoeverLeavesBeforeThePhotoChoosesTheNextPlaceAllTheSame
 }
 
 TEST_F(TravelWorldTest, ItsShopSellsStampsAndGivesSomeForAVideo) {
-    OpenWorld();
+    TapCard("UI/TravelWorld/TravelWorldCarouselItem", "card/play");
     for (const auto& [way, button, stamps] :
          {std::tuple("shop", "video", 5), {"shop", "buy1", 40}, {"ResourceWidget", "buy2", 100}}) {
         const int before = Stamps();

@@ -48,7 +48,7 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
         Enter("x");
         EXPECT_FALSE(game::IsJumbleRoundCompleted(Week(), round));
         Tap("DeleteKey");
-        Enter(word.substr(2));
+        Enter(word.substr(2) + "x"); // for which there is no place
         EXPECT_TRUE(game::IsJumbleRoundCompleted(Week(), round));
         EXPECT_EQ(CoinsHeld(), before + 2);
         Tap("claim");
@@ -62,7 +62,7 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
     Open();
     auto missed = Manager().GetCompletedRoundLetters();
     const int toBuy = int(std::ranges::count(missed, "?")), before = CoinsHeld();
-    EXPECT_GT(toBuy, 0);
+    EXPECT_EQ(toBuy, std::ssize(Manager().GetPuzzleData().rounds[3].letterIndices)) << "the others are his";
     for (int place = 0; place < int(missed.size()); ++place)
         if (missed[size_t(place)] == "?") {
             Tap("collected" + std::to_string(place));

@@ -1,10 +1,12 @@
 #include "modes/wordly/WordlyRules.h"
 
+#include "app/util/GameFile.h"
+#include "app/util/TempFolder.h"
 #include "content/ContentDates.h"
 #include "modes/wordly/WordLists.h"
 #include "platform/core/TestTimeZone.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace game {
 
@@ -88,6 +90,22 @@ TEST(WordlyRulesTest, TheWordChangesByThePlayersOwnClock) {
     EXPECT_EQ(WordlyPeriodAt(board, summer - 1s)->number, 179);
     EXPECT_EQ(WordlyPeriodAt(board, summer)->number, 180);
     EXPECT_EQ(WordlyPeriodAt(board, summer)->start, summer);
+}
+
+TEST(WordPackerTest, NamesWordsThatNobodyCouldGuess) {
+    const client::TempFolder words, packed;
+    for (const auto& [file, list] : {std::pair("all_words.txt", "crane\nslate\nslate\nCRANE\n"),
+                                     {"struck.txt", "slate\n"},
+                                     {"easy.txt", "mango\nslate\n"},
+                                     {"hard.txt", "crane\n"}})
+        ASSERT_TRUE(client::WriteAllText(words / file, list));
+    EXPECT_THAT(client::PackWords(words.Path(), packed.Path()),
+                testing::UnorderedElementsAre(
+                    "all_words.txt: \"slate\" stands there twice",
+                    "all_words.txt: \"CRANE\" is not a word of five small letters",
+                    "easy.txt: \"mango\" would not be accepted as a guess", "easy.txt: \"slate\" was struck",
+                    "easy.txt: fewer words than a year has days", "hard.txt: fewer words than a year has days"));
+    EXPECT_TRUE(std::filesystem::is_empty(packed.Path())) << "the last good ones stay";
 }
 
 } // namespace game

@@ -68,6 +68,8 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
     Tap("home");
     Tap("play"); // the next board of the day
     EXPECT_TRUE(driver.IsShown("HardMode"));
+    Guess(WrongGuess());
+    EXPECT_LT(driver.Find("gameBoard")->Get<WordlyGameBoard>()->GetWord().size(), 5u) << "what is wrong does not stay";
     game::SetResourceValue(*GameState::Player, game::KnownETs::WordlyPowerupShow, 0, GameTime::Now(),
                            game::GrantContextType::Admin);
     GiveCoins(12 - CoinsHeld());
@@ -77,6 +79,16 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
     PressBack();
     EXPECT_FALSE(driver.IsShown("WordlyGameScreen"));
     EXPECT_TRUE(driver.IsShown("PlayButton"));
+}
+
+TEST_F(WordlyScreenTest, NobodyIsKeptWhereThereIsNoWord) {
+    PressBack();
+    auto& board = GameState::Player->record.mutable_wordly_board_states()->at(Manager().EasyBoardEtid());
+    board.mutable_board_word_states()->begin()->second.set_word("cactus"); // which does not fit
+    WrapErrors(BeginWordlyGame(Manager().EasyBoardEtid(), "test"));
+    ComeToRest();
+    Tap("AlertDialog/ButtonText");
+    EXPECT_FALSE(driver.IsShown("WordlyGameScreen"));
 }
 
 TEST_F(WordlyScreenTest, EnterInADialogSendsNoGuess) {
@@ -146,6 +158,10 @@ TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
     PressBack(); // no more
     EXPECT_TRUE(Word().finished());
     EXPECT_TRUE(driver.IsShown("WordlyGameKeepPlayingDialog"));
+    TurnDownAll();
+    WrapErrors(BeginWordlyGame(Manager().EasyBoardEtid(), "test")); // to look at it again
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("WordlyPurchaseGuessPopup")) << "another guess would help no more";
 }
 
 TEST_F(WordlyScreenTest, AStreakIsKeptForAVideoOrForItsPrice) {
@@ -204,6 +220,13 @@ TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
     using namespace game::KnownETs;
     GiveCoins(4 * 6 - CoinsHeld());
     const auto held = [](int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); };
+    driver.Type(WrongGuess());
+    Tap("WordlyRemove");
+    Tap("ok");
+    EXPECT_EQ(Word().guesses_size(), 0) << "what he has typed waits for him";
+    EXPECT_EQ(Word().power_up_letter_states_size(), 2);
+    for (const auto& [letter, state] : Word().power_up_letter_states()) EXPECT_FALSE(Word().word().contains(letter));
+    for (int i = 0; i < 5; ++i) driver.Tap("DeleteKey");
     const int before = held(WordlyPowerupShow);
     Tap("WordlyShow");
     PressBack(); // what it does is told before the first one is spent
@@ -214,10 +237,13 @@ TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
     ASSERT_EQ(Word().shown_letters_size(), 1);
     Reopen();
     EXPECT_EQ(driver.Find("gameBoard")->Get<WordlyGameBoard>()->GetWord().size(), 1u) << "it stands there";
-    Tap("WordlyRemove");
-    Tap("ok");
-    EXPECT_EQ(Word().power_up_letter_states_size(), 2);
-    for (const auto& [letter, state] : Word().power_up_letter_states()) EXPECT_FALSE(Word().word().contains(letter));
+    for (const char letter : Word().word())
+        WrapErrors(Enqueue(game::CreateWordlySetPowerUpLetterStateCommand(Manager().EasyBoardEtid(),
+                                                                          Word().date_offset(), std::string(1, letter),
+                                                                          int(game::WordlyLetterState::InWord))));
+    Reopen();
+    Tap("WordlyHighlight");
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "there is nothing left to mark";
     for (int i = 0; i < 4; ++i) Tap("WordlyShow");
     EXPECT_EQ(CoinsHeld(), 2) << "which the word has brought";
     EXPECT_TRUE(Word().finished()); // a row of shown letters sends itself

@@ -51,9 +51,22 @@ TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
 
     const auto next = manager->GetPlayableBoard();
     ASSERT_TRUE(next);
-    EXPECT_TRUE(manager->IsHardMode(manager->BoardOf(next->board_loc_etid())));
-    SetClock(GameTime::Now() + 24h);
-    EXPECT_NE(Today().word, word.word);
+    const auto hard = Now(manager->GetActiveWord(manager->BoardOf(next->board_loc_etid())));
+    EXPECT_TRUE(manager->IsHardMode(hard.gameBoardEtid));
+    const auto words = WordLists("en-US").Answers("easy");
+    const auto guessWith = [&](bool hasLettersOfIt) {
+        return *std::ranges::find_if(words, [&](const auto& guess) {
+            return guess != hard.word && (guess.find_first_of(hard.word) != guess.npos) == hasLettersOfIt;
+        });
+    };
+    EXPECT_EQ(Guess(hard, guessWith(true)), State::ValidGuess);
+    EXPECT_EQ(Guess(hard, guessWith(false)), State::InvalidReuseLetter);
+    EXPECT_EQ(Guess(hard, hard.word), State::CorrectWord);
+    std::set<std::string> ofThreeDays{word.word};
+    for (int day = 0; day < 2; ++day) {
+        SetClock(GameTime::Now() + 24h);
+        EXPECT_TRUE(ofThreeDays.insert(Today().word).second) << day;
+    }
 }
 
 TEST_F(WordlyTest, WhereHisGameGoesOnElsewhereNoWordBegins) {

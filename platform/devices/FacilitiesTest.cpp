@@ -117,6 +117,19 @@ TEST_F(FacilitiesTest, APurchaseIsUnfinishedUntilThePlayerHasIt) {
     const Time end = later.products.Subscriptions()[0].endsAt;
     Await(later.products.Buy(catalogue->at(0)));
     EXPECT_EQ(later.products.Subscriptions()[0].endsAt, end + std::chrono::days(7)) << "no paid day is lost";
+
+    later.desk.Script("ProductStore.Buy", {.error = DeviceError{ProductStore::pending}, .times = 1});
+    EXPECT_FALSE(Await(later.products.Buy(catalogue->at(0))));
+    EXPECT_TRUE(later.products.IsPending("vip"));
+    later.products.PayPending();
+    EXPECT_FALSE(later.products.IsPending("vip")) << "else he could never buy it again";
+    EXPECT_EQ(later.products.Subscriptions()[0].endsAt, end + std::chrono::days(14));
+
+    create_directory(folder / "Purchases.json.new"); // as if the disk were full
+    const std::size_t before = later.products.UnfinishedPurchases().size();
+    EXPECT_FALSE(Await(later.products.Buy(catalogue->at(0))));
+    EXPECT_EQ(later.products.UnfinishedPurchases().size(), before);
+    EXPECT_EQ(later.products.Subscriptions()[0].endsAt, end + std::chrono::days(14)) << "what failed was not sold";
 }
 
 TEST_F(FacilitiesTest, OnlyOurLinksOpenTheGame) {

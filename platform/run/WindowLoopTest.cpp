@@ -78,6 +78,23 @@ TEST(WindowLoopTest, KeysThatWriteOtherLettersStandForThoseAtTheirPlace) {
     EXPECT_EQ(letters.typed, "fqа");
 }
 
+TEST(WindowLoopTest, TheMouseTouchesAndAMinimizedGameRestsUntilItIsBack) {
+    Engine engine;
+    WindowLoop loop("test");
+    const auto happens = [&](SDL_Event event) {
+        SDL_PushEvent(&event);
+        loop.Step();
+    };
+    happens({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 5, .y = 5}});
+    EXPECT_TRUE(Input::Get().IsAnythingHeld());
+    happens({.button = {.type = SDL_MOUSEBUTTONUP, .button = SDL_BUTTON_LEFT, .x = 5, .y = 5}});
+    EXPECT_FALSE(Input::Get().IsAnythingHeld());
+    happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_MINIMIZED}});
+    EXPECT_TRUE(engine.IsPaused());
+    happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_RESTORED}});
+    EXPECT_FALSE(engine.IsPaused());
+}
+
 TEST(WindowLoopTest, ATerminalThatIsClosedEndsTheGameInOrder) {
     const auto before = std::signal(SIGHUP, SIG_DFL); // the tests themselves may run without a terminal
     Engine engine;

@@ -83,11 +83,22 @@ TEST_F(GoalRulesTest, ASeriesBeginsAnewButWhatItReachedStays) {
     EXPECT_EQ(Track().Points, 3);
     Win("lost");
     EXPECT_EQ(Track().Points, 0);
+    Win();
     EXPECT_TRUE(Track().HasReward());
     EXPECT_EQ(FindGoalFault(player, etid, now), GoalFault::None);
     Claim();
     EXPECT_EQ(Coins(), 1);
     EXPECT_FALSE(Track().HasReward());
+}
+
+TEST_F(GoalRulesTest, OnlyALongWordInAQuickTurnCounts) {
+    Goal({9}, R"("scoreAction": {"type": "SubmitTurn", "allRequirements": [
+        {"type": "CompletedWorLen", "intReq": {"value": 6, "checkType": "GreaterThanOrEqualTo"}},
+        {"type": "TurnDuration", "intReq": {"value": 30, "checkType": "LessThanOrEqualTo"}}]})");
+    for (const auto& [length, seconds] : {std::pair(5, 30), {6, 31}, {6, 30}}) {
+        Do(SubmitTurn, {{CompletedWorLen, length}, {TurnDuration, seconds}}, now);
+        EXPECT_EQ(Track().Points, length == 6 && seconds == 30) << length << " letters, " << seconds << " seconds";
+    }
 }
 
 TEST_F(GoalRulesTest, PointsOfADayEndWithIt) {
@@ -106,8 +117,10 @@ TEST_F(GoalRulesTest, RulesInCodeSetThePoints) {
     const TestHook leagues(DivisionOfLeague, [](const std::string& league) { return int(league.size()); });
     Goal({5, 9}, R"("scoreAction": {"type": "CompleteMatch", "allRequirements": [
         {"type": "MyWinStreak", "customReq": {"value": "ScoreAsValue"}, "useValueAsScore": true}]})");
-    for (const int streak : {3, 1, 6, 20}) Do(CompleteMatch, {{MyWinStreak, streak}}, now);
-    EXPECT_EQ(Track().Points, 9) << "the longest, and no more than the last goal";
+    for (const auto& [streak, points] : {std::pair(3, 3), {1, 3}, {3, 3}, {6, 6}, {20, 9}}) {
+        Do(CompleteMatch, {{MyWinStreak, streak}}, now);
+        EXPECT_EQ(Track().Points, points) << "the longest, and no more than the last goal";
+    }
 
     player.record.clear_achievement_states();
     EntityTemplate& divisions = const_cast<EntityTemplate&>(

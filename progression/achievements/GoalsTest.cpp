@@ -4,6 +4,7 @@
 #include "match/board/TurnProgressBar.h"
 #include "match/BoardTest.h"
 #include "progression/achievements/GoalGroups.h"
+#include "state/ET.h"
 #include "state/PlayerNames.h"
 #include "ui/TextsThatDoNotFit.h"
 
@@ -87,9 +88,9 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
     ComeBackAfter(1s);
     const auto goals = game::GoalsUpIn(*GameState::Player, game::KnownETs::AchievementGroupDaily);
     ASSERT_EQ(goals.size(), 1u);
+    const int etid = goals[0]->entity_template_id();
     const auto track = game::TrackOf(*GameState::Player, *goals[0], GameTime::Now());
-    WrapErrors(Enqueue(
-        game::CreateScoreAchievementCommand(goals[0]->entity_template_id(), track.Goals.back() - track.Points)));
+    WrapErrors(Enqueue(game::CreateScoreAchievementCommand(etid, track.Goals.back() - track.Points)));
     ComeToRest();
     engine->Pause();
     engine->Resume(std::chrono::hours(24));
@@ -99,8 +100,22 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
         if (ServiceLocator::UI->IsDialogOpen()) ServiceLocator::UI->OnEscapePressed(); // what else the day brings
     }
     EXPECT_TRUE(isTold);
-    const std::string paid = fmt::format("{}_completed", game::KnownETs::AchievementGroupDaily);
-    EXPECT_EQ(game::GetCounterValue(*GameState::Player, paid), 1);
+    constexpr int daily = game::KnownETs::AchievementGroupDaily;
+    EXPECT_EQ(game::GetCounterValue(*GameState::Player, fmt::format("{}_completed", daily)), 1);
+
+    for (const auto& comesUpAgain :
+         {game::CreateActivateAchievementGroupCommand(daily, {etid}, GameTime::Now() + std::chrono::days(2)),
+          game::CreateReplaceAchievementsInGroupCommand(daily, {etid}, {etid})}) {
+        WrapErrors(Enqueue(comesUpAgain));
+        const auto anew = game::TrackOf(*GameState::Player, *ET::Get(etid), GameTime::Now());
+        EXPECT_EQ(anew.Points + anew.Paid, 0) << "he can do it once more";
+        WrapErrors(Enqueue(game::CreateScoreAchievementCommand(etid, 1)));
+    }
+    const auto groups = game::FindGoalGroups(GameState::Player->Templates());
+    const auto& group = *std::ranges::find(groups, daily, &game::GoalGroup::Etid);
+    const auto* feasible = group.Members[group.Members[0]->entity_template_id() == etid]; // and not up already
+    EXPECT_EQ(game::DrawGoals(*GameState::Player, group, 9, [&](const auto& goal) { return &goal == feasible; }),
+              std::vector{feasible->entity_template_id()});
 }
 
 TEST_F(GoalsTest, AGoalThatAsksForDaysCountsTheOneOnWhichItCameUpAndEachOfTheNextOnce) {

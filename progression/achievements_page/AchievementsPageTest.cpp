@@ -155,9 +155,16 @@ TEST_F(AchievementsPageTest, ARowPromisesWhatOneTapBrings) {
     ComeToRest();
     EXPECT_TRUE(promised.ends_with(std::to_string(CoinsHeld() - before))) << promised;
     EXPECT_EQ(Track("e_achievement_letters_placed").Paid, 1);
-    row->Setup(Goal("e_achievement_match_wins")); // nothing to fetch there yet
-    Tap("DialogCanvas/actionButton");
-    EXPECT_TRUE(driver.IsShown("StartGameBtn"));
+    HavePlayed(100);
+    GameState::Player->record.mutable_flags()->insert({"has_seen_wordly_tutorial", 1});
+    for (const auto& [goal, leadsTo] : {std::pair("e_achievement_solo_games", "SoloMetaView"),
+                                        {"e_achievement_word_of_the_day", "EnterKey"},
+                                        {"e_achievement_match_wins", "StartGameBtn"}}) {
+        row->Setup(Goal(goal)); // nothing to fetch there yet
+        Tap("DialogCanvas/actionButton");
+        EXPECT_TRUE(driver.IsShown(leadsTo)) << goal;
+        PressBack();
+    }
 }
 
 TEST_F(AchievementsPageTest, WhatWaitsComesFirst) {
@@ -192,6 +199,7 @@ TEST_F(AchievementsPageTest, EachDayBringsAnotherGoal) {
         const int today = up().front()->entity_template_id();
         EXPECT_EQ(std::ranges::count(met, today), 0) << "it was up lately";
         met.push_back(today);
+        EXPECT_TRUE(Contains(game::GetOpenGoals(*GameState::Player), up().front())) << "what he plays counts for it";
         EXPECT_EQ(game::TrackOf(*GameState::Player, *up().front(), GameTime::Now()).Points, 0);
         WrapErrors(Enqueue(game::CreateScoreAchievementCommand(today, 2)));
         ComeBackAfter(24h);

@@ -164,17 +164,30 @@ TEST_F(RewardPassTest, APassThatComesAfterItsSeasonPaysWhatItShowedAndIsForTheNe
     EXPECT_FALSE(PassOf(player->record, second + 1).purchased_premium());
 }
 
+TEST_F(RewardPassTest, EachSeasonOffersATileThatHeLacks) {
+    const TestHook past(PastPassTiles, [] { return std::vector{1, 2, 3}; });
+    auto& owned = *player->record.mutable_cosmetic_state()->mutable_owned_tile_styles();
+    owned[1] = owned[3] = true;
+    for (std::int64_t season = second; season < second + 5; ++season) {
+        Run(CreateRewardPassResetCommand(season));
+        EXPECT_EQ(player->record.reward_pass_state().tile_etid(), 2);
+    }
+}
+
 TEST_F(RewardPassTest, EachPassThatComesFromAnotherGameIsGoodForASeason) {
     Earn(10);
     CurrentPassEvent = [] { return std::int64_t(first); };
     const auto shown = ShowPass();
     Earn(10);
-    for (const int coins : {5, 10, 15}) { // he has bought it in three games
+    for (const int coins : {5, 10}) { // he has bought it in three games
         Receive(shown);
         EXPECT_EQ(Coins(), coins) << "for the tier that it showed";
     }
     Claim(first, 1, true);
-    EXPECT_EQ(Coins(), 20) << "the second tier is paid here, the first one was";
+    EXPECT_EQ(Coins(), 15) << "the second tier is paid here, the first one was";
+    Receive(shown); // the third
+    Claim(first, 1, true);
+    EXPECT_EQ(Coins(), 20) << "nothing is paid twice";
     for (const bool isBought : {true, true, false}) {
         static std::int64_t season;
         season = player->record.reward_pass_state().event_id() + 1;
@@ -283,6 +296,8 @@ TEST_F(RewardPassAtHomeTest, AChallengeBringsItsKeysToTheNextTier) {
     PressBack();
     Tap("RewardPassView/activate");
     Tap("RewardPassPurchaseDialog/buy"); // with its gift for the first tier
+    driver.Wait(platform::Seconds(6));
+    EXPECT_FALSE(driver.IsShown("RewardPassCelebrationSplash")) << "it goes by itself";
     TurnDownAll();
     Earn(14);
     ComeToRest();

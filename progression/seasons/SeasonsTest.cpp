@@ -73,7 +73,7 @@ TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
     Collect(12);
     EXPECT_EQ(Track().Reached, 1);
 
-    GoOnTo(start + days(15));
+    GoOnTo(start + days(14));
     EXPECT_FALSE(Manager().IsUnlocked());
     EXPECT_TRUE(Manager().FindUnpaidSeason()) << "what was reached in time is his";
     EXPECT_TRUE(Manager().ShouldShowExtendDialog());
@@ -84,9 +84,9 @@ TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
     Tap("SeasonalAchievementDialog/pay");
     EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_TRUE(Manager().IsUnlocked());
-    GoOnTo(start + days(17));
+    GoOnTo(start + days(15) + 1h);
     EXPECT_FALSE(Manager().IsUnlocked());
-    EXPECT_TRUE(Manager().ShouldShowEndedDialog());
+    EXPECT_TRUE(Manager().ShouldShowEndedDialog()) << "more time is sold once";
 
     WrapErrors(ClaimReached({Record("e_season_spring").entity_template_id()}));
     ComeToRest();
@@ -280,6 +280,15 @@ TEST_F(SeasonsTest, ThePodiumShowsTheFirstPlacesAndTheRowsThoseBehind) {
         if (text->node->Name() == "Rank" && text->node->IsActiveInTree()) places.insert(text->GetText());
     for (const char* place : {"1", "2", "3", "5"}) EXPECT_EQ(places.count(place), 1) << place;
     EXPECT_EQ(places.count("4"), 2) << "his own stands below the list as well";
+
+    const auto rows = LoadEventLeaderboard(event, 20);
+    ComeToRest();
+    for (const EventRewardTier& tier : event.PrizeTiers)
+        for (const int place : {tier.StartThreshold, tier.EndThreshold}) {
+            const auto& prize = dynamic_cast<const EventLeaderboardCellData&>(*rows.Result().at(place)).Prize;
+            ASSERT_EQ(prize.size(), 1u) << place;
+            EXPECT_EQ(prize[0].grant_amount(), tier.Rewards.at(0).grant_amount()) << place;
+        }
 }
 
 /// The week of hearts, with the service that ranks it.
@@ -334,6 +343,12 @@ TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
     TurnDownAll();
     EXPECT_TRUE(Board().is_rewarded());
     EXPECT_GE(CoinsHeld(), before + 50);
+    const int paid = CoinsHeld(), etid = GameState::Player->record.seasonal_achievement_state().active_state().etid();
+    const auto again = Enqueue(game::CreateSeasonalLeaderboardCommand(
+        game::SeasonalLeaderboardCommandType_Rewarded, etid, {Reward(game::ResourceGrant, game::KnownETs::Coins, 9)}));
+    ComeToRest();
+    EXPECT_TRUE(again.Result().successful());
+    EXPECT_EQ(CoinsHeld(), paid);
 }
 
 /// Something else is due at the same moment.

@@ -91,6 +91,7 @@ TEST_F(SessionTest, ANewDaySetsBackWhatIsCountedByTheDay) {
     Player().set_daily_session_seconds(70);
     Player().set_session_seconds(700);
     Player().set_rv_daily_turns(15);
+    Player().set_ads_daily_interstitial_count(3);
     (*Player().mutable_engagement_mod_values())["dau"] = 2;
     for (const char* today : {"EOT_RV_DailyCount", "match_of_the_day"}) (*Player().mutable_flags())[today] = 1;
     Run(game::CreateLogDAUCommand(20'000));
@@ -101,6 +102,7 @@ TEST_F(SessionTest, ANewDaySetsBackWhatIsCountedByTheDay) {
     EXPECT_EQ(Player().session_seconds(), 700);
     EXPECT_EQ(Player().daily_turns_completed(), 0);
     EXPECT_EQ(Player().rv_daily_turns(), 0) << "free turns";
+    EXPECT_EQ(Player().ads_daily_interstitial_count(), 0) << "the owner lives on them";
     EXPECT_FALSE(Player().engagement_mod_values().contains("dau")) << "how hard the day's goals are";
     for (const char* today : {"EOT_RV_DailyCount", "match_of_the_day"}) EXPECT_FALSE(game::CheckFlag(Player(), today));
 

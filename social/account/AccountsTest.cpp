@@ -103,10 +103,13 @@ protected:
         Tap(line);
     }
     /// The link in the last mail.
-    void OpenPasswordLink() {
+    void TapPasswordLink() {
         const std::string mails = platform::ReadFile(host.Outbox()).value();
         const auto mail = ParseJsonObject(mails.substr(mails.rfind('\n', mails.size() - 2) + 1)).value();
         EXPECT_TRUE(platform::Devices::Get().messages.OpenLink(SafeGetString(mail, "Link")));
+    }
+    void OpenPasswordLink() {
+        TapPasswordLink();
         ComeToRest();
     }
     void ChoosePassword(const std::string& password) {
@@ -376,6 +379,9 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     const std::string sent = Loc::alize("account_mail_sent_body");
     for (int i = 0; i < 3000 && Read("SignInAgainDialog/ErrorText") != sent; ++i) engine->Step();
     EXPECT_TRUE(platform::ReadFile(host.Outbox()).value_or("").contains("anna@example.org"));
+    TapPasswordLink();
+    WaitFor("ChangePasswordDialog");
+    ServiceLocator::UI->OnEscapePressed(); // she remembers it after all
     Type("SignInAgainDialog/PasswordText", "the new one");
     Tap("SignInAgainDialog/submit");
     EXPECT_EQ(GameState::GameAccountId, anna);

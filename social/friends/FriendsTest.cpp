@@ -6,6 +6,7 @@
 #include "social/friends/PeopleList.h"
 #include "social/profile/PlayerCard.h"
 #include "state/ProfileMetadata.h"
+#include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -31,6 +32,7 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     EXPECT_TRUE(Friends().IsPlayerFriend(other.id));
     EXPECT_EQ(Friends().GetFriendStatsCount().Human, 1);
     PressBack(); // not now
+    EXPECT_TRUE(Until([&] { return Read("FriendsListSearchDialog/WantedText") == Loc::alize("home_play"); }));
     PressBack(); // back to the list of friends, which has him
     ASSERT_TRUE(Until([&] { return driver.IsShown("MoreButton"); }));
     Tap("invite");

@@ -41,7 +41,7 @@ TEST_F(NameWithoutServiceTest, ANewcomersNameReachesTheOthers) {
     EXPECT_FALSE(driver.IsShown("playerNameContainer"));
     ChooseInWardrobe("Al");
     EXPECT_EQ(Read("AlertDialog/BodyText"), Loc::alize("screen_name_too_short"));
-    ChooseInWardrobe("Nora");
+    ChooseInWardrobe("Ann");
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
     ChooseInWardrobe("Nora B");
     Start(); // it was killed right after

@@ -6,6 +6,7 @@
 #include "platform/devices/DeviceDesk.h"
 #include "platform/devices/Devices.h"
 #include "platform/scene/Assets.h"
+#include "platform/widgets/TextField.h"
 #include "services/social/ProfileImageCache.h"
 #include "social/profile/CustomCountryDialog.h"
 #include "social/profile/PictureUpload.h"
@@ -59,6 +60,13 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
         PressBack();
     }
     EXPECT_EQ(worn.avatar_etid(), 0) << "it would hide the photo";
+    ShowCosmeticInventoryView("test");
+    ComeToRest();
+    Tap("freePicturesButton");
+    Tap("AvatarOptions/CanonicalItem[2]");
+    Tap("save");
+    EXPECT_NE(ServiceLocator::Social->Me().AvatarUrl, "profile_picture");
+    Tap("gridView/CanonicalItem[1]"); // and back to his own
     EXPECT_EQ(SeenByOthers().AvatarUrl, "profile_picture");
     EXPECT_GT(SeenByOthers().ProfilePictureTimestamp, 0);
 }
@@ -105,6 +113,10 @@ TEST_F(ProfileTest, TheFlagIsTheOneThatHeChose) {
     Tap("save");
     EXPECT_TRUE(SeenByOthers().HideCountry());
     EXPECT_FALSE(isShown());
+    Tap("settings_country");
+    Tap("Contents/Item[1]");
+    Tap("save");
+    EXPECT_TRUE(SeenByOthers().HideCountry()) << "he has only chosen another one";
 }
 
 TEST_F(ProfileTest, ANewPictureTakesThePlaceOfWhatHeWears) {
@@ -116,6 +128,11 @@ TEST_F(ProfileTest, ANewPictureTakesThePlaceOfWhatHeWears) {
     ComeToRest();
     ASSERT_GT(worn(), 0);
     EXPECT_EQ(SeenByOthers().CosmeticAvatarId, worn());
+    Tap("SettingsButton");
+    Tap("settings_edit_profile");
+    driver.Find("InputText")->Get<platform::TextField>()->SetText("Robin");
+    Tap("save");
+    EXPECT_GT(worn(), 0) << "only his name is new";
     Tap("SettingsButton");
     Tap("settings_edit_profile");
     EXPECT_TRUE(driver.IsShown("AvatarOptions/CanonicalItem[0]/SelectedState")) << "what he wears comes first";

@@ -7,6 +7,7 @@
 #include "social/chat/ChatListView.h"
 #include "social/teams/EditTeamMemberDialog.h"
 #include "social/teams/GameTeamManager.h"
+#include "social/teams/HelpRewards.h"
 #include "social/teams/TeamChatView.h"
 #include "social/teams/TeamDialog.h"
 #include "social/teams/TeamEvents.h"
@@ -132,6 +133,10 @@ TEST_F(TeamsTest, TheBestScoreOfEachCountsForHisTeam) {
     EXPECT_TRUE(Until([&] { return driver.IsShown("GlobalLeaderboardView/TeamName"); }));
     EXPECT_EQ(Read("GlobalLeaderboardView/TeamName"), "Wordsmiths");
     EXPECT_EQ(Read("GlobalLeaderboardView/ScoreLabel"), "70");
+    const auto running = [&] { return events.FindEvent(EventType::TeamEventBest).value().UniqueId; };
+    const std::int64_t lastWeeks = running();
+    engine->Step(std::chrono::days(8));
+    EXPECT_NE(running(), lastWeeks) << "there what he plays now would be lost";
 }
 
 TEST_F(TeamsTest, TheCardIsAsLongAsThePageOfRequestsHoweverOftenItIsDrawn) {
@@ -299,6 +304,8 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     ComeToRest();
     driver.Tap("ChatContents/help");
     Await(Mine().ClickRequest(request));
+    WrapErrors(Enqueue(game::CreateRecordRequestClickedCommand("invented", request.ClickerPayload, helpers[0].id,
+                                                               "signed by himself")));
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + 4);
     EXPECT_EQ(Mine().CountWaiting(), 0);

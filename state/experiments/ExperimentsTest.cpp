@@ -191,7 +191,7 @@ TEST_F(MakerExperimentsTest, ADecisionIsMadeOnceAndKept) {
 TEST_F(MakerExperimentsTest, NothingIsDecidedBeforeItsTime) {
     configuration.set_start_time(std::int64_t(platform::ToUnixTime(GameTime::Now())) + 60);
     EXPECT_EQ(Play(), std::nullopt);
-    configuration.set_start_time(0);
+    configuration.set_start_time(std::int64_t(platform::ToUnixTime(GameTime::Now())));
     configuration.set_experiment_status(1); // paused
     EXPECT_EQ(Play(), std::nullopt);
     configuration.set_experiment_status(0);

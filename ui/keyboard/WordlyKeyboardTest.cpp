@@ -27,7 +27,9 @@ protected:
               </LetterLook>
             </WordlyKeyboardHover>
           </WordlyKeyboard>)");
-        keyboard->Init({.onLetter = [this](const std::string& letter) { typed += letter; }});
+        keyboard->Init({.onLetter = [this](const std::string& letter) { typed += letter; },
+                        .onDelete = [this] { typed += "<"; },
+                        .onEnter = [this] { typed += "!"; }});
         engine.Step();
     }
     std::string Typed() { return std::exchange(typed, ""); }
@@ -53,8 +55,9 @@ TEST_F(WordlyKeyboardTest, AGroupOffersItsLettersAboveTheKey) {
     MoveTo({250, 50}, 5);
     Release();
     EXPECT_EQ(Typed(), "r") << "whoever leaves the group is on the keys again";
-    for (const char* expected : {"r", ""}) {
+    for (const char* expected : {"r<!", ""}) { // from a real keyboard
         platform::Input::Get().Type("r");
+        for (const auto key : {platform::Key::Backspace, platform::Key::Enter}) platform::Input::Get().PressKey(key);
         engine.Step();
         EXPECT_EQ(Typed(), expected);
         keyboard->SetInputDisabled(true); // while a guess is judged

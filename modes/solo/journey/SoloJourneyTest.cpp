@@ -80,11 +80,25 @@ TEST_F(SoloJourneyTest, LeadsOverItsLevelsToOnePrize) {
     EXPECT_TRUE(journey->IsComplete());
     Run(game::CreateClaimSoloJourneyRewardsCommand(77, journey->GetEventInstance()->rewards)); // another device
     EXPECT_EQ(Coins(), 50);
+    const auto event = *journey->GetCurSoloJourneyEvent();
+    journey->SetEvents({event}); // a new session
+    EXPECT_FALSE(journey->IsClaimable()) << "it pays once";
 
     player->record.mutable_solo_journey_state()->set_rewards_claimed(false); // as an older game has left it
-    const auto event = *journey->GetCurSoloJourneyEvent();
     journey->SetEvents({event});
     EXPECT_TRUE(journey->IsClaimable());
+}
+
+TEST_F(SoloJourneyTest, AWordThatIsShownMayEndItsLevel) {
+    constexpr int help = KnownETs::SoloPowerupRevealHint;
+    templates->Add(help, "e_hint",
+                   R"({"resource": {"storage": 1}, "soloPowerup": {"type": "SoloPowerupType_RevealHint"}})");
+    Run(game::CreateSoloJourneyGamePlayCommand(77, "Easy", NewBoard()));
+    id = {SoloBoard::SoloJourney};
+    for (const auto& [cell, letter] : {std::pair(C, "c"), {A, "a"}, {T, "t"}, {U, "u"}, {A2, "a"}, {N, "n"}})
+        Enter(cell, letter);
+    EXPECT_EQ(Error(game::CreateSoloGameUsePowerupCommand(help, id, std::array{P, A2, N}, true, "test")), "");
+    EXPECT_EQ(journey->GetState().progress(), 1);
 }
 
 TEST_F(SoloJourneyTest, GoesOnAfterAnEveningWithAWrongClock) {

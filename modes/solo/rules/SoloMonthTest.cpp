@@ -58,6 +58,9 @@ TEST_F(SoloMonthTest, ANewMonthForgetsTheOldOne) {
         Run(CreateSoloGameMetaStarsCommand(Meta().current_month()));
         EXPECT_EQ(Coins(), before + 1111) << "all chests of each month";
     }
+    GoTo(2025y / 5 / 1);
+    Solve();
+    EXPECT_EQ(Meta().current_month_stars(), 3) << "a year later";
 }
 
 TEST_F(SoloMonthTest, AMonthGoesOnAfterAnEveningWithAWrongClock) {

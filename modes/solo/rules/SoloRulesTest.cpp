@@ -1,4 +1,5 @@
 #include "modes/solo/rules/TestSoloPlayer.h"
+#include "state/Deeds.h"
 
 namespace game {
 
@@ -56,6 +57,10 @@ TEST_F(SoloRulesTest, LettersSolveCluesAndTakeThemBack) {
     EXPECT_TRUE(CellAt(Board(), A).islocked());
     Enter(A, "z");
     EXPECT_EQ(CellAt(Board(), A).entered_letter(), "A");
+}
+
+TEST_F(SoloRulesTest, LettersOnTwoDevicesAreBothHisDoing) {
+    EXPECT_TRUE(IsDeed(CreateSoloGameEnterLetterCommand(id, C, "c", false), CommandMark::Counted));
 }
 
 TEST_F(SoloRulesTest, RefusedLettersSayWhy) {

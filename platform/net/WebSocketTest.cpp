@@ -1,0 +1,94 @@
+#include "platform/net/WebSocket.h"
+#include "app/util/TempFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <boost/asio.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <openssl/pem.h>
+
+namespace platform {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+using asio::ip::tcp;
+
+namespace {
+
+/// Says once again what it hears, in secret. That it is "localhost" it can prove to whoever trusts its certificate.
+class SecretEcho {
+public:
+    SecretEcho() {
+        const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(EVP_EC_gen("P-256"), &EVP_PKEY_free);
+        const std::unique_ptr<X509, decltype(&X509_free)> proof(X509_new(), &X509_free);
+        X509_gmtime_adj(X509_getm_notBefore(proof.get()), -86400);
+        X509_gmtime_adj(X509_getm_notAfter(proof.get()), 86400);
+        X509_set_pubkey(proof.get(), key.get());
+        X509_NAME* name = X509_get_subject_name(proof.get());
+        const auto* host = reinterpret_cast<const unsigned char*>("localhost");
+        X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, host, -1, -1, 0);
+        X509_set_issuer_name(proof.get(), name);
+        X509_sign(proof.get(), key.get(), EVP_sha256());
+        SSL_CTX_use_certificate(tls.native_handle(), proof.get());
+        SSL_CTX_use_PrivateKey(tls.native_handle(), key.get());
+        const std::unique_ptr<FILE, int (*)(FILE*)> file(fopen((folder / "proof").c_str(), "w"), &fclose);
+        PEM_write_X509(file.get(), proof.get());
+        asio::co_spawn(context, Listen(), asio::detached);
+    }
+    ~SecretEcho() { unsetenv("SSL_CERT_FILE"); }
+
+    /// What comes back to somebody who knows it by that name, and trusts that file.
+    std::string Hear(const std::string& host, const char* trusted) {
+        setenv("SSL_CERT_FILE", (folder / trusted).c_str(), 1);
+        const auto line =
+            std::make_shared<WebSocket>(fmt::format("wss://{}:{}", host, acceptor.local_endpoint().port()));
+        std::string heard;
+        line->received.Add(*line, [&](const std::string& text) {
+            heard = text;
+            line->Close();
+        });
+        line->Send("tea");
+        for (int i = 0; i < 5000 && line->GetState() != WebSocket::State::Closed; ++i) {
+            context.poll();
+            line->Update(std::chrono::milliseconds(1));
+        }
+        EXPECT_EQ(line->GetState(), WebSocket::State::Closed);
+        return heard;
+    }
+
+private:
+    asio::awaitable<void> Listen() {
+        while (true) {
+            beast::websocket::stream<asio::ssl::stream<tcp::socket>> line(
+                co_await acceptor.async_accept(asio::use_awaitable), tls);
+            try {
+                co_await line.next_layer().async_handshake(asio::ssl::stream_base::server, asio::use_awaitable);
+                co_await line.async_accept(asio::use_awaitable);
+                beast::flat_buffer text;
+                co_await line.async_read(text, asio::use_awaitable);
+                co_await line.async_write(text.data(), asio::use_awaitable);
+                co_await line.async_read(text, asio::use_awaitable); // until he has gone
+            } catch (const boost::system::system_error&) {
+            }
+        }
+    }
+
+    const client::TempFolder folder;
+    asio::ssl::context tls{asio::ssl::context::tls_server};
+    asio::io_context context;
+    tcp::acceptor acceptor{context, {asio::ip::address_v4::loopback(), 0}};
+};
+
+} // namespace
+
+TEST(WebSocketTest, SpeaksInSecretOnlyWithWhomItHasAskedFor) {
+    SecretEcho server;
+    EXPECT_EQ(server.Hear("localhost", "proof"), "tea");
+    EXPECT_EQ(server.Hear("127.0.0.1", "proof"), "") << "that is not its name";
+    EXPECT_EQ(server.Hear("localhost", "nothing"), "") << "anybody can say so";
+}
+
+} // namespace platform
