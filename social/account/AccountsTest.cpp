@@ -152,7 +152,7 @@ TEST_F(AccountsTest, AGuestGetsANameAndIsNotAskedAgain) {
 }
 
 TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
-    Open(true);
+    TapCard("UI/Carousel/AccountCtaCarouselItem", "keep");
     Tap("email");
     EXPECT_EQ(ErrorAfter("  "), "Please enter your e-mail address.");
     EXPECT_EQ(ErrorAfter("anna@"), "This doesn't look like an e-mail address.");
