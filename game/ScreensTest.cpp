@@ -1,3 +1,4 @@
+#include "game/ButtonsInReach.h"
 #include "game/FeatureList.h"
 #include "game/GameTest.h"
 #include "platform/core/Files.h"
@@ -125,7 +126,56 @@ TEST_P(EveryScreenTest, ACopyOfItsLookIsDrawnTheSame) {
 INSTANTIATE_TEST_SUITE_P(Languages, EveryScreenTest, testing::Values("en-US", "ru"));
 
 /// Opens every sample in the running game, in the shape of each device.
-class EverySampleTest : public GameTest, public testing::WithParamInterface<const Sample*> {};
+class EverySampleTest : public GameTest, public testing::WithParamInterface<const Sample*> {
+protected:
+    /// What the player looks at: a dialog, else a page.
+    static platform::Ref<platform::Node> Front() {
+        if (const auto* dialog = ServiceLocator::UI->FindDialog<BaseDialog>()) return dialog->node;
+        const BaseScene* scene = ServiceLocator::UI->ActiveScene();
+        const ScreenView* page = scene ? scene->GetActiveScreenView() : nullptr;
+        return page ? page->node : platform::Ref<platform::Node>();
+    }
+    /// The button by which he would leave it: the highest with a cross or an arrow back, else the last.
+    platform::Node* WayOutOf(const platform::Node& window) const {
+        for (const char* name : {"ConfirmDialog/GreenButton", "ConfirmDialog/RedButton", // yes, he wants to leave
+                                 "lobby", "lobbyButton", "leaveButton", "homeButton",    // below a match that is over
+                                 "TeamsTutorialDialog/ForwardButton"})                   // its arrow turns pages
+            if (platform::Node* way = driver.Find(name); way && way->IsWithin(window)) return way;
+        const auto cross = platform::Sprite::Parse("Art/Icons/Close"),
+                   arrow = platform::Sprite::Parse("Art/Icons/Back");
+        const auto leadsOut = [&](const platform::Image* image) {
+            return image->sprite == *cross || image->sprite == *arrow;
+        };
+        platform::Node *highest = nullptr, *last = nullptr;
+        for (const auto& [button, middle] : FindButtonsInReach()) {
+            platform::Node& node = *button->node;
+            if (!node.IsWithin(window) || node.Name() == "help") continue;
+            last = &node;
+            if (std::ranges::any_of(node.GetAllBelow<platform::Image>(), leadsOut) &&
+                (!highest || node.WorldPosition().y > highest->WorldPosition().y))
+                highest = &node;
+        }
+        return highest ? highest : last;
+    }
+    /// Nobody is ever stuck: taps alone lead out of whatever has opened.
+    void ExpectAWayOut() {
+        const platform::Ref<platform::Node> window = Front();
+        if (!window || window->Find("homeTab")) return; // home itself
+        const auto isOpen = [&] { return window && window->IsActiveInTree(); };
+        std::string taps;
+        for (int tap = 0; tap < 6 && isOpen(); ++tap) { // some have several steps, or ask first
+            if (const platform::Ref<platform::Node> way = WayOutOf(*Front())) {
+                const std::string name = way->Name();
+                taps += fmt::format(" {}/{}", Front()->Name(), name);
+                way->SetName("way out"); // others may bear its own name
+                driver.Tap("way out");
+                if (way) way->SetName(name);
+            }
+            if (isOpen()) engine->RunUntilIdle(platform::Seconds(1));
+        }
+        EXPECT_FALSE(isOpen()) << "still open after" << taps;
+    }
+};
 
 TEST_P(EverySampleTest, IsShownWithoutFault) {
     platform::Devices::Get().desk.Script("DeviceHost.Facts", {.answer = {{"locale", "ru_RU"}}}); // the longest words
@@ -148,6 +198,9 @@ TEST_P(EverySampleTest, IsShownWithoutFault) {
     }
     for (const std::string& line : log.Lines())
         if (line.starts_with("error")) ADD_FAILURE() << line;
+    const std::set<std::string> stays{"accounts/Profile", // until he has a name
+                                      "match/Survivor"};  // a round is played to its end
+    if (!stays.contains(GetParam()->name)) ExpectAWayOut();
 }
 /// In a window that changes its shape, everything comes to stand where it would if it were opened there.
 class ReshapedWindowTest : public EverySampleTest {};
