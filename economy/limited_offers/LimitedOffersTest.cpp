@@ -181,6 +181,14 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
     WrapErrors(Enqueue(game::CreateStartLTOCommand(shelf)));
     EXPECT_TRUE(state.purchased_etids().empty()) << "all of it is for sale again";
     EXPECT_FALSE(state.marked_finished());
+
+    ServiceLocator::UI->CloseAllDialogs();
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
+    ComeToRest();
+    const int before = CoinsHeld();
+    Tap("ShopDialog/ShopItemLTOView[0]/buy"); // the main one
+    EXPECT_GT(CoinsHeld(), before);
+    EXPECT_EQ(std::ranges::count(Running(), "e_lto_starter_01"), 0);
 }
 
 TEST_F(SecondOfferTest, NoPackCostsMoreThanAnOfferAsksForTheSame) {

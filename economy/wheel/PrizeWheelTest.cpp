@@ -269,6 +269,10 @@ TEST_F(WheelDialogTest, OneThatCostsMoneyTellsHowOftenEachPrizeWins) {
     };
     Open(game::KnownETs::PrizeWheelIapPayer, OwnedWheel{game::KnownETs::IapPrizeWheelPayer});
     EXPECT_EQ(chances(), (std::multiset<std::string>{"2%", "3%", "10%", "10%", "15%", "15%", "20%", "25%"}));
+    const int before = HeldInAll();
+    Tap("buy");
+    EXPECT_EQ(platform::Devices::Get().desk.CallsOf("ProductStore.Buy").size(), 1u);
+    EXPECT_GT(HeldInAll(), before);
     ServiceLocator::UI->CloseAllDialogs();
     ComeToRest();
     Open(game::KnownETs::PrizeWheelFree, DailyWheel{});

@@ -156,6 +156,8 @@ TEST_F(WaitingTest, AVideoBringsItsCoinsAndOneThatFailsHoldsUpNoAnswer) {
     ASSERT_TRUE(isAnswered());
     TakeTurn();
     EXPECT_TRUE(driver.IsShown("Video/limitedButton")) << "three a day";
+    Tap("NotYourTurnOverlay/NewMatchButton");
+    EXPECT_TRUE(driver.IsShown("StartGameBtn")) << "of another one";
 }
 
 TEST_F(WaitingTest, TheChatTellsThatHisTurnHasComeAndLeadsThere) {
