@@ -44,8 +44,11 @@ TEST_F(ScratchCardTest, ThePrizeIsHisOnceTheVideoIsSeenAndTheCardShowsIt) {
     ASSERT_EQ(given.size(), 1u);
     const int prize = given[0].claim_scratch_card().prize().grant_subject_id();
     EXPECT_GT(game::GetResourceValue(*GameState::Player, prize, GameTime::Now()), 0);
+    driver.Tap("scratchCardManager");
+    const float dab = surface->Progress();
+    EXPECT_GT(dab, 0);
     driver.Drag("scratchCardManager", "ScratchCardItemUI[0]");
-    EXPECT_GT(surface->Progress(), 0);
+    EXPECT_GT(surface->Progress(), dab);
     EXPECT_LT(surface->Progress(), .5);
     const int held = game::GetResourceValue(*GameState::Player, prize, GameTime::Now());
     surface->eraserSize = 3000;

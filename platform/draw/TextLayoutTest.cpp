@@ -45,6 +45,15 @@ TEST(MarkupTest, TakesTagsOutAndLeavesTheRest) {
     EXPECT_EQ(Markup::Parse("<size=50%>x</size>", 40).spans.at(0).size, 20);
 }
 
+TEST(TextLayoutTest, ATextThatWasNotShownForLongIsSetAnew) {
+    const auto set = [](const std::string& text) { return TextLayout::Make(text, TextStyle(), {}); };
+    const std::weak_ptr<const TextLayout> first = set("a cup of tea");
+    const float width = first.lock()->Size().x;
+    for (int i = 0; i < 1000; ++i) set(std::to_string(i));
+    EXPECT_TRUE(first.expired()) << "else each text of a long evening would stay";
+    EXPECT_EQ(set("a cup of tea")->Size().x, width);
+}
+
 TEST(TextLayoutTest, BreaksAtSoftHyphensAndShowsThemOnlyThere) {
     const auto narrow = TextLayout::Make("PAS\u00adSENGER", Style(30), {120, 0});
     EXPECT_THAT(LinesOf(*narrow), testing::ElementsAre("PAS-", "SENGER"));
