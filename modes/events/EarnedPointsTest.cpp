@@ -1,5 +1,6 @@
 #include "backend/ServiceClient.h"
 #include "backend/Standings.h"
+#include "game/boot/LocalIdentity.h"
 #include "game/GameTest.h"
 #include "modes/events/EventPrizes.h"
 #include "modes/events/GameEventManager.h"
@@ -75,6 +76,7 @@ TEST_F(EarnedPointsTest, NoneIsLostWhenTheGameEndsBeforeTheServiceHasHeardOfThem
     Earn(7);
     WaitAWhile();
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(Event()), 12) << "they count at once";
+    EXPECT_TRUE(exists(LettersOf(GameState::GameAccountId))) << "nobody else on this device earns them";
     Start();
     host.Fail("Social/Event/IncrementScore", 0);
     ComeToRest();
