@@ -1088,7 +1088,7 @@ TEST(EndedMatchesTest, LostMatchesEndStreaks) {
     EXPECT_EQ(FindUnseenMatches(all, {"a"}, 1'700'200'000).size(), 2u);
     EXPECT_TRUE(FindUnseenMatches(all, {}, 1'700'100'000).empty()) << "he may still look himself";
     const EndedMatches ended = SumUp(
-        FindUnseenMatches(all, {}, 1'700'200'000), [](const std::string&) { return 3; },
+        FindUnseenMatches(all, {}, 1'700'200'000), [](const std::string& size) { return size == "Medium" ? 3 : 9; },
         [](int streak) { return streak * 10; });
     EXPECT_EQ(ended.TotalCost(), 50);
     EXPECT_EQ(ended.NewStreaks(true), (std::map<std::string, int>{{"Medium", 5}}));
