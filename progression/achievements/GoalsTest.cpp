@@ -3,6 +3,7 @@
 #include "content/KnownETs.h"
 #include "match/board/TurnProgressBar.h"
 #include "match/BoardTest.h"
+#include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/GoalGroups.h"
 #include "state/ET.h"
 #include "state/PlayerNames.h"
@@ -88,6 +89,8 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
     ComeBackAfter(1s);
     const auto goals = game::GoalsUpIn(*GameState::Player, game::KnownETs::AchievementGroupDaily);
     ASSERT_EQ(goals.size(), 1u);
+    EXPECT_FALSE(Contains(ServiceLocator::Achievements->GetActiveNormalAchievements(), goals[0]))
+        << "it would count on all other days, too";
     const int etid = goals[0]->entity_template_id();
     const auto track = game::TrackOf(*GameState::Player, *goals[0], GameTime::Now());
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(etid, track.Goals.back() - track.Points)));
