@@ -159,6 +159,7 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EXPECT_EQ(CoinsHeld(), before + 15);
     EXPECT_TRUE(State().hard_mode());
     EXPECT_EQ(Journey().GetTotalLives(), 1);
+    EXPECT_EQ(State().lives_left(), 1);
     EXPECT_EQ(Journey().GetLevels()[0].botDifficultyEtid, KnownETs::BotDifficultyHard);
     for (int level = 0; level < 2; ++level)
         WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
@@ -222,6 +223,7 @@ TEST_F(DuelJourneyTest, WithoutLivesHeRevivesOrBeginsAgain) {
     EXPECT_TRUE(driver.IsShown("DuelJourneyView"));
 
     GameState::Player->record.mutable_duel_journey_local_state()->set_lives_left(0);
+    EXPECT_EQ(Journey().BeginDuelsJourneyMatch().Result(), "") << "nobody plays without a life";
     Tap("DuelJourneyView/playButton");
     Tap("giveUp");
     EXPECT_EQ(State().lives_left(), 3);
@@ -409,6 +411,13 @@ TEST_F(DuelJourneyTest, WhoWasGivenOtherLevelsKeepsThem) {
     GiveCoins(2000);
     Journey().SetEvents({event}); // a new session
     EXPECT_EQ(Journey().GetLevels().size(), 2u) << "he has begun";
+    event.uniqueId = 9;
+    Journey().SetEvents({event});
+    WrapErrors(Journey().PlayLevel());
+    ComeToRest();
+    GiveCoins(-CoinsHeld());
+    Journey().SetEvents({event});
+    EXPECT_EQ(Journey().GetLevels().size(), 5u) << "the next one he began as a rich man";
 }
 
 TEST_F(DuelJourneyTest, RemindsAtADecentHour) {
