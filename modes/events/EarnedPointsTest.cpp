@@ -229,6 +229,13 @@ TEST_F(EarnedPointsTest, GoalsInPointsPayWhatIsReachedOnceAndInOrder) {
     EXPECT_EQ(CoinsFrom(claim), 2) << "the service need not know yet";
     EXPECT_TRUE(GoalsOf(Event(EventType::Solo)).IsComplete());
     EXPECT_TRUE(FindReachedEvents().empty());
+    for (const int goal : {1, 2})
+        EXPECT_EQ(CoinsFrom([goal] {
+                      WrapErrors(Enqueue(game::CreateLogEventRewardClaimedCommand(
+                          Event(EventType::Solo).UniqueId, Event(EventType::Solo).PrizeTiers[0].Rewards, "", goal)));
+                  }),
+                  0)
+            << "another of his devices has claimed it, too";
 }
 
 TEST_F(EarnedPointsTest, WhatIsReachedCanBeHadAfterTheEnd) {
