@@ -104,10 +104,14 @@ TEST_F(EarnedPointsTest, APrizeComesOnceHoweverOftenItIsFetched) {
     Earn(5);
     ComeToRest();
     EXPECT_TRUE(FindUnclaimedEvents().empty()) << "it runs";
+    NoteSettledEvents(); // as at each start
+    ComeToRest();
     host.SetClockOffset(604'800);
     Start();
     ASSERT_EQ(FindUnclaimedEvents().size(), 1u);
     const EventInstance event = FindUnclaimedEvents().front();
+    EXPECT_EQ(ServiceLocator::Social->Events->GetEventState(event.UniqueId)->HighestThresholdClaimed, 0)
+        << "or the service would forget it before he comes";
     const auto asked = ServiceLocator::Social->Events->ClaimPlace(event);
     ComeToRest();
     EXPECT_TRUE(asked.Result());
