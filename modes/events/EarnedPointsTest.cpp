@@ -5,6 +5,8 @@
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/SeasonPrizes.h"
 #include "platform/core/Dates.h"
+#include "progression/achievements/AchievementsManager.h"
+#include "progression/achievements/GoalStates.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "social/teams/HelpRewards.h"
@@ -292,6 +294,17 @@ TEST_F(EarnedPointsTest, ASeasonOfTheLeagueCountsAndPaysLikeAnEvent) {
               }),
               30);
     EXPECT_TRUE(FindUnclaimedSeasons().empty());
+
+    HavePlayed(100); // his achievements open
+    for (int session = 0; session < 2; ++session) {
+        ServiceLocator::Achievements = std::make_shared<AchievementsManager>();
+        ServiceLocator::Achievements->Init();
+        WrapErrors(ServiceLocator::Achievements->OnSessionStart(false));
+        ComeToRest();
+        const auto* counted = game::FindGoalState(*GameState::Player, game::KnownETs::LeaguePointsAchievement);
+        ASSERT_TRUE(counted);
+        EXPECT_EQ(counted->score(), ServiceLocator::Social->Me().LeaguePoints) << "in session " << session;
+    }
 }
 
 /// For both sides of a help the answer is lost, the game killed, and its player away for a month.
