@@ -96,6 +96,7 @@ TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
     const auto& turn = *Record().save_state().history().rbegin();
     ASSERT_EQ(turn.letters_placed_size(), 2);
     EXPECT_EQ(turn.letters_placed(1).tile_col(), 2);
+    EXPECT_EQ(board->Played().Phase(), MatchPhase::Playing) << "it is his turn again";
 }
 
 TEST_F(TutorialHooksTest, TheMatchGoesOnWhenALessonThatLedItIsBrokenOff) {

@@ -456,6 +456,7 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
             player->add_claimed_event_rewards(prize);
             (*player->mutable_claimed_event_reward_thresholds())[9] = prize;
         }
+    (*guest.mutable_claimed_event_reward_thresholds())[10] = 2;
     (*guest.mutable_match_friends())[42];
     (*own.mutable_high_stakes()->mutable_matches())["won"].set_did_conclude(true);
     (*own.mutable_high_stakes()->mutable_matches())["goes on"].set_has_deposited(true);
@@ -475,6 +476,7 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
     EXPECT_EQ(player.league_rewards_size(), 1);
     EXPECT_THAT(player.claimed_event_rewards(), ElementsAre(1));
     EXPECT_EQ(player.claimed_event_reward_thresholds().at(9), 1);
+    EXPECT_EQ(player.claimed_event_reward_thresholds().at(10), 0) << "the account begins that event anew";
     EXPECT_TRUE(player.match_coints_awarded().contains("seen by the account")) << "its coins do not come again";
     EXPECT_TRUE(player.match_friends().empty()) << "nobody is his own opponent";
     const auto& forGems = player.high_stakes().matches();

@@ -49,6 +49,13 @@ TEST_F(AdNetworksTest, WithoutConsentNoAdIsEvenAskedFor) {
     line->button->open();
     ComeToRest();
     EXPECT_TRUE(game::FeatureHooks::IsRewardedVideoAvailable()) << "a late yes counts at once";
+    Desk().Script("ConsentGate.ShowOptions", {.answer = false});
+    line->button->open();
+    ComeToRest();
+    const int before = Asked("AdNetwork.Load");
+    WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"})); // the one that is there already
+    ComeToRest();
+    EXPECT_EQ(Asked("AdNetwork.Load"), before) << "and so does a late no";
 }
 
 /// The game has gone on, and the reward still arrives, unless what it was for is over.
@@ -272,6 +279,8 @@ TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     beside.SetAnchoredPosition({9999, 0});
     engine->Step();
     EXPECT_NE(Read("beside/HeaderText"), "") << "filled before it is in front";
+    *Record().mutable_ad_free_date() = game::ToTimestamp(GameTime::Now() + std::chrono::minutes(10));
+    EXPECT_FALSE(natives.ShowOrRefresh(place)) << "he has paid for quiet";
 }
 
 } // namespace client

@@ -175,10 +175,12 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
     }
     EXPECT_TRUE(state.marked_finished());
     EXPECT_EQ(state.completion_count(), 1);
+    EXPECT_FALSE(game::CanStartLto(*GameState::Player, shelf, GameTime::Now())) << "not one after the other";
 
     *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() - 14 * 24h);
     WrapErrors(Enqueue(game::CreateStartLTOCommand(shelf)));
     EXPECT_TRUE(state.purchased_etids().empty()) << "all of it is for sale again";
+    EXPECT_FALSE(state.marked_finished());
 }
 
 TEST_F(SecondOfferTest, NoPackCostsMoreThanAnOfferAsksForTheSame) {

@@ -35,7 +35,7 @@ protected:
     }
     static void Run(game::PlayerCommand command) { WrapErrors(Enqueue(std::move(command))); }
     void OpenGame() {
-        WrapErrors(PickPrizeManager::BeginPlay("test"));
+        HomeEntries::Get().Go(FeaturePickPrize, "test");
         ComeToRest();
     }
     static bool IsAtHome() { return ServiceLocator::UI->ActiveScene()->GetActiveScreenView()->Id() == "Home"; }
@@ -135,6 +135,8 @@ TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
     Tap("PickPrizeLandingDialog/play");
     Tap("cardItemTemplate[1]/back");
     EXPECT_EQ(State().stage(), 1);
+    Tap("cardItemTemplate[1]/back");
+    EXPECT_TRUE(State().stage() == 2 || State().lost()) << "the next cards are dealt";
     Start();
     OpenGame();
     EXPECT_FALSE(driver.IsShown("PickPrizeLandingDialog")) << "it goes on where it was";
@@ -193,6 +195,7 @@ TEST_F(PickPrizeTest, ALostGameWaitsForItsAnswer) {
     Stand(4, 9, true);
     GiveCoins(10);
     OpenGame();
+    EXPECT_EQ(Read("PickPrizeLoseDialog/coinCostText"), "2");
     Tap("PickPrizeLoseDialog/continue");
     EXPECT_FALSE(State().lost());
     EXPECT_TRUE(driver.IsShown("PickPrizeView"));
@@ -223,9 +226,11 @@ TEST_F(PickPrizeTest, AVideoEndsTheFirstRestAndCoinsEachOne) {
     PressBack();
     OpenGame();
     EXPECT_FALSE(driver.IsShown("watch"));
+    EXPECT_EQ(Read("playAgainCoinCostLabel"), "8");
     Tap("again");
     EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_FALSE(State().cooldown());
+    EXPECT_FALSE(driver.IsShown("PickPrizeLandingDialog"));
 }
 
 } // namespace client

@@ -3,6 +3,7 @@
 #include "economy/piggy_bank/PiggyBankDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/PurchaseCommand.h"
+#include "economy/store/StorePurchaseFlow.h"
 #include "match/BoardTest.h"
 #include "match/rules/MatchNews.h"
 #include "state/experiments/ExperimentManager.h"
@@ -86,6 +87,7 @@ TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
         ServiceLocator::UI->AddHUDElement("UI/Carousel/PiggyBankCarouselItem");
         Tap(std::string("PiggyBankWidget/") + button);
         platform::Devices::Get().desk.Script("ProductStore.Buy", {.answer = false, .times = 1});
+        EXPECT_EQ(Read("PiggyBankDialog/buy/Label"), "$1.99");
         Tap("buy"); // the store refuses, and the bank stays for another try
         Tap("buy");
         EXPECT_EQ(CoinsHeld(), before + coins);
@@ -94,6 +96,9 @@ TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
     }
 
     Put(100);
+    WrapErrors(PurchaseProduct(game::KnownETs::BasicCoinBundle, "test"));
+    ComeToRest();
+    EXPECT_EQ(Bank().Amount, 100) << "other purchases leave it alone";
     const auto sold = game::DescribeSale(*GameState::Player, Bank().Content->iap_etid(), GameTime::Now());
     Put(3); // while he pays at the kiosk
     WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(sold, "paid later")));
@@ -153,7 +158,7 @@ TEST_F(PiggyBankMatchTest, PlayGoesOnWithTheMatchThatWaits) {
     PressBack();
     Tap("ConfirmDialog/GreenButton");
     ASSERT_FALSE(ShownBoard());
-    WrapErrors(PiggyBankDialog::Display("test"));
+    HomeEntries::Get().Go(game::KnownETs::FeaturePiggyBank, "test");
     ComeToRest();
     driver.Tap("PiggyBankDialog/play");
     ComeToRest();

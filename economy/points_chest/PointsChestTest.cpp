@@ -49,8 +49,13 @@ TEST_F(PointsChestTest, GivesEachRewardOnceAndNoTwoAlike) {
     std::set<std::pair<int, int>> rewards;
     for (int index = 0; index < 4; ++index) {
         const auto before = Chest();
+        const game::LivePlayer poorer(ServiceLocator::GlobalEntityTemplateManager, GameState::Player->record);
         const auto reward = Pick(index);
         ASSERT_TRUE(reward);
+        const auto held = [&](const game::LivePlayer& player) {
+            return game::GetResourceValue(player, reward->grant_subject_id(), GameTime::Now());
+        };
+        EXPECT_EQ(held(*GameState::Player), held(poorer) + reward->grant_amount());
         rewards.emplace(reward->grant_subject_id(), reward->grant_amount());
         EXPECT_FALSE(Pick(index)) << "a second tap, or one after the last";
         Play(5);

@@ -31,8 +31,14 @@ TEST_F(ScratchCardTest, OnlyTheWinnerLiesThereThreeTimes) {
 TEST_F(ScratchCardTest, ThePrizeIsHisOnceTheVideoIsSeenAndTheCardShowsIt) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     static std::vector<game::PlayerCommand> given;
+    static int before;
+    static const auto held = [] {
+        const int prize = given.at(0).claim_scratch_card().prize().grant_subject_id();
+        return game::GetResourceValue(*GameState::Player, prize, GameTime::Now());
+    };
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, [](game::RewardedVideoOffer offer) {
         given = offer.Reward;
+        before = held();
         return GiveVideoReward(std::move(offer));
     });
     WrapErrors(ScratchCardDialog::Display(game::KnownETs::FeatureScratchCard));
@@ -42,17 +48,16 @@ TEST_F(ScratchCardTest, ThePrizeIsHisOnceTheVideoIsSeenAndTheCardShowsIt) {
     EXPECT_EQ(surface->Progress(), 0) << "not before the video";
     Tap("claim");
     ASSERT_EQ(given.size(), 1u);
-    const int prize = given[0].claim_scratch_card().prize().grant_subject_id();
-    EXPECT_GT(game::GetResourceValue(*GameState::Player, prize, GameTime::Now()), 0);
+    const int after = held();
+    EXPECT_EQ(after, before + given[0].claim_scratch_card().prize().grant_amount());
     driver.Drag("scratchCardManager", "ScratchCardItemUI[0]");
     EXPECT_GT(surface->Progress(), 0);
     EXPECT_LT(surface->Progress(), .5);
-    const int held = game::GetResourceValue(*GameState::Player, prize, GameTime::Now());
     surface->eraserSize = 3000;
     driver.Drag("scratchCardManager", "ScratchCardItemUI[0]");
     ComeToRest();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<ScratchCardDialog>());
-    EXPECT_EQ(game::GetResourceValue(*GameState::Player, prize, GameTime::Now()), held) << "shown, not given again";
+    EXPECT_EQ(held(), after) << "shown, not given again";
 }
 
 } // namespace client

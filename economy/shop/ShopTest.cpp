@@ -34,6 +34,7 @@
 #include "state/Purchases.h"
 #include "state/ResourceConversion.h"
 #include "state/TestHook.h"
+#include "state/TrustedGains.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/places/PlannedPrompts.h"
@@ -196,6 +197,7 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     ASSERT_TRUE(hints);
     const int before = Hints();
     Tap("ShopDialog/BarTab[2]");
+    EXPECT_EQ(Read("pay[0]/CurrencyLabel"), "20");
     driver.Tap("pay[0]");
     EXPECT_EQ(Hints(), before + 5);
     WrapErrors(shop->BeginPurchase(hints)); // a double tap
@@ -228,6 +230,9 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     TurnDownAll();
     ResourceWidget::Shops.at(game::KnownETs::ResourceGems)(); // or taps them
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
+    TurnDownAll();
+    WrapErrors(game::FeatureHooks::OfferOwnPicture("test"));
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<OfferDialog>());
 }
 
 TEST_F(ShopTest, WhoTapsTheCoinsComesToTheGiftThatTheyAnnounce) {
@@ -404,6 +409,8 @@ TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
     const game::ShopTileState offered = GameState::Player->record.shop_tile_state();
     const int price = offered.basic_tile_cost();
     ASSERT_GT(price, 0);
+    EXPECT_EQ(Read("payTile/CurrencyLabel"), std::to_string(price));
+    EXPECT_EQ(Read("buyTile/Label"), ServiceLocator::IapManager->PriceText(offered.premium_tile_iap_etid()));
     driver.Tap("payTile");
     driver.Tap("AlertDialog/ButtonText");
     driver.Wait(platform::Seconds(1));
@@ -431,9 +438,10 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
     Tap("buyDeal");
     Tap("ConfirmSpendDialog/PaleButton");
     EXPECT_EQ(CoinsHeld(), coins);
+    const std::string price = Read("buyDeal/CurrencyLabel");
     driver.Tap("buyDeal");
     driver.Tap("ConfirmSpendDialog/YellowButton");
-    EXPECT_LT(CoinsHeld(), coins);
+    EXPECT_EQ(std::to_string(coins - CoinsHeld()), price);
     ComeToRest();
     TurnDownAll();
     EXPECT_FALSE(driver.IsShown("buyDeal"));
@@ -484,6 +492,10 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     EXPECT_EQ(enter("e_resource_coin,50"), 5005);
     EXPECT_EQ(CoinsHeld(), before + 50);
     EXPECT_EQ(claims, 1);
+    EXPECT_TRUE(game::HasGained(*GameState::Player, game::CreateApplyTrustedPromotionCodeCommand("hello", {})))
+        << "whichever of his games goes on";
+    HomeEntries::Get().FindWanted(SettingsRow::PromotionCode)->button->open();
+    EXPECT_TRUE(driver.IsShown("PromotionCodeEntryDialog"));
 }
 
 TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
@@ -538,9 +550,13 @@ TEST_F(ShopTest, EachMixOfOnesOwnBundleIsSoldAndOnlyOnce) {
             coins.SetValue(step);
             EXPECT_TRUE(driver.IsShown("buy")) << step << " steps of coins, " << day << " days";
         }
+    coins.SetValue(coins.least);
+    const int before = CoinsHeld();
+    const std::string shown = Read("coinsSliderAmount");
     driver.Tap("buy");
     driver.Wait(platform::Seconds(1));
     EXPECT_TRUE(offer.Result());
+    EXPECT_EQ(AmountText(CoinsHeld() - before), shown);
     EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
 }
 
@@ -552,6 +568,8 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
     platform::Devices::Get().desk.Script("ProductStore.Buy", {.answer = false, .times = 1});
     Tap("subscribe"); // the store refuses, and the offer stays
     driver.Tap("options[1]");
+    EXPECT_TRUE(
+        Read("DisclaimerText").starts_with(ServiceLocator::IapManager->PriceText(GetOfferedSubscriptions().Monthly)));
     driver.Tap("subscribe");
     driver.Wait(platform::Seconds(2));
     EXPECT_EQ(FindOwnSubscription().value().Etid, GetOfferedSubscriptions().Monthly) << "he chose that";
@@ -667,6 +685,9 @@ TEST_F(ShopTest, TheSmallShopSellsAndPaysForThreeVideosADay) {
     for (int video = 0; video < 3; ++video) Tap("watch");
     EXPECT_EQ(CoinsHeld(), before + 15);
     EXPECT_FALSE(driver.IsShown("watch"));
+    Tap("all");
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
+    PressBack();
     Tap("items[2]/buy");
     EXPECT_GT(CoinsHeld(), before + 15);
 }

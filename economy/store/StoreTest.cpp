@@ -275,6 +275,13 @@ TEST_F(StoreTest, APurchaseThatWasCutOffArrivesAtTheNextStart) {
     WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(Product(), purchase.transactionId)));
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + 3 * pack) << "the store has sent a finished one again";
+
+    auto noted = game::CreateApplyTrustedPurchaseCommand(Product(), "by an older program");
+    *noted.mutable_apply_trusted_purchase_command()->add_override_grants() =
+        Reward(game::ResourceGrant, game::KnownETs::Coins, 7);
+    WrapErrors(Enqueue(noted));
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 4 * pack + 7);
 }
 
 TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater) {
@@ -294,6 +301,9 @@ TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater)
     EXPECT_FALSE(LoadingScreen::IsShowing());
     EXPECT_EQ(CoinsHeld(), before + pack) << "the game has come to rest, and the store has answered";
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<IAPCelebrationDialog>());
+    WrapErrors(PurchaseProduct(Product(), "test"));
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 2 * pack) << "then it is for sale again";
 }
 
 TEST_F(StoreTest, WhatIsPaidLaterIsSoldOnceAndArrivesAsItWasShown) {

@@ -13,6 +13,7 @@
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "state/TestHook.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/places/PlannedPrompts.h"
 
 namespace client {
@@ -39,7 +40,7 @@ protected:
         return game::GetPrizeWheelItems(wheel, *GameState::Player, GameTime::Now(), multiplier);
     }
     void OpenWheel() {
-        WrapErrors(ShopPrizeWheelDialog::DisplayShopPrizeWheel("shop"));
+        HomeEntries::Get().Go(game::KnownETs::FeatureShopPrizeWheel, "test");
         ComeToRest();
     }
 };
@@ -151,6 +152,8 @@ TEST_F(PrizeWheelTest, WhoHasTooFewCoinsForAnotherPrizeSeesTheShopAndKeepsTheFir
     Tap("claimVideo");
     EXPECT_EQ(held(), before + second.grant_amount());
     EXPECT_FALSE(GameState::Player->record.has_shop_prize_wheel_grant());
+    PressBack();
+    EXPECT_FALSE(driver.IsShown("claimVideo")) << "it is his already";
 }
 
 TEST_F(PrizeWheelTest, OpensByItselfOnlyForWhoHasNotSeenItLately) {
@@ -175,6 +178,11 @@ TEST_F(PrizeWheelTest, TheTenthSpinWinsFiftyCoins) {
     WrapErrors(ServiceLocator::ShopPrizeWheel->Spin(WheelPayment::Coins));
     ComeToRest();
     EXPECT_TRUE((game::WheelPrize{game::KnownETs::Coins, 50}.Is(player.shop_prize_wheel_grant())));
+    EXPECT_EQ(player.shop_prize_wheel_spins(), 10);
+    player.clear_last_rolled_shop_wheel_grant_time();
+    WrapErrors(ServiceLocator::ShopPrizeWheel->Spin(WheelPayment::Free));
+    ComeToRest();
+    EXPECT_EQ(player.shop_prize_wheel_spins(), 1) << "each free one begins anew";
 }
 
 TEST_F(PrizeWheelTest, AFreeSpinComesEveryTwelveHoursWhateverTheClockDid) {
@@ -362,6 +370,8 @@ TEST_F(WheelDialogTest, AfterEachMatchAnotherPrizeIsWonForAnAdOfEitherKind) {
         Tap("spinButton");
         const int won = game::GetResourceValue(*GameState::Player, etid, GameTime::Now()) - before;
         EXPECT_EQ(driver.IsShown("spinButton"), won == 0) << "only who has seen no ad may try again";
+        PressBack();
+        EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
         ServiceLocator::UI->CloseAllDialogs();
         ComeToRest();
         return won;
@@ -374,7 +384,11 @@ TEST_F(WheelDialogTest, AfterEachMatchAnotherPrizeIsWonForAnAdOfEitherKind) {
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     EXPECT_EQ(spin(game::KnownETs::Coins), 2);
     hasVideo = false;
+    WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"game_finished_roulette", 1}})));
+    game::SetCounter(*GameState::Player, "game_finished_pw_seen", 12);
+    EXPECT_TRUE(GameFinishedPrizeWheelDialog::ShouldShow());
     EXPECT_EQ(spin(game::KnownETs::PowerUpTimeExtend), 1);
+    EXPECT_FALSE(GameFinishedPrizeWheelDialog::ShouldShow()) << "there are 13 prizes";
 }
 
 TEST_F(WheelDialogTest, UnderAnExperimentNewcomersWinTheBestPrizesFirst) {

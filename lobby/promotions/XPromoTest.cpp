@@ -103,6 +103,7 @@ TEST_F(RunningGameTest, WhoFollowsAPromotionHasWhatItPromises) {
     ComeToRest();
     Tap("XPromoDialog/go");
     EXPECT_EQ(CoinsHeld(), before + 50);
+    EXPECT_EQ(platform::Devices::Get().desk.CallsOf("SystemSheets.OpenUrl").size(), 1);
 }
 
 } // namespace client

@@ -179,8 +179,10 @@ TEST_F(MatchOverTest, PointsFlyIntoTheLeagueBeforeThePlayerGoesOn) {
     Tap("myProfileUI/profilePic");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<PlayerCard>()) << "whoever is tapped shows his card";
     PressBack();
-    Tap("leagueBoosterUpsell");
-    EXPECT_EQ(added, 15) << "it counts for this match already";
+    for (int bought = 0; bought < 2; ++bought) { // the next level adds nothing here
+        Tap("leagueBoosterUpsell");
+        EXPECT_EQ(added, 15) << "it counts for this match already";
+    }
     Tap("leaguesClaimButton");
     EXPECT_TRUE(driver.IsShown("leaguesContinue"));
     Tap("leaguesContinue");

@@ -122,10 +122,16 @@ TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
         EXPECT_EQ(CoinsHeld(), before + 5);
         EXPECT_EQ(begun, 1) << "the journey hears of it";
     }
-    MatchResult next{.Match = board->Played().Match(), .Outcome = MatchEnding::Draw};
+    MatchResult next{.Match = board->Played().Match(), .Outcome = MatchEnding::Draw, .Coins = 5};
     ++next.Match.LastMoveOn;
-    WrapErrors(SettleDuelJourney(std::move(next)));
+    WrapErrors(SettleDuelJourney(next));
     EXPECT_EQ(draws, 1) << "which costs no life";
+    next.Outcome = MatchEnding::Won;
+    ++next.Match.LastMoveOn;
+    journey.State.set_max_progress(1); // he has won this level before
+    WrapErrors(SettleDuelJourney(next));
+    EXPECT_EQ(begun, 2);
+    EXPECT_EQ(CoinsHeld(), before + 5) << "neither pays";
     driver.Back();
     ComeToRest();
     EXPECT_FALSE(board->node->IsActiveInTree()) << "nobody stays at its finished board";

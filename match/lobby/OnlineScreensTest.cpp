@@ -124,6 +124,7 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     ComeToRest();
 
     Await(other.social->Matches->RefreshMatches(false));
+    EXPECT_EQ(other.Find(id)->ChatMessages.back().Body, "Good luck!") << "he may read it days later";
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     ComeToRest();
@@ -342,8 +343,13 @@ TEST_F(OnlineScreensTest, WhoCallsAMatchOffIsAskedOnlyWhenTheOtherHasPlayedMeanw
         Tap("concedeButton");
         EXPECT_EQ(Read("ConfirmDialog/HeaderText"), hasPlayed ? "Give up?" : "");
         if (hasPlayed) Tap("ConfirmDialog/GreyButton");
-        const Match* match = OnlineMatches()->Service().Find(begun->MatchState.UniqueId);
-        EXPECT_EQ(!match || match->IsComplete(), !hasPlayed);
+        const auto find = [&] { return OnlineMatches()->Service().Find(begun->MatchState.UniqueId); };
+        EXPECT_EQ(!find() || find()->IsComplete(), !hasPlayed);
+        if (!hasPlayed) continue;
+        Tap("detailsButton");
+        Tap("concedeButton");
+        Tap("ConfirmDialog/GreenButton");
+        EXPECT_EQ(find()->ConcededBy, Me());
     }
 }
 
@@ -719,7 +725,8 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
     const std::string id = IsChallengedBy(other);
     const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
     const auto state = Answer(Myself(), id);
-    HomePrompts::Get().SwitchOff(); // he comes back only days later
+    (*GameState::Player->record.mutable_match_opponent_win_streaks())[id] = 1; // noted when he opened it
+    HomePrompts::Get().SwitchOff();                                            // he comes back only days later
     Await(other.social->Matches->RefreshMatches(false));
     Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
@@ -1075,8 +1082,8 @@ TEST_F(MatchesLostAwayTest, AStreakThatIsKeptIsSavedWithThem) {
 }
 
 TEST(EndedMatchesTest, LostMatchesEndStreaks) {
-    const auto make = [](const char* id, bool isWon) {
-        Match match{.UniqueId = id, .Status = std::string(MatchStatus_Complete), .Difficulty = "Medium"};
+    const auto make = [](const char* id, bool isWon, std::string_view status = MatchStatus_Complete) {
+        Match match{.UniqueId = id, .Status = std::string(status), .Difficulty = "Medium"};
         match.Players = {1, 2};
         match.MyPlayerId = 1;
         match.TurnCount = 8;
@@ -1084,12 +1091,19 @@ TEST(EndedMatchesTest, LostMatchesEndStreaks) {
         match.WinningPlayers = {isWon ? 1 : 2};
         return match;
     };
-    const std::map<std::string, Match> all{{"a", make("a", true)}, {"b", make("b", true)}, {"c", make("c", false)}};
+    const std::map<std::string, Match> all{{"a", make("a", true)},
+                                           {"b", make("b", true)},
+                                           {"c", make("c", false)},
+                                           {"open", make("open", false, MatchStatus_InProgress)}};
     EXPECT_EQ(FindUnseenMatches(all, {"a"}, 1'700'200'000).size(), 2u);
     EXPECT_TRUE(FindUnseenMatches(all, {}, 1'700'100'000).empty()) << "he may still look himself";
-    const EndedMatches ended = SumUp(
-        FindUnseenMatches(all, {}, 1'700'200'000), [](const std::string&) { return 3; },
-        [](int streak) { return streak * 10; });
+    const auto sumUp = [&](const std::set<std::string>& seen) {
+        return SumUp(
+            FindUnseenMatches(all, seen, 1'700'200'000), [](const std::string&) { return 3; },
+            [](int streak) { return streak * 10; });
+    };
+    EXPECT_EQ(sumUp({"c"}).TotalCost(), 0) << "he has won them all";
+    const EndedMatches ended = sumUp({});
     EXPECT_EQ(ended.TotalCost(), 50);
     EXPECT_EQ(ended.NewStreaks(true), (std::map<std::string, int>{{"Medium", 5}}));
     EXPECT_EQ(ended.NewStreaks(false), (std::map<std::string, int>{{"Medium", 0}}));

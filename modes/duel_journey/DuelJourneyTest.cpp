@@ -151,6 +151,7 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EXPECT_EQ(State().progress(), 1);
     EXPECT_EQ(leagueWins, 1);
     Tap("nextLevelButton");
+    EXPECT_FALSE(driver.IsShown("GameOverOverlay")) << "the next board is in front";
     EndMatch(true);
     EXPECT_EQ(State().progress(), 2);
     EXPECT_EQ(GameState::Player->record.duel_journey_boss_counts().at(Journey().GetBossCharacter().id()), 1);
@@ -161,10 +162,12 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EXPECT_EQ(Journey().GetTotalLives(), 1);
     EXPECT_EQ(State().lives_left(), 1);
     EXPECT_EQ(Journey().GetLevels()[0].botDifficultyEtid, KnownETs::BotDifficultyHard);
-    for (int level = 0; level < 2; ++level)
-        WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
-    WrapErrors(Journey().ClaimRewards());
-    ComeToRest();
+    CloseDialogs();
+    EXPECT_FALSE(driver.IsShown("GameOverOverlay")) << "nobody stays at a board of the journey";
+    WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
+    OpenMap();
+    PlayLevel(true);
+    Tap("duelJourney/claimButton");
     EXPECT_EQ(CoinsHeld(), before + 30);
     EXPECT_FALSE(Journey().HasPlayableDuelJourney()) << "there is no third round";
 }

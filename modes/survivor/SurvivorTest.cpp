@@ -203,6 +203,11 @@ TEST_F(SurvivorTest, WithoutATicketOnlyAVideoLetsHimIn) {
     engine->Step(std::chrono::hours(13));
     ComeToRest();
     EXPECT_EQ(SurvivorModeManager::Tickets(), 1) << "one comes back while he plays";
+    ServiceLocator::SimulationManager->ForceSave();
+    Start();
+    engine->Step(std::chrono::hours(13));
+    ComeToRest();
+    EXPECT_EQ(SurvivorModeManager::Tickets(), 2) << "and another one after a new start";
 }
 
 /// On a Thursday, when the ranking of the week has begun.

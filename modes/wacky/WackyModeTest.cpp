@@ -6,6 +6,7 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/OldWackyMatches.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/records/MatchResult.h"
 #include "match/rules/MatchNews.h"
@@ -120,6 +121,9 @@ TEST_F(WackyDaysTest, AMatchThatOutlivesThemCountsForNobody) {
     Play();
     ASSERT_NE(ShownBoard(), nullptr);
     const Match open = ShownBoard()->Played().Match();
+    WrapErrors(CancelOldWackyModeMatches());
+    ComeToRest();
+    EXPECT_FALSE(OnlineMatches()->Service().Find(open.UniqueId)->IsComplete()) << "its days are not over";
     host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE match SET turns = 4"); });
     auto& stats = *GameState::Player->record.mutable_player_stats();
     stats[open.Difficulty].set_cur_win_streak(5);

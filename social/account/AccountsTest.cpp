@@ -152,7 +152,7 @@ TEST_F(AccountsTest, AGuestGetsANameAndIsNotAskedAgain) {
 }
 
 TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
-    Open(true);
+    TapCard("UI/Carousel/AccountCtaCarouselItem", "keep");
     Tap("email");
     EXPECT_EQ(ErrorAfter("  "), "Please enter your e-mail address.");
     EXPECT_EQ(ErrorAfter("anna@"), "This doesn't look like an e-mail address.");
@@ -452,18 +452,20 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
 }
 
 TEST_F(AccountsTest, WhatIsPaidLaterWaitsForHisPhoneThoughOthersHaveTheSameStoreAccount) {
-    const TempFolder childs, payers;
+    const TempFolder childs, payers, payersNext;
     TakePhone(childs);
     host.SetClockOffset(60);
     TakePhone(payers);
     BuyForLater();
-    std::filesystem::copy_file(payers.Path() / "PendingPurchases.json", childs.Path() / "PendingPurchases.json");
+    for (const TempFolder* other : {&childs, &payersNext})
+        std::filesystem::copy_file(payers.Path() / "PendingPurchases.json", other->Path() / "PendingPurchases.json");
     const struct {
         const char* name;
         const TempFolder& phone;
         int daysLater, payments;
     } starts[] = {{"the child only hears of it", childs, 5, 0},
                   {"the payer has it", payers, 6, 1},
+                  {"or who began after he had paid: he has a new phone", payersNext, 7, 1},
                   {"where he never comes it is not lost", childs, 70, 1}};
     for (const auto& start : starts) {
         SCOPED_TRACE(start.name);
