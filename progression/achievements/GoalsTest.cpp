@@ -3,6 +3,8 @@
 #include "content/KnownETs.h"
 #include "match/board/TurnProgressBar.h"
 #include "match/BoardTest.h"
+#include "platform/core/Dates.h"
+#include "platform/core/TestTimeZone.h"
 #include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/GoalGroups.h"
 #include "state/ET.h"
@@ -75,6 +77,15 @@ TEST_F(GoalsTest, WhatWasReachedIsPaidOnceThoughSeveralScreensAsk) {
 
 TEST_F(GoalsTest, AGoalOfADayThatIsFarAheadGivesWayToTodays) {
     HavePlayed(36);
+    {
+        const platform::TestTimeZone home("Asia/Tokyo");
+        const auto there = std::make_shared<AchievementsManager>();
+        there->Init();
+        const auto* daily = there->FindOpenGroup(game::KnownETs::AchievementGroupDaily);
+        ASSERT_TRUE(daily);
+        const auto next = platform::LocalTimeOf(there->GetNextGoalsTime(*daily));
+        EXPECT_EQ(next, platform::GetStartOfDay(next)) << "his day begins at his own midnight";
+    }
     ComeBackAfter(1s);
     auto& groups = *GameState::Player->record.mutable_achievement_group_states();
     const int daily = game::KnownETs::AchievementGroupDaily;
