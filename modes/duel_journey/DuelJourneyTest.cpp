@@ -157,6 +157,11 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EXPECT_EQ(GameState::Player->record.duel_journey_boss_counts().at(Journey().GetBossCharacter().id()), 1);
     const int before = CoinsHeld();
     TapTwice("duelJourney/claimButton");
+    const auto claimOnAnotherDevice = [this] {
+        WrapErrors(Enqueue(game::CreateClaimDuelJourneyRewardsCommand(7, EventOf(2).rewards)));
+        ComeToRest();
+    };
+    claimOnAnotherDevice();
     EXPECT_EQ(CoinsHeld(), before + 15);
     EXPECT_TRUE(State().hard_mode());
     EXPECT_EQ(Journey().GetTotalLives(), 1);
@@ -168,6 +173,7 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     OpenMap();
     PlayLevel(true);
     Tap("duelJourney/claimButton");
+    claimOnAnotherDevice();
     EXPECT_EQ(CoinsHeld(), before + 30);
     EXPECT_FALSE(Journey().HasPlayableDuelJourney()) << "there is no third round";
 }
