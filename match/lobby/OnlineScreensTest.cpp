@@ -552,6 +552,11 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     draw.Conceded = false;
     draw.WinningPlayers = {0};
     EXPECT_EQ(tables.GetMatchConclusion(draw, true).Payout, 12) << "each has his own back";
+
+    constexpr std::chrono::hours day(24);
+    host.SetClockOffset(std::chrono::seconds(day).count());
+    ComeBackAfter(day);
+    EXPECT_TRUE(IsStarsEventRunning()) << "the next one, though the last is still shown";
 }
 
 TEST_F(OnlineScreensTest, AfterAMatchWithSomebodyWhoIsGoneTheWayLeadsToOthers) {

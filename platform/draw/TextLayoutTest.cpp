@@ -193,4 +193,13 @@ TEST(TextLayoutTest, GrowsWithTheTextAndStandsWhereTheStyleSays) {
     EXPECT_NEAR(line.Top(), 200, .1f);
 }
 
+TEST(TextLayoutTest, ForgetsOldTextsAndSizes) { // a score that counts up while it grows would fill the memory
+    const std::weak_ptr text = TextLayout::Make("0", Style(40), {});
+    const std::weak_ptr size = text.lock()->At(1).bitmap;
+    for (int scale = 2; scale <= 10; ++scale) text.lock()->At(float(scale));
+    EXPECT_TRUE(size.expired());
+    for (int score = 1; score <= 1000; ++score) TextLayout::Make(std::to_string(score), Style(40), {});
+    EXPECT_TRUE(text.expired());
+}
+
 } // namespace

@@ -88,6 +88,10 @@ TEST(TextureTest, WhatIsShownStaysInHoweverManySizes) {
     std::vector<std::shared_ptr<const Bitmap>> shown;
     for (int scale = 1; scale <= 40; ++scale) shown.push_back(picture->At(float(scale)));
     for (int scale = 1; scale <= 40; ++scale) EXPECT_EQ(picture->At(float(scale)), shown[std::size_t(scale) - 1]);
+    const std::weak_ptr first = shown.front();
+    shown.clear();
+    picture->At(41);
+    EXPECT_TRUE(first.expired()) << "what grows would fill the memory";
 }
 
 TEST(TextureTest, ANarrowPictureReachesItsEdgesInEachSize) {
