@@ -113,6 +113,11 @@ TEST(LetterBagTest, RepairsTheLetterCount) {
         {"the opponent holds a strange letter", [](auto& state) { AddLetter(*FindPlayer(state, opponent), "q"); }, 1},
         {"both hold the same letter", [](auto& state) { AddLetter(*FindPlayer(state, me), "c"); }, 2},
         {"the bag holds one too many", [](auto& state) { state.add_remaining_letters("b"); }, 3},
+        {"and several",
+         [](auto& state) {
+             for (int i = 0; i < 3; ++i) state.add_remaining_letters("b");
+         },
+         3},
         {"a letter is lost", [](auto& state) { state.mutable_remaining_letters()->RemoveLast(); }, 4},
     };
     for (const auto& c : cases) {

@@ -529,6 +529,7 @@ TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {
         EXPECT_EQ(current()->turns_completed(), step.goesOn);
         EXPECT_EQ(TurnsIn(SavesOf(42)->FindOthers()), step.others);
     }
+    EXPECT_TRUE(SavesOf(7)->FindOthers().empty()) << "nobody is offered another player's";
 }
 
 TEST_F(SimulationTest, WhatAGuestHasBoughtGoesToOneAccountAndHisPrizesOfEventsToNone) {
@@ -794,7 +795,9 @@ TEST_F(SimulationTest, WhatBelongsTogetherIsSavedTogetherOrNotAtAll) {
     const auto both = simulation->EnqueueCommands({Good(), Urgent()});
     WaitForDisk();
     ASSERT_TRUE(both.IsReady());
-    EXPECT_EQ(both.Result().size(), 2u);
+    ASSERT_EQ(both.Result().size(), 2u);
+    EXPECT_LT(both.Result()[0].for_command().sequence_id(), both.Result()[1].for_command().sequence_id())
+        << "each reward is told where it was asked for";
     EXPECT_EQ(LoginsOnDisk(), 4);
 
     const auto half = simulation->EnqueueCommands({Good(), Bad(), Urgent()});
