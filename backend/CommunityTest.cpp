@@ -133,6 +133,7 @@ TEST_F(CommunityServiceTest, WhatNobodyAsksForAnyMoreIsForgotten) {
             if (event.at("EndsOn").as_int64() > World::DeviceNow() + number * week) {
                 anna.Ask("Social/Event/EventRegister", it);
                 anna.Ask("Social/Event/IncrementScore", it);
+                if (number == 0) boris.Ask("Social/Event/EventRegister", it);
             } else {
                 anna.Ask("Social/Event/ClaimThresholdRewards",
                          {{"EventId", it.at("EventId")}, {"ThresholdClaimed", 1}});
@@ -151,7 +152,10 @@ TEST_F(CommunityServiceTest, WhatNobodyAsksForAnyMoreIsForgotten) {
                                  [](const json::value& prize) { return prize.at("Claimed"); }),
               1)
         << "the others are still hers";
-    host.Do([](Service& service) {
+    host.Do([&](Service& service) {
+        EXPECT_TRUE(service.GetWorld().data.Find<Id>(
+            "SELECT 1 FROM event_entry JOIN score USING (player) WHERE player = ?", boris.id))
+            << "his prizes wait for him";
         for (const char* table :
              {"event_entry", "score", "league_reward", "league_seat", "league_group", "help_request"}) {
             const Id rows = service.GetWorld().data.Find<Id>(fmt::format("SELECT COUNT(*) FROM {}", table)).value();
@@ -398,7 +402,13 @@ TEST_F(CommunityServiceTest, ATeamTakesAsManyAsItHasPlacesFor) {
             team.at("TeamId").as_int64(), team.at("MaxCapacity").as_int64() - 2);
     });
     const json::object wanted{{"TeamId", team.at("TeamId")}};
+    const auto isRecommended = [&] {
+        const auto teams = clara.Ask("Social/Team/Recommend").at("Results").as_array();
+        return std::ranges::count(teams, wanted.at("TeamId"), [](const json::value& of) { return of.at("TeamId"); });
+    };
+    EXPECT_TRUE(isRecommended());
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/Join", wanted)), 0) << "the last place";
+    EXPECT_FALSE(isRecommended());
     EXPECT_EQ(CodeOf(clara.Ask("Social/Team/Join", wanted)), Id(Refusal::TeamIsFull));
 }
 
@@ -424,7 +434,10 @@ TEST_F(CommunityServiceTest, NobodyDecidesForATeamThatHeDoesNotLead) {
                  {"IgnoreInvites", boris, david.id, Refusal::NotAllowed},
                  {"KickPlayer", anna, anna.id, Refusal::NotAllowed},
                  {"KickPlayer", clara, boris.id, Refusal::NotInTeam},
-                 {"ApproveInvite", clara, david.id, Refusal::NotInTeam}};
+                 {"ApproveInvite", clara, david.id, Refusal::NotInTeam},
+                 {"IgnoreInvites", clara, david.id, Refusal()},
+                 {"Leave", clara, 0, Refusal()},
+                 {"ApproveInvite", anna, david.id, Refusal()}}; // who has waited all the time
     for (const auto& c : cases) {
         const json::object sent{
             {"PlayerId", c.about}, {"PlayerIds", {c.about}}, {"TeamName", "Mine"}, {"Emblem", "Emblem_01"}};
@@ -517,9 +530,12 @@ TEST_F(CommunityServiceTest, InASmallTeamFewerHelpersAreEnough) {
     boris.Ask("Social/Team/Join", {{"TeamId", team}});
     const auto asked = anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}}).at("NewRequest");
     EXPECT_EQ(asked.at("ClickerMax"), 1);
-    clara.Ask("Social/Team/Join", {{"TeamId", team}});
+    for (const char* action : {"Social/Team/Create", "Social/Team/Leave", "Social/Team/Create"}) // a team of her own
+        EXPECT_EQ(CodeOf(clara.Ask(action, {{"TeamName", "Poets"}, {"Emblem", "Emblem_01"}})), 0);
     const json::object request{{"RequestId", asked.at("UniqueId")}, {"ClickingPlayer", boris.id}};
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/ClickRequest", request)), 0);
+    clara.Ask("Social/Team/Leave");
+    clara.Ask("Social/Team/Join", {{"TeamId", team}});
     EXPECT_NE(CodeOf(clara.Ask("Social/Team/ClickRequest", request)), 0) << "it is full, though there are more now";
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ClaimRequest", request)), 0);
 }

@@ -11,6 +11,7 @@
 #include "content/SolidFile.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
+#include "platform/net/HttpClient.h"
 #include "platform/net/TestServer.h"
 
 #include <gtest/gtest.h>
@@ -48,6 +49,7 @@ class ManifestManagerTest : public testing::Test {
 protected:
     ManifestManagerTest() {
         platform::Devices::Use({.profile = folder.Path()});
+        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(100)); // however busy the machine is
         ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
         Environment::Current = std::make_shared<Environment>();
         server.Serve([this](const TestServer::Request& request) {
@@ -59,6 +61,7 @@ protected:
     }
     ~ManifestManagerTest() override {
         platform::MainLoop::Get().EndAllWaits();
+        platform::HttpClient::Get().SetPatience({});
         Environment::Current.reset();
         platform::Devices::Use({});
     }
@@ -193,6 +196,7 @@ TEST_F(ManifestManagerTest, WhatComesTooLateIsThereAtTheNextStart) {
     Publish("1.4.003", "1.3.000", "biscuit");
     ServiceLocator::Requests->SetPatient(false);
     isSlow = true;
+    platform::HttpClient::Get().SetPatience({});
     const auto startAndWait = [this] {
         ASSERT_TRUE(Start());
         while (platform::HttpClient::Get().IsBusy()) TestServer::Await(platform::Wait(std::chrono::milliseconds(50)));

@@ -75,13 +75,18 @@ TEST_F(CosmeticGrantsTest, PartsAddUp) {
 }
 
 TEST_F(CosmeticGrantsTest, BuyingTakesTheCostsOrNothing) {
-    GrantResource(player, swap, 5, now, GrantContextType::Admin);
-    EXPECT_EQ(UnlockCosmetic(player, CosmeticType_Tile, oak, now, {{swap, 6}}).error_message(),
-              "player cant afford cosmetic purchase cost");
-    EXPECT_TRUE(UnlockCosmetic(player, CosmeticType_Tile, oak, now, {{swap, 4}}).successful());
-    EXPECT_EQ(UnlockCosmetic(player, CosmeticType_Tile, oak, now, {{swap, 1}}).error_message(),
-              "already owns cosmetic");
-    EXPECT_EQ(GetResourceValue(player, swap, now), 1);
+    for (const CosmeticKind kind :
+         {CosmeticType_Tile, CosmeticType_Avatar, CosmeticType_Emoji, CosmeticType_Frame, CosmeticType_Name}) {
+        SCOPED_TRACE(CosmeticKind_Name(kind));
+        GrantResource(player, swap, 5, now, GrantContextType::Admin);
+        EXPECT_EQ(UnlockCosmetic(player, kind, oak, now, {{swap, 6}}).error_message(),
+                  "player cant afford cosmetic purchase cost");
+        EXPECT_TRUE(UnlockCosmetic(player, kind, oak, now, {{swap, 4}}).successful());
+        EXPECT_TRUE(OwnsCosmetic(player.record, kind, oak));
+        EXPECT_FALSE(UnlockCosmetic(player, kind, oak, now, {{swap, 1}}).successful()) << "he owns it already";
+        EXPECT_EQ(GetResourceValue(player, swap, now), 1);
+        GrantResource(player, swap, -1, now, GrantContextType::Admin);
+    }
 }
 
 TEST_F(CosmeticGrantsTest, HiddenStylesAreStillWorn) {

@@ -103,6 +103,8 @@ TEST_F(TileEventsTest, TheBadgeShowsWhenATileComesWithinReach) {
         GrantResource(player, petal, amount - GetResourceValue(player, petal, now), now, GrantContextType::Admin);
         EXPECT_EQ(ShouldBadgeEventPurchase(player, events, events[0], now), isShown);
     }
+    EXPECT_EQ(GetTilesOfEvents(player, events).size(), 7u) << "which other rewards choose from";
+    EXPECT_TRUE(GetTilesOfEvents(player, events, events[0].StateId()).empty()) << "while it runs they are its own";
 }
 
 } // namespace game

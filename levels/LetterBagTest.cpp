@@ -38,6 +38,7 @@ TEST(LetterBagTest, ATrayIsFilledFromTheBagThenFromTheOpponent) {
         {"letter case makes no difference", "Ab", "acde", "", true, {"b"}, 0},
         {"doubles when nothing else is left", "aa", "acde", "", true, {"a"}, 0},
         {"the rest by stealing", "ab", "c", "def", true, {"a", "b"}, 2},
+        {"his last one", "", "abcd", "e", true, {}, 1},
         {"not without leave", "ab", "c", "def", false, {"a", "b"}, 0},
         {"a full tray", "ab", "cdefg", "hij", true, {}, 0},
     };
@@ -83,8 +84,9 @@ TEST(LetterBagTest, NobodyReadsARudeWordInWhatHeIsDealt) {
             auto again = state;
             const auto dealt = FillTray(state, me, {.seed = seed});
             const auto tray = TrayLetters(*FindPlayer(state, me));
-            ASSERT_FALSE(fmt::format("{}", fmt::join(tray, "")).contains("shit"));
-            EXPECT_EQ(Sorted(dealt), Sorted(Letters(tray.end() - std::ptrdiff_t(dealt.size()), tray.end())));
+            const std::string row = fmt::format("{}", fmt::join(tray, ""));
+            ASSERT_FALSE(row.contains("shit"));
+            ASSERT_EQ(row, fmt::format("{}{}", c.mine, fmt::join(dealt, ""))) << "what he had lies where it lay";
             FillTray(again, me, {.seed = seed});
             ASSERT_EQ(TrayLetters(*FindPlayer(again, me)), tray) << "the same on every device";
         }
@@ -111,6 +113,11 @@ TEST(LetterBagTest, RepairsTheLetterCount) {
         {"the opponent holds a strange letter", [](auto& state) { AddLetter(*FindPlayer(state, opponent), "q"); }, 1},
         {"both hold the same letter", [](auto& state) { AddLetter(*FindPlayer(state, me), "c"); }, 2},
         {"the bag holds one too many", [](auto& state) { state.add_remaining_letters("b"); }, 3},
+        {"and several",
+         [](auto& state) {
+             for (int i = 0; i < 3; ++i) state.add_remaining_letters("b");
+         },
+         3},
         {"a letter is lost", [](auto& state) { state.mutable_remaining_letters()->RemoveLast(); }, 4},
     };
     for (const auto& c : cases) {

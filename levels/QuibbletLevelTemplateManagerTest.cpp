@@ -124,6 +124,7 @@ TEST_F(LevelTemplatesTest, WhoeverReadsNoClueFindsEachLetterByAPicture) {
         const auto state = levels.CreateGameFromBakedLevel(id, {.player = 7, .difficulty = "Easy"});
         ASSERT_TRUE(state);
         EXPECT_TRUE(game::CheckLetters(*state)) << id;
+        EXPECT_EQ(game::HeldLetters(state->players(0)), 5) << "those that he can place at once";
         const game::BoardGrid grid(*state);
         for (const auto cell : grid.OpenCells())
             EXPECT_TRUE(std::ranges::any_of(grid.Find(cell)->words,

@@ -456,6 +456,7 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
             player->add_claimed_event_rewards(prize);
             (*player->mutable_claimed_event_reward_thresholds())[9] = prize;
         }
+    (*guest.mutable_claimed_event_reward_thresholds())[10] = 2;
     (*guest.mutable_match_friends())[42];
     (*own.mutable_high_stakes()->mutable_matches())["won"].set_did_conclude(true);
     (*own.mutable_high_stakes()->mutable_matches())["goes on"].set_has_deposited(true);
@@ -475,6 +476,7 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
     EXPECT_EQ(player.league_rewards_size(), 1);
     EXPECT_THAT(player.claimed_event_rewards(), ElementsAre(1));
     EXPECT_EQ(player.claimed_event_reward_thresholds().at(9), 1);
+    EXPECT_EQ(player.claimed_event_reward_thresholds().at(10), 0) << "the account begins that event anew";
     EXPECT_TRUE(player.match_coints_awarded().contains("seen by the account")) << "its coins do not come again";
     EXPECT_TRUE(player.match_friends().empty()) << "nobody is his own opponent";
     const auto& forGems = player.high_stakes().matches();
@@ -527,6 +529,7 @@ TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {
         EXPECT_EQ(current()->turns_completed(), step.goesOn);
         EXPECT_EQ(TurnsIn(SavesOf(42)->FindOthers()), step.others);
     }
+    EXPECT_TRUE(SavesOf(7)->FindOthers().empty()) << "nobody is offered another player's";
 }
 
 TEST_F(SimulationTest, WhatAGuestHasBoughtGoesToOneAccountAndHisPrizesOfEventsToNone) {
@@ -792,7 +795,9 @@ TEST_F(SimulationTest, WhatBelongsTogetherIsSavedTogetherOrNotAtAll) {
     const auto both = simulation->EnqueueCommands({Good(), Urgent()});
     WaitForDisk();
     ASSERT_TRUE(both.IsReady());
-    EXPECT_EQ(both.Result().size(), 2u);
+    ASSERT_EQ(both.Result().size(), 2u);
+    EXPECT_LT(both.Result()[0].for_command().sequence_id(), both.Result()[1].for_command().sequence_id())
+        << "each reward is told where it was asked for";
     EXPECT_EQ(LoginsOnDisk(), 4);
 
     const auto half = simulation->EnqueueCommands({Good(), Bad(), Urgent()});

@@ -92,6 +92,9 @@ TEST_F(UITest, TheEnterKeySaysYesButTakesNothingAway) {
         const auto below = AlertDialog::Display("One", "below");
         const auto answer = ConfirmDialog::Display(each.disposition, "Leave?", "");
         engine->Step();
+        platform::Input::Get().PressKey(platform::Key::Backspace);
+        engine->Step();
+        EXPECT_TRUE(ui->IsDialogOpen<ConfirmDialog>()) << "no other key does";
         platform::Input::Get().PressKey(platform::Key::Enter);
         engine->Step();
         EXPECT_EQ(ui->IsDialogOpen<ConfirmDialog>(), each.isOpen);

@@ -57,6 +57,17 @@ TEST_F(GameFileTest, ReplacesAndMeasuresFiles) {
     EXPECT_FALSE(ExistsWithLength(save));
 }
 
+TEST_F(GameFileTest, NothingStaysOpenAndASecretIsItsOwnersAlone) {
+    const auto countOpen = [] { return std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {}); };
+    const auto before = countOpen();
+    ASSERT_TRUE(WriteAllText(folder / "save.new", "left over by a crash"));
+    ASSERT_EQ(platform::ReplaceFile(save, "secret", true), 0);
+    EXPECT_EQ(std::filesystem::status(save).permissions(), std::filesystem::perms(0600));
+    EXPECT_EQ(ReadAllText(save), "secret");
+    EXPECT_FALSE(ReadAllText(folder.Path()));
+    EXPECT_EQ(countOpen(), before) << "a game that reads a thousand files could not save any more";
+}
+
 TEST_F(GameFileTest, NamesFromOutsideStayInTheFolder) {
     for (const char* name : {"", ".", "..", "../save", "a/../../save", "/etc/passwd", "a/", "a/.."})
         EXPECT_EQ(PathInside("/saves", name), std::nullopt) << name;

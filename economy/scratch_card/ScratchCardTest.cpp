@@ -50,8 +50,11 @@ TEST_F(ScratchCardTest, ThePrizeIsHisOnceTheVideoIsSeenAndTheCardShowsIt) {
     ASSERT_EQ(given.size(), 1u);
     const int after = held();
     EXPECT_EQ(after, before + given[0].claim_scratch_card().prize().grant_amount());
+    driver.Tap("scratchCardManager");
+    const float dab = surface->Progress();
+    EXPECT_GT(dab, 0);
     driver.Drag("scratchCardManager", "ScratchCardItemUI[0]");
-    EXPECT_GT(surface->Progress(), 0);
+    EXPECT_GT(surface->Progress(), dab);
     EXPECT_LT(surface->Progress(), .5);
     surface->eraserSize = 3000;
     driver.Drag("scratchCardManager", "ScratchCardItemUI[0]");

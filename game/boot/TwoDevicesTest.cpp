@@ -2,6 +2,7 @@
 #include "game/boot/Games.h"
 #include "game/boot/OtherDevice.h"
 
+#include "app/util/Culture.h"
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
 #include "backend/ServiceClient.h"
@@ -41,9 +42,11 @@ protected:
     void SaysWhoPlays(bool isHeard) { host.Fail("Storage/StorageSession", isHeard ? 0 : 1000); }
     /// Stays with the game of this device, or takes the other one; none: he is not to be asked.
     void Restart(std::optional<bool> staysHere = {}) {
+        const std::string gems = FormatNumber(Gems());
         MainGame::Instance->Restart();
         engine->RunUntilIdle(platform::Seconds(10));
         ASSERT_EQ(driver.IsShown("TwoGamesDialog"), staysHere.has_value());
+        if (staysHere) EXPECT_EQ(Read("TwoGamesDialog/gems[0]"), gems) << "this device's game stands first";
         if (staysHere) Tap(*staysHere ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
         TurnDownAll();
     }

@@ -72,6 +72,10 @@ TEST_F(TurnHelpTest, TheRulesAreAtHandAndStopTheClock) {
     closed.Resolve();
     driver.Wait(Seconds(1));
     EXPECT_TRUE(Part<MatchTimer>().IsTicking());
+    driver.Tap("MyProfilePic");
+    driver.Wait(Seconds(1));
+    ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen());
+    EXPECT_FALSE(Part<MatchTimer>().IsTicking()) << "nor does his card take time";
 }
 
 TEST_F(TurnHelpTest, TimeWithoutAdsIsSoldOnTheCardThatBeginsATurn) {

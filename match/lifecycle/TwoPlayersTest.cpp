@@ -75,6 +75,15 @@ TEST_F(OnlineTest, AMatchWhoseAnswerWasLostIsFoundAgain) {
         EXPECT_TRUE(Await<bool>(one.matches->Turns().ConcedeMatch(*match)));
     }
     EXPECT_GT(lost, 2);
+
+    const OnlinePlayer& three = SignIn();
+    const auto challenge = [&](const OnlinePlayer& player) {
+        return Await<CreateMatchResult>(starter.CreateCustomMatch(player.id, "test", {.difficulty = "Easy"}));
+    };
+    host.LoseAnswers("Social/Match/CreateCustomMatch", 100);
+    EXPECT_FALSE(challenge(two));
+    host.LoseAnswers("Social/Match/CreateCustomMatch", 0);
+    EXPECT_EQ(challenge(three).value().MatchState.OpponentId(), three.id) << "he has thought better of it";
 }
 
 TEST_F(OnlineTest, WhatLiesOnTheTableIsPaidInWhicheverGameGoesOn) {

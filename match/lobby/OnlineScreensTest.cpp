@@ -552,6 +552,11 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     draw.Conceded = false;
     draw.WinningPlayers = {0};
     EXPECT_EQ(tables.GetMatchConclusion(draw, true).Payout, 12) << "each has his own back";
+
+    constexpr std::chrono::hours day(24);
+    host.SetClockOffset(std::chrono::seconds(day).count());
+    ComeBackAfter(day);
+    EXPECT_TRUE(IsStarsEventRunning()) << "the next one, though the last is still shown";
 }
 
 TEST_F(OnlineScreensTest, AfterAMatchWithSomebodyWhoIsGoneTheWayLeadsToOthers) {
@@ -1099,8 +1104,8 @@ TEST(EndedMatchesTest, LostMatchesEndStreaks) {
     EXPECT_TRUE(FindUnseenMatches(all, {}, 1'700'100'000).empty()) << "he may still look himself";
     const auto sumUp = [&](const std::set<std::string>& seen) {
         return SumUp(
-            FindUnseenMatches(all, seen, 1'700'200'000), [](const std::string&) { return 3; },
-            [](int streak) { return streak * 10; });
+            FindUnseenMatches(all, seen, 1'700'200'000),
+            [](const std::string& size) { return size == "Medium" ? 3 : 9; }, [](int streak) { return streak * 10; });
     };
     EXPECT_EQ(sumUp({"c"}).TotalCost(), 0) << "he has won them all";
     const EndedMatches ended = sumUp({});

@@ -157,9 +157,15 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EXPECT_EQ(GameState::Player->record.duel_journey_boss_counts().at(Journey().GetBossCharacter().id()), 1);
     const int before = CoinsHeld();
     TapTwice("duelJourney/claimButton");
+    const auto claimOnAnotherDevice = [this] {
+        WrapErrors(Enqueue(game::CreateClaimDuelJourneyRewardsCommand(7, EventOf(2).rewards)));
+        ComeToRest();
+    };
+    claimOnAnotherDevice();
     EXPECT_EQ(CoinsHeld(), before + 15);
     EXPECT_TRUE(State().hard_mode());
     EXPECT_EQ(Journey().GetTotalLives(), 1);
+    EXPECT_EQ(State().lives_left(), 1);
     EXPECT_EQ(Journey().GetLevels()[0].botDifficultyEtid, KnownETs::BotDifficultyHard);
     CloseDialogs();
     EXPECT_FALSE(driver.IsShown("GameOverOverlay")) << "nobody stays at a board of the journey";
@@ -167,6 +173,7 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     OpenMap();
     PlayLevel(true);
     Tap("duelJourney/claimButton");
+    claimOnAnotherDevice();
     EXPECT_EQ(CoinsHeld(), before + 30);
     EXPECT_FALSE(Journey().HasPlayableDuelJourney()) << "there is no third round";
 }
@@ -225,6 +232,7 @@ TEST_F(DuelJourneyTest, WithoutLivesHeRevivesOrBeginsAgain) {
     EXPECT_TRUE(driver.IsShown("DuelJourneyView"));
 
     GameState::Player->record.mutable_duel_journey_local_state()->set_lives_left(0);
+    EXPECT_EQ(Journey().BeginDuelsJourneyMatch().Result(), "") << "nobody plays without a life";
     Tap("DuelJourneyView/playButton");
     Tap("giveUp");
     EXPECT_EQ(State().lives_left(), 3);
@@ -412,6 +420,13 @@ TEST_F(DuelJourneyTest, WhoWasGivenOtherLevelsKeepsThem) {
     GiveCoins(2000);
     Journey().SetEvents({event}); // a new session
     EXPECT_EQ(Journey().GetLevels().size(), 2u) << "he has begun";
+    event.uniqueId = 9;
+    Journey().SetEvents({event});
+    WrapErrors(Journey().PlayLevel());
+    ComeToRest();
+    GiveCoins(-CoinsHeld());
+    Journey().SetEvents({event});
+    EXPECT_EQ(Journey().GetLevels().size(), 5u) << "the next one he began as a rich man";
 }
 
 TEST_F(DuelJourneyTest, RemindsAtADecentHour) {

@@ -1,10 +1,13 @@
 #include "backend/ServiceClient.h"
 #include "backend/Standings.h"
+#include "game/boot/LocalIdentity.h"
 #include "game/GameTest.h"
 #include "modes/events/EventPrizes.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/SeasonPrizes.h"
 #include "platform/core/Dates.h"
+#include "progression/achievements/AchievementsManager.h"
+#include "progression/achievements/GoalStates.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "social/teams/HelpRewards.h"
@@ -75,6 +78,7 @@ TEST_F(EarnedPointsTest, NoneIsLostWhenTheGameEndsBeforeTheServiceHasHeardOfThem
     Earn(7);
     WaitAWhile();
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(Event()), 12) << "they count at once";
+    EXPECT_TRUE(exists(LettersOf(GameState::GameAccountId))) << "nobody else on this device earns them";
     Start();
     host.Fail("Social/Event/IncrementScore", 0);
     ComeToRest();
@@ -104,10 +108,14 @@ TEST_F(EarnedPointsTest, APrizeComesOnceHoweverOftenItIsFetched) {
     Earn(5);
     ComeToRest();
     EXPECT_TRUE(FindUnclaimedEvents().empty()) << "it runs";
+    NoteSettledEvents(); // as at each start
+    ComeToRest();
     host.SetClockOffset(604'800);
     Start();
     ASSERT_EQ(FindUnclaimedEvents().size(), 1u);
     const EventInstance event = FindUnclaimedEvents().front();
+    EXPECT_EQ(ServiceLocator::Social->Events->GetEventState(event.UniqueId)->HighestThresholdClaimed, 0)
+        << "or the service would forget it before he comes";
     const auto asked = ServiceLocator::Social->Events->ClaimPlace(event);
     ComeToRest();
     EXPECT_TRUE(asked.Result());
@@ -229,6 +237,13 @@ TEST_F(EarnedPointsTest, GoalsInPointsPayWhatIsReachedOnceAndInOrder) {
     EXPECT_EQ(CoinsFrom(claim), 2) << "the service need not know yet";
     EXPECT_TRUE(GoalsOf(Event(EventType::Solo)).IsComplete());
     EXPECT_TRUE(FindReachedEvents().empty());
+    for (const int goal : {1, 2})
+        EXPECT_EQ(CoinsFrom([goal] {
+                      WrapErrors(Enqueue(game::CreateLogEventRewardClaimedCommand(
+                          Event(EventType::Solo).UniqueId, Event(EventType::Solo).PrizeTiers[0].Rewards, "", goal)));
+                  }),
+                  0)
+            << "another of his devices has claimed it, too";
 }
 
 TEST_F(EarnedPointsTest, WhatIsReachedCanBeHadAfterTheEnd) {
@@ -281,6 +296,17 @@ TEST_F(EarnedPointsTest, ASeasonOfTheLeagueCountsAndPaysLikeAnEvent) {
               }),
               30);
     EXPECT_TRUE(FindUnclaimedSeasons().empty());
+
+    HavePlayed(100); // his achievements open
+    for (int session = 0; session < 2; ++session) {
+        ServiceLocator::Achievements = std::make_shared<AchievementsManager>();
+        ServiceLocator::Achievements->Init();
+        WrapErrors(ServiceLocator::Achievements->OnSessionStart(false));
+        ComeToRest();
+        const auto* counted = game::FindGoalState(*GameState::Player, game::KnownETs::LeaguePointsAchievement);
+        ASSERT_TRUE(counted);
+        EXPECT_EQ(counted->score(), ServiceLocator::Social->Me().LeaguePoints) << "in session " << session;
+    }
 }
 
 /// For both sides of a help the answer is lost, the game killed, and its player away for a month.

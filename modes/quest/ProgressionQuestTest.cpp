@@ -94,6 +94,7 @@ TEST_F(ProgressionQuestRulesTest, WhatIsWonWaitsAndIsPaidOnce) {
     Win(3);
     EXPECT_EQ(Coins(), 0);
     Win(1);
+    Run(CreateProgressionQuestLostCommand()); // of a board that was still open
     now += std::chrono::days(30);
     EXPECT_EQ(State(), QuestRoundState::Claimable);
     Run(CreateStartProgressionQuestRoundCommand());
@@ -143,6 +144,9 @@ TEST_F(ProgressionQuestRulesTest, WhoLosesPaysOrWaits) {
     Run(CreateProgressionQuestRoundOverCommand(false)); // again, which makes him wait no longer
     now += 1h + 1s;
     EXPECT_EQ(State(), QuestRoundState::NotStarted);
+    Run(CreateStartProgressionQuestRoundCommand());
+    now += 27h;
+    EXPECT_EQ(State(), QuestRoundState::RoundOver) << "who takes too long waits as well";
     now -= std::chrono::days(7 * 50); // the clock was wrong
     EXPECT_EQ(State(), QuestRoundState::NotStarted);
 }

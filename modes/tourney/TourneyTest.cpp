@@ -63,6 +63,10 @@ TEST_F(TourneyTest, WhoPlaysLessMeanwhileIsOfferedNoSecondOne) {
         GameState::Player->record.add_recent_days_turns_played(turnsOfDay);
         EXPECT_EQ(open(), 1) << turnsOfDay;
     }
+    ComeToRest();
+    StartAt(5 + 7 * 24);
+    EXPECT_TRUE(Tourney().TryScore(20));
+    EXPECT_EQ(Points(), 20) << "in the next one, though the last is still shown";
 }
 
 TEST_F(TourneyTest, WhoseTourneyIsPutOffPlaysInAnotherMeanwhile) {

@@ -59,8 +59,10 @@ TEST(DatesTest, ClocksThatChangeShowTheSameTimeTomorrow) {
         EXPECT_EQ(LocalTimeOf(midnight + 4h + c.after), midnight + 4h);
         const Time evening = midnight - 4h + c.before;
         EXPECT_EQ(NextClockTime(evening, 20h), midnight + 20h + c.after);
-        for (Time now = evening; now < evening + 24h; now += 10min)
+        for (Time now = evening; now < evening + 24h; now += 10min) {
             EXPECT_GT(NextClockTime(now, 90min), now) << (now - evening) / 1min;
+            EXPECT_LE(NextClockTime(now, 90min), now + 25h) << (now - evening) / 1min;
+        }
     }
 }
 

@@ -185,6 +185,16 @@ TEST_F(TaskTest, WaitsEndInTheFirstFrameAtTheirTime) {
     EXPECT_TRUE(whole.IsReady());
 }
 
+TEST_F(TaskTest, AShortWaitNeedsNoLongOneToEnd) {
+    const Task<void> waits[] = {Wait(300ms), Wait(100ms), Wait(200ms)};
+    for (const char* ended : {"010", "011", "111"}) {
+        Step(100ms);
+        std::string now;
+        for (const auto& wait : waits) now += wait.IsReady() ? '1' : '0';
+        EXPECT_EQ(now, ended);
+    }
+}
+
 TEST_F(TaskTest, TheNextFrameIsNeverThisOne) {
     loop.Advance(10ms);
     const auto frame = NextFrame(); // as a tap does, before the due calls of its frame
@@ -256,9 +266,13 @@ TEST_F(TaskTest, BackgroundWorkEndsOnThisThread) {
         const bool elsewhere = co_await InBackground([main] { return std::this_thread::get_id() != main; });
         *story += elsewhere && std::this_thread::get_id() == main ? "back" : "lost";
     };
-    WrapErrors(work(main, &story));
-    while (loop.IsBusyElsewhere()) loop.RunReady();
-    EXPECT_EQ(story, "back");
+    const LogRecorder log;
+    for (const char* told : {"back", "backback"}) {
+        WrapErrors(work(main, &story));
+        while (loop.IsBusyElsewhere()) loop.RunReady();
+        EXPECT_EQ(story, told);
+    }
+    EXPECT_EQ(log.Count("Uncaught"), 0);
 }
 
 TEST_F(TaskTest, AllHaveEndedWhenOneFails) {

@@ -78,16 +78,23 @@ TEST_F(FacilitiesTest, ABannerLoadsWhileItIsShown) {
 }
 
 TEST_F(FacilitiesTest, ConsentIsAskedForWhereItIsRequiredAndKept) {
+    Script(R"({"ConsentGate.UpdateInformation": [{"error": 1, "times": 1}, {"answer": true}]})");
+    Await(devices.consent.UpdateInformation({}, false));
     EXPECT_FALSE(devices.consent.CanRequestAds()) << "not before it is known where the player is";
     Await(devices.consent.UpdateInformation({}, false));
+    Await(devices.consent.ShowFormIfRequired());
+    EXPECT_EQ(devices.consent.Status(), ConsentStatus::NotRequired) << "he was not even asked";
     EXPECT_TRUE(devices.consent.CanRequestAds());
 
-    Script(R"({"ConsentGate.IsRequired": {"answer": true}, "ConsentGate.ShowForm": {"answer": false}})");
-    EXPECT_EQ(devices.consent.Status(), ConsentStatus::Required);
+    Script(R"({"ConsentGate.IsRequired": {"answer": true},
+               "ConsentGate.ShowForm": [{"error": 1, "times": 1}, {"answer": false}]})");
+    EXPECT_FALSE(Await(devices.consent.ShowFormIfRequired()));
+    EXPECT_EQ(devices.consent.Status(), ConsentStatus::Required) << "who saw no form has answered nothing";
     EXPECT_FALSE(devices.consent.CanRequestAds());
     EXPECT_TRUE(Await(devices.consent.ShowFormIfRequired()));
     EXPECT_EQ(devices.consent.Status(), ConsentStatus::Obtained);
     EXPECT_FALSE(devices.consent.CanRequestAds());
+    EXPECT_TRUE(devices.store.sharedPreferences.GetString("IABTCF_AddtlConsent").starts_with("2~~"));
     Await(devices.consent.ShowOptions());
     EXPECT_FALSE(devices.consent.CanRequestAds()) << "who only looks at the options changes nothing";
     Script(R"({"ConsentGate.ShowOptions": {"answer": true}})");
@@ -97,6 +104,7 @@ TEST_F(FacilitiesTest, ConsentIsAskedForWhereItIsRequiredAndKept) {
     EXPECT_TRUE(Devices({folder.Path()}).consent.CanRequestAds());
     devices.consent.Reset();
     EXPECT_EQ(devices.consent.Status(), ConsentStatus::Required);
+    EXPECT_EQ(Devices({folder.Path()}).consent.Status(), ConsentStatus::Unknown);
 }
 
 TEST_F(FacilitiesTest, APurchaseIsUnfinishedUntilThePlayerHasIt) {
@@ -118,18 +126,23 @@ TEST_F(FacilitiesTest, APurchaseIsUnfinishedUntilThePlayerHasIt) {
     Await(later.products.Buy(catalogue->at(0)));
     EXPECT_EQ(later.products.Subscriptions()[0].endsAt, end + std::chrono::days(7)) << "no paid day is lost";
 
-    later.desk.Script("ProductStore.Buy", {.error = DeviceError{ProductStore::pending}, .times = 1});
-    EXPECT_FALSE(Await(later.products.Buy(catalogue->at(0))));
-    EXPECT_TRUE(later.products.IsPending("vip"));
-    later.products.PayPending();
-    EXPECT_FALSE(later.products.IsPending("vip")) << "else he could never buy it again";
-    EXPECT_EQ(later.products.Subscriptions()[0].endsAt, end + std::chrono::days(14));
+    for (const int error : {0, int(ProductStore::pending)}) {
+        later.desk.Script("ProductStore.Buy", {.error = DeviceError{error}, .times = 1});
+        EXPECT_FALSE(Await(later.products.Buy(catalogue->at(0))));
+        EXPECT_EQ(later.products.IsPending("vip"), error == ProductStore::pending);
+    }
+    Devices next({folder.Path()});
+    next.products.PayPending();
+    EXPECT_FALSE(next.products.IsPending("vip")) << "else he could never buy it again";
+    Devices last({folder.Path()});
+    EXPECT_FALSE(last.products.IsPending("vip")) << "else he would get it once more";
+    EXPECT_EQ(last.products.UnfinishedPurchases().size(), 2u);
+    EXPECT_EQ(last.products.Subscriptions()[0].endsAt, end + std::chrono::days(14));
 
     create_directory(folder / "Purchases.json.new"); // as if the disk were full
-    const std::size_t before = later.products.UnfinishedPurchases().size();
-    EXPECT_FALSE(Await(later.products.Buy(catalogue->at(0))));
-    EXPECT_EQ(later.products.UnfinishedPurchases().size(), before);
-    EXPECT_EQ(later.products.Subscriptions()[0].endsAt, end + std::chrono::days(14)) << "what failed was not sold";
+    EXPECT_FALSE(Await(last.products.Buy(catalogue->at(0))));
+    EXPECT_EQ(last.products.UnfinishedPurchases().size(), 2u);
+    EXPECT_EQ(last.products.Subscriptions()[0].endsAt, end + std::chrono::days(14)) << "what failed was not sold";
 }
 
 TEST_F(FacilitiesTest, OnlyOurLinksOpenTheGame) {
@@ -174,9 +187,11 @@ TEST_F(FacilitiesTest, ACrashReportIsCompletedAndMayBeHeldBack) {
         return exists(all) ? std::distance(std::filesystem::directory_iterator(all), {}) : 0;
     };
     devices.telemetry.ReportError("nobody listens yet");
-    devices.telemetry.StartCrashReporter("token", "dev", [](CrashReport& report) {
+    std::size_t most = 0;
+    devices.telemetry.StartCrashReporter("token", "dev", [&](CrashReport& report) {
         report.userName = "Robin";
-        return report.breadcrumbs.size() == 1;
+        most = std::max(most, report.breadcrumbs.size());
+        return !report.breadcrumbs.empty();
     });
     devices.telemetry.ReportError("held back");
     EXPECT_EQ(reports(), 0);
@@ -185,9 +200,11 @@ TEST_F(FacilitiesTest, ACrashReportIsCompletedAndMayBeHeldBack) {
     EXPECT_EQ(reports(), 1);
     for (int frame = 0; frame < 120; ++frame) {
         MainLoop::Get().Advance(Seconds(.1));
+        devices.telemetry.LeaveBreadcrumb("opened it again");
         devices.telemetry.ReportError("again");
     }
     EXPECT_EQ(reports(), 100);
+    EXPECT_EQ(most, 50u);
 }
 
 TEST_F(FacilitiesTest, CropsTheMiddleOfAPicture) {

@@ -4,6 +4,8 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <malloc.h>
+#include <SDL_image.h>
 
 using namespace platform;
 
@@ -31,6 +33,22 @@ TEST(BitmapTest, PngKeepsColoursAndOpacity) {
     EXPECT_EQ((*back)->Width(), 3);
     EXPECT_NEAR((*back)->At(2, 1).g, .2f, .01f);
     EXPECT_NEAR((*back)->At(2, 1).a, .6f, .01f);
+}
+
+TEST(BitmapTest, ReadsAPhotoOfThePlayers) {
+    SDL_Surface* photo = SDL_CreateRGBSurfaceWithFormat(0, 30, 20, 24, SDL_PIXELFORMAT_RGB24);
+    SDL_FillRect(photo, nullptr, SDL_MapRGB(photo->format, 0, 0, 255));
+    std::string jpeg(10'000, '\0');
+    SDL_RWops* to = SDL_RWFromMem(jpeg.data(), int(jpeg.size()));
+    IMG_SaveJPG_RW(photo, to, 0, 95);
+    jpeg.resize(size_t(SDL_RWtell(to)));
+    SDL_RWclose(to);
+    SDL_FreeSurface(photo);
+    const auto read = Bitmap::Decode(jpeg);
+    ASSERT_TRUE(read) << read.error();
+    EXPECT_EQ((*read)->Width(), 30);
+    EXPECT_EQ((*read)->Height(), 20);
+    EXPECT_GT((*read)->At(15, 10).b, .95f);
 }
 
 TEST(BitmapTest, RefusesWhatIsBrokenOrTooLarge) {
@@ -88,6 +106,10 @@ TEST(TextureTest, WhatIsShownStaysInHoweverManySizes) {
     std::vector<std::shared_ptr<const Bitmap>> shown;
     for (int scale = 1; scale <= 40; ++scale) shown.push_back(picture->At(float(scale)));
     for (int scale = 1; scale <= 40; ++scale) EXPECT_EQ(picture->At(float(scale)), shown[std::size_t(scale) - 1]);
+    const std::weak_ptr first = shown.front();
+    shown.clear();
+    picture->At(41);
+    EXPECT_TRUE(first.expired()) << "what grows would fill the memory";
 }
 
 TEST(TextureTest, ANarrowPictureReachesItsEdgesInEachSize) {
@@ -117,6 +139,21 @@ TEST(RendererTest, DrawsBackToFrontWithinClips) {
     pixels->Fill({0, 1, 0, 1});
     renderer.Draw(list);
     EXPECT_EQ(Hex(*renderer.Picture(), 5, 5), "00FF00") << "changed pixels are taken over";
+}
+
+TEST(RendererTest, KeepsNoPictureThatIsGone) {
+    Renderer renderer(8, 8);
+    const auto memoryAfterMany = [&] {
+        for (int frame = 0; frame < 240; ++frame) {
+            DrawList list{8, 8};
+            list.quads = {Rectangle(std::make_shared<Bitmap>(60, 60), {0, 0, 8, 8})};
+            renderer.Draw(list);
+        }
+        const auto used = mallinfo2();
+        return used.uordblks + used.hblkhd;
+    };
+    const size_t before = memoryAfterMany();
+    EXPECT_LT(memoryAfterMany(), before + (2 << 20));
 }
 
 TEST(RendererTest, BlursWhatLiesBelowAndKeepsAFrozenCopy) {

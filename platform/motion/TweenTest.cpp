@@ -107,6 +107,7 @@ TEST_F(TweenTest, WaitingEndsHoweverTheMovementEnds) {
         c.end(tween);
         Step(1s);
         EXPECT_TRUE(ended.IsReady());
+        EXPECT_TRUE(tween.Ended().IsReady()) << "who asks late need not wait";
         EXPECT_FALSE(tween.IsRunning());
         EXPECT_FLOAT_EQ(kite->height, c.height);
         EXPECT_EQ(isCompleted, c.isCompleted);
@@ -142,6 +143,16 @@ TEST_F(TweenTest, NothingIsLeftOfWhatLostItsTarget) {
     EXPECT_EQ(RunningTweens(), 0);
 }
 
+TEST_F(TweenTest, NothingIsKeptOfWhatHasEnded) {
+    auto string = std::make_shared<int>();
+    const std::weak_ptr<int> life = string;
+    TweenValue(*kite, [] { return 0; }, [string](int) {}, 3, {1s});
+    string.reset();
+    EXPECT_FALSE(life.expired());
+    Step(1s);
+    EXPECT_TRUE(life.expired()) << "each frame would walk over all that ever moved";
+}
+
 TEST_F(TweenTest, LoopsRestartOrTurnBack) {
     Fly(10, {.length = 1s, .ease = Ease::Linear, .loops = 3, .backAndForth = true});
     std::vector<float> heights;
@@ -175,7 +186,8 @@ TEST_F(TweenTest, AFailingSetterEndsOnlyItsOwnTween) {
     const LogRecorder log;
     TweenValue(*kite, [] { return 0; }, [](int) { throw GoneError("the string broke"); }, 3, {1s});
     Fly(10, {1s});
-    Step(2s);
+    Step(1s);
+    Step(1s);
     EXPECT_EQ(log.Count("the string broke"), 1);
     EXPECT_FLOAT_EQ(kite->height, 10);
 }

@@ -52,11 +52,12 @@ TEST(WindowLoopTest, TheNextWindowStandsWhereTheLastWasLeft) {
 TEST(WindowLoopTest, KeysThatWriteOtherLettersStandForThoseAtTheirPlace) {
     struct Letters : Component, TypingHandler {
         void OnSelected(bool) override {}
-        void OnKey(Key) override {}
+        void OnKey(Key key) override { keys.push_back(key); }
         void OnTyped(const std::string& text) override { typed += text; }
         bool TakesLatinLetters() const override { return isPuzzle; }
         bool isPuzzle = true;
         std::string typed;
+        std::vector<Key> keys;
     };
     Engine engine;
     WindowLoop loop("test");
@@ -75,10 +76,15 @@ TEST(WindowLoopTest, KeysThatWriteOtherLettersStandForThoseAtTheirPlace) {
     letters.isPuzzle = false;
     press(SDL_SCANCODE_F, 0x430, "а");
     press(SDL_SCANCODE_A, 0x444, "ф", KMOD_LCTRL); // marks all
-    EXPECT_EQ(letters.typed, "fqа");
+    press(SDL_SCANCODE_RETURN, SDLK_RETURN, "");
+    press(SDL_SCANCODE_RETURN, SDLK_RETURN, "", KMOD_LSHIFT);
+    EXPECT_EQ(letters.keys, (std::vector{Key::MarkAll, Key::Enter, Key::NewLine}));
+    SDL_SetClipboardText("tea");
+    press(SDL_SCANCODE_V, SDLK_v, "v", KMOD_LCTRL);
+    EXPECT_EQ(letters.typed, "fqаtea");
 }
 
-TEST(WindowLoopTest, TheMouseTouchesAndAMinimizedGameRestsUntilItIsBack) {
+TEST(WindowLoopTest, MouseAndFingersTouchAndAMinimizedGameRestsUntilItIsBack) {
     Engine engine;
     WindowLoop loop("test");
     const auto happens = [&](SDL_Event event) {
@@ -88,6 +94,10 @@ TEST(WindowLoopTest, TheMouseTouchesAndAMinimizedGameRestsUntilItIsBack) {
     happens({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 5, .y = 5}});
     EXPECT_TRUE(Input::Get().IsAnythingHeld());
     happens({.button = {.type = SDL_MOUSEBUTTONUP, .button = SDL_BUTTON_LEFT, .x = 5, .y = 5}});
+    EXPECT_FALSE(Input::Get().IsAnythingHeld());
+    happens({.tfinger = {.type = SDL_FINGERDOWN, .x = .5f, .y = .5f}});
+    EXPECT_TRUE(Input::Get().IsAnythingHeld());
+    happens({.tfinger = {.type = SDL_FINGERUP, .x = .5f, .y = .5f}});
     EXPECT_FALSE(Input::Get().IsAnythingHeld());
     happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_MINIMIZED}});
     EXPECT_TRUE(engine.IsPaused());

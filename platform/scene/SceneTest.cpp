@@ -75,6 +75,9 @@ TEST_F(SceneTest, DestructionWaitsForTheSweepAndEmptiesHandles) {
     Node& root = Node::Create("r");
     const Ref<Node> child = Node::Create("c", &root);
     const Ref<Diary> diary = child->Add<Diary>();
+    auto ink = std::make_shared<int>();
+    const std::weak_ptr<int> life = ink;
+    diary->onCreated = [ink = std::move(ink)](Diary&) {};
     engine.Step();
     Destroy(child);
     EXPECT_TRUE(child);
@@ -85,6 +88,7 @@ TEST_F(SceneTest, DestructionWaitsForTheSweepAndEmptiesHandles) {
     EXPECT_EQ(root.ChildCount(), 0);
     EXPECT_FALSE(child);
     EXPECT_THROW(diary->IsEnabled(), GoneError);
+    EXPECT_TRUE(life.expired()) << "its memory is free again";
 }
 
 struct Rescuer : Component {

@@ -181,10 +181,29 @@ TEST_F(ControlsTest, WhatIsMarkedIsReplaced) {
     input.Type("!");
     engine.Step();
     EXPECT_EQ(field.GetText(), "Anna!");
-    input.PressKey(Key::MarkAll);
-    input.PressKey(Key::Backspace);
-    engine.Step();
-    EXPECT_EQ(field.GetText(), "");
+    for (const Key key : {Key::Backspace, Key::Delete}) {
+        field.SetText("Anna");
+        input.PressKey(Key::MarkAll);
+        input.PressKey(key);
+        engine.Step();
+        EXPECT_EQ(field.GetText(), "");
+    }
+}
+
+TEST_F(ControlsTest, KeysWriteAndDeleteAtTheCaret) {
+    auto& field = place.Add<TextField>();
+    field.changed.Add(place, [this](const std::string& text) { story = text; });
+    const auto press = [&](std::initializer_list<Key> keys) {
+        for (const Key key : keys) input.PressKey(key);
+        engine.Step();
+        return story;
+    };
+    field.Focus();
+    input.Type("tea\ntime");
+    EXPECT_EQ(press({Key::NewLine}), "tea time") << "it has one line";
+    field.hasSeveralLines = true;
+    EXPECT_EQ(press({Key::Home, Key::Backspace, Key::Right, Key::Right, Key::NewLine, Key::Delete}), "te\n time");
+    EXPECT_EQ(press({Key::End, Key::Left, Key::Backspace}), "te\n tie");
 }
 
 TEST_F(ControlsTest, ALongLineMovesAlongWithTheCaret) {
@@ -233,6 +252,9 @@ TEST_F(ControlsTest, TheCaretStandsBehindTheLastWord) {
 
 TEST_F(ControlsTest, ADropdownOffersItsOptions) {
     place.SetActive(false);
+    Node& page = Box("page", screen, {0, 0, 1000, 1000});
+    page.SetAsFirstSibling();
+    page.Add<Image>().catches = true;
     auto& dropdown = place.Add<Dropdown>();
     dropdown.caption = place.Add<Text>();
     Node& list = Box("list", screen, {100, 300, 400, 300});
@@ -254,6 +276,7 @@ TEST_F(ControlsTest, ADropdownOffersItsOptions) {
     EXPECT_FALSE(dropdown.IsOpen());
     EXPECT_EQ(dropdown.caption->GetText(), "cocoa");
     Tap(middle);
+    EXPECT_EQ(list.ChildCount(), 4) << "each only once";
     Tap({900, 900});
     EXPECT_FALSE(dropdown.IsOpen()) << "a touch elsewhere closes it";
     dropdown.SetIndex(1);

@@ -52,6 +52,21 @@ TEST_F(ScrollViewTest, CanBePulledFarPastItsEndAndComesBack) {
     EXPECT_NEAR(Y(), 0, .001f);
 }
 
+TEST_F(ScrollViewTest, MovesAgainAfterItWasHiddenUnderAFinger) {
+    finger = 2; // the first one of a touch screen is no mouse
+    Press({500, 600});
+    MoveTo({500, 700}, 5);
+    window.SetActive(false);
+    Release();
+    window.SetActive(true);
+    Press({500, 600});
+    MoveTo({500, 1400}, 3);
+    EXPECT_GT(Y(), 500);
+    Release();
+    engine.RunUntilIdle();
+    EXPECT_EQ(Y(), 2000) << "thrown hard, it still ends where its content ends";
+}
+
 TEST_F(ScrollViewTest, StaysWhereCodePutsIt) {
     Press({500, 600});
     MoveTo({500, 900}, 5);
@@ -322,6 +337,13 @@ TEST_F(RecyclingListTest, FollowsContentThatCodeMoves) {
     list.Scroll().Content().SetAnchoredPosition({0, 400});
     engine.Step();
     EXPECT_TRUE(Shown().starts_with("3@0 ")) << Shown();
+}
+
+TEST_F(RecyclingListTest, AsksNobodyWhoIsGone) {
+    list.ReloadData();
+    DestroyNow(Ref<Component>(rows));
+    list.SetScrollPosition(800);
+    EXPECT_EQ(Shown(), "");
 }
 
 } // namespace platform

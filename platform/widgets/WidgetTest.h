@@ -21,19 +21,19 @@ protected:
         return node;
     }
     void Press(Vec2 place) {
-        input.Press(0, place);
+        input.Press(finger, place);
         engine.Step();
     }
     /// In so many frames.
     void MoveTo(Vec2 place, int frames = 1) {
-        const Vec2 from = input.LastEvent(0)->position;
+        const Vec2 from = input.LastEvent(finger)->position;
         for (int i = 1; i <= frames; ++i) {
-            input.Move(0, from + (place - from) * (float(i) / float(frames)));
+            input.Move(finger, from + (place - from) * (float(i) / float(frames)));
             engine.Step();
         }
     }
     void Release() {
-        input.Release(0);
+        input.Release(finger);
         engine.Step();
     }
     void Tap(Vec2 place) {
@@ -44,6 +44,7 @@ protected:
     Engine engine;
     Input& input = Input::Get();
     Node& screen = Node::Create("screen");
+    int finger = 0;
 };
 
 } // namespace platform

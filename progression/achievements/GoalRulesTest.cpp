@@ -186,6 +186,15 @@ TEST_F(GoalRulesTest, ABrokenSaveIsMendedAndPaysNothing) {
         for (int i = 0; i < 4; ++i) Claim();
         EXPECT_EQ(Coins() - before, c.owed);
     }
+
+    AchievementState& old = (*player.record.mutable_achievement_states())[etid];
+    old.Clear(); // of a game that only knew points and what it had paid
+    old.set_score(4);
+    old.set_tier_index(1);
+    Run(CreateUpdateAchievementStateVersionCommand(etid), now);
+    const int before = Coins();
+    for (int i = 0; i < 4; ++i) Claim();
+    EXPECT_EQ(Coins() - before, 2) << "for the second tier, which he has reached";
 }
 
 } // namespace game

@@ -3,6 +3,9 @@
 #include "content/KnownETs.h"
 #include "match/board/TurnProgressBar.h"
 #include "match/BoardTest.h"
+#include "platform/core/Dates.h"
+#include "platform/core/TestTimeZone.h"
+#include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/GoalGroups.h"
 #include "state/ET.h"
 #include "state/PlayerNames.h"
@@ -74,6 +77,15 @@ TEST_F(GoalsTest, WhatWasReachedIsPaidOnceThoughSeveralScreensAsk) {
 
 TEST_F(GoalsTest, AGoalOfADayThatIsFarAheadGivesWayToTodays) {
     HavePlayed(36);
+    {
+        const platform::TestTimeZone home("Asia/Tokyo");
+        const auto there = std::make_shared<AchievementsManager>();
+        there->Init();
+        const auto* daily = there->FindOpenGroup(game::KnownETs::AchievementGroupDaily);
+        ASSERT_TRUE(daily);
+        const auto next = platform::LocalTimeOf(there->GetNextGoalsTime(*daily));
+        EXPECT_EQ(next, platform::GetStartOfDay(next)) << "his day begins at his own midnight";
+    }
     ComeBackAfter(1s);
     auto& groups = *GameState::Player->record.mutable_achievement_group_states();
     const int daily = game::KnownETs::AchievementGroupDaily;
@@ -88,6 +100,8 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
     ComeBackAfter(1s);
     const auto goals = game::GoalsUpIn(*GameState::Player, game::KnownETs::AchievementGroupDaily);
     ASSERT_EQ(goals.size(), 1u);
+    EXPECT_FALSE(Contains(ServiceLocator::Achievements->GetActiveNormalAchievements(), goals[0]))
+        << "it would count on all other days, too";
     const int etid = goals[0]->entity_template_id();
     const auto track = game::TrackOf(*GameState::Player, *goals[0], GameTime::Now());
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(etid, track.Goals.back() - track.Points)));

@@ -5,6 +5,7 @@
 #include "game/ButtonsInReach.h"
 #include "game/GameTest.h"
 #include "platform/input/Input.h"
+#include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/Goals.h"
 #include "progression/reward_pass/RewardPassManager.h"
 #include "progression/reward_pass/RewardPassSamples.h"
@@ -143,6 +144,11 @@ TEST_F(RewardPassTest, WhoBuysInTheLastWeekWithFewTiersHasTheNextSeasonToo) {
         EXPECT_EQ(begin(), isNextIncluded) << daysLeft << " days, " << keys << " keys";
         Earn(10);
     }
+    EXPECT_FALSE(begin());
+    GetPass();
+    EXPECT_TRUE(begin()) << "it has paid nothing";
+    Earn(10);
+    EXPECT_FALSE(begin()) << "which brings no third season";
 }
 
 TEST_F(RewardPassTest, APassThatComesAfterItsSeasonPaysWhatItShowedAndIsForTheNext) {
@@ -162,6 +168,15 @@ TEST_F(RewardPassTest, APassThatComesAfterItsSeasonPaysWhatItShowedAndIsForTheNe
     CurrentPassEvent = [] { return std::int64_t(second + 1); };
     Run(CreateRewardPassResetCommand(second + 1));
     EXPECT_FALSE(PassOf(player->record, second + 1).purchased_premium());
+
+    Earn(10);
+    const auto late = ShowPass();
+    CurrentPassEvent = [] { return std::int64_t(second + 2); };
+    Receive(late);
+    Earn(10);
+    const int before = Coins();
+    Claim(second + 2, 0, true);
+    EXPECT_EQ(Coins(), before + 5) << "what it has paid was of the last season";
 }
 
 TEST_F(RewardPassTest, EachSeasonOffersATileThatHeLacks) {
@@ -353,10 +368,12 @@ TEST_F(RewardPassAtHomeTest, AnotherChallengeCostsCoins) {
     OpenPage();
     GiveCoins(100 - CoinsHeld());
     const auto* skipped = Pass().GetChallenges()[0].Record;
-    Tap("RewardPassView/skipButton");
-    EXPECT_EQ(CoinsHeld(), 95);
+    for (int taps = 0; taps < 3; ++taps, driver.Wait(platform::Seconds(.1))) driver.Tap("RewardPassView/skipButton");
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), 95) << "he has not seen the new one yet";
     const auto up = Pass().GetChallenges();
     EXPECT_EQ(up.size(), 6u);
+    for (const auto& challenge : up) EXPECT_TRUE(ServiceLocator::Achievements->IsAchievementActive(*challenge.Record));
     EXPECT_EQ(std::ranges::count(up, skipped, &PassChallenge::Record), 0);
 }
 
@@ -439,10 +456,10 @@ TEST_F(RewardPassAtHomeTest, APassThatArrivesBeforeTheSeasonIsKnownIsForThatOne)
 }
 
 TEST_F(RewardPassAtHomeTest, IsNoLongerSoldWhenItsSeasonEnds) {
-    ComeHome(0);
+    ComeHome(22);
     OpenPage();
     Tap("RewardPassView/activate");
-    ASSERT_TRUE(driver.IsShown("RewardPassPurchaseDialog"));
+    ASSERT_TRUE(driver.IsShown("RewardPassPurchaseDialog/nextSeasonText")) << "which is his, too";
     RunSampleSeasons(29);
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("RewardPassPurchaseDialog"));
@@ -458,6 +475,8 @@ TEST_F(RewardPassAtHomeTest, WhatASeasonOwesIsFetchedInThePause) {
     EXPECT_FALSE(Pass().IsActive());
     Tap("RewardPassTab");
     Tap("RewardPassEventOverDialog/claim");
+    PressBack(); // which closes what he has got
+    EXPECT_FALSE(driver.IsShown("RewardPassEventOverDialog"));
     TurnDownAll();
     EXPECT_EQ(CoinsHeld(), before + 18);
     EXPECT_EQ(Pass().GetState().claimed_premium_tier_index(), 1);

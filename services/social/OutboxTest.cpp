@@ -50,6 +50,13 @@ TEST_F(OutboxTest, PointsThatTravelTogetherWaitUntilTheServiceHasCountedThem) {
     answer = {};
     for (const int event : {7, 8}) box->Add({"Event", "IncrementScore", {{"EventId", event}}, 1});
     EXPECT_EQ(box->Waiting().size(), 2u) << "each event has its own";
+
+    answer = {.Successful = true, .Members = {{"Successful", true}}};
+    box->answered.Add(*box, [this](const Letter&, const ServiceAnswer&) { answer = {}; }); // to the first one only
+    EXPECT_FALSE(box->Deliver().Result());
+    Open();
+    ASSERT_EQ(box->Waiting().size(), 1u);
+    EXPECT_EQ(box->Waiting().front().Members.at("EventId"), 8);
 }
 
 } // namespace client

@@ -242,6 +242,7 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
     PlayFor(5);
     SignIn();
     EXPECT_EQ(GameState::GameAccountId, me) << "his second match has only begun: there is nothing to ask";
+    EXPECT_GE(CoinsHeld(), 250) << "and his own game goes on";
     engine.reset();
 }
 

@@ -276,6 +276,7 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     OpenForTheFirstTime();
     Tap("TeamDialog/RequestButton");
     EXPECT_NE(Await(Mine().PostTeamRequest()), 0) << "once a day";
+    EXPECT_GT(Mine().NextRequestTime(), 0) << "as the button says";
     const auto myRequest = [&] { return Mine().MyTeam()->GetMember(Me())->OutstandingRequests.at(0); };
     for (const Member& helper : helpers) {
         EXPECT_EQ(Mine().FindClickerToClaim(myRequest()), 0) << "not full yet";

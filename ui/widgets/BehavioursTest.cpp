@@ -6,6 +6,7 @@
 #include "platform/motion/Move.h"
 #include "platform/scene/Canvas.h"
 #include "ui/widgets/Bouncer.h"
+#include "ui/widgets/CheerOverlay.h"
 #include "ui/widgets/ErrorBanner.h"
 #include "ui/widgets/FaceText.h"
 #include "ui/widgets/GameWidgetTest.h"
@@ -123,6 +124,19 @@ TEST_F(BehavioursTest, ATooltipShowsOnceAtATime) {
     Pass(1500ms);
     tip.Show("five");
     EXPECT_TRUE(tip.node->IsActive());
+}
+
+TEST_F(BehavioursTest, ACheerLeavesTheScreenFree) {
+    auto& cheer = Build<CheerOverlay>(R"(<CheerOverlay with="Button" tap="OnTapped">
+        <OpacityGroup name="container"><AnimatedTextLabel name="celebrationText"/>
+        <AnimatedTextLabel name="subText"/></OpacityGroup></CheerOverlay>)");
+    const platform::Node& cover = *cheer.node->Find("container");
+    const auto shown = cheer.Show("Brilliant!");
+    Pass(1s);
+    EXPECT_TRUE(cover.IsActive());
+    Pass(3s);
+    EXPECT_TRUE(shown.IsReady());
+    EXPECT_FALSE(cover.IsActive());
 }
 
 TEST_F(BehavioursTest, GreyPartsFindTheirColoursAgain) {

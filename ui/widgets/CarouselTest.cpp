@@ -68,7 +68,9 @@ TEST_F(CarouselTest, OneSwipePerTouch) {
 TEST_F(CarouselTest, TheShownPageIsInItsPlace) {
     auto& pager = Pager(R"(ManualAnimationSpeed=".3")");
     const auto& first = *pager.node->Find("Contents");
+    EXPECT_EQ(PagesShown(pager), 1);
     pager.OnForwardClicked();
+    EXPECT_EQ(PagesShown(pager), 2) << "one comes, one leaves";
     Pass(100ms);
     pager.Reset(); // while the first page leaves
     Pass(500ms);
@@ -119,9 +121,12 @@ protected:
     /// The cards that can be seen, from left to right.
     std::string Shown() const {
         std::map<float, int> cards;
-        for (const auto* card : strip.node->GetAllBelow<CarouselScrollerItem>())
-            if (card->node->IsActive() && card->node->Get<platform::OpacityGroup>()->opacity > 0)
-                cards[card->node->AnchoredPosition().x] = card->dataIndex;
+        for (const auto* card : strip.node->GetAllBelow<CarouselScrollerItem>()) {
+            if (!card->node->IsActive()) continue;
+            const auto& group = *card->node->Get<platform::OpacityGroup>();
+            if (group.opacity > 0) cards[card->node->AnchoredPosition().x] = card->dataIndex;
+            EXPECT_EQ(group.interactable && group.blocksTouches, group.opacity > 0) << "what is seen can be tapped";
+        }
         std::string text;
         for (const auto& [x, index] : cards) text += std::to_string(index);
         return text;
@@ -147,9 +152,11 @@ TEST_F(CarouselScrollerTest, CardsGoRound) {
     strip.ScrollToItem(4, true, true);
     EXPECT_EQ(Shown(), "3456");
     EXPECT_EQ(strip.MiddleIndex(), 4);
+    strip.ScrollToItem(8, true, true);
+    EXPECT_EQ(Shown(), "7890");
     EXPECT_EQ(strip.FixIndex(-1), 9);
     EXPECT_EQ(strip.FixIndex(21), 1);
-    EXPECT_LE(strip.node->GetAllBelow<CarouselScrollerItem>().size(), 2u + 4u + 4u) << "cards are used again";
+    EXPECT_LE(strip.node->GetAllBelow<CarouselScrollerItem>().size(), 2u + 5u + 5u) << "cards are used again";
 }
 
 TEST_F(CarouselScrollerTest, AFlingComesToRestOnAWholeCard) {
@@ -174,20 +181,22 @@ TEST_F(CarouselScrollerTest, AFlingComesToRestOnAWholeCard) {
     EXPECT_EQ(strip.ItemIndex(), 7) << "it has left off moving";
 }
 
-TEST_F(CarouselScrollerTest, CanBeDraggedAgainAfterItWasHiddenUnderAFinger) {
+TEST_F(CarouselScrollerTest, CanBeDraggedAgainAlsoAfterItWasHiddenUnderAFinger) {
     count = 10;
     int drags = 0;
     strip.OnDragBegin = [&] { ++drags; };
-    for (int i = 0; i < 2; ++i) {
+    for (const bool isHidden : {false, true, true}) {
+        const int before = strip.ItemIndex();
         Press({600, 1344});
-        MoveTo({400, 1344}, 4);
-        strip.node->SetActive(false);
+        MoveTo({100, 1344}, 4);
+        EXPECT_NE(strip.ItemIndex(), before) << "it follows the finger";
+        strip.node->SetActive(!isHidden);
         Release();
         strip.node->SetActive(true);
+        Pass(600ms);
+        EXPECT_EQ(Shown().size(), 4u) << "whole cards";
     }
-    EXPECT_EQ(drags, 2);
-    Pass(600ms);
-    EXPECT_EQ(Shown().size(), 4u) << "whole cards";
+    EXPECT_EQ(drags, 3);
 }
 
 } // namespace client

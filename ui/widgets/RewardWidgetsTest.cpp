@@ -159,6 +159,9 @@ TEST_F(RewardWidgetsTest, AResourceCountsToItsNewAmount) {
     Give(coins, 70);
     widget.node->SetActive(true);
     EXPECT_EQ(TextOf(*widget.node, "CurrencyLabel"), "70");
+    Give(coins, 5);
+    Pass(1100ms);
+    EXPECT_EQ(TextOf(*widget.node, "CurrencyLabel"), "75");
 
     std::string opened;
     ResourceWidget::Shops = {{coins, [&] { opened += "coins "; }}};
