@@ -231,7 +231,8 @@ TEST_F(MatchOverTest, TheClosedResultLeadsOnAsTheOpenOneDoes) {
     ComeToRest();
     Tap("GameOverOverlay/closeButton");
     EXPECT_FALSE(driver.IsShown("GameOverBottom/NextMatchButton"));
-    EXPECT_TRUE(driver.IsShown("GameOverBottom/LobbyButton")) << "a puzzle of the day leads home";
+    Tap("GameOverBottom/LobbyButton"); // a puzzle of the day leads home
+    EXPECT_FALSE(driver.IsShown("GameOverBottom"));
 }
 
 TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
