@@ -3,6 +3,7 @@
 #include "app/GameConstants.h"
 #include "app/ServiceLocator.h"
 #include "app/util/TempFolder.h"
+#include "platform/core/TestTimeZone.h"
 #include "platform/devices/Devices.h"
 #include "state/TestHook.h"
 
@@ -61,6 +62,13 @@ TEST_F(TimeManagerTest, TheOffsetIsKeptInWholeSecondsAndOutlivesARestart) {
     GameConstants::IsReleaseBuild = true;
     restarted.LoadTimeOffset();
     EXPECT_EQ(restarted.GameTime(), start) << "players cannot shift it";
+}
+
+TEST_F(TimeManagerTest, APlayersDayIsThatOfHisOwnClock) {
+    const platform::TestTimeZone home("Asia/Tokyo");
+    ServiceLocator::Time = std::make_shared<TimeManager>();
+    EXPECT_EQ(GameTime::NowLocal(), GameTime::Now() + 9h);
+    ServiceLocator::Time = nullptr;
 }
 
 } // namespace client

@@ -481,6 +481,8 @@ TEST(MatchResultTest, WhoeverGivesUpHasLost) {
     match.Conceded = true;
     match.ConcededBy = 1;
     EXPECT_EQ(GetMatchOutcome(match, me, opponent), MatchEnding::Lost);
+    match.TimedOut = true;
+    EXPECT_EQ(GetMatchOutcome(match, me, opponent), MatchEnding::Lost) << "so has he who lets his time run out";
     match.TurnCount = 1; // cancelled: nobody has won
     match.ConcededBy = 2;
     EXPECT_EQ(GetMatchOutcome(match, me, opponent), MatchEnding::Lost);

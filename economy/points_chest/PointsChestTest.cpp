@@ -117,9 +117,10 @@ TEST_F(PointsChestTest, ItsCardOpensItOnceItIsReady) {
     PointsChestManager::Open();
     Tap("PointsChestDialog/playButton");
     EXPECT_EQ(plays, "points_chest");
-    Play(2);
+    Play(8); // as much as it holds
     EXPECT_FALSE(tapCard("look"));
     Play(2);
+    EXPECT_EQ(ServiceLocator::PointsChest->LastTurn()->Goal, 8);
     EXPECT_TRUE(tapCard("openChest"));
 }
 

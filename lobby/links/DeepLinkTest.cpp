@@ -128,6 +128,10 @@ TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
         EXPECT_EQ(CoinsHeld(), before + coins);
         again.push_back(3);
     }
+    for (int id = 4; id < 15; ++id) again.push_back(id);
+    WrapErrors(Enqueue(game::CreateClaimInstallAttributionCommand(again)));
+    ComeToRest();
+    EXPECT_EQ(claimed.num_rewarded_tiers(), 4) << "more than the last one asks for";
 }
 
 TEST_F(DeepLinkTest, ANameIsNoMarkupInAnInvitation) {

@@ -246,9 +246,10 @@ TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
         const char* name;
         bool isGivenUp, isChestResting, brings;
         std::string told;
-    } cases[] = {{"won", false, false, true, "x5"},
-                 {"given up", true, false, false, ""},
-                 {"the chest rests, and he has won enough coins today", false, true, false, "0"}};
+    } cases[] = {
+        {"won", false, false, true, "x5"},
+        {"given up", true, false, false, ""},
+        {"the other gives up while the chest rests, and he has won enough coins today", false, true, false, "0"}};
     static int leagueWins;
     leagueWins = 0;
     const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string& action, int times) {
@@ -269,8 +270,8 @@ TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
         match.UniqueId = c.name;
         match.Status = MatchStatus_Complete;
         match.TurnCount = 6;
-        match.Conceded = c.isGivenUp;
-        match.ConcededBy = c.isGivenUp ? match.MyPlayerId : 0;
+        match.Conceded = c.isGivenUp || c.isChestResting;
+        match.ConcededBy = c.isGivenUp ? match.MyPlayerId : match.OpponentId();
         if (c.isChestResting) {
             *record.mutable_daily_point_turn_in_time() = game::ToTimestamp(GameTime::Now());
             record.set_daily_coin_count(20);

@@ -1,5 +1,7 @@
+#include "app/util/GameFile.h"
 #include "game/GameTest.h"
 #include "modes/letter_challenge/LetterArea.h"
+#include "modes/letter_challenge/LetterSets.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/letter_challenge/VaravRules.h"
 #include "platform/devices/MessageHub.h"
@@ -10,6 +12,8 @@
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
+
+#include <gmock/gmock.h>
 
 #include <regex>
 
@@ -341,6 +345,17 @@ TEST_F(TimedVaravTest, TimeRunsOutAndCanBeBought) {
     Tap("decline");
     EXPECT_FALSE(driver.IsShown("VaravView"));
     EXPECT_FALSE(game::CanPlayVarav(*GameState::Player, GameTime::Now()));
+}
+
+TEST(LetterSetPackerTest, NamesDaysThatNobodyCouldSolve) {
+    const TempFolder words, packed;
+    ASSERT_TRUE(WriteAllText(words / "dictionary.txt", "mastery\nstream\nsmart\nstare\nstray\nbooks\n"));
+    ASSERT_TRUE(WriteAllText(words / "letter_sets.txt", "yetsarm,mastery,stream,smart,tears,books\n"
+                                                        "yetsarm,mastery,stream,smart,stare\n"));
+    EXPECT_THAT(PackLetterChallenge(words.Path(), packed.Path()),
+                testing::UnorderedElementsAre("letter_sets.txt: 1 of 2 lines can be used",
+                                              "tears is not in the dictionary", "books cannot be laid from yetsarm"));
+    EXPECT_TRUE(std::filesystem::is_empty(packed.Path())) << "the last good ones stay";
 }
 
 } // namespace client

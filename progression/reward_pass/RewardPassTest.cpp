@@ -91,6 +91,10 @@ TEST_F(RewardPassTest, EachTierIsPaidOnceOnEachTrack) {
     Claim(first, 1, true);
     EXPECT_EQ(Coins(), 12);
     EXPECT_EQ(GetCurrentTierIndex(*player, first, now), 2);
+    Earn(5);
+    Claim(first, 2, true);
+    Claim(first, 2);
+    EXPECT_EQ(GetCurrentTierIndex(*player, first, now), 3) << "none is left";
 }
 
 TEST_F(RewardPassTest, ANewSeasonPaysTheLastAndBeginsWithoutKeys) {

@@ -105,10 +105,12 @@ TEST_F(SoloJourneyTest, GoesOnAfterAnEveningWithAWrongClock) {
     SolveLevel();
     const auto event = [this](int id) { return *SoloJourneyEvent::Parse(id, now - 1h, now + 1h, Configuration()); };
     journey->SetEvents({event(78)}); // the clock is ahead
+    EXPECT_EQ(journey->GetState().progress(), 0) << "each journey begins anew";
     Run(game::CreateSoloJourneyGamePlayCommand(78, "Easy", NewBoard()));
     EXPECT_EQ(journey->GetState().progress(), 0);
     journey->SetEvents({event(77)});
     EXPECT_EQ(journey->GetState().progress(), 1);
+    EXPECT_EQ(journey->GetState().config_index(), 0) << "its levels stay as they were";
 }
 
 TEST_F(SoloJourneyTest, IsTheSameOnEachDevice) {
