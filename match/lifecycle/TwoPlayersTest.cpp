@@ -179,7 +179,8 @@ TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
     EXPECT_EQ(other.Find(played)->OpponentId(), account.id);
     OnlinePlayer& stranger = SignIn();
     ASSERT_EQ(Await(stranger.social->Matches->FindMatch(forAnybody)).NewMatch.value().UniqueId, waiting);
-    EXPECT_TRUE(game::FindPlayer(Answer(stranger, waiting), stranger.id)) << "he has a seat at their board";
+    const game::QuibbletGameState board = Answer(stranger, waiting);
+    EXPECT_TRUE(game::FindPlayer(board, stranger.id) && game::FindPlayer(board, account.id)) << "each has his seat";
     EXPECT_THAT(ServiceLocator::Social->Me().FollowerPlayerIds, testing::ElementsAre(other.id));
 
     Await(other.social->Matches->ConcedeMatch(forGems, {}, false));
