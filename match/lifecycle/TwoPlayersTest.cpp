@@ -352,6 +352,16 @@ TEST_F(OnlineTest, EverybodysPhoneSpeaksHisOwnLanguage) {
     EXPECT_EQ(Loc::alize("pn_your_move"), "Make your move!");
 }
 
+TEST_F(OnlineTest, ABoardStaysPlayableHoweverFewLettersATurnBrings) {
+    auto board = Await<CreateMatchResult>(
+                     OnlineMatches()->Starter().CreateCustomMatch(SignIn().id, "test", {.difficulty = "Hard"}))
+                     .value()
+                     .GameState;
+    EXPECT_GT(board.remaining_letters_size(), 30);
+    for (int turn = 0; turn < 2 * board.remaining_letters_size(); ++turn) board.add_history(); // one in every second
+    EXPECT_EQ(FindBoardFault(board), std::nullopt);
+}
+
 TEST_F(OnlineTest, AMatchGoesToItsEnd) {
     Random random(1);
     Played played;
