@@ -141,7 +141,8 @@ TEST_F(RewardsTest, RequirementsTravelAsJson) {
         {"requirementType": "ResourceRequirement", "checkType": "GreaterThanOrEqualTo", "checkSubject": "e_tea",
          "checkAmount": 3},
         {"requirementType": "6", "checkType": "EqualTo", "checkAmount": "1", "subRequirements": [
-            {"requirementType": "TrueRequirement", "checkType": "EqualTo"}, {"requirementType": "truerequirement"}]},
+            {"requirementType": "TrueRequirement", "checkType": "EqualTo", "checkSubject": "e_tea"},
+            {"requirementType": "truerequirement"}]},
         {"requirementType": "TrueRequirement"}], "Skip": 4})"),
                                          &player);
     ASSERT_EQ(set.cost_size(), 2);
@@ -149,7 +150,8 @@ TEST_F(RewardsTest, RequirementsTravelAsJson) {
     EXPECT_EQ(set.cost(0).check_amount(), 3);
     EXPECT_EQ(set.cost(1).requirement_type(), OrRequirement);
     EXPECT_EQ(set.cost(1).check_amount(), 0) << "a text is no amount";
-    EXPECT_EQ(set.cost(1).sub_requirements_size(), 1);
+    ASSERT_EQ(set.cost(1).sub_requirements_size(), 1);
+    EXPECT_EQ(set.cost(1).sub_requirements(0).check_subject_id(), tea);
     EXPECT_EQ(log.Count("Requirement was not an object"), 1);
     EXPECT_EQ(log.Count("Failed to parse req type - unknown truerequirement"), 1);
     EXPECT_EQ(log.Count("Failed to parse requirement - missing check type"), 1);

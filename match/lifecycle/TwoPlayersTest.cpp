@@ -188,7 +188,8 @@ TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
     EXPECT_EQ(other.Find(played)->OpponentId(), account.id);
     OnlinePlayer& stranger = SignIn();
     ASSERT_EQ(Await(stranger.social->Matches->FindMatch(forAnybody)).NewMatch.value().UniqueId, waiting);
-    EXPECT_TRUE(game::FindPlayer(Answer(stranger, waiting), stranger.id)) << "he has a seat at their board";
+    const game::QuibbletGameState board = Answer(stranger, waiting);
+    EXPECT_TRUE(game::FindPlayer(board, stranger.id) && game::FindPlayer(board, account.id)) << "each has his seat";
     EXPECT_THAT(ServiceLocator::Social->Me().FollowerPlayerIds, testing::ElementsAre(other.id));
 
     Await(other.social->Matches->ConcedeMatch(forGems, {}, false));
@@ -358,6 +359,16 @@ TEST_F(OnlineTest, EverybodysPhoneSpeaksHisOwnLanguage) {
     match.Players = {match.MyPlayerId, two.id};
     EXPECT_EQ(InOpponentsWords(match, [] { return Loc::alize("pn_your_move"); }), "Ваш ход!");
     EXPECT_EQ(Loc::alize("pn_your_move"), "Make your move!");
+}
+
+TEST_F(OnlineTest, ABoardStaysPlayableHoweverFewLettersATurnBrings) {
+    auto board = Await<CreateMatchResult>(
+                     OnlineMatches()->Starter().CreateCustomMatch(SignIn().id, "test", {.difficulty = "Hard"}))
+                     .value()
+                     .GameState;
+    EXPECT_GT(board.remaining_letters_size(), 30);
+    for (int turn = 0; turn < 2 * board.remaining_letters_size(); ++turn) board.add_history(); // one in every second
+    EXPECT_EQ(FindBoardFault(board), std::nullopt);
 }
 
 TEST_F(OnlineTest, AMatchGoesToItsEnd) {

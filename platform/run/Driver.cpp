@@ -40,6 +40,13 @@ Node* BoundTo(const Node& node, std::string_view name) {
     return nullptr;
 }
 
+/// What has faded out may still take touches, but nobody would look for it.
+bool IsInSight(const Node& node) {
+    for (const Node* above = &node; above; above = above->Parent())
+        if (const auto* group = above->Get<OpacityGroup>(); group && group->opacity <= 0) return false;
+    return true;
+}
+
 std::string_view TakePart(std::string_view& text, char separator) {
     const auto end = std::min(text.find(separator), text.size());
     const std::string_view part = text.substr(0, end);
@@ -88,7 +95,9 @@ Vec2 Driver::Reach(std::string_view name, bool isTouched) {
             const Corners corners = node->WorldCorners();
             const Vec2 middle = engine.WorldToScreen((corners[0] + corners[2]) * .5f), screen = engine.ScreenSize();
             const Node* top = TopNodeAt(middle);
-            if (!Rect{0, 0, screen.x, screen.y}.Contains(middle))
+            if (!IsInSight(*node))
+                why = fmt::format("{} cannot be seen", name);
+            else if (!Rect{0, 0, screen.x, screen.y}.Contains(middle))
                 why = fmt::format("{} is outside of the screen, at {:.0f},{:.0f}", name, middle.x, middle.y);
             else if (!isTouched)
                 return middle;

@@ -55,6 +55,9 @@ TEST_F(DriverTest, TapsWhatAFingerCouldTap) {
     EXPECT_EQ(Fails("tap cell[2]"), "there is no cell[2] on screen");
     EXPECT_EQ(Fails("jump"), "\"jump\" is no step");
     EXPECT_EQ(Fails("wait inf"), "\"wait inf\" is no step");
+    low.Add<OpacityGroup>().opacity = 0;
+    EXPECT_EQ(Fails("tap low"), "low cannot be seen");
+    low.Get<OpacityGroup>()->opacity = 1;
     Button("lid", canvas, {10, 10});
     EXPECT_EQ(Fails("tap low"), "low is covered by canvas/lid");
     low.SetAnchoredPosition({2000, 0});

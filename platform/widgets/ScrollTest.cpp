@@ -40,6 +40,12 @@ TEST_F(ScrollViewTest, FollowsTheFingerAndRunsOnWithinItsEnds) {
     Release();
     engine.RunUntilIdle();
     EXPECT_EQ(Y(), rested) << "a finger that rested throws nothing";
+
+    Press({500, 600});
+    MoveTo({500, 1400}, 5);
+    Release();
+    engine.RunUntilIdle();
+    EXPECT_NEAR(Y(), 2000, .01f) << "thrown hard, it rests at its end";
 }
 
 TEST_F(ScrollViewTest, CanBePulledFarPastItsEndAndComesBack) {
@@ -119,9 +125,12 @@ TEST_F(ScrollViewTest, AStripLeavesDragsAcrossItToTheListAround) {
     Release();
     view.SetContentPosition({});
     Press({500, 1200});
-    MoveTo({300, 1210}, 5);
+    MoveTo({100, 1210}, 5);
     EXPECT_LT(inner.ContentPosition().x, start - 150);
     EXPECT_EQ(Y(), 0);
+    Release();
+    engine.RunUntilIdle();
+    EXPECT_FLOAT_EQ(inner.NormalizedPosition().x, 1) << "its last card stays in sight";
 }
 
 TEST_F(ScrollViewTest, TheWheelMovesItAlsoWithAStripUnderTheMouse) {
