@@ -81,6 +81,11 @@ TEST_F(TurnExtrasTest, ABarGrowsWithWhatMovesItAndIsGoneWithTheTurn) {
     EXPECT_FALSE(driver.IsShown("EventBar"));
     TurnProgressBars::Add(TurnProgressBars::SoloEvent, {});
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, {});
+    driver.Tap("rematchButton");
+    Settle();
+    Pass();
+    driver.Wait(Seconds(.5));
+    EXPECT_FALSE(driver.IsShown("EventBar")) << "that turn moves nothing";
 }
 
 TEST_F(TurnExtrasTest, TheShopAndAVideoStopTheClock) {

@@ -45,7 +45,8 @@ TEST_F(LiftedBoardTest, WhatALessonPointsOutStaysInUseAndGoesBack) {
     EXPECT_EQ(std::lround(cell.WorldPosition().x), std::get<2>(cellPlace));
 
     const auto on = letters.On(LetterPlace::Tray);
-    EXPECT_FALSE(on[0]->isDraggable);
+    driver.Drag(on[0]->node->Name(), cell.Name());
+    EXPECT_EQ(on[0]->place.kind, LetterPlace::Tray) << "another one is to be moved";
     const auto letter = on[2];
     driver.Drag(letter->node->Name(), cell.Name());
     ComeToRest();

@@ -142,6 +142,7 @@ TEST_F(ConnectedNewcomersTest, AreAskedWhoTheyAreAfterTheirFirstMatch) {
     Touch("save");
     EXPECT_EQ(ServiceLocator::Social->Me().ScreenNameWithoutSuffix(), "Albert");
     TakeATurn();
+    EXPECT_TRUE(Board()->Played().State().level_id().starts_with("tutorial_")) << "the next one is easy, too";
 }
 
 TEST_F(ConnectedNewcomersTest, WhoeverLeavesHisFirstMatchGetsHome) {

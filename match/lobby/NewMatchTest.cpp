@@ -163,6 +163,8 @@ TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
     ASSERT_TRUE(isWaiting());
     Match match = ShownBoard()->Played().Match();
     match.LastBotMoveOn = match.BotActsOn = 0; // as in its first turn
+    // With so many behind him he may wait for hours elsewhere.
+    for (int i = 0; i < 12; ++i) player.add_recent_matches_completed();
     EXPECT_LT(GenerateBotAnswer(match, ShownBoard()->Played().State()).TurnDelay, 30) << "live, nobody thinks for long";
     for (const char* leavesIt : {"LobbyButton", "SoloButton", "NewMatchButton", "NextMatchButton"})
         EXPECT_FALSE(driver.IsShown(leavesIt)) << leavesIt;

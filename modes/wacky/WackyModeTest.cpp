@@ -132,6 +132,7 @@ TEST_F(WackyDaysTest, AMatchThatOutlivesThemCountsForNobody) {
     const Match* over = OnlineMatches()->Service().Find(open.UniqueId);
     ASSERT_TRUE(over && over->IsComplete());
     EXPECT_TRUE(over->WinningPlayers.empty());
+    EXPECT_EQ(WackyMode::GetMatchConfig(open)->match_format(), open.FormatName) << "its turns keep their rules";
     const auto& after = GameState::Player->record.player_stats().at(open.Difficulty);
     EXPECT_EQ(after.cur_win_streak(), 5);
     EXPECT_EQ(after.games_played(), 0);

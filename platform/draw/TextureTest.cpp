@@ -53,9 +53,23 @@ TEST(BitmapTest, ReadsAPhotoOfThePlayers) {
 
 TEST(BitmapTest, RefusesWhatIsBrokenOrTooLarge) {
     std::string png = Bitmap(4, 4).ToPng(), huge = png;
-    huge[16] = 1; // sixteen million pixels wide, says the header
+    huge[18] = 0x20, huge[19] = 1; // 8193 pixels wide, says the header
     const std::string cases[] = {"", "text", png.substr(0, 20), png.substr(0, 40), huge, "\xff\xd8\xff\xe0"};
     for (const std::string& bytes : cases) EXPECT_FALSE(Bitmap::Decode(bytes)) << bytes.size() << " bytes";
+    EXPECT_EQ(Bitmap::Decode(huge).error(), "8193 x 4 pixels are out of bounds") << "before it is unpacked";
+}
+
+/// As many photos are: from coarse to fine. This one has one grey square.
+TEST(BitmapTest, ReadsAPhoto) {
+    using namespace std::string_literals;
+    const std::string photo = "\xff\xd8\xff\xdb\0\x43\0"s + std::string(64, '\1') +
+                              "\xff\xc2\0\x0b\x08\0\x04\0\x08\1\1\x11\0\xff\xc4\0\x14\0\1"s + std::string(16, '\0') +
+                              "\xff\xda\0\x08\1\1\0\0\0\0\x7f\xff\xd9"s;
+    const auto bitmap = Bitmap::Decode(photo);
+    ASSERT_TRUE(bitmap) << bitmap.error();
+    EXPECT_EQ((*bitmap)->Width(), 8);
+    EXPECT_EQ((*bitmap)->Height(), 4);
+    EXPECT_NEAR((*bitmap)->At(7, 3).r, .5f, .01f);
 }
 
 TEST(TextureTest, DrawsAnSvgInTheSizeAskedForAndReadsItsBorders) {

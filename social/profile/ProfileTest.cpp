@@ -130,7 +130,7 @@ TEST_F(ProfileTest, ANewPictureTakesThePlaceOfWhatHeWears) {
     EXPECT_EQ(SeenByOthers().CosmeticAvatarId, worn());
     Tap("SettingsButton");
     Tap("settings_edit_profile");
-    driver.Find("InputText")->Get<platform::TextField>()->SetText("Robin");
+    driver.Find("InputText")->Get<platform::TextField>()->SetText("Александра Константинопольская"); // 30 letters
     Tap("save");
     EXPECT_GT(worn(), 0) << "only his name is new";
     Tap("SettingsButton");
@@ -168,7 +168,9 @@ TEST_F(ProfileTest, APictureThatTwoHaveReportedIsHiddenFromTheThird) {
     auto& pictures = dynamic_cast<ProfileImageCache&>(*PictureService::Current);
     Await(pictures.UploadCustomProfilePicture(platform::Bitmap(4, 4).ToPng()));
     Await(ServiceLocator::Social->UpdateScreenName("Robin", "profile_picture"));
-    EXPECT_TRUE(pictures.LoadProfileImage("http://127.0.0.1:9/face.png", "", "").IsReady())
+    EXPECT_FALSE(Await(pictures.UploadCustomProfilePicture(std::string(2 << 20, ' ')))) << "too large for the others";
+    const std::string ours = Environment::Current->Configuration->cdn_url();
+    EXPECT_TRUE(pictures.LoadProfileImage("http://127.0.0.1:9/" + ours, "", "").IsReady())
         << "no stranger's address is asked, and learns who plays";
     auto his = pictures.GetCustomProfilePictureUrl(owner), anothers = pictures.GetCustomProfilePictureUrl(owner + 1);
     EXPECT_NE(Await(std::move(his)), Await(std::move(anothers))) << "both are asked for at once";
