@@ -75,6 +75,7 @@ TEST(FeatureListTest, EachCommandHasItsRule) {
     std::set<std::string> without;
     for (int i = 0; i < kinds.field_count(); ++i)
         if (!features.commands->HasRule(kinds.field(i)->number())) without.insert(kinds.field(i)->name());
+    without.erase("admin"); // the developers' own, which a release has not
     const std::set<std::string> ofAnOlderGame{"apply_coin_spray",
                                               "begin_daily_puzzle_command",
                                               "begin_level",

@@ -138,6 +138,7 @@ TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
     Tap("cardItemTemplate[1]/back");
     EXPECT_TRUE(State().stage() == 2 || State().lost()) << "the next cards are dealt";
     Start();
+    Saved().set_lost(false); // whichever card it was
     OpenGame();
     EXPECT_FALSE(driver.IsShown("PickPrizeLandingDialog")) << "it goes on where it was";
     Stand(4, 9);
