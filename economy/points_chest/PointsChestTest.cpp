@@ -1,5 +1,6 @@
 #include "economy/points_chest/PointsChestManager.h"
 
+#include "content/EntityTemplateManager.h"
 #include "economy/points_chest/PointsChestRewardPickDialog.h"
 #include "game/GameTest.h"
 #include "match/lifecycle/NewMatch.h"

@@ -1,4 +1,5 @@
 // What the player changes about himself, as another one sees it through the real service.
+#include "app/Environment.h"
 #include "cosmetics/CosmeticPrompts.h"
 #include "cosmetics/CosmeticsManager.h"
 #include "cosmetics/CosmeticUnlock.h"
