@@ -45,15 +45,6 @@ TEST(MarkupTest, TakesTagsOutAndLeavesTheRest) {
     EXPECT_EQ(Markup::Parse("<size=50%>x</size>", 40).spans.at(0).size, 20);
 }
 
-TEST(TextLayoutTest, ATextThatWasNotShownForLongIsSetAnew) {
-    const auto set = [](const std::string& text) { return TextLayout::Make(text, TextStyle(), {}); };
-    const std::weak_ptr<const TextLayout> first = set("a cup of tea");
-    const float width = first.lock()->Size().x;
-    for (int i = 0; i < 1000; ++i) set(std::to_string(i));
-    EXPECT_TRUE(first.expired()) << "else each text of a long evening would stay";
-    EXPECT_EQ(set("a cup of tea")->Size().x, width);
-}
-
 TEST(TextLayoutTest, BreaksAtSoftHyphensAndShowsThemOnlyThere) {
     const auto narrow = TextLayout::Make("PAS\u00adSENGER", Style(30), {120, 0});
     EXPECT_THAT(LinesOf(*narrow), testing::ElementsAre("PAS-", "SENGER"));
@@ -204,11 +195,13 @@ TEST(TextLayoutTest, GrowsWithTheTextAndStandsWhereTheStyleSays) {
 
 TEST(TextLayoutTest, ForgetsOldTextsAndSizes) { // a score that counts up while it grows would fill the memory
     const std::weak_ptr text = TextLayout::Make("0", Style(40), {});
+    const float width = text.lock()->Size().x;
     const std::weak_ptr size = text.lock()->At(1).bitmap;
     for (int scale = 2; scale <= 10; ++scale) text.lock()->At(float(scale));
     EXPECT_TRUE(size.expired());
     for (int score = 1; score <= 1000; ++score) TextLayout::Make(std::to_string(score), Style(40), {});
     EXPECT_TRUE(text.expired());
+    EXPECT_EQ(TextLayout::Make("0", Style(40), {})->Size().x, width) << "it is set anew";
 }
 
 } // namespace

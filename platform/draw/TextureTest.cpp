@@ -35,7 +35,7 @@ TEST(BitmapTest, PngKeepsColoursAndOpacity) {
     EXPECT_NEAR((*back)->At(2, 1).a, .6f, .01f);
 }
 
-TEST(BitmapTest, ReadsAPhotoOfThePlayers) {
+TEST(BitmapTest, ReadsPhotosOfEitherKind) {
     SDL_Surface* photo = SDL_CreateRGBSurfaceWithFormat(0, 30, 20, 24, SDL_PIXELFORMAT_RGB24);
     SDL_FillRect(photo, nullptr, SDL_MapRGB(photo->format, 0, 0, 255));
     std::string jpeg(10'000, '\0');
@@ -49,6 +49,15 @@ TEST(BitmapTest, ReadsAPhotoOfThePlayers) {
     EXPECT_EQ((*read)->Width(), 30);
     EXPECT_EQ((*read)->Height(), 20);
     EXPECT_GT((*read)->At(15, 10).b, .95f);
+
+    using namespace std::string_literals; // one grey square, stored from coarse to fine
+    const auto progressive = Bitmap::Decode("\xff\xd8\xff\xdb\0\x43\0"s + std::string(64, '\1') +
+                                            "\xff\xc2\0\x0b\x08\0\x04\0\x08\1\1\x11\0\xff\xc4\0\x14\0\1"s +
+                                            std::string(16, '\0') + "\xff\xda\0\x08\1\1\0\0\0\0\x7f\xff\xd9"s);
+    ASSERT_TRUE(progressive) << progressive.error();
+    EXPECT_EQ((*progressive)->Width(), 8);
+    EXPECT_EQ((*progressive)->Height(), 4);
+    EXPECT_NEAR((*progressive)->At(7, 3).r, .5f, .01f);
 }
 
 TEST(BitmapTest, RefusesWhatIsBrokenOrTooLarge) {
@@ -57,19 +66,6 @@ TEST(BitmapTest, RefusesWhatIsBrokenOrTooLarge) {
     const std::string cases[] = {"", "text", png.substr(0, 20), png.substr(0, 40), huge, "\xff\xd8\xff\xe0"};
     for (const std::string& bytes : cases) EXPECT_FALSE(Bitmap::Decode(bytes)) << bytes.size() << " bytes";
     EXPECT_EQ(Bitmap::Decode(huge).error(), "8193 x 4 pixels are out of bounds") << "before it is unpacked";
-}
-
-/// As many photos are: from coarse to fine. This one has one grey square.
-TEST(BitmapTest, ReadsAPhoto) {
-    using namespace std::string_literals;
-    const std::string photo = "\xff\xd8\xff\xdb\0\x43\0"s + std::string(64, '\1') +
-                              "\xff\xc2\0\x0b\x08\0\x04\0\x08\1\1\x11\0\xff\xc4\0\x14\0\1"s + std::string(16, '\0') +
-                              "\xff\xda\0\x08\1\1\0\0\0\0\x7f\xff\xd9"s;
-    const auto bitmap = Bitmap::Decode(photo);
-    ASSERT_TRUE(bitmap) << bitmap.error();
-    EXPECT_EQ((*bitmap)->Width(), 8);
-    EXPECT_EQ((*bitmap)->Height(), 4);
-    EXPECT_NEAR((*bitmap)->At(7, 3).r, .5f, .01f);
 }
 
 TEST(TextureTest, DrawsAnSvgInTheSizeAskedForAndReadsItsBorders) {
