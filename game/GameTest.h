@@ -14,6 +14,7 @@
 #include "platform/widgets/Button.h"
 #include "state/Flags.h"
 #include "state/LivePlayer.h"
+#include "state/PuzzleDates.h"
 #include "state/Resources.h"
 #include "state/TestHook.h"
 #include "tutorial/UXScriptManager.h"
@@ -78,6 +79,8 @@ protected:
         engine->Resume(away);
         ComeToRest();
     }
+
+    static platform::Seconds UntilMidnight() { return game::NextDay(GameTime::Now()) - GameTime::Now(); }
 
     /// What a label on screen says; nothing when there is none.
     std::string Read(std::string_view label) const {

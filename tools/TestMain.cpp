@@ -43,7 +43,7 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfi
 
 int main(int argc, char** argv) {
     // Before there are threads that read them.
-    setenv("TZ", "UTC", 0); // midnight comes at the same moment on every developer's machine
+    setenv("TZ", "Pacific/Auckland", 0); // where it is tomorrow already: a day of UTC taken for the player's shows
     setenv("SDL_VIDEODRIVER", "dummy", 0);
     setenv("SDL_AUDIODRIVER", "dummy", 0);
     platform::KeepLayouts();

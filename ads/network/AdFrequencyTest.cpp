@@ -1,6 +1,7 @@
 #include "ads/network/AdFrequency.h"
 #include "ads/network/TurnLimit.h"
 #include "content/TestTemplates.h"
+#include "platform/core/Dates.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/TestHook.h"
@@ -21,7 +22,7 @@ protected:
     }
     static json::object Read(const char* text) { return json::parse(text).as_object(); }
 
-    const platform::Time now = platform::StartOf(std::chrono::sys_days(std::chrono::year(2026) / 3 / 2)) + 20h;
+    const platform::Time now = platform::MomentOfLocalTime(platform::StartOf(std::chrono::year(2026) / 3 / 2) + 20h);
     game::LivePlayer player{std::make_shared<TestTemplates>()};
 };
 

@@ -309,9 +309,7 @@ TEST_F(DailyBonusTest, TheChestsCardGivesWhatTurnsHaveReached) {
 
     // A new day begins while he looks.
     ServiceLocator::UI->CloseAllDialogs();
-    const auto untilMidnight =
-        std::chrono::floor<std::chrono::seconds>(game::NextDay(GameTime::Now()) - GameTime::Now());
-    GameState::Player->record.set_utc_offset_seconds(int(untilMidnight.count()) - 2);
+    platform::MainLoop::Get().AdvanceSuspended(UntilMidnight() - Seconds(2));
     WrapErrors(DailyBonusTurnsDialog::CollectOrShow());
     EXPECT_EQ(Read("progressBarText"), "5/10");
     driver.Wait(Seconds(4));

@@ -66,7 +66,7 @@ TEST(LimitedOfferRuleTest, WintersRunGoesOverNewYear) {
                                                             {year(2027) / 1 / 3, true},
                                                             {year(2027) / 1 / 4, false}};
     for (const auto& [day, isOpen] : cases) {
-        platform::SetTestDate(platform::StartOf(day) + 12h);
+        platform::SetTestDate(platform::MomentOfLocalTime(platform::StartOf(day) + 12h));
         ServiceLocator::Time = std::make_shared<TimeManager>();
         EXPECT_EQ(game::CanStartLto(player, winter, GameTime::Now()), isOpen) << platform::ToIsoText(GameTime::Now());
     }
@@ -251,7 +251,7 @@ TEST_F(SecondOfferTest, NothingGetsCheaperOnTheDayOnWhichHeHasPaid) {
 }
 
 TEST_F(SecondOfferTest, NothingGetsCheaperRightAfterTheMidnightBeforeWhichHeHasPaid) {
-    ComeBackAfter(11h + 50min); // from noon
+    ComeBackAfter(UntilMidnight() - 10min);
     WrapErrors(PurchaseProduct(Find("e_iap_gem_bundle_02"), "test"));
     ComeToRest();
     ComeBackAfter(20min);

@@ -434,18 +434,20 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
     GiveCoins(1000);
     auto& card = *ServiceLocator::UI->AddHUDElement("UI/Shop/ShopItems/DailyAvatar")->Get<DailyDealView>();
     card.Render(std::make_shared<game::ShopItem>());
-    const int coins = CoinsHeld();
+    const auto deal = FindDailyDeal(*GameState::Player, game::CosmeticType_Avatar, GameTime::Now());
+    const auto held = [&] { return game::GetResourceValue(*GameState::Player, deal->Price.Etid, GameTime::Now()); };
+    const int before = held();
     Tap("buyDeal");
     Tap("ConfirmSpendDialog/PaleButton");
-    EXPECT_EQ(CoinsHeld(), coins);
+    EXPECT_EQ(held(), before);
     const std::string price = Read("buyDeal/CurrencyLabel");
     driver.Tap("buyDeal");
     driver.Tap("ConfirmSpendDialog/YellowButton");
-    EXPECT_EQ(std::to_string(coins - CoinsHeld()), price);
+    EXPECT_EQ(std::to_string(before - held()), price);
     ComeToRest();
     TurnDownAll();
     EXPECT_FALSE(driver.IsShown("buyDeal"));
-    platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(std::chrono::hours(13))); // from noon
+    platform::MainLoop::Get().AdvanceSuspended(UntilMidnight());
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("buyDeal"));
 

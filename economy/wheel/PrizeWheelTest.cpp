@@ -256,7 +256,7 @@ TEST_F(WheelDialogTest, TheFreeSpinComesOnceADay) {
     ServiceLocator::UI->CloseAllDialogs();
     ComeToRest();
     EXPECT_FALSE(PrizeWheelDialog::IsDailySpinReady());
-    ComeBackAfter(std::chrono::hours(13)); // from noon beyond midnight
+    ComeBackAfter(UntilMidnight());
     EXPECT_TRUE(PrizeWheelDialog::IsDailySpinReady());
 }
 

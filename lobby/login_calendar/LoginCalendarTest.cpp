@@ -48,7 +48,7 @@ TEST_F(LoginCalendarTest, ANewDayBringsTheNextGiftAndMissedDaysAreNotLost) {
     EXPECT_TRUE(Calendar::ShouldShowLobbyCarouselItem());
     EXPECT_FALSE(Calendar::ShouldPopCalendar()) << "the first comes tomorrow";
     const int before = CoinsHeld();
-    ComeBackAfter(13h);
+    ComeBackAfter(UntilMidnight());
     ServiceLocator::UI->CloseAllDialogs();
     WrapErrors(DailyLoginCalendarDialog2::Display());
     ComeToRest();
@@ -76,7 +76,7 @@ TEST_F(LoginCalendarTest, ANewDayBringsTheNextGiftAndMissedDaysAreNotLost) {
 }
 
 TEST_F(LoginCalendarTest, TodaysGiftIsSeenAfterASecond) {
-    ComeBackAfter(13h);
+    ComeBackAfter(UntilMidnight());
     ServiceLocator::UI->CloseAllDialogs();
     WrapErrors(DailyLoginCalendarDialog2::Display());
     driver.Wait(.9s);
@@ -124,7 +124,7 @@ TEST_F(LoginCalendarTest, ASpinThatHeHasUsedIsNotGivenOnceMore) {
 }
 
 TEST_F(LoginCalendarTest, CanBeClosedAfterTheClockWasSetBack) {
-    ComeBackAfter(13h);
+    ComeBackAfter(UntilMidnight());
     ServiceLocator::UI->CloseAllDialogs();
     WrapErrors(DailyLoginCalendarDialog2::Display());
     ComeToRest();

@@ -63,7 +63,7 @@ TEST_F(VaravTest, ADayIsPlayedToItsEndAndPaysOnce) {
 }
 
 TEST_F(VaravTest, ADayThatWasBegunIsFinishedAfterMidnight) {
-    ComeBackAfter(platform::Seconds(12 * 3600 - 60));
+    ComeBackAfter(UntilMidnight() - platform::Seconds(60));
     TurnDownAll();
     Open();
     const std::vector<std::string> words(State().current_words().begin(), State().current_words().end());

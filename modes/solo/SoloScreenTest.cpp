@@ -328,7 +328,7 @@ TEST_F(SoloScreenTest, APuzzleThatWasBegunInTimeKeepsTheStreakForNothing) {
     month.set_last_played_day_in_streak(Today() - 1);
     *month.mutable_streak_expires_after() =
         game::FromDateTime(GameTime::NowToday() + std::chrono::days(1), game::DateType_Local);
-    ComeBackAfter(std::chrono::hours(13));
+    ComeBackAfter(UntilMidnight());
     TurnDownAll();
     HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
     ComeToRest();
