@@ -229,10 +229,12 @@ TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {
     const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     GiveCoins(15 - CoinsHeld());
     GoToLeague();
+    EXPECT_EQ(Read("LeagueView/CoinCostLabel"), "5");
     Tap("LeagueView/buy");
     EXPECT_EQ(CoinsHeld(), 10);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
     EXPECT_EQ(Service().Points(), 30);
+    EXPECT_EQ(Read("LeagueBoosterDialog/CoinCostLabel"), "10");
     Tap("LeagueBoosterDialog/buy"); // the next one
     EXPECT_EQ(CoinsHeld(), 0);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
@@ -262,6 +264,9 @@ TEST_F(SeasonTest, ABoosterForAVideoCostsNoCoins) {
     EXPECT_EQ(CoinsHeld(), coins);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
     EXPECT_EQ(Service().Points(), 30);
+    TurnDownAll();
+    Tap("LeagueView/GetMoreButtons");
+    EXPECT_TRUE(driver.IsShown("LeagueBoosterDialog/buy")) << "the next one";
     TurnDownAll();
     Tap("LeagueView/play");
     EXPECT_TRUE(GameState::Gameboard.lock());

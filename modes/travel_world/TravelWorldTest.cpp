@@ -109,6 +109,7 @@ TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
     for (auto* square : view.node->GetAllBelow<TravelWorldViewSection>())
         if (square->node->IsActiveInTree()) squares.push_back(square->node.Get());
     ASSERT_EQ(squares.size(), 16u);
+    EXPECT_EQ(Read("TravelWorldView/CostLabel"), "5");
     const auto tap = [&](platform::Node& square) { square.GetBelow<platform::Button>()->tapped(); };
 
     tap(*squares[0]);
@@ -168,7 +169,10 @@ TEST_F(TravelWorldTest, ItsShopSellsStampsAndGivesSomeForAVideo) {
         TurnDownAll();
         EXPECT_EQ(Stamps(), before + stamps) << button;
     }
-    EXPECT_EQ(State().num_rv_in_period(), 1) << "there are only so many videos a day";
+    EXPECT_EQ(State().num_rv_in_period(), 1);
+    GameState::Player->record.mutable_travel_world_state()->set_num_rv_in_period(3);
+    Tap("TravelWorldView/shop");
+    EXPECT_FALSE(driver.IsShown("CurrencyShopDialog/video")) << "there are only so many videos a day";
 }
 
 TEST_F(TravelWorldTest, TurnsBringStampsAgainAndAgain) {

@@ -1,6 +1,8 @@
 #include "modes/word_jumble/WordJumbleRules.h"
 #include "modes/word_jumble/WordJumbleData.h"
 
+#include "app/util/GameFile.h"
+#include "app/util/TempFolder.h"
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "platform/core/Dates.h"
@@ -8,7 +10,7 @@
 #include "simulation/CommandRunner.h"
 #include "state/Resources.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace game {
 
@@ -121,6 +123,18 @@ TEST(WordJumbleDataTest, ReadsAWeek) {
     for (const auto& line :
          {"a|b|c|" + words, std::string("a|b|c|d|Piano"), "A b|b|c|d|" + words, "a|b|c|d|x" + words + "s!"})
         EXPECT_FALSE(ReadWordJumbleData(line)) << line;
+}
+
+TEST(WordJumblePackerTest, NamesWeeksThatNobodyCouldSolve) {
+    const TempFolder words, assets, packed;
+    const std::string collected = "|||pie|Piano camEl Cactus tigEr anchor Otter\n";
+    ASSERT_TRUE(WriteAllText(words / "jumble_weeks.txt", "pe ceo" + collected + "a piece" + collected));
+    const auto faults = PackWordJumble(words.Path(), assets.Path(), packed.Path());
+    const std::string unsolvable = R"("a piece" is not made of the letters of its words)";
+    EXPECT_THAT(faults, testing::IsSupersetOf({unsolvable, std::string(R"("a piece" has "otter" again within a year)"),
+                                               std::string("Art/Jumble/otter: there is no such picture")}));
+    EXPECT_EQ(std::ranges::count_if(faults, [](const auto& fault) { return fault.contains("not made of"); }), 1);
+    EXPECT_TRUE(std::filesystem::is_empty(packed.Path())) << "the last good ones stay";
 }
 
 } // namespace client

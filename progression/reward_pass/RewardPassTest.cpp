@@ -300,7 +300,9 @@ TEST_F(RewardPassAtHomeTest, AChallengeBringsItsKeysToTheNextTier) {
     OpenPage();
     const auto up = Pass().GetChallenges();
     ASSERT_EQ(up.size(), 6u);
+    EXPECT_LE(up[0].Until, GameTime::Now() + std::chrono::days(1)) << "some are of the day";
     EXPECT_EQ(Read("RewardPassView/progressText"), "0/12");
+    EXPECT_EQ(Read("RewardPassView/premiumItem[1]/Quantity"), "x2") << "the second tier's";
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(up[0].Record->entity_template_id(), 100)));
     ComeToRest();
     Tap("RewardPassView/Claim");
@@ -372,6 +374,7 @@ TEST_F(RewardPassAtHomeTest, AnotherChallengeCostsCoins) {
     OpenPage();
     GiveCoins(100 - CoinsHeld());
     const auto* skipped = Pass().GetChallenges()[0].Record;
+    EXPECT_EQ(Read("RewardPassView/skipCostText"), "5");
     for (int taps = 0; taps < 3; ++taps, driver.Wait(platform::Seconds(.1))) driver.Tap("RewardPassView/skipButton");
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), 95) << "he has not seen the new one yet";
@@ -486,6 +489,11 @@ TEST_F(RewardPassAtHomeTest, WhatASeasonOwesIsFetchedInThePause) {
     EXPECT_EQ(Pass().GetState().claimed_premium_tier_index(), 1);
     Tap("RewardPassTab");
     EXPECT_TRUE(driver.IsShown("RewardPassEventOverDialog/continue"));
+    PressBack();
+    RunSampleSeasons(30); // the next one begins while he is at home
+    HomeEntries::Get().changed();
+    Tap("RewardPassTab");
+    EXPECT_TRUE(driver.IsShown("RewardPassView"));
     ComeHome(30);
     EXPECT_TRUE(Pass().IsActive());
     EXPECT_EQ(Pass().GetCurrencyAmount(), 0);
