@@ -4,6 +4,7 @@
 #include "match/rules/TurnProgress.h"
 #include "match/turn/PlayedMatch.h"
 #include "modes/events/EventHUDScore.h"
+#include "modes/events/EventPrizes.h"
 #include "modes/events/TurnEvents.h"
 #include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
@@ -141,6 +142,7 @@ TEST_F(GameEventsTest, WhoHasReachedAllPrizesIsLeftInPeace) {
     Run("Solo");
     ServiceLocator::Events->LogAction("BigScore", {{"turn_score", 25}}, 9);
     EXPECT_FALSE(Take(25, {"kitchen"}));
+    EXPECT_EQ(GoalsOf(*ServiceLocator::Events->FindOpenEvents().front()).NextPoints(), 10) << "home shows the last one";
 }
 
 TEST_F(GameEventsTest, PointsRiseOnTheBoardOfAMatchThatCounts) {

@@ -316,7 +316,9 @@ TEST_F(RewardPassAtHomeTest, AChallengeBringsItsKeysToTheNextTier) {
     Tap("RewardPassView/premium"); // the gift behind the lock
     PressBack();
     Tap("RewardPassView/activate");
-    Tap("RewardPassPurchaseDialog/buy"); // with its gift for the first tier
+    EXPECT_EQ(Read("RewardPassPurchaseDialog/Quantity"), "x16") << "with its gift for the first tier";
+    EXPECT_FALSE(driver.IsShown("RewardPassPurchaseDialog/nextSeasonText"));
+    Tap("RewardPassPurchaseDialog/buy");
     driver.Wait(platform::Seconds(6));
     EXPECT_FALSE(driver.IsShown("RewardPassCelebrationSplash")) << "it goes by itself";
     TurnDownAll();
@@ -399,7 +401,7 @@ TEST_F(RewardPassAtHomeTest, NothingThatHeHasReachedIsSwappedUnasked) {
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(begun->entity_template_id(), 1)));
     OpenPage();
     Tap("RewardPassView/skipButton");
-    EXPECT_TRUE(driver.IsShown("ConfirmSpendDialog"));
+    EXPECT_EQ(Read("ConfirmSpendDialog/CurrencyLabel"), "5");
     PressBack();
     EXPECT_EQ(CoinsHeld(), 100);
     EXPECT_EQ(std::ranges::count(Pass().GetChallenges(), begun, &PassChallenge::Record), 1);

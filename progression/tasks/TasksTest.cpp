@@ -48,6 +48,7 @@ TEST_F(TasksTest, TheMarkInThePictureAsksBeforeItTakesCoins) {
     GiveCoins(10 - CoinsHeld());
     for (const bool agrees : {false, true}) {
         Tap("DecorationScene/canCompleteIndicator");
+        EXPECT_EQ(Read("ConfirmSpendDialog/CurrencyLabel"), "10");
         EXPECT_EQ(CoinsHeld(), 10);
         Tap(agrees ? "ConfirmSpendDialog/YellowButton" : "ConfirmSpendDialog/PaleButton");
         EXPECT_EQ(Player().record.completed_tasks_size(), agrees);
