@@ -104,6 +104,7 @@ TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
     Tap("place1");
     const int first = State().current_location();
     ASSERT_GT(first, 0);
+    EXPECT_TRUE(platform::Input::Get().IsResting()) << "a second tap would buy the square below it";
     auto& view = *ServiceLocator::UI->ActiveScene();
     std::vector<platform::Node*> squares;
     for (auto* square : view.node->GetAllBelow<TravelWorldViewSection>())

@@ -80,6 +80,7 @@ TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
     GiveCoins(20 - CoinsHeld());
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::Season)(HomeArrival::Start));
     ComeToRest();
+    EXPECT_EQ(Read("SeasonalAchievementDialog/extraTime"), "24 more hours");
     EXPECT_EQ(Read("SeasonalAchievementDialog/coinCost"), "20");
     EXPECT_EQ(Read("SeasonalAchievementDialog/Quantity[2]"), "x20") << "for the second milestone";
     TapWithoutCoins("SeasonalAchievementDialog/pay");
