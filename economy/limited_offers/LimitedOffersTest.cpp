@@ -11,6 +11,7 @@
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
+#include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
 #include "platform/core/Dates.h"
@@ -158,6 +159,8 @@ protected:
 };
 
 TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
+    game::SetTimer(*GameState::Player, "lto_rest_after_purchase",
+                   std::int64_t(platform::ToUnixTime(GameTime::Now() + 9999h))); // of a clock that was ahead
     BeginLater(60);
     EXPECT_EQ(Running(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
     const int shelf = Find("e_lto_secondary_01");
@@ -222,6 +225,7 @@ TEST_F(SecondOfferTest, ThePacksAskNoMoreThanTheBundleForNewPlayers) {
     EXPECT_TRUE(isAmongPacks());
     WrapErrors(OfferDialog::Display(Find("e_iap_coin_bundle_02"), Offers::Package)); // dearer, for less
     ComeToRest();
+    EXPECT_EQ(Read("buy/Label"), ServiceLocator::IapManager->PriceText(starter));
     Tap("buy");
     EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
     EXPECT_FALSE(isAmongPacks());

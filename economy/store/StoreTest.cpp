@@ -42,10 +42,8 @@ using platform::Devices;
 /// Buys on a device of its own. The product holds coins alone, without a bonus for the first purchase.
 class StoreTest : public RunningGameTest {
 protected:
-    static int Product() {
-        return GameState::Player->Templates()
-            .GetEntityTemplateByNameThisIsExpensive("e_iap_solo_bundle_low_payer")
-            ->entity_template_id();
+    static int Product(const char* name = "e_iap_solo_bundle_low_payer") {
+        return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     }
     static int PackSize() { return ET::Find<game::IAPComponent>(Product())->grants(0).grant_amount(); }
     platform::Task<platform::DeviceAnswer<platform::StorePurchase>> BuyAtTheStore() {
@@ -203,10 +201,17 @@ TEST_F(StoreTest, WhoReadsAnotherLanguageHearsThatTheWordsAreEnglishBeforeHePays
 }
 
 TEST_F(StoreTest, AStoreThatDidNotAnswerIsAskedAgain) {
-    Answer(R"({"ProductStore.LoadCatalogue": {"error": 3, "times": 1}})");
-    ServiceLocator::IapManager = std::make_shared<IapManager>();
-    ServiceLocator::IapManager->Init();
-    ComeToRest();
+    const auto failToLoad = [this] {
+        Answer(R"({"ProductStore.LoadCatalogue": {"error": 3, "times": 1}})");
+        ServiceLocator::IapManager = std::make_shared<IapManager>();
+        ServiceLocator::IapManager->Init();
+        ComeToRest();
+        EXPECT_FALSE(IsStoreLoaded());
+    };
+    failToLoad();
+    ComeBackAfter(platform::Seconds(1));
+    EXPECT_TRUE(IsStoreLoaded());
+    failToLoad();
     const auto refused = PurchaseProduct(Product(), "test");
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("AlertDialog"));
@@ -291,10 +296,12 @@ TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater)
     driver.Wait(platform::Seconds(31));
     EXPECT_EQ(Read("AlertDialog/HeaderText"), "Your order is on its way");
     driver.Tap("AlertDialog/ButtonText");
+    for (const char* product : {"e_iap_gem_bundle_01", "e_iap_solo_bundle_low_payer"}) {
+        driver.Wait(platform::Seconds(1));
+        WrapErrors(PurchaseProduct(Product(product), "test"));
+    }
     driver.Wait(platform::Seconds(1));
-    WrapErrors(PurchaseProduct(Product(), "test"));
-    driver.Wait(platform::Seconds(1));
-    EXPECT_EQ(Devices::Get().desk.CallsOf("ProductStore.Buy").size(), 1u) << "nobody pays twice";
+    EXPECT_EQ(Devices::Get().desk.CallsOf("ProductStore.Buy").size(), 2u) << "nobody pays twice for the same";
     Tap("AlertDialog/ButtonText");
     EXPECT_FALSE(bought.Result());
     EXPECT_FALSE(IsPurchaseRunning());
