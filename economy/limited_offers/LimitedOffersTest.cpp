@@ -281,6 +281,16 @@ TEST_F(SecondOfferTest, TheChainOfOffersTellsOfTheBonusThatItsPackUsesUp) {
     WrapErrors(PurchaseProduct(Find("e_iap_gem_bundle_01"), "test"));
     ComeToRest();
     EXPECT_FALSE(isTold());
+
+    game::SetCounter(*GameState::Player, "MatchesStarted", 50);
+    game::SetTimer(*GameState::Player, "progressive_iap_prompt",
+                   std::int64_t(platform::ToUnixTime(GameTime::Now() + 9999h)));
+    for (const bool isDue : {true, false}) {
+        WrapErrors(ProgressiveIapManager::Remind());
+        ComeToRest();
+        EXPECT_EQ(driver.IsShown("ProgressiveIAPDialog"), isDue) << "a clock that was ahead silences nothing";
+        TurnDownAll();
+    }
 }
 
 TEST_F(SecondOfferTest, WhatEndedWhileItWasPaidForIsNotSoldAgain) {
