@@ -115,6 +115,9 @@ TEST_F(LimitedOfferTest, RunsOutAndDoesNotComeBack) {
     EXPECT_FALSE(InShop());
     EXPECT_TRUE(State().marked_finished());
     EXPECT_FALSE(game::CanAutoStartLto(*GameState::Player, offer, GameTime::Now()));
+    *GameState::Player->record.mutable_lto_state()->at(offer).mutable_expires_on() =
+        game::ToTimestamp(GameTime::Now() + 9999h);
+    EXPECT_TRUE(game::HasLtoRunOut(*GameState::Player, offer, GameTime::Now())) << "begun while the clock was ahead";
 }
 
 TEST_F(LimitedOfferTest, AnOfferOfSeveralProductsSellsOneAfterTheOther) {
@@ -180,7 +183,10 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
     EXPECT_EQ(state.completion_count(), 1);
     EXPECT_FALSE(game::CanStartLto(*GameState::Player, shelf, GameTime::Now())) << "not one after the other";
 
-    *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() - 14 * 24h);
+    for (const auto end : {9999h, -14 * 24h}) { // by a clock that was ahead, and by one that was right
+        *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() + end);
+        EXPECT_TRUE(game::CanStartLto(*GameState::Player, shelf, GameTime::Now()));
+    }
     WrapErrors(Enqueue(game::CreateStartLTOCommand(shelf)));
     EXPECT_TRUE(state.purchased_etids().empty()) << "all of it is for sale again";
     EXPECT_FALSE(state.marked_finished());

@@ -289,6 +289,8 @@ TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
     EXPECT_EQ(CoinsHeld(), before + 68) << "all that is free, once";
     EXPECT_TRUE(game::GetNextProgressiveItems(player, opens + std::chrono::hours(1)).empty());
     EXPECT_EQ(game::GetNextProgressiveItems(player, opens + period).size(), steps) << "the next window begins anew";
+    claimAt(opens + 99 * period);
+    EXPECT_EQ(game::GetNextProgressiveItems(player, opens + period).size(), steps) << "though the clock was ahead";
 }
 
 TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
@@ -501,6 +503,7 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     EXPECT_EQ(claims, 1);
     EXPECT_TRUE(game::HasGained(*GameState::Player, game::CreateApplyTrustedPromotionCodeCommand("hello", {})))
         << "whichever of his games goes on";
+    EXPECT_FALSE(game::HasGained(*GameState::Player, game::CreateApplyTrustedPromotionCodeCommand("another", {})));
     HomeEntries::Get().FindWanted(SettingsRow::PromotionCode)->button->open();
     EXPECT_TRUE(driver.IsShown("PromotionCodeEntryDialog"));
 }
