@@ -291,18 +291,21 @@ TEST_F(StoreTest, APurchaseThatWasCutOffArrivesAtTheNextStart) {
 
 TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater) {
     const int before = CoinsHeld(), pack = PackSize();
-    Answer(R"({"ProductStore.Buy": {"answer": true, "delay": 80000, "times": 1}})");
+    Answer(R"({"ProductStore.Buy": [{"answer": true, "delay": 80000, "times": 1},
+                                    {"answer": true, "delay": 25000, "times": 1}]})");
     const auto bought = PurchaseProduct(Product(), "test");
     driver.Wait(platform::Seconds(31));
     EXPECT_EQ(Read("AlertDialog/HeaderText"), "Your order is on its way");
     driver.Tap("AlertDialog/ButtonText");
-    for (const char* product : {"e_iap_gem_bundle_01", "e_iap_solo_bundle_low_payer"}) {
-        driver.Wait(platform::Seconds(1));
-        WrapErrors(PurchaseProduct(Product(product), "test"));
-    }
     driver.Wait(platform::Seconds(1));
-    EXPECT_EQ(Devices::Get().desk.CallsOf("ProductStore.Buy").size(), 2u) << "nobody pays twice for the same";
-    Tap("AlertDialog/ButtonText");
+    WrapErrors(PurchaseProduct(Product(), "test"));
+    driver.Wait(platform::Seconds(1));
+    EXPECT_EQ(Devices::Get().desk.CallsOf("ProductStore.Buy").size(), 1u) << "nobody pays twice";
+    driver.Tap("AlertDialog/ButtonText");
+    driver.Wait(platform::Seconds(30));
+    const auto other = PurchaseProduct(Product("e_iap_gem_bundle_01"), "test"); // while the first one arrives
+    ComeToRest();
+    EXPECT_TRUE(other.Result());
     EXPECT_FALSE(bought.Result());
     EXPECT_FALSE(IsPurchaseRunning());
     EXPECT_FALSE(LoadingScreen::IsShowing());
