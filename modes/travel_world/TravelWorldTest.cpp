@@ -174,6 +174,14 @@ TEST_F(TravelWorldTest, ItsShopSellsStampsAndGivesSomeForAVideo) {
     GameState::Player->record.mutable_travel_world_state()->set_num_rv_in_period(3);
     Tap("TravelWorldView/shop");
     EXPECT_FALSE(driver.IsShown("CurrencyShopDialog/video")) << "there are only so many videos a day";
+    TurnDownAll();
+    PressBack();
+    auto& places = *GameState::Player->record.mutable_travel_world_state()->mutable_location_states();
+    for (const int etid : game::TravelLocations(*GameState::Player)) places[etid].set_completed(true);
+    OpenWorld();
+    EXPECT_FALSE(driver.IsShown("TravelWorldView/shop")) << "after the last place stamps are of no use";
+    Tap("diary");
+    EXPECT_EQ(Read("discoveredAmountText"), "12/12");
 }
 
 TEST_F(TravelWorldTest, TurnsBringStampsAgainAndAgain) {
