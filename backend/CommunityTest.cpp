@@ -346,6 +346,8 @@ TEST_F(CommunityServiceTest, WhoeverKnewAGuestMeetsHisAccount) {
     anna.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", BotPlayers().front()}, {"IsAdd", true}});
     const auto team = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
     EXPECT_EQ(CodeOf(clara.Ask("Social/Team/Join", {{"TeamId", team.at("NewTeam").at("TeamId")}})), 0);
+    anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
+    anna.Ask("Links/Link/Give", {{"Receiver", anna.playerToken}}); // she has come back to her own account
     for (int attempt = 0; attempt < 2; ++attempt)
         EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0);
 
@@ -357,6 +359,8 @@ TEST_F(CommunityServiceTest, WhoeverKnewAGuestMeetsHisAccount) {
     ASSERT_EQ(roster.as_array().size(), 2u);
     EXPECT_EQ(roster.at(0).at("PlayerId"), boris.id);
     EXPECT_EQ(roster.at(0).at("Role"), 2) << "he leads it still";
+    EXPECT_EQ(roster.at(0).at("OutstandingRequests").as_array().size(), 1u)
+        << "and gets the help that he has asked for";
     clara.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}});
     EXPECT_EQ(boris.Ask("Social/Team/Refresh").at("NewTeam").at("Roster").as_array().size(), 1u)
         << "nobody has two places";
@@ -471,7 +475,10 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
                           .at("TeamId");
     ServiceClient david(host.Address()), emma(host.Address());
     for (ServiceClient* other : {&david, &emma}) other->SignIn();
-    for (ServiceClient* other : {&boris, &david, &emma}) other->Ask("Social/Team/Join", {{"TeamId", team}});
+    for (ServiceClient* other : {&boris, &david, &emma}) {
+        const auto joined = other->Ask("Social/Team/Join", {{"TeamId", team}}).at("NewTeam").at("Roster").as_array();
+        EXPECT_EQ(joined.back().at("Role"), 0) << "who has just come decides nothing";
+    }
     const auto asked = anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
     const std::string request(asked.at("NewRequest").at("UniqueId").as_string());
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}})), Id(Refusal::NotAllowed))

@@ -76,6 +76,11 @@ TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
     EXPECT_EQ(ordered.at("Me").at("PendingOrders").at(0).at("USDPenniesGrant"), 432);
     EXPECT_EQ(ordered.at("Me").at("PendingOrders").at(0).at("ProductId"), "card") << "that is what he gets";
     EXPECT_FALSE(Succeeds(player.Ask("Rewarded/Withdraw", order))) << "nothing is left";
+    player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 1}});
+    const json::value orders = player.Ask("Rewarded/Withdraw", order).at("Me").at("PendingOrders");
+    ASSERT_EQ(orders.as_array().size(), 2u) << "the first one is still to be paid";
+    EXPECT_EQ(orders.at(1).at("USDPenniesGrant"), 500);
+    EXPECT_EQ(orders.at(1).at("EmailRecipient"), "anna@example.org");
 }
 
 TEST_F(OffersServiceTest, TheGamesOwnOffersBringCentsOnceAndAnybodysWordIsNotTakenForOthers) {
