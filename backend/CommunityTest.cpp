@@ -94,7 +94,7 @@ TEST_F(CommunityServiceTest, WhoeverComesToThirtyOthersHasAGroupOfHisOwn) {
             std::ranges::count(board.as_array(), other->id, [](const json::value& one) { return one.at("PlayerId"); }),
             0);
     }
-    PassAWeek();
+    host.SetClockOffset(12 * week); // none of them has looked since
     for (ServiceClient* player : {&anna, &boris, &clara})
         EXPECT_EQ(player->Ask("Social/League/Refresh").at("Player").at("LeagueRewards").as_array().size(), 1u);
 }

@@ -86,6 +86,7 @@ TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
 TEST_F(OffersServiceTest, TheGamesOwnOffersBringCentsOnceAndAnybodysWordIsNotTakenForOthers) {
     host.Do([](Service& service) { service.GetWorld().settings.isTrial = false; });
     for (int i = 0; i < 3; ++i) player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 1}});
+    player.Ask("Rewarded/CollectOffer", {{"OfferId", 1}}); // which pays in coins
     for (const int others : {70, 2})
         EXPECT_FALSE(Succeeds(player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", others}}))) << others;
     EXPECT_FALSE(Succeeds(
