@@ -26,7 +26,7 @@ namespace {
 
 struct FakeCloud : SaveStateManager {
     SaveStateFetchResult fetched{.Successful = true};
-    int saves = 0, archives = 0;
+    int saves = 0, archives = 0, looks = 0;
     bool fails = false, isFull = false, isReachable = true;
     std::optional<platform::Promise<bool>> line; // open, it lets nothing through
     std::string sent, archived;
@@ -47,7 +47,10 @@ struct FakeCloud : SaveStateManager {
         archived = std::move(binaryData);
         co_return true;
     }
-    Task<bool> ValidateSession() override { co_return isReachable; }
+    Task<bool> ValidateSession() override {
+        ++looks;
+        co_return isReachable;
+    }
 };
 
 } // namespace
@@ -795,9 +798,12 @@ TEST_F(SimulationTest, WhatIsDoneIsSavedAtOnceAndWhatOnlyCountsWithinTenSeconds)
         EXPECT_TRUE(saved.Result());
         EXPECT_GE(LoginsOnDisk(), logins);
     }
-    (void)simulation->EnqueueCommand(Counted());
-    simulation->Suspend(); // and he may end the game
-    EXPECT_EQ(LoginsOnDisk(), player->record.login_count());
+    for (const auto& command : {Counted(), Good()}) {
+        (void)simulation->EnqueueCommand(command);
+        simulation->Update();  // which begins to write only what he did
+        simulation->Suspend(); // and he may end the game
+        EXPECT_EQ(LoginsOnDisk(), player->record.login_count());
+    }
 }
 
 TEST_F(SimulationTest, WhatHeDoesWhileASaveTravelsFollowsOnceHeRests) {
@@ -837,6 +843,9 @@ TEST_F(SimulationTest, TheCloudHearsEveryFiveMinutesOrWhenForced) {
     EXPECT_EQ(uploadsAfter(301s), 4);
     simulation->Suspend();
     EXPECT_EQ(cloud->saves, 5) << "it was not taken";
+    const int looks = cloud->looks;
+    simulation->Return();
+    EXPECT_EQ(cloud->looks, looks + 1) << "he may have played on another device meanwhile";
 }
 
 TEST_F(SimulationTest, WhatBelongsTogetherIsSavedTogetherOrNotAtAll) {
