@@ -121,6 +121,9 @@ TEST_F(MatchServiceTest, WhatDoesNotFollowTheLastTurnChangesNothing) {
         EXPECT_EQ(current().at("TurnCount"), 2);
         EXPECT_EQ(current().at("SerializedGameState"), json::value(Board(2)));
     }
+    anna.Ask("Social/Match/StartMatch",
+             {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
+    EXPECT_EQ(current().at("SerializedGameState"), json::value(Board(2))) << "it begins once";
     boris.Ask("Social/Match/CompleteMatch", last);
     EXPECT_EQ(current().at("Status"), "InProgress") << "nobody wins while it is the other one's turn";
     last["WinningPlayer"] = stranger.id;
