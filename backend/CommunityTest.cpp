@@ -525,6 +525,10 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     EXPECT_EQ(help(david).at("NewRequest").at("Clickers").as_array().size(), 2u) << "it goes on where it was";
     const json::object third{{"RequestId", ask(emma).at("NewRequest").at("UniqueId")}};
     EXPECT_EQ(CodeOf(david.Ask("Social/Team/ClickRequest", third)), Id(Refusal::NotAllowed)) << "two a day are paid";
+    host.SetClockOffset(day + minute);
+    const json::object tomorrow{{"RequestId", ask(emma).at("NewRequest").at("UniqueId")}};
+    EXPECT_EQ(CodeOf(david.Ask("Social/Team/ClickRequest", tomorrow)), 0) << "and two the next day";
+    host.SetClockOffset(0);
     david.Ask("Identity/DeleteAccount");
     EXPECT_EQ(help(emma).at("NewRequest").at("Clickers").as_array().size(), 3u) << "what he has given stays";
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/ClaimRequest", {{"RequestId", his}, {"ClickingPlayer", anna.id}})), 0);
@@ -766,6 +770,11 @@ TEST_F(CommunityServiceTest, WhoNeverStopsComingAndGoingIsCutOff) {
     for (int i = 0; i < 20; ++i)
         chat.Send("PostUserMessage",
                   {{"Room", room.at("RoomId")}, {"UniqueId", "1"}, {"Text", "Buy!"}, {"Persist", true}});
+    chat.Send("Ping", {});
+    chat.Await("Pong");
+    host.Do([](Service&) { World::SetTestDate(World::DeviceNow() + 11); });
+    chat.Send("PostUserMessage",
+              {{"Room", room.at("RoomId")}, {"UniqueId", "2"}, {"Text", "Hello"}, {"Persist", true}});
     const auto move = [&] {
         for (int i = 0; i < 2000; ++i) {
             chat.Send("JoinRoom", room);
@@ -775,7 +784,8 @@ TEST_F(CommunityServiceTest, WhoNeverStopsComingAndGoingIsCutOff) {
     };
     EXPECT_THROW(move(), std::exception);
     host.Do([](Service& service) {
-        EXPECT_EQ(service.GetWorld().data.Find<Id>("SELECT COUNT(*) FROM room_message"), 5) << "nor does she flood it";
+        EXPECT_EQ(service.GetWorld().data.Find<Id>("SELECT COUNT(*) FROM room_message"), 5 + 1)
+            << "nor does she flood it, though she may say more after a while";
     });
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Refresh")), 0) << "she plays on";
 }
@@ -791,6 +801,9 @@ TEST_F(CommunityServiceTest, NobodyIsBuriedUnderChallenges) {
     const auto play = [&] { return CodeOf(boris.Ask("Social/Match/FindMatch", {{"IsBotMatch", true}})); };
     EXPECT_EQ(play(), 0) << "only what he plays himself counts";
     EXPECT_EQ(play(), Id(Refusal::TooManyMatches));
+    host.SetClockOffset(day + minute);
+    EXPECT_EQ(CodeOf(clara.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}})), 0)
+        << "tomorrow she may ask again";
 }
 
 TEST_F(CommunityServiceTest, ATeamIsFoundBySmallAndLargeLettersOfAnyAlphabet) {
@@ -821,6 +834,8 @@ TEST_F(CommunityServiceTest, ATeamAndAPlayerHaveADecentName) {
     for (const auto& [name, refusal] : edits)
         EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Edit", {{"TeamName", name}, {"Emblem", "Emblem_02"}})), Id(refusal))
             << name;
+    host.SetClockOffset(day);
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Edit", {{"TeamName", "Poets"}, {"Emblem", "Emblem_02"}})), 0);
     const auto others = anna.Ask("Social/Team/Search", {{"SearchTerm", "Word Weavers"}}).at("Results");
     EXPECT_EQ(others.as_array().size(), 1u) << "other teams stay as they are";
 }
