@@ -798,9 +798,12 @@ TEST_F(CommunityServiceTest, NobodyIsBuriedUnderChallenges) {
     EXPECT_EQ(CodeOf(clara.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", anna.id}})), 0);
 
     boris.Ask("Social/Match/SetMatchLimit", {{"NewMatchLimit", 1}});
-    const auto play = [&] { return CodeOf(boris.Ask("Social/Match/FindMatch", {{"IsBotMatch", true}})); };
-    EXPECT_EQ(play(), 0) << "only what he plays himself counts";
-    EXPECT_EQ(play(), Id(Refusal::TooManyMatches));
+    const auto play = [&] { return boris.Ask("Social/Match/FindMatch", {{"IsBotMatch", true}}); };
+    const auto begun = play();
+    ASSERT_EQ(CodeOf(begun), 0) << "only what he plays himself counts";
+    EXPECT_EQ(CodeOf(play()), Id(Refusal::TooManyMatches));
+    boris.Ask("Social/Match/ConcedeMatch", {{"MatchId", begun.at("NewMatch").at("UniqueId")}});
+    EXPECT_EQ(CodeOf(play()), 0) << "once that is over";
     host.SetClockOffset(day + minute);
     EXPECT_EQ(CodeOf(clara.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}})), 0)
         << "tomorrow she may ask again";

@@ -279,6 +279,11 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
     EXPECT_EQ(countMails(), 20) << "she has just had one";
     boris.Ask("Identity/ResetPassword", {{"email", "stranger24@example.org"}});
     EXPECT_EQ(countMails(), 21) << "who is no newcomer gets his mail on such a day as well";
+    host.Do([](Service&) { World::SetTestDate(World::DeviceNow() + day); });
+    boris.SignIn();
+    EXPECT_EQ(attach(boris, "newcomer@example.org"), 0);
+    boris.Ask("Identity/ResetPassword", {{"email", "newcomer@example.org"}});
+    EXPECT_EQ(countMails(), 22) << "and newcomers theirs on the next";
 
     EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string((16 << 20) + 1, 'x')).status, 413);
     host.Do([&](Service& service) {
