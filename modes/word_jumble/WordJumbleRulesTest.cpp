@@ -127,14 +127,33 @@ TEST(WordJumbleDataTest, ReadsAWeek) {
 
 TEST(WordJumblePackerTest, NamesWeeksThatNobodyCouldSolve) {
     const TempFolder words, assets, packed;
-    const std::string collected = "|||pie|Piano camEl Cactus tigEr anchor Otter\n";
-    ASSERT_TRUE(WriteAllText(words / "jumble_weeks.txt", "pe ceo" + collected + "a piece" + collected));
-    const auto faults = PackWordJumble(words.Path(), assets.Path(), packed.Path());
-    const std::string unsolvable = R"("a piece" is not made of the letters of its words)";
-    EXPECT_THAT(faults, testing::IsSupersetOf({unsolvable, std::string(R"("a piece" has "otter" again within a year)"),
-                                               std::string("Art/Jumble/otter: there is no such picture")}));
-    EXPECT_EQ(std::ranges::count_if(faults, [](const auto& fault) { return fault.contains("not made of"); }), 1);
+    const auto pack = [&](const std::string& weeks) {
+        EXPECT_TRUE(WriteAllText(words / "jumble_weeks.txt", weeks));
+        return PackWordJumble(words.Path(), assets.Path(), packed.Path());
+    };
+    const std::string rest = "|Some of it|not|pie|Piano camEl Cactus tigEr anchor Otter\n";
+    const auto faults = pack("a piece" + rest + "peo ce" + rest);
+    EXPECT_THAT(faults, testing::IsSupersetOf({"\"a piece\" is not made of the letters of its words",
+                                               "\"peo ce\" has \"piano\" again within a year",
+                                               "Art/Jumble/piano: there is no such picture",
+                                               "jumble_weeks.txt: fewer weeks than three years have"}));
+    EXPECT_THAT(faults, testing::Not(testing::Contains("\"peo ce\" is not made of the letters of its words")));
     EXPECT_TRUE(std::filesystem::is_empty(packed.Path())) << "the last good ones stay";
+
+    std::filesystem::create_directories(assets / "Art/Jumble/Phrases");
+    std::ofstream(assets / "Art/Jumble/Phrases/pie.svg");
+    std::string weeks;
+    for (int week = 0; week < 3 * 52; ++week) {
+        weeks += "aa aaaa|All of it|not|pie|";
+        for (int day = 0; day < 6; ++day) {
+            const int number = week % 52 * 6 + day; // after a year they come again
+            const std::string end{'b', 'b', char('a' + number / 26), char('a' + number % 26)};
+            std::ofstream(assets / ("Art/Jumble/a" + end + ".svg"));
+            weeks += "A" + end + (day < 5 ? " " : "\n");
+        }
+    }
+    EXPECT_THAT(pack(weeks), testing::IsEmpty());
+    EXPECT_EQ(ReadAllText(packed / wordJumbleFile), weeks);
 }
 
 } // namespace client
