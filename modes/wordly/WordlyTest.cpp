@@ -62,6 +62,7 @@ TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
     EXPECT_EQ(Guess(hard, guessWith(true)), State::ValidGuess);
     EXPECT_EQ(Guess(hard, guessWith(false)), State::InvalidReuseLetter);
     EXPECT_EQ(Guess(hard, hard.word), State::CorrectWord);
+    EXPECT_TRUE(Now(manager->FinishBoard(hard, false))) << "it pays as well";
     std::set<std::string> ofThreeDays{word.word};
     for (int day = 0; day < 2; ++day) {
         SetClock(GameTime::Now() + 24h);
