@@ -93,6 +93,9 @@ TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
     Tap("CollectionEventEndingDialog/RvButton");
     EXPECT_EQ(Running().Currency(), before + 10);
     EXPECT_EQ(Running().Set.num_rv_in_period(), 2) << "there are only so many a day";
+    PressBack(); // what it has brought
+    Tap("CollectionEventEndingDialog/more");
+    EXPECT_TRUE(driver.IsShown("CurrencyShopDialog"));
 }
 
 TEST(CollectionWheelTest, EachTenthFreeSpinAndWhatIsPaidForAfterItWinsTheRarestPrize) {

@@ -539,6 +539,15 @@ TEST_F(SoloScreenTest, AFingerChoosesTheCellAndMovesAnEnlargedBoard) {
     GiveCoins(-CoinsHeld()); // a board of today costs none
     Play();
     const auto* first = Cursor();
+    {
+        const game::TestHook shop(game::FeatureHooks::OpenShop,
+                                  [](game::ShoppingContext) -> game::FeatureHooks::Shopping {
+                                      GiveCoins(10);
+                                      co_return game::ShopPurchaseResult();
+                                  });
+        Tap("SoloGameScreen/CoinWidget");
+        EXPECT_EQ(CoinsHeld(), 10) << "there are more in the shop";
+    }
     Tap("Clue/right");
     EXPECT_NE(Cursor(), first) << "the next clue";
     const auto& last = game::CellAt(Board(), game::CellsOf(Board(), *Board().hints().rbegin()).back());

@@ -113,8 +113,12 @@ TEST_F(ThemedDailyTest, AWinPaysOnceEvenIfTheGameWasKilledBefore) {
     Play();
     End(70);
     const int before = CoinsHeld();
+    *GameState::Player->record.mutable_themed_daily_puzzle_state()->mutable_next_game_available_at() =
+        game::ToTimestamp(GameTime::Now()); // it is midnight
+    ServiceLocator::SimulationManager->ForceSave();
     Start();
     EXPECT_EQ(CoinsHeld(), before + 4);
+    EXPECT_TRUE(Manager().IsNewMatchAvailable()) << "that was yesterday's";
     Tap("take");
     Start();
     EXPECT_EQ(CoinsHeld(), before + 4);

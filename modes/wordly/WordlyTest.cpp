@@ -95,8 +95,8 @@ TEST_F(WordlyTest, ALostWordPaysNothingAndEndsTheStreakUntilItIsBoughtBack) {
     GameState::Player->record.mutable_wordly_streak_state()->set_current_streak(3);
     const auto found = Today();
     Guess(found, found.word);
-    Now(manager->FinishBoard(found, false));
     SetClock(GameTime::Now() + 24h);
+    EXPECT_TRUE(Now(manager->FinishBoard(found, false))) << "it was found in time";
     const auto word = Today();
     achievements = 0;
     for (int i = 0; i < 6; ++i) Guess(word, word.word == "crane" ? "slate" : "crane");
