@@ -14,6 +14,7 @@
 #include "platform/widgets/ScrollView.h"
 #include "platform/widgets/TextField.h"
 #include "services/identity/UserAccountManager.h"
+#include "services/reporting/PlayerProperties.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "social/account/AccountCommands.h"
@@ -78,7 +79,7 @@ protected:
     void CreateAccount() {
         Open(true);
         Tap("email");
-        Type("PasswordText", "secret");
+        Type("PasswordText", "secret "); // as his keyboard writes a word
         EXPECT_EQ(ErrorAfter("anna@example.org"), "");
     }
     /// Somebody who has played; her save is in the cloud.
@@ -113,7 +114,7 @@ protected:
         ComeToRest();
     }
     void ChoosePassword(const std::string& password) {
-        Type("ChangePasswordDialog/PasswordText", password);
+        Type("ChangePasswordDialog/PasswordText", password + " ");
         Type("ChangePasswordDialog/PasswordTextConfirm", password);
         Tap("ChangePasswordDialog/submit");
     }
@@ -164,6 +165,9 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     EXPECT_EQ(ErrorAfter(" anna@example.org "), "") << "it is his already";
     EXPECT_TRUE(IsAtHome()) << "who plays already needs no name";
     EXPECT_FALSE(AccountCreationFlow::IsGuest());
+    DescribePlayerForAnalytics([](StatsUserProp, const json::value& told) {
+        EXPECT_FALSE(json::serialize(told).contains("anna")) << "those outside learn no address";
+    });
     const auto me = GameState::GameAccountId;
 
     TempFolder other;
@@ -428,6 +432,8 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
         EXPECT_EQ(ServiceLocator::UI->IsDialogOpen<IAPCelebrationDialog>(), !start);
         TurnDownAll();
     }
+    EXPECT_TRUE(ServiceLocator::UserAccountManager->HasGuest())
+        << "however many borrow it, whose phone it is comes back";
 
     const TempFolder phone;
     TakePhone(phone);
