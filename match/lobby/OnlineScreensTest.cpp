@@ -26,6 +26,7 @@
 #include "platform/draw/Text.h"
 #include "platform/input/Input.h"
 #include "services/identity/UserAccountManager.h"
+#include "services/social/LeaderboardManager.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
 #include "social/friends/FriendsListManager.h"
@@ -107,6 +108,13 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
     EXPECT_TRUE(social->Matches->Init(before.Members));
     EXPECT_FALSE(social->Matches->Find(id)->IsMyTurn()) << "an answer that comes late takes no turn back";
+    json::object damaged = before.Members;
+    json::object& told = damaged.at("MatchState").at("MatchData").as_object();
+    const json::object whole = std::exchange(told, {{"nothing", json::object()}});
+    told.insert(whole.begin(), whole.end());
+    const auto anew = std::make_shared<MatchManager>(*social);
+    anew->Init(damaged);
+    EXPECT_TRUE(anew->Find(id)) << "one that cannot be read hides no other";
     EXPECT_FALSE(driver.IsShown("TrashCan")) << "it would look out from behind the overlay";
     Tap("ChatButton");
     driver.Tap("InputField");
@@ -130,6 +138,8 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
     EXPECT_TRUE(ServiceLocator::Matches->Service().Find(id)->HasWon());
+    const auto ratings = Await(Leaderboards::QueryTop("elo", 9)).value();
+    EXPECT_EQ(std::ranges::count(ratings, Me(), &EventLeaderboardMember::PlayerId), 1) << "his own has its place";
 }
 
 TEST_F(OnlineScreensTest, ATurnThatArrivesWhileTheProgramEndsCountsAtTheNextStart) {
@@ -548,6 +558,9 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     Match unpaid = won;
     unpaid.DepositedStakes.clear();
     EXPECT_FALSE(IsAtLeastAsNew(unpaid, won)) << "an answer that comes late would ask for his gems again";
+    Match alone = won;
+    alone.DepositedStakes.erase(other.id);
+    EXPECT_EQ(tables.GetMatchConclusion(alone, true).Payout, 12) << "who has put nothing there loses nothing";
     Match draw = won;
     draw.Conceded = false;
     draw.WinningPlayers = {0};
