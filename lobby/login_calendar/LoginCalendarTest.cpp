@@ -145,8 +145,8 @@ TEST_F(LoginCalendarTest, EachDayHasOneNumber) {
             SCOPED_TRACE(fmt::format("day {}, taken: {}", day, isTaken));
             if (isTaken) Claim();
             auto* card = ServiceLocator::UI->AddHUDElement("UI/Carousel/DailyLoginCalendarCarouselItem");
-            WrapErrors(DailyLoginCalendarDialog2::Display());
             ComeToRest();
+            Tap(isTaken ? "showCalendar" : "openCalendar");
             EXPECT_EQ(Read("DailyLoginCalendarCarouselItem/dayLabel"), fmt::format("Gift {}", day));
             EXPECT_EQ(Read("DailyLoginCalendarDialog2/CurrentDayLabel"), fmt::format("Gift {}", day));
             ServiceLocator::UI->CloseAllDialogs();
