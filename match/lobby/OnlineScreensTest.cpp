@@ -546,7 +546,7 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     EXPECT_EQ(GemsHeld(), before + 12);
     const auto event = FindStarsEvent();
     ASSERT_TRUE(event);
-    CountForStarsEvent("another match", 6);
+    for (int i = 0; i < 2; ++i) CountForStarsEvent("another match", 6); // as after a crash
     ComeToRest();
     const auto ranking = Await(ServiceLocator::Social->Events->GetLeaderboardForEvent(*event));
     ASSERT_TRUE(ranking && ranking->Me);
@@ -865,6 +865,9 @@ TEST_F(OnlineScreensTest, PullingTheListDownRefreshesItOnce) {
     driver.Drag("ContinueButton", "shopTab");
     ComeToRest();
     EXPECT_EQ(refreshed, 1);
+    for (const char* news : {"of a match", "of another"}) ServiceLocator::Social->Matches->ProcessMatchUpdated(news);
+    ComeToRest();
+    EXPECT_EQ(refreshed, 3) << "an answer that is on its way may not know of what is told now";
     Tap("ContinueButton"); // the list is back in its place, and nothing lies over it
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }
