@@ -355,11 +355,13 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     Type("PasswordText", "another");
     EXPECT_EQ(ErrorAfter("boris@example.org"), "");
     const auto boris = GameState::GameAccountId;
-    {
+    const auto openNewLink = [this] {
+        host.Do([](backend::Service& service) { service.GetWorld().passwordMails.clear(); }); // a minute has passed
         const auto sent = ServiceLocator::UserAccountManager->SendEmailRecovery("anna@example.org");
         ComeToRest();
-    }
-    OpenPasswordLink();
+        OpenPasswordLink();
+    };
+    openNewLink();
     Type("ChangePasswordDialog/PasswordText", "the newone");
     Type("ChangePasswordDialog/PasswordTextConfirm", "the new one");
     Tap("ChangePasswordDialog/submit");
@@ -390,8 +392,12 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     Type("SignInAgainDialog/PasswordText", "the new one");
     Tap("SignInAgainDialog/submit");
     EXPECT_EQ(GameState::GameAccountId, anna);
-    Start();
-    EXPECT_EQ(GameState::GameAccountId, anna) << "it is asked for once";
+    openNewLink();
+    ChoosePassword("the last one");
+    const std::string session = GameState::SessionId;
+    Tap("AlertDialog/ButtonText");
+    EXPECT_NE(GameState::SessionId, session) << "what she was signed in with has ended";
+    EXPECT_EQ(GameState::GameAccountId, anna) << "she has just said it";
 
     // Who does not know it goes on as the guest that he was.
     engine.reset();

@@ -548,9 +548,12 @@ TEST_F(TeamsTest, WhoFillsInTheFormForATeamWhenAnotherLetsHimInNeedsItNoMore) {
     ASSERT_EQ(Await(Mine().JoinTeam(team.MyTeam()->ToSummary(), "test")), 0);
     Tap("TeamDialog/createButton");
     ASSERT_TRUE(driver.IsShown("CreateEditTeamDialog"));
+    GiveCoins(50 - CoinsHeld());
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 1))); // but nobody has heard of it
     ASSERT_EQ(Await(team.ApproveJoinRequest(Me())), 0);
     ASSERT_TRUE(Until([] { return Mine().MyTeam(); }));
     ComeToRest();
+    EXPECT_EQ(CoinsHeld(), 50) << "he pays for none that others have founded";
     EXPECT_FALSE(driver.IsShown("CreateEditTeamDialog"));
 }
 
