@@ -343,6 +343,11 @@ TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
     Await(one.social->Matches->RefreshMatches(false));
     // Its clock may also be a moment ahead, and no computer plays before its time.
     ASSERT_TRUE(Until([&] { return one.Find(id)->BotActsOn <= UnixNow(); }));
+    host.Fail("Social/Match/PassTurn", 99);
+    Await<int>(one.matches->Bots().AdvanceBotGames());
+    host.Fail("Social/Match/PassTurn", 0);
+    EXPECT_FALSE(one.Find(id)->IsMyTurn());
+    ComeBackAfter(platform::Seconds(6)); // then it tries again
     EXPECT_EQ(Await<int>(one.matches->Bots().AdvanceBotGames()), 1);
     EXPECT_TRUE(one.Find(id)->IsMyTurn());
     EXPECT_EQ(one.Find(id)->Board->State()->history_size(), 2);

@@ -17,6 +17,7 @@
 #include "match/lobby/NewMatches.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
+#include "match/rules/MatchNews.h"
 #include "match/stakes/GameStakesManager.h"
 #include "match/stakes/StakesCommands.h"
 #include "match/stakes/StarsEvent.h"
@@ -557,6 +558,14 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     host.SetClockOffset(std::chrono::seconds(day).count());
     ComeBackAfter(day);
     EXPECT_TRUE(IsStarsEventRunning()) << "the next one, though the last is still shown";
+
+    GameState::Player->record.mutable_high_stakes()->clear_matches(); // after some months it forgets them
+    Match old = won;
+    old.FinishedOn -= std::chrono::seconds(121 * day).count();
+    const int held = GemsHeld();
+    ServiceLocator::Matches->Service().ShowMatch(old);
+    ComeToRest();
+    EXPECT_EQ(GemsHeld(), held) << "it is not paid again";
 }
 
 TEST_F(OnlineScreensTest, AfterAMatchWithSomebodyWhoIsGoneTheWayLeadsToOthers) {
@@ -746,15 +755,21 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
             scored += action == game::CompleteMatch;
             co_return game::Scored();
         });
-    WrapErrors(MatchEndSummaryDialog::Display({find()}));
+    int told = 0;
+    MatchNews::MatchOver.Add(*ServiceLocator::Social, [&](const MatchResult&) { ++told; });
+    Match broken = find(); // whose board is not to be had
+    broken.UniqueId = "broken";
+    broken.Board = std::make_shared<KeptBoard>("{", broken.UniqueId);
+    WrapErrors(MatchEndSummaryDialog::Display({broken, find()}));
     ComeToRest();
     PressBack();
     EXPECT_EQ(scored, 1);
+    EXPECT_EQ(told, 1) << "rankings hear of it";
     const auto& stats = GameState::Player->record.player_stats().at("Easy");
     EXPECT_EQ(stats.games_won(), 1);
-    EXPECT_EQ(stats.cur_win_streak(), 1);
+    EXPECT_EQ(stats.cur_win_streak(), 2) << "he has won both";
     EXPECT_EQ(stats.best_game_to_date(), game::FindPlayer(state, Me())->score());
-    EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 1);
+    EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 2);
 }
 
 TEST_F(OnlineScreensTest, AVictoryCountsHoweverLateHeComes) {
@@ -781,8 +796,12 @@ TEST_F(OnlineScreensTest, AVictoryCountsHoweverLateHeComes) {
         }
     }
     ASSERT_TRUE(driver.IsShown("MatchEndSummaryDialog"));
+    ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
     PressBack();
     EXPECT_EQ(GameState::Player->record.player_stats().at("Easy").games_won(), 1);
+    for (int looks = 0; looks < 2; ++looks)
+        EXPECT_TRUE(isListedOnDay(23)) << "until it is saved: a crash would take his victory away";
+    ServiceLocator::SimulationManager->SetPersistenceEnabled(true);
     isListedOnDay(23); // then the service hears that he knows
     EXPECT_FALSE(isListedOnDay(24));
 }
