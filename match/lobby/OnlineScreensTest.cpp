@@ -371,6 +371,8 @@ TEST_F(OnlineScreensTest, TheButtonAtHomeSaysWhetherOneChooses) {
     PressBack();
     Tap("DuelMatchesOption");
     PressBack(); // he has read what a duel is
+    Tap("Difficulty/Hard");
+    EXPECT_EQ(GameState::CurrentGameDifficulty(), "Hard");
     Tap("Difficulty/Medium");
     Tap("practice");
     ASSERT_TRUE(ShownBoard());
@@ -535,6 +537,7 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     for (int i = 0; i < 2; ++i) Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     ComeToRest();
     EXPECT_EQ(GemsHeld(), before + 12);
+    EXPECT_EQ(GameState::Player->record.gems_earned_real(), 24) << "in the ranking";
     const auto event = FindStarsEvent();
     ASSERT_TRUE(event);
     CountForStarsEvent("another match", 6);
@@ -607,6 +610,11 @@ TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) 
     for (int i = 0; i < 2; ++i) Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     ComeToRest();
     EXPECT_EQ(GemsHeld(), before + 12);
+    EXPECT_EQ(Read("GameOverOverlay/stakesAmount"), "12") << "he sees what another one costs";
+    PressBack();
+    PressBack();
+    TurnDownAll();
+    EXPECT_EQ(Read("rematchPriceText"), "12") << "at home, too";
 }
 
 TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
@@ -1094,6 +1102,7 @@ TEST_F(MatchesLostAwayTest, AStreakThatIsKeptIsSavedWithThem) {
         Show(lost);
         GiveCoins(game::GetKeepStreakCoinCost(*GameState::Player, 10) - CoinsHeld());
         const int before = CoinsHeld();
+        TapWithoutCoins("keep");
         driver.Tap("keep");
         for (int frame = 0; frame < 200; ++frame) { // he may close the game in any of them
             EXPECT_EQ(Stats().cur_win_streak(), 10);
@@ -1115,11 +1124,13 @@ TEST(EndedMatchesTest, LostMatchesEndStreaks) {
         match.WinningPlayers = {isWon ? 1 : 2};
         return match;
     };
-    const std::map<std::string, Match> all{{"a", make("a", true)},
-                                           {"b", make("b", true)},
-                                           {"c", make("c", false)},
-                                           {"open", make("open", false, MatchStatus_InProgress)}};
-    EXPECT_EQ(FindUnseenMatches(all, {"a"}, 1'700'200'000).size(), 2u);
+    std::map<std::string, Match> all{{"a", make("a", true)},
+                                     {"b", make("b", true)},
+                                     {"c", make("c", false)},
+                                     {"easy", make("easy", true)},
+                                     {"open", make("open", false, MatchStatus_InProgress)}};
+    all["easy"].Difficulty = "Easy";
+    EXPECT_EQ(FindUnseenMatches(all, {"a"}, 1'700'200'000).size(), 3u);
     EXPECT_TRUE(FindUnseenMatches(all, {}, 1'700'100'000).empty()) << "he may still look himself";
     const auto sumUp = [&](const std::set<std::string>& seen) {
         return SumUp(
@@ -1129,8 +1140,8 @@ TEST(EndedMatchesTest, LostMatchesEndStreaks) {
     EXPECT_EQ(sumUp({"c"}).TotalCost(), 0) << "he has won them all";
     const EndedMatches ended = sumUp({});
     EXPECT_EQ(ended.TotalCost(), 50);
-    EXPECT_EQ(ended.NewStreaks(true), (std::map<std::string, int>{{"Medium", 5}}));
-    EXPECT_EQ(ended.NewStreaks(false), (std::map<std::string, int>{{"Medium", 0}}));
+    EXPECT_EQ(ended.NewStreaks(true), (std::map<std::string, int>{{"Easy", 10}, {"Medium", 5}}));
+    EXPECT_EQ(ended.NewStreaks(false), (std::map<std::string, int>{{"Easy", 10}, {"Medium", 0}}));
 }
 
 } // namespace client
