@@ -597,6 +597,7 @@ TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) 
     table.mutable_components()->mutable_table_stakes()->set_buy_in(50);
     table.mutable_components()->mutable_table_stakes()->set_reward_amount(70);
     Tap("ContinueButton");
+    EXPECT_EQ(Read("BuyInButton/BuyinAmount"), "12");
     EXPECT_EQ(Read("StakesBuyinPrompt/RewardAmount"), "24");
     Tap("BuyInButton");
     EXPECT_EQ(GemsHeld(), before - 12) << "as he has read it";
@@ -644,6 +645,7 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     ASSERT_TRUE(ShownBoard());
     EXPECT_EQ(ShownBoard()->Played().Match().Difficulty, "Easy");
     EXPECT_EQ(ShownBoard()->Played().Match().StakesAmount, 12);
+    EXPECT_EQ(ShownBoard()->Played().Match().FormatName, "Challenges") << "whose time for a turn he was told";
     EXPECT_EQ(GemsHeld(), 0) << "he had just enough";
 
     HoldGems(12);
@@ -653,6 +655,7 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     ComeToRest();
     Tap("HighStakesOption");
     Tap("FindPlayerButton[0]");
+    EXPECT_EQ(Read("BuyInAmount"), "12");
     Tap("start[0]");
     EXPECT_EQ(ShownBoard()->Played().Match().StakesAmount, 12) << "against somebody whom he has chosen, too";
     PressBack();
