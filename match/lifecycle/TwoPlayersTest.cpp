@@ -110,6 +110,15 @@ TEST_F(OnlineTest, WhatLiesOnTheTableIsPaidInWhicheverGameGoesOn) {
             ComeToRest();
             EXPECT_EQ(GemsHeld(), c.gems);
         }
+        if (c.givesUp) continue;
+        const game::Player paid = GameState::Player->record;
+        GameState::Player->record.clear_high_stakes();
+        HoldGems(11);
+        Await(me.social->Matches->RefreshMatches(false));
+        ComeToRest();
+        EXPECT_EQ(GemsHeld(), 11);
+        EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "a game that cannot pay goes on as well";
+        GameState::Player->record = paid;
     }
 }
 
