@@ -12,6 +12,7 @@
 #include "game/boot/OtherDevice.h"
 #include "game/MainGame.h"
 #include "lobby/motd/MOTDManager.h"
+#include "modes/race/RaceRules.h"
 #include "platform/core/Files.h"
 #include "platform/devices/MessageHub.h"
 #include "platform/draw/Bitmap.h"
@@ -566,6 +567,7 @@ TEST_F(ServiceStartTest, PlayersFindAndFollowEachOther) {
     SocialManager& social = *ServiceLocator::Social;
     EXPECT_EQ(social.Me().PlayerId, GameState::GameAccountId);
     EXPECT_FALSE(social.Bots().empty());
+    EXPECT_EQ(game::FindRaceRivals(), social.Bots()) << "or no race could begin";
 
     const auto found = social.SearchForPlayers("z\u00eb");
     ComeToRest();
