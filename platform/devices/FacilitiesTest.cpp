@@ -144,7 +144,8 @@ TEST_F(FacilitiesTest, APurchaseIsUnfinishedUntilThePlayerHasIt) {
     create_directory(folder / "Purchases.json.new"); // as if the disk were full
     EXPECT_FALSE(Await(last.products.Buy(catalogue->at(0))));
     EXPECT_EQ(last.products.UnfinishedPurchases().size(), 2u);
-    EXPECT_EQ(last.products.Subscriptions()[0].endsAt, end + std::chrono::days(14)) << "what failed was not sold";
+    EXPECT_EQ(Devices({folder.Path()}).products.Subscriptions()[0].endsAt, end + std::chrono::days(14))
+        << "what failed was not sold";
     last.products.Finish(last.products.UnfinishedPurchases()[0]);
     EXPECT_EQ(last.products.UnfinishedPurchases().size(), 1u) << "the same was bought twice, and is owed once more";
 }
