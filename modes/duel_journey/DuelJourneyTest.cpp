@@ -1,6 +1,7 @@
 #include "analytics/AnalyticsManager.h"
 #include "game/GameTest.h"
 #include "lobby/home/HomePrompts.h"
+#include "match/bots/BotCommands.h"
 #include "match/game_over/DuelJourneyEnd.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeCommands.h"
@@ -140,8 +141,10 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string& action, int times) {
         leagueWins += action == "WinDuelJourney" ? times : 0;
     });
+    const std::string deed = GameState::Player->record.last_deed();
     TapCard("UI/DuelJourney/DuelJourneyLobbyItem", "playJourney");
     ASSERT_TRUE(driver.IsShown("DuelJourneyView"));
+    EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "he has only looked at it";
     PlayLevel(true);
     EXPECT_EQ(State().progress(), 1);
     EXPECT_TRUE(driver.IsShown("nextLevelButton"));
@@ -152,6 +155,7 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EXPECT_EQ(leagueWins, 1);
     Tap("nextLevelButton");
     EXPECT_FALSE(driver.IsShown("GameOverOverlay")) << "the next board is in front";
+    EXPECT_GT(game::FindBotDifficulty(*GameState::Player, ShownBoard()->Played().Match()), 0) << "no level is easy";
     EndMatch(true);
     EXPECT_EQ(State().progress(), 2);
     EXPECT_EQ(GameState::Player->record.duel_journey_boss_counts().at(Journey().GetBossCharacter().id()), 1);
@@ -469,7 +473,7 @@ class JourneyWeeksTest : protected TestService, public GameTest {
 protected:
     JourneyWeeksTest() : TestService(SettingsWithCommunity()) {
         Start();
-        HavePlayed(200);
+        HavePlayed(1000);
         ComeToRest();
     }
 };
@@ -477,6 +481,10 @@ protected:
 TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
     auto& journey = *ServiceLocator::DuelJourney;
     ASSERT_TRUE(journey.HasPlayableDuelJourney());
+    TurnDownAll();
+    Tap("SettingsButton");
+    PressBack();
+    EXPECT_EQ(GameState::Player->record.last_deed(), "") << "what has begun meanwhile was not his doing";
     EXPECT_TRUE(std::filesystem::exists(platform::AssetsFolder() /
                                         ("AvatarIcons/Avatar_" + journey.GetLevels()[0].opponentIcon + ".xml")))
         << journey.GetLevels()[0].opponentIcon;
