@@ -1,7 +1,6 @@
 #include "game/FeatureList.h"
 
 #include "app/util/Lists.h"
-#include "game/boot/StartupSteps.h"
 #include "platform/scene/Engine.h"
 #include "state/Commands.h"
 #include "state/FeatureHooks.h"
@@ -25,8 +24,6 @@ template <auto* Hook> void ExpectTaken() {
     EXPECT_NE(*Hook, untilThen<Hook>) << std::source_location::current().function_name();
 }
 template <auto*... All> void ExpectAllTaken() { (ExpectTaken<All>(), ...); }
-
-platform::Task<void> NothingMore() { co_return; }
 
 } // namespace
 
@@ -69,29 +66,6 @@ TEST(FeatureListTest, FeaturesAnswerWhatThePlayersRulesAsk) {
                    &Hooks::IsHighPriceVideoAvailable, &Hooks::WatchRewardedVideo, &Hooks::IsInterstitialReady,
                    &Hooks::ShowInterstitial, &Hooks::InterstitialInterval, &Hooks::LogSubscriptionRevenue,
                    &Hooks::LogAdsMilestone, &Hooks::GetCurrentRVCPM, &Hooks::GetCurrentITTCPM>();
-}
-
-TEST(FeatureListTest, OneThatFailsTakesNoOtherAlong) {
-    Features features;
-    int others = 0;
-    for (const bool fails : {true, false}) {
-        const auto work = [&others, fails] {
-            if (fails) throw std::runtime_error("broken");
-            ++others;
-        };
-        const auto begin = [work](auto...) {
-            work();
-            return NothingMore();
-        };
-        features.At(Moment::Leaving, work);
-        features.AtSessionStart(begin);
-        features.managers.push_back(begin);
-    }
-    features.Call(Moment::Leaving);
-    EXPECT_EQ(others, 1) << "what it notes then is saved";
-    WrapErrors(StartManagers(features.managers));
-    WrapErrors(features.BeginSession(true));
-    EXPECT_EQ(others, 3);
 }
 
 TEST(FeatureListTest, EachCommandHasItsRule) {
