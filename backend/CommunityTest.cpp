@@ -94,7 +94,7 @@ TEST_F(CommunityServiceTest, WhoeverComesToThirtyOthersHasAGroupOfHisOwn) {
             std::ranges::count(board.as_array(), other->id, [](const json::value& one) { return one.at("PlayerId"); }),
             0);
     }
-    PassAWeek();
+    host.SetClockOffset(12 * week); // none of them has looked since
     for (ServiceClient* player : {&anna, &boris, &clara})
         EXPECT_EQ(player->Ask("Social/League/Refresh").at("Player").at("LeagueRewards").as_array().size(), 1u);
 }
@@ -346,6 +346,8 @@ TEST_F(CommunityServiceTest, WhoeverKnewAGuestMeetsHisAccount) {
     anna.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", BotPlayers().front()}, {"IsAdd", true}});
     const auto team = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
     EXPECT_EQ(CodeOf(clara.Ask("Social/Team/Join", {{"TeamId", team.at("NewTeam").at("TeamId")}})), 0);
+    anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
+    anna.Ask("Links/Link/Give", {{"Receiver", anna.playerToken}}); // she has come back to her own account
     for (int attempt = 0; attempt < 2; ++attempt)
         EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0);
 
@@ -357,6 +359,8 @@ TEST_F(CommunityServiceTest, WhoeverKnewAGuestMeetsHisAccount) {
     ASSERT_EQ(roster.as_array().size(), 2u);
     EXPECT_EQ(roster.at(0).at("PlayerId"), boris.id);
     EXPECT_EQ(roster.at(0).at("Role"), 2) << "he leads it still";
+    EXPECT_EQ(roster.at(0).at("OutstandingRequests").as_array().size(), 1u)
+        << "and gets the help that he has asked for";
     clara.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}});
     EXPECT_EQ(boris.Ask("Social/Team/Refresh").at("NewTeam").at("Roster").as_array().size(), 1u)
         << "nobody has two places";
@@ -471,7 +475,10 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
                           .at("TeamId");
     ServiceClient david(host.Address()), emma(host.Address());
     for (ServiceClient* other : {&david, &emma}) other->SignIn();
-    for (ServiceClient* other : {&boris, &david, &emma}) other->Ask("Social/Team/Join", {{"TeamId", team}});
+    for (ServiceClient* other : {&boris, &david, &emma}) {
+        const auto joined = other->Ask("Social/Team/Join", {{"TeamId", team}}).at("NewTeam").at("Roster").as_array();
+        EXPECT_EQ(joined.back().at("Role"), 0) << "who has just come decides nothing";
+    }
     const auto asked = anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
     const std::string request(asked.at("NewRequest").at("UniqueId").as_string());
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}})), Id(Refusal::NotAllowed))
@@ -518,6 +525,10 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     EXPECT_EQ(help(david).at("NewRequest").at("Clickers").as_array().size(), 2u) << "it goes on where it was";
     const json::object third{{"RequestId", ask(emma).at("NewRequest").at("UniqueId")}};
     EXPECT_EQ(CodeOf(david.Ask("Social/Team/ClickRequest", third)), Id(Refusal::NotAllowed)) << "two a day are paid";
+    host.SetClockOffset(day + minute);
+    const json::object tomorrow{{"RequestId", ask(emma).at("NewRequest").at("UniqueId")}};
+    EXPECT_EQ(CodeOf(david.Ask("Social/Team/ClickRequest", tomorrow)), 0) << "and two the next day";
+    host.SetClockOffset(0);
     david.Ask("Identity/DeleteAccount");
     EXPECT_EQ(help(emma).at("NewRequest").at("Clickers").as_array().size(), 3u) << "what he has given stays";
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/ClaimRequest", {{"RequestId", his}, {"ClickingPlayer", anna.id}})), 0);
@@ -759,6 +770,11 @@ TEST_F(CommunityServiceTest, WhoNeverStopsComingAndGoingIsCutOff) {
     for (int i = 0; i < 20; ++i)
         chat.Send("PostUserMessage",
                   {{"Room", room.at("RoomId")}, {"UniqueId", "1"}, {"Text", "Buy!"}, {"Persist", true}});
+    chat.Send("Ping", {});
+    chat.Await("Pong");
+    host.Do([](Service&) { World::SetTestDate(World::DeviceNow() + 11); });
+    chat.Send("PostUserMessage",
+              {{"Room", room.at("RoomId")}, {"UniqueId", "2"}, {"Text", "Hello"}, {"Persist", true}});
     const auto move = [&] {
         for (int i = 0; i < 2000; ++i) {
             chat.Send("JoinRoom", room);
@@ -768,7 +784,8 @@ TEST_F(CommunityServiceTest, WhoNeverStopsComingAndGoingIsCutOff) {
     };
     EXPECT_THROW(move(), std::exception);
     host.Do([](Service& service) {
-        EXPECT_EQ(service.GetWorld().data.Find<Id>("SELECT COUNT(*) FROM room_message"), 5) << "nor does she flood it";
+        EXPECT_EQ(service.GetWorld().data.Find<Id>("SELECT COUNT(*) FROM room_message"), 5 + 1)
+            << "nor does she flood it, though she may say more after a while";
     });
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Refresh")), 0) << "she plays on";
 }
@@ -781,9 +798,15 @@ TEST_F(CommunityServiceTest, NobodyIsBuriedUnderChallenges) {
     EXPECT_EQ(CodeOf(clara.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", anna.id}})), 0);
 
     boris.Ask("Social/Match/SetMatchLimit", {{"NewMatchLimit", 1}});
-    const auto play = [&] { return CodeOf(boris.Ask("Social/Match/FindMatch", {{"IsBotMatch", true}})); };
-    EXPECT_EQ(play(), 0) << "only what he plays himself counts";
-    EXPECT_EQ(play(), Id(Refusal::TooManyMatches));
+    const auto play = [&] { return boris.Ask("Social/Match/FindMatch", {{"IsBotMatch", true}}); };
+    const auto begun = play();
+    ASSERT_EQ(CodeOf(begun), 0) << "only what he plays himself counts";
+    EXPECT_EQ(CodeOf(play()), Id(Refusal::TooManyMatches));
+    boris.Ask("Social/Match/ConcedeMatch", {{"MatchId", begun.at("NewMatch").at("UniqueId")}});
+    EXPECT_EQ(CodeOf(play()), 0) << "once that is over";
+    host.SetClockOffset(day + minute);
+    EXPECT_EQ(CodeOf(clara.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}})), 0)
+        << "tomorrow she may ask again";
 }
 
 TEST_F(CommunityServiceTest, ATeamIsFoundBySmallAndLargeLettersOfAnyAlphabet) {
@@ -814,6 +837,8 @@ TEST_F(CommunityServiceTest, ATeamAndAPlayerHaveADecentName) {
     for (const auto& [name, refusal] : edits)
         EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Edit", {{"TeamName", name}, {"Emblem", "Emblem_02"}})), Id(refusal))
             << name;
+    host.SetClockOffset(day);
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Edit", {{"TeamName", "Poets"}, {"Emblem", "Emblem_02"}})), 0);
     const auto others = anna.Ask("Social/Team/Search", {{"SearchTerm", "Word Weavers"}}).at("Results");
     EXPECT_EQ(others.as_array().size(), 1u) << "other teams stay as they are";
 }

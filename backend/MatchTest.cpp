@@ -121,6 +121,9 @@ TEST_F(MatchServiceTest, WhatDoesNotFollowTheLastTurnChangesNothing) {
         EXPECT_EQ(current().at("TurnCount"), 2);
         EXPECT_EQ(current().at("SerializedGameState"), json::value(Board(2)));
     }
+    anna.Ask("Social/Match/StartMatch",
+             {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
+    EXPECT_EQ(current().at("SerializedGameState"), json::value(Board(2))) << "it begins once";
     boris.Ask("Social/Match/CompleteMatch", last);
     EXPECT_EQ(current().at("Status"), "InProgress") << "nobody wins while it is the other one's turn";
     last["WinningPlayer"] = stranger.id;
@@ -222,8 +225,8 @@ TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
     };
     EXPECT_EQ(countPlans(), 0) << "they play already";
     json::object last = Turn(match, 3);
-    last["WinningPlayer"] = anna.id;
-    anna.Ask("Social/Match/CompleteMatch", last);
+    last["WinningPlayer"] = -1; // as the board calls it
+    EXPECT_EQ(MatchOf(anna.Ask("Social/Match/CompleteMatch", last)).at("WinningPlayers"), json::array{bot});
     EXPECT_EQ(countPlans(), 1) << "with whom she has played comes back";
     EXPECT_EQ(countPlans(), 1) << "but not twice at once";
     const auto me = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchParticipant");
@@ -338,10 +341,11 @@ TEST_F(MatchServiceTest, AServiceThatIsThereForAGameAloneLetsTimeRunWithoutOne) 
     boris.Ask("Social/Match/FindMatch", Wanted());
     const json::object other{{"OpponentPlayerId", boris.id}, {"Format", "Default"}};
     const std::string made = KeyOf(anna.Repeat("Social/Match/CreateCustomMatch", other, 500));
-    host.Restart([](Settings& files) {
-        files.isThereOnDemand = true;
-        World::SetTestDate(World::DeviceNow() + 4 * day);
-    });
+    for (int evening = 0; evening < 2; ++evening)
+        host.Restart([](Settings& files) {
+            files.isThereOnDemand = true;
+            World::SetTestDate(World::DeviceNow() + 2 * day);
+        });
     host.Do([](Service& service) { service.ClearSome(); });
     ServiceClient again(host.Address());
     again.accountToken = anna.accountToken;
@@ -394,7 +398,8 @@ TEST_F(MatchServiceTest, HoweverLongHeWasAwayAPlayerHearsHowHisMatchesEnded) {
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
     boris.Ask("Social/Match/FindMatch", Wanted());
     boris.Ask("Social/Match/PassTurn", Turn(match, 2));
-    anna.Ask("Social/Match/CompleteMatch", Turn(match, 3));
+    EXPECT_EQ(MatchOf(anna.Ask("Social/Match/CompleteMatch", Turn(match, 3))).at("WinningPlayers"), json::array{0})
+        << "a draw";
     const auto isTold = [&](int day) {
         host.SetClockOffset(day * 24 * 60 * 60);
         return boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object().contains(match);
@@ -431,11 +436,13 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
             player->Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", "Hello"}});
         return match;
     };
-    const std::string withClara = play(clara), withBoris = play(boris);
+    const std::string withClara = play(clara), withBoris = play(boris), drawn = play(boris);
+    anna.Ask("Social/Match/CompleteMatch", Turn(drawn, 2));
     const std::string ofClara = KeyOf(clara.Ask("Social/Match/FindMatch", Wanted(true)));
     anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}});
     const auto matches = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
     EXPECT_TRUE(FlagOf(matches.at(withBoris).as_object(), "CalledOff"));
+    EXPECT_FALSE(FlagOf(matches.at(drawn).as_object(), "CalledOff")) << "what is over stays as it ended";
     EXPECT_EQ(matches.at(withClara).at("Players"), json::array({clara.id, boris.id}));
     EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(0).at("SentBy"), boris.id);
     EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(1).at("SentBy"), clara.id) << "what is hers stays hers";
@@ -536,7 +543,9 @@ TEST_F(MatchServiceTest, OfAMatchThatNobodySeesAnyMoreItsEndIsKept) {
 TEST_F(MatchServiceTest, WhoHearsNoAnswerGetsNoSecondMatch) {
     json::object wanted = Wanted(true);
     wanted["TryId"] = "one";
-    EXPECT_EQ(KeyOf(anna.Ask("Social/Match/FindMatch", wanted)), KeyOf(anna.Ask("Social/Match/FindMatch", wanted)));
+    const std::string match = KeyOf(anna.Ask("Social/Match/FindMatch", wanted));
+    wanted["Stakes"] = 50; // he has chosen others since
+    EXPECT_EQ(KeyOf(anna.Ask("Social/Match/FindMatch", wanted)), match);
 }
 
 /// Of matches whose boards have an address of their own.

@@ -76,11 +76,17 @@ TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
     EXPECT_EQ(ordered.at("Me").at("PendingOrders").at(0).at("USDPenniesGrant"), 432);
     EXPECT_EQ(ordered.at("Me").at("PendingOrders").at(0).at("ProductId"), "card") << "that is what he gets";
     EXPECT_FALSE(Succeeds(player.Ask("Rewarded/Withdraw", order))) << "nothing is left";
+    player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 1}});
+    const json::value orders = player.Ask("Rewarded/Withdraw", order).at("Me").at("PendingOrders");
+    ASSERT_EQ(orders.as_array().size(), 2u) << "the first one is still to be paid";
+    EXPECT_EQ(orders.at(1).at("USDPenniesGrant"), 500);
+    EXPECT_EQ(orders.at(1).at("EmailRecipient"), "anna@example.org");
 }
 
 TEST_F(OffersServiceTest, TheGamesOwnOffersBringCentsOnceAndAnybodysWordIsNotTakenForOthers) {
     host.Do([](Service& service) { service.GetWorld().settings.isTrial = false; });
     for (int i = 0; i < 3; ++i) player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 1}});
+    player.Ask("Rewarded/CollectOffer", {{"OfferId", 1}}); // which pays in coins
     for (const int others : {70, 2})
         EXPECT_FALSE(Succeeds(player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", others}}))) << others;
     EXPECT_FALSE(Succeeds(

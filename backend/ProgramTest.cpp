@@ -1,5 +1,6 @@
 // The program itself, as its owner starts it.
 #include "backend/ServiceClient.h"
+#include "platform/core/TestFolders.h"
 
 #include <sys/resource.h>
 
@@ -30,14 +31,39 @@ TEST(ProgramTest, ServesThousandsFromOneFolderThatOnlyItsOwnerReads) {
     kill(service, SIGTERM);
     output.reset(); // when it has ended
     std::ofstream(folder + "/codes") << R"({"HELLO": "e_resource_coin,5"})";
-    std::ofstream(folder + "/secrets") << R"({"DozoZaduSessionId": "mine"})";
-    output = open("echo $$; " + start + fmt::format(" --codes {0}/codes --secrets {0}/secrets", folder));
+    std::ofstream(folder + "/secrets") << R"({"DozoZaduSessionId": "mine", "XCodeBuildVersion": "for gifts"})";
+    std::ofstream(folder + "/discovery") << R"({"isFromFile": true})";
+    output = open("echo $$; " + start +
+                  fmt::format(" --public play.example.org --codes {0}/codes --secrets {0}/secrets --discovery "
+                              "{0}/discovery --rewarded {1}/rewarded.json --community {1}/community --content {2} "
+                              "--levels {2}/LevelService",
+                              folder, (platform::SourceFolder() / "data").string(),
+                              (program.parent_path() / "content").string()));
     ASSERT_EQ(fscanf(output.get(), "%d %63s", &service, named), 2);
     EXPECT_STREQ(named, address) << "games that were left alone find it again";
     ServiceClient anna(named);
     anna.SignIn();
     EXPECT_TRUE(FlagOf(anna.Ask("PromoCodes/PromoCode", {{"PromoCode", "HELLO"}}), "Successful"));
     EXPECT_FALSE(FlagOf(anna.Ask("Social/Init"), "Successful")) << "no game has signed this";
+    EXPECT_TRUE(FlagOf(anna.Ask("LevelCreate/LevelCreator/CreateLevel", {{"Difficulty", "Easy"}}), "Successful"));
+    const json::value told = json::parse(anna.Send("GET", "/Discover").body);
+    EXPECT_EQ(told.at("isFromFile"), true);
+    EXPECT_EQ(told.at("appDetails").at("appConfiguration").at("cdnUrl"), "play.example.org") << "where its content is";
+    ServiceClient boris(named);
+    boris.SignIn();
+    for (ServiceClient* player : {&anna, &boris}) player->salt = "mine";
+    EXPECT_TRUE(FlagOf(anna.Ask("Rewarded/Init"), "Successful"));
+    const json::value team =
+        anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}}).at("NewTeam");
+    boris.Ask("Social/Team/Join", {{"TeamId", team.at("TeamId")}});
+    const std::string request(anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}})
+                                  .at("NewRequest")
+                                  .at("UniqueId")
+                                  .as_string());
+    const json::object helped = boris.Ask("Social/Team/ClickRequest", {{"RequestId", request}});
+    EXPECT_EQ(TextOf(helped, "Signature"),
+              Md5(fmt::format("{}-for gifts-{}-{}-{}", TextOf(helped, "ClickPayload"), request, anna.id, boris.id)))
+        << "else no game gives what it brings";
 
     kill(service, SIGTERM);
     output.reset();

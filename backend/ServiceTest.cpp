@@ -34,6 +34,7 @@ protected:
 TEST_F(ServiceTest, APlayerStartsSavesAndComesBackOnAnotherDevice) {
     anna.SignIn();
     EXPECT_GT(anna.id, 0);
+    EXPECT_EQ(CodeOf(anna.SignIn("Identity/CreateAccount", anna.deviceKey)), 0) << "she had not heard the answer";
     const std::string read = SaveAddress(anna, "Get"), write = SaveAddress(anna, "Post");
     EXPECT_EQ(anna.Send("GET", read).status, 403) << "nothing was saved yet";
     const std::string save("\0progress\xff", 10);
@@ -211,7 +212,9 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     const std::string read = SaveAddress(anna, "Get"), write = SaveAddress(anna, "Post");
     EXPECT_EQ(anna.Send("PUT", write, "hers").status, 200);
     const auto pass = [&](Id seconds) { host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + seconds); }); };
-    pass(9 * day);
+    pass(7 * day);
+    EXPECT_EQ(anna.Send("GET", read).status, 200) << "a game may stay open for a week";
+    pass(2 * day);
     EXPECT_EQ(anna.Send("GET", read).status, 403) << "no address is good for ever";
     pass(-9 * day);
 
@@ -225,7 +228,7 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     const json::object wanted{{"token", of("&token=")}, {"hash", of("&hash=")}, {"password", "second"}};
     pass(hour);
     EXPECT_EQ(CodeOf(boris.Ask("Identity/ChangePasswordWithToken", wanted)), Id(Refusal::LinkIsOver));
-    pass(-hour);
+    pass(-minute);
     EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0);
     EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0) << "the answer was lost";
     EXPECT_NE(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 501)), 0) << "it serves once";
@@ -276,6 +279,11 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
     EXPECT_EQ(countMails(), 20) << "she has just had one";
     boris.Ask("Identity/ResetPassword", {{"email", "stranger24@example.org"}});
     EXPECT_EQ(countMails(), 21) << "who is no newcomer gets his mail on such a day as well";
+    host.Do([](Service&) { World::SetTestDate(World::DeviceNow() + day); });
+    boris.SignIn();
+    EXPECT_EQ(attach(boris, "newcomer@example.org"), 0);
+    boris.Ask("Identity/ResetPassword", {{"email", "newcomer@example.org"}});
+    EXPECT_EQ(countMails(), 22) << "and newcomers theirs on the next";
 
     EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string((16 << 20) + 1, 'x')).status, 413);
     host.Do([&](Service& service) {
@@ -317,7 +325,7 @@ TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
     EXPECT_EQ(followed.at("CreatedByPlayer"), boris.id);
     const auto late = invited.Ask("Links/Link/Click", linkOfEarlier); // he has come through somebody else
     EXPECT_EQ(late.at("StructuredLink").at("CreatedByPlayer"), earlier.id);
-    host.Do([](Service& service) { service.GetWorld().data.Run("UPDATE install SET at = at - ?", day); });
+    host.SetClockOffset(80 * day);
     EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Click", followedLink)), 0) << "it is still good, but she is no newcomer";
     anna.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", std::to_string(invited.id)}}); // who is not hers
     EXPECT_EQ(boris.Ask("Social/Init").at("CurrentPlayer").at("InstallAttributions").as_array().size(), 2u);

@@ -83,6 +83,24 @@ TEST_F(LevelPackerTest, AThemesWordsShowNoClueOfAnotherSenseWhereTheyHaveOthers)
     EXPECT_THAT(Pack(), ElementsAre("themed/easy.txt: animals_1: themes.txt has none of its words for \"animals\""));
 }
 
+TEST_F(LevelPackerTest, ANewcomerCanPlaceEachLetterThatHeBeginsWith) {
+    std::filesystem::create_directory(folder / "levels/first");
+    Put("clues.tsv", "cat\tIt purrs\n");
+    const auto packWithTray = [&](std::string_view tray) {
+        Put("first/one.json",
+            fmt::format(R"({{"LevelId": "one", "Rows": 1, "Cols": 3, "Theme": "", "Tray": "{}", "Filled": ["x.."],
+                "Hints": [{{"HintId": 1, "Row": 0, "Col": 0, "IsVertical": false, "Answer": "cat", "Hint": "It purrs",
+                "Icon": "", "IsThemed": false}}]}})",
+                        tray));
+        return Pack();
+    };
+    EXPECT_THAT(packWithTray("ta"), ElementsAre());
+    EXPECT_THAT(
+        Packed("Quibblets/FTUELevels/one.json"),
+        testing::HasSubstr(R"("InitialTray":"ta","Grid":["x.."],"Clues":[{"Answer":"cat","Clue":"It purrs"}])"));
+    EXPECT_THAT(packWithTray("cat"), ElementsAre("first/one.json: there is no place for the letter c"));
+}
+
 TEST_F(LevelPackerTest, LongWordsOfCluesGetTheirBreaks) {
     Put("clues.tsv", "cat\tMountaintop yard's pet\tIn a schoolyard\tIn schoolyards\n");
     Put("long-words.txt", "moun#tain#top\nschool#yard\n");

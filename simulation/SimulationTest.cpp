@@ -26,7 +26,7 @@ namespace {
 
 struct FakeCloud : SaveStateManager {
     SaveStateFetchResult fetched{.Successful = true};
-    int saves = 0, archives = 0;
+    int saves = 0, archives = 0, looks = 0;
     bool fails = false, isFull = false, isReachable = true;
     std::optional<platform::Promise<bool>> line; // open, it lets nothing through
     std::string sent, archived;
@@ -47,7 +47,10 @@ struct FakeCloud : SaveStateManager {
         archived = std::move(binaryData);
         co_return true;
     }
-    Task<bool> ValidateSession() override { co_return isReachable; }
+    Task<bool> ValidateSession() override {
+        ++looks;
+        co_return isReachable;
+    }
 };
 
 } // namespace
@@ -56,6 +59,7 @@ class SimulationTest : public testing::Test {
 protected:
     SimulationTest() {
         commands->Add(Kind(Good()), [](const game::PlayerCommand&, game::CommandScope& scope) {
+            EXPECT_EQ(scope.player.commandTime, scope.now);
             scope.player.record.set_login_count(scope.player.record.login_count() + 1);
             scope.player.Raise(game::SetFlagModelEvent());
             return game::OkResult();
@@ -191,9 +195,11 @@ TEST_F(SimulationTest, TheNewerSaveCounts) {
     }
     remote.set_login_count(8);
     cloud->fetched.State = StateOf(remote, "1.3.000", tuesday);
+    const int saves = cloud->saves;
     EXPECT_TRUE(Start().UpgradeRequired);
     cloud->fetched = {.Successful = false};
     EXPECT_EQ(Start().ErrorMessage, "Failed to fetch remote player data");
+    EXPECT_EQ(cloud->saves, saves) << "no new game takes the place of what could not be read";
 }
 
 TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
@@ -364,7 +370,7 @@ TEST_F(SimulationTest, EachRowThatDecidesBetweenTwoGamesDoesSo) {
         };
         Player mine = make(here, 1);
         ASSERT_TRUE(open(make(known, 0))->SaveLocally(mine));
-        open(make(there, 2));
+        EXPECT_EQ(open(make(there, 2))->HasOthers(), row.goesOn == GoesOn::AsHeSays) << "what he turns down is kept";
         EXPECT_EQ(decided, row.goesOn);
     }
 }
@@ -396,6 +402,8 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
     PlayBefore(now + 1h, 4);
     const auto last = folder / "42.bytes", before = folder / "42.bytes.previous";
     const std::string good = *ReadAllText(last), older = *ReadAllText(before);
+    std::filesystem::remove(last);
+    EXPECT_TRUE(simulation->HasGameOf(42)) << "a start was cut off";
     std::mt19937 random(5);
     int fromLast = 0;
     for (int i = 0; i < 1000; ++i) {
@@ -535,6 +543,43 @@ TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {
     EXPECT_TRUE(SavesOf(7)->FindOthers().empty()) << "nobody is offered another player's";
 }
 
+TEST_F(SimulationTest, WhereTheDiskIsFullNoGameIsCalledKept) {
+    const auto make = [](std::int64_t id, int turns, int version) {
+        Player player;
+        player.set_id(id);
+        player.set_turns_completed(turns);
+        player.set_save_version(version);
+        (*player.mutable_counters())["purchased_hints"] = turns;
+        return player;
+    };
+    Player former = make(7, 3, 1), own = make(42, 1, 5); // he has gone on as 42, whose service has lost the former one
+    ASSERT_TRUE(SavesOf(7)->SaveLocally(former));
+    ASSERT_TRUE(SavesOf(42)->SaveLocally(own));
+    const auto passOn = [&] {
+        const SaveSettings settings{folder.Path(), "phrase", "salt", "blob", [this] { return now; }};
+        return PlayerSaves::PassOn(settings, 7, 42, "1.2.005").has_value();
+    };
+    const auto takeIn = [&](std::int64_t account) {
+        Player guest = make(8, 2, 1);
+        return SavesOf(account)->TakeIn(guest, make(account, 1, 5), false).has_value();
+    };
+    for (const char* file : {"42.bytes.left", "42.bytes.other"}) {
+        SCOPED_TRACE(file);
+        std::filesystem::remove(folder / file);
+        std::filesystem::create_directories(folder / file / "in the way");
+        EXPECT_FALSE(passOn());
+        EXPECT_FALSE(takeIn(42));
+        EXPECT_FALSE(SavesOf(42)->GoOnWith(make(42, 9, 1)));
+        std::filesystem::remove_all(folder / file);
+    }
+    std::filesystem::create_directories(folder / "43.bytes/in the way");
+    EXPECT_FALSE(takeIn(43)) << "his account's own game";
+
+    EXPECT_TRUE(passOn()) << "the next start tries it again";
+    EXPECT_EQ(SavesOf(42)->FindLeft()->counters().at("purchased_hints"), 3);
+    EXPECT_EQ(TurnsIn(SavesOf(42)->FindOthers()), std::vector{3});
+}
+
 TEST_F(SimulationTest, WhatAGuestHasBoughtGoesToOneAccountAndHisPrizesOfEventsToNone) {
     Player guest;
     guest.set_id(7);
@@ -586,6 +631,13 @@ TEST_F(SimulationTest, WhatWaitsForHimIsGivenOnceAndGoesOnlyWhenHeHasIt) {
     EXPECT_EQ(givenAt(true), 1) << "the disk had nothing of it";
     EXPECT_TRUE(simulation->KeepFor(42, purchase)) << "another game that he leaves has had it, too";
     EXPECT_EQ(givenAt(true), 1);
+    payload.set_transaction_id("T2");
+    (void)simulation->EnqueueCommand(game::Command(payload));
+    simulation->ForceSave();
+    ASSERT_TRUE(SavesOf(42)->GoOnWith(Player()));
+    EXPECT_EQ(SavesOf(42)->FindLeft()->trusted_gains_size(), 2) << "what he has bought goes along to his next game";
+    EXPECT_TRUE(simulation->KeepFor(43, purchase));
+    EXPECT_TRUE(SavesOf(43)->FindLeft()) << "it waits for whoever has bought it, though another one plays";
 }
 
 TEST_F(SimulationTest, TheCloudIsSlow) {
@@ -749,9 +801,12 @@ TEST_F(SimulationTest, WhatIsDoneIsSavedAtOnceAndWhatOnlyCountsWithinTenSeconds)
         EXPECT_TRUE(saved.Result());
         EXPECT_GE(LoginsOnDisk(), logins);
     }
-    (void)simulation->EnqueueCommand(Counted());
-    simulation->Suspend(); // and he may end the game
-    EXPECT_EQ(LoginsOnDisk(), player->record.login_count());
+    for (const auto& command : {Counted(), Good()}) {
+        (void)simulation->EnqueueCommand(command);
+        simulation->Update();  // which begins to write only what he did
+        simulation->Suspend(); // and he may end the game
+        EXPECT_EQ(LoginsOnDisk(), player->record.login_count());
+    }
 }
 
 TEST_F(SimulationTest, WhatHeDoesWhileASaveTravelsFollowsOnceHeRests) {
@@ -791,6 +846,9 @@ TEST_F(SimulationTest, TheCloudHearsEveryFiveMinutesOrWhenForced) {
     EXPECT_EQ(uploadsAfter(301s), 4);
     simulation->Suspend();
     EXPECT_EQ(cloud->saves, 5) << "it was not taken";
+    const int looks = cloud->looks;
+    simulation->Return();
+    EXPECT_EQ(cloud->looks, looks + 1) << "he may have played on another device meanwhile";
 }
 
 TEST_F(SimulationTest, WhatBelongsTogetherIsSavedTogetherOrNotAtAll) {

@@ -50,6 +50,8 @@ TEST_F(AdPacingTest, WaitsLongerAfterEachRefusal) {
         *Shown(offer).mutable_last_forced_interstitial() = ToTimestamp(now - c.wait + 1s);
         EXPECT_EQ(IsDue(offer), c.turns > 0);
     }
+    *Shown(offer).mutable_last_forced_interstitial() = ToTimestamp(now + 9999h);
+    EXPECT_TRUE(IsDue(offer)) << "a clock that was ahead silences nothing";
 }
 
 TEST_F(AdPacingTest, SomePlayersAreAskedByOtherRules) {

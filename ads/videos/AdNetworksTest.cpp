@@ -31,6 +31,8 @@ TEST_F(AdNetworksTest, ANetworkThatAnswersLateHoldsNobodyUp) {
     Desk().Script("AdNetwork.Start", {.answer = true, .delay = std::chrono::seconds(45)});
     Start();
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
+    const game::TestHook fromTheService(GameState::RawAdPlatformConfiguration, "{");
+    EXPECT_TRUE(ServiceLocator::Ads->Init().Result()) << "nor does a broken configuration";
 }
 
 TEST_F(AdNetworksTest, WithoutConsentNoAdIsEvenAskedFor) {

@@ -62,6 +62,7 @@ TEST_F(CrownsChestTest, RestsAfterTheSecondOpeningOfADay) {
     EXPECT_EQ(GetCrownsChestState(player, now), CrownsChestState::InProgress);
     Open(now + 3h);
     EXPECT_EQ(CrownsChestTimeRemaining(player, now + 4h), TimeSpan(23h));
+    EXPECT_EQ(CrownsChestTimeRemaining(player, now - 48h), TimeSpan()) << "a clock that was ahead locks nothing";
     EndDuel(Outcome::Win, now + 27h - 1s);
     EXPECT_EQ(player.record.daily_point_count(), 0);
     EndDuel(Outcome::Win, now + 27h);

@@ -245,9 +245,14 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     Tap("again");
     TapCard(1);
     EXPECT_EQ(CountWon(), 3) << "a subscriber needs no video";
+    Tap("again");
+    TapCard(0);
+    EXPECT_EQ(CountWon(), 4);
+    EXPECT_FALSE(driver.IsShown("again")) << "there is nothing left to win";
 }
 
 TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
+    const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; }); // it is free
     HavePlayed(14);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));

@@ -83,6 +83,9 @@ TEST_F(LevelUpTest, EachOfSeveralLevelsCountsAlsoWhenOtherRewardsComeWithThem) {
     HomeEntries::Get().promptIsDue();
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("LevelUpDialog")) << "at home it opens by itself";
+    WrapErrors(LevelUpDialog::FindDue().at(0).claim());
+    PressBack();
+    EXPECT_TRUE(Enqueue(game::CreateDummyCommand()).Result().successful()) << "the game goes on";
 }
 
 TEST_F(LevelUpTest, ExperienceThatAlreadySufficesCountsOnceTheContentSaysSo) {

@@ -11,6 +11,7 @@
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
+#include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
 #include "platform/core/Dates.h"
@@ -114,6 +115,9 @@ TEST_F(LimitedOfferTest, RunsOutAndDoesNotComeBack) {
     EXPECT_FALSE(InShop());
     EXPECT_TRUE(State().marked_finished());
     EXPECT_FALSE(game::CanAutoStartLto(*GameState::Player, offer, GameTime::Now()));
+    *GameState::Player->record.mutable_lto_state()->at(offer).mutable_expires_on() =
+        game::ToTimestamp(GameTime::Now() + 9999h);
+    EXPECT_TRUE(game::HasLtoRunOut(*GameState::Player, offer, GameTime::Now())) << "begun while the clock was ahead";
 }
 
 TEST_F(LimitedOfferTest, AnOfferOfSeveralProductsSellsOneAfterTheOther) {
@@ -158,6 +162,8 @@ protected:
 };
 
 TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
+    game::SetTimer(*GameState::Player, "lto_rest_after_purchase",
+                   std::int64_t(platform::ToUnixTime(GameTime::Now() + 9999h))); // of a clock that was ahead
     BeginLater(60);
     EXPECT_EQ(Running(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
     const int shelf = Find("e_lto_secondary_01");
@@ -177,7 +183,10 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
     EXPECT_EQ(state.completion_count(), 1);
     EXPECT_FALSE(game::CanStartLto(*GameState::Player, shelf, GameTime::Now())) << "not one after the other";
 
-    *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() - 14 * 24h);
+    for (const auto end : {9999h, -14 * 24h}) { // by a clock that was ahead, and by one that was right
+        *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() + end);
+        EXPECT_TRUE(game::CanStartLto(*GameState::Player, shelf, GameTime::Now()));
+    }
     WrapErrors(Enqueue(game::CreateStartLTOCommand(shelf)));
     EXPECT_TRUE(state.purchased_etids().empty()) << "all of it is for sale again";
     EXPECT_FALSE(state.marked_finished());
@@ -222,6 +231,7 @@ TEST_F(SecondOfferTest, ThePacksAskNoMoreThanTheBundleForNewPlayers) {
     EXPECT_TRUE(isAmongPacks());
     WrapErrors(OfferDialog::Display(Find("e_iap_coin_bundle_02"), Offers::Package)); // dearer, for less
     ComeToRest();
+    EXPECT_EQ(Read("buy/Label"), ServiceLocator::IapManager->PriceText(starter));
     Tap("buy");
     EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
     EXPECT_FALSE(isAmongPacks());
@@ -277,6 +287,16 @@ TEST_F(SecondOfferTest, TheChainOfOffersTellsOfTheBonusThatItsPackUsesUp) {
     WrapErrors(PurchaseProduct(Find("e_iap_gem_bundle_01"), "test"));
     ComeToRest();
     EXPECT_FALSE(isTold());
+
+    game::SetCounter(*GameState::Player, "MatchesStarted", 50);
+    game::SetTimer(*GameState::Player, "progressive_iap_prompt",
+                   std::int64_t(platform::ToUnixTime(GameTime::Now() + 9999h)));
+    for (const bool isDue : {true, false}) {
+        WrapErrors(ProgressiveIapManager::Remind());
+        ComeToRest();
+        EXPECT_EQ(driver.IsShown("ProgressiveIAPDialog"), isDue) << "a clock that was ahead silences nothing";
+        TurnDownAll();
+    }
 }
 
 TEST_F(SecondOfferTest, WhatEndedWhileItWasPaidForIsNotSoldAgain) {

@@ -101,6 +101,7 @@ TEST_F(PickPrizeTest, RestsForItsTimeWhateverTheClockDid) {
         *Saved().mutable_cooldown_timestamp() = game::ToTimestamp(GameTime::Now() + c.left);
         EXPECT_EQ(State().cooldown(), c.rests) << c.name;
         EXPECT_EQ(State().id(), c.rests ? 1 : 2) << c.name;
+        EXPECT_EQ(State().completed_count(), int(c.rests)) << "another game has its own prices";
     }
 }
 

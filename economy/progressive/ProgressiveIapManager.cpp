@@ -14,6 +14,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerStats.h"
+#include "state/PuzzleDates.h"
 #include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 
@@ -27,9 +28,10 @@ bool ProgressiveIapManager::IsOpen() {
 
 platform::Task<bool> ProgressiveIapManager::Remind() {
     constexpr const char* timer = "progressive_iap_prompt";
+    constexpr auto pause = std::chrono::hours(12);
     if (!IsOpen() || game::MatchesBegun(*GameState::Player) <= game::Newcomer::NoOffers) co_return false;
     const auto last = game::TryGetTimerDateTime(*GameState::Player, timer);
-    if (last && GameTime::Now() - *last < std::chrono::hours(12)) co_return false;
+    if (last && !game::IsOver(*last + pause, pause, GameTime::Now())) co_return false;
     WrapErrors(Enqueue(game::CreateSetTimerCommand(timer, GameTime::Now())));
     co_await ProgressiveIAPDialog::Display(true);
     co_return true;

@@ -118,6 +118,11 @@ TEST_F(RegeneratingResourceTest, TheManagerWakesWhenSomethingIsSpent) {
     SetDue(ticket, 1s);
     manager->Update();
     EXPECT_EQ(Tickets(), 5);
+
+    Give(ticket, -1);
+    SetDue(ticket, -9999h);
+    manager->OnResume();
+    EXPECT_EQ(SecondsLeft(), 600) << "a clock that was ahead locks nothing";
 }
 
 } // namespace client

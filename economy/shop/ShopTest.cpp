@@ -56,6 +56,7 @@ protected:
     static bool RunAt(platform::Time when, game::PlayerCommand command) {
         game::CommandTable commands;
         game::AddProgressiveCommands(commands);
+        game::AddSubscriptionCommands(commands);
         game::AddTileShopCommands(commands);
         game::CommandStamps().Stamp(command, when);
         return game::RunCommand(commands, *GameState::Player, command).successful();
@@ -288,6 +289,8 @@ TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
     EXPECT_EQ(CoinsHeld(), before + 68) << "all that is free, once";
     EXPECT_TRUE(game::GetNextProgressiveItems(player, opens + std::chrono::hours(1)).empty());
     EXPECT_EQ(game::GetNextProgressiveItems(player, opens + period).size(), steps) << "the next window begins anew";
+    claimAt(opens + 99 * period);
+    EXPECT_EQ(game::GetNextProgressiveItems(player, opens + period).size(), steps) << "though the clock was ahead";
 }
 
 TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
@@ -447,9 +450,13 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
     ComeToRest();
     TurnDownAll();
     EXPECT_FALSE(driver.IsShown("buyDeal"));
+    const auto midnight = game::NextDay(GameTime::Now());
+    EXPECT_FALSE(FindDailyDeal(*GameState::Player, game::CosmeticType_Avatar, midnight - std::chrono::seconds(1)));
     platform::MainLoop::Get().AdvanceSuspended(UntilMidnight());
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("buyDeal"));
+    EXPECT_EQ(FindDailyDeal(*GameState::Player, game::CosmeticType_Tile, GameTime::Now())->Price.Etid,
+              game::KnownETs::ResourceGems);
 
     std::set<int> currencies;
     for (int day = 1; day <= 30; ++day)
@@ -472,7 +479,7 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
         co_return CheckedPromotion{.Successful = true, .Contents = contents};
     });
     const game::TestHook claim(PromotionService::Claim, [](CheckedPromotion) -> platform::Task<void> {
-        ++claims;
+        claims += GameState::Player->record.applied_promotion_codes_size(); // he has it by then
         co_return;
     });
     const auto enter = [&](const char* text) {
@@ -496,6 +503,7 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     EXPECT_EQ(claims, 1);
     EXPECT_TRUE(game::HasGained(*GameState::Player, game::CreateApplyTrustedPromotionCodeCommand("hello", {})))
         << "whichever of his games goes on";
+    EXPECT_FALSE(game::HasGained(*GameState::Player, game::CreateApplyTrustedPromotionCodeCommand("another", {})));
     HomeEntries::Get().FindWanted(SettingsRow::PromotionCode)->button->open();
     EXPECT_TRUE(driver.IsShown("PromotionCodeEntryDialog"));
 }
@@ -537,6 +545,10 @@ TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
     ComeToRest();
     Tap("buy");
     EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, game::KnownETs::BasicMixedBundle), 2);
+    TurnDownAll();
+    GameState::Player->record.set_session_count(2);
+    Tap("OfferCarouselItem/see"); // the subscription has its turn
+    EXPECT_TRUE(driver.IsShown("subscribe"));
 }
 
 TEST_F(ShopTest, EachMixOfOnesOwnBundleIsSoldAndOnlyOnce) {
@@ -570,8 +582,8 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
     platform::Devices::Get().desk.Script("ProductStore.Buy", {.answer = false, .times = 1});
     Tap("subscribe"); // the store refuses, and the offer stays
     driver.Tap("options[1]");
-    EXPECT_TRUE(
-        Read("DisclaimerText").starts_with(ServiceLocator::IapManager->PriceText(GetOfferedSubscriptions().Monthly)));
+    for (const char* label : {"options[1]/Label", "DisclaimerText"})
+        EXPECT_TRUE(Read(label).starts_with(ServiceLocator::IapManager->PriceText(GetOfferedSubscriptions().Monthly)));
     driver.Tap("subscribe");
     driver.Wait(platform::Seconds(2));
     EXPECT_EQ(FindOwnSubscription().value().Etid, GetOfferedSubscriptions().Monthly) << "he chose that";
@@ -597,6 +609,9 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
     WrapErrors(BeginSubscriptionSignup());
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("subscribe"));
+    for (int tap = 0; tap < 2; ++tap)
+        RunAt(GameTime::Now() + std::chrono::days(21), game::CreateClaimSubscriberRewardsCommand(3));
+    EXPECT_EQ(CoinsHeld(), before + 2 * gift) << "each gift waits until the next one comes";
 }
 
 TEST_F(ShopTest, TimeWithoutAdsWaitsWhileASubscriptionRuns) {
@@ -675,7 +690,8 @@ TEST_F(ShopTest, CoinsOfTheDayComeOnceADayWhateverTheClockDoes) {
     }
     EXPECT_EQ(claim(Video, now), 0);
     EXPECT_EQ(claim(Free, now - std::chrono::hours(24)), 0) << "yesterday is no new day";
-    EXPECT_EQ(claim(Free, now + std::chrono::hours(24)), 2);
+    EXPECT_EQ(claim(Free, game::NextDay(now) - std::chrono::seconds(1)), 0);
+    EXPECT_EQ(claim(Free, game::NextDay(now)), 2);
 }
 
 TEST_F(ShopTest, TheSmallShopSellsAndPaysForThreeVideosADay) {

@@ -42,10 +42,8 @@ using platform::Devices;
 /// Buys on a device of its own. The product holds coins alone, without a bonus for the first purchase.
 class StoreTest : public RunningGameTest {
 protected:
-    static int Product() {
-        return GameState::Player->Templates()
-            .GetEntityTemplateByNameThisIsExpensive("e_iap_solo_bundle_low_payer")
-            ->entity_template_id();
+    static int Product(const char* name = "e_iap_solo_bundle_low_payer") {
+        return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     }
     static int PackSize() { return ET::Find<game::IAPComponent>(Product())->grants(0).grant_amount(); }
     platform::Task<platform::DeviceAnswer<platform::StorePurchase>> BuyAtTheStore() {
@@ -203,10 +201,17 @@ TEST_F(StoreTest, WhoReadsAnotherLanguageHearsThatTheWordsAreEnglishBeforeHePays
 }
 
 TEST_F(StoreTest, AStoreThatDidNotAnswerIsAskedAgain) {
-    Answer(R"({"ProductStore.LoadCatalogue": {"error": 3, "times": 1}})");
-    ServiceLocator::IapManager = std::make_shared<IapManager>();
-    ServiceLocator::IapManager->Init();
-    ComeToRest();
+    const auto failToLoad = [this] {
+        Answer(R"({"ProductStore.LoadCatalogue": {"error": 3, "times": 1}})");
+        ServiceLocator::IapManager = std::make_shared<IapManager>();
+        ServiceLocator::IapManager->Init();
+        ComeToRest();
+        EXPECT_FALSE(IsStoreLoaded());
+    };
+    failToLoad();
+    ComeBackAfter(platform::Seconds(1));
+    EXPECT_TRUE(IsStoreLoaded());
+    failToLoad();
     const auto refused = PurchaseProduct(Product(), "test");
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("AlertDialog"));
@@ -286,7 +291,8 @@ TEST_F(StoreTest, APurchaseThatWasCutOffArrivesAtTheNextStart) {
 
 TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater) {
     const int before = CoinsHeld(), pack = PackSize();
-    Answer(R"({"ProductStore.Buy": {"answer": true, "delay": 80000, "times": 1}})");
+    Answer(R"({"ProductStore.Buy": [{"answer": true, "delay": 80000, "times": 1},
+                                    {"answer": true, "delay": 25000, "times": 1}]})");
     const auto bought = PurchaseProduct(Product(), "test");
     driver.Wait(platform::Seconds(31));
     EXPECT_EQ(Read("AlertDialog/HeaderText"), "Your order is on its way");
@@ -295,7 +301,11 @@ TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater)
     WrapErrors(PurchaseProduct(Product(), "test"));
     driver.Wait(platform::Seconds(1));
     EXPECT_EQ(Devices::Get().desk.CallsOf("ProductStore.Buy").size(), 1u) << "nobody pays twice";
-    Tap("AlertDialog/ButtonText");
+    driver.Tap("AlertDialog/ButtonText");
+    driver.Wait(platform::Seconds(30));
+    const auto other = PurchaseProduct(Product("e_iap_gem_bundle_01"), "test"); // while the first one arrives
+    ComeToRest();
+    EXPECT_TRUE(other.Result());
     EXPECT_FALSE(bought.Result());
     EXPECT_FALSE(IsPurchaseRunning());
     EXPECT_FALSE(LoadingScreen::IsShowing());

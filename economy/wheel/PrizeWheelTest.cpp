@@ -168,6 +168,9 @@ TEST_F(PrizeWheelTest, OpensByItselfOnlyForWhoHasNotSeenItLately) {
     EXPECT_FALSE(isOffered()) << "though his spin still waits";
     ComeBackAfter(std::chrono::hours(3));
     EXPECT_TRUE(isOffered());
+    game::SetTimer(*GameState::Player, "infinite_roulette",
+                   std::int64_t(platform::ToUnixTime(GameTime::Now() + std::chrono::hours(9999))));
+    EXPECT_TRUE(isOffered()) << "a clock that was ahead silences nothing";
 }
 
 TEST_F(PrizeWheelTest, TheTenthSpinWinsFiftyCoins) {

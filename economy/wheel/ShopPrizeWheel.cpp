@@ -12,6 +12,7 @@
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
+#include "state/PuzzleDates.h"
 #include "state/Resources.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
@@ -87,7 +88,7 @@ constexpr int ShopWheel = game::KnownETs::FeatureShopPrizeWheel;
 /// Who has looked at it is not led there again so soon.
 bool HasSeenWheelLately() {
     const auto seen = game::TryGetTimerDateTime(*GameState::Player, Roulette);
-    return seen && GameTime::Now() - *seen < 3h;
+    return seen && !game::IsOver(*seen + 3h, 3h, GameTime::Now());
 }
 
 /// The wheel that comes by itself: for a video that pays well, else under an experiment.

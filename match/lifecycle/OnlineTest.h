@@ -46,11 +46,11 @@ public:
     }
 
     /// Somebody makes his move. The board as he leaves it.
-    game::QuibbletGameState Answer(const OnlinePlayer& player, const std::string& id) {
+    game::QuibbletGameState Answer(const OnlinePlayer& player, const std::string& id, int letters = 5) {
         Await(player.social->Matches->RefreshMatches(false));
         const Match match = *player.Find(id);
         EXPECT_TRUE(match.IsMyTurn());
-        auto state = PlayTurn(match, *Await(player.matches->Boards().FetchMatchState(match)), random);
+        auto state = PlayTurn(match, *Await(player.matches->Boards().FetchMatchState(match)), random, letters);
         EXPECT_TRUE(Await<PassTurnResult>(player.matches->Turns().PassTurn(match, state, {})).WasSuccessful);
         return state;
     }

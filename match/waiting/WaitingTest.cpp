@@ -259,6 +259,17 @@ TEST_F(WaitingTest, TheResultFollowsHisLastTurnAndHisEmojiSoon) {
     EXPECT_TRUE(Until([&] { return driver.IsShown("emojiSent"); }));
     EXPECT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
     EXPECT_LT((platform::MainLoop::Get().RealTime() - since).count(), 5);
+
+    const std::string next = IsChallengedBy(*other);
+    OnlineTest::Answer(Myself(), next);
+    for (const OnlinePlayer& player : {*other, Myself(), *other}) OnlineTest::Answer(player, next, 0);
+    TurnDownAll();
+    ServiceLocator::Matches->OnMatchWanted(next);
+    ComeToRest();
+    Tap("StartGameBtn");
+    Tap("SubmitButton");
+    Await(other->social->Matches->RefreshMatches(false));
+    EXPECT_TRUE(other->Find(next)->IsComplete()) << "nor does he wait for ever when the player has the last one";
 }
 
 TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {

@@ -356,6 +356,13 @@ TEST(LetterSetPackerTest, NamesDaysThatNobodyCouldSolve) {
                 testing::UnorderedElementsAre("letter_sets.txt: 1 of 2 lines can be used",
                                               "tears is not in the dictionary", "books cannot be laid from yetsarm"));
     EXPECT_TRUE(std::filesystem::is_empty(packed.Path())) << "the last good ones stay";
+
+    const std::string day = "yetsarm,mastery,stream,smart,stare,stray\n";
+    ASSERT_TRUE(WriteAllText(words / "letter_sets.txt", day));
+    EXPECT_THAT(PackLetterChallenge(words.Path(), packed.Path()), testing::IsEmpty());
+    EXPECT_EQ(ReadAllText(packed / letterSetFile), day);
+    const auto dictionary = Dawg<bool>::Load(ReadAllText(packed / dictionaryFile).value());
+    EXPECT_TRUE((*dictionary)["books"]) << "also what is no answer";
 }
 
 } // namespace client

@@ -1,6 +1,8 @@
 #include "modes/word_jumble/WordJumbleRules.h"
 #include "modes/word_jumble/WordJumbleData.h"
 
+#include "app/util/GameFile.h"
+#include "app/util/TempFolder.h"
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "platform/core/Dates.h"
@@ -8,7 +10,7 @@
 #include "simulation/CommandRunner.h"
 #include "state/Resources.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace game {
 
@@ -121,6 +123,37 @@ TEST(WordJumbleDataTest, ReadsAWeek) {
     for (const auto& line :
          {"a|b|c|" + words, std::string("a|b|c|d|Piano"), "A b|b|c|d|" + words, "a|b|c|d|x" + words + "s!"})
         EXPECT_FALSE(ReadWordJumbleData(line)) << line;
+}
+
+TEST(WordJumblePackerTest, NamesWeeksThatNobodyCouldSolve) {
+    const TempFolder words, assets, packed;
+    const auto pack = [&](const std::string& weeks) {
+        EXPECT_TRUE(WriteAllText(words / "jumble_weeks.txt", weeks));
+        return PackWordJumble(words.Path(), assets.Path(), packed.Path());
+    };
+    const std::string rest = "|Some of it|not|pie|Piano camEl Cactus tigEr anchor Otter\n";
+    const auto faults = pack("a piece" + rest + "peo ce" + rest);
+    EXPECT_THAT(faults, testing::IsSupersetOf({"\"a piece\" is not made of the letters of its words",
+                                               "\"peo ce\" has \"piano\" again within a year",
+                                               "Art/Jumble/piano: there is no such picture",
+                                               "jumble_weeks.txt: fewer weeks than three years have"}));
+    EXPECT_THAT(faults, testing::Not(testing::Contains("\"peo ce\" is not made of the letters of its words")));
+    EXPECT_TRUE(std::filesystem::is_empty(packed.Path())) << "the last good ones stay";
+
+    std::filesystem::create_directories(assets / "Art/Jumble/Phrases");
+    std::ofstream(assets / "Art/Jumble/Phrases/pie.svg");
+    std::string weeks;
+    for (int week = 0; week < 3 * 52; ++week) {
+        weeks += "aa aaaa|All of it|not|pie|";
+        for (int day = 0; day < 6; ++day) {
+            const int number = week % 52 * 6 + day; // after a year they come again
+            const std::string end{'b', 'b', char('a' + number / 26), char('a' + number % 26)};
+            std::ofstream(assets / ("Art/Jumble/a" + end + ".svg"));
+            weeks += "A" + end + (day < 5 ? " " : "\n");
+        }
+    }
+    EXPECT_THAT(pack(weeks), testing::IsEmpty());
+    EXPECT_EQ(ReadAllText(packed / wordJumbleFile), weeks);
 }
 
 } // namespace client

@@ -106,6 +106,18 @@ TEST(WordPackerTest, NamesWordsThatNobodyCouldGuess) {
                     "easy.txt: \"mango\" would not be accepted as a guess", "easy.txt: \"slate\" was struck",
                     "easy.txt: fewer words than a year has days", "hard.txt: fewer words than a year has days"));
     EXPECT_TRUE(std::filesystem::is_empty(packed.Path())) << "the last good ones stay";
+
+    std::map<std::string, std::string> lists;
+    for (int day = 0; day < 365; ++day)
+        for (const char* name : {"easy", "hard"}) {
+            const std::string word = fmt::format("{:.3}{}{}\n", name, char('a' + day / 26), char('a' + day % 26));
+            lists[name] += word;
+            lists["all_words"] += word;
+        }
+    for (const auto& [name, list] : lists) ASSERT_TRUE(client::WriteAllText(words / (name + ".txt"), list));
+    EXPECT_THAT(client::PackWords(words.Path(), packed.Path()), testing::IsEmpty());
+    for (const char* name : {"easy", "hard"}) EXPECT_EQ(client::ReadAllText(packed / name), lists[name]) << "in order";
+    EXPECT_EQ(client::ReadAllText(packed / "all_words"), lists["easy"] + lists["hard"]) << "where it is searched";
 }
 
 } // namespace game

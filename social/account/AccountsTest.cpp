@@ -429,17 +429,20 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
         TurnDownAll();
     }
 
-    const TempFolder phone;
-    TakePhone(phone);
-    PlayFor(250);
-    BuyForLater();
-    signInAs("anna@example.org");
-    platform::Devices::Get().products.PayPending();
-    Start();
-    EXPECT_EQ(Payments(), 2) << "an account has what was bought as a guest";
-    ASSERT_TRUE(ServiceLocator::UserAccountManager->ReturnToGuest());
-    Start();
-    EXPECT_EQ(Payments(), 1) << "and so has the guest";
+    const TempFolder played, phone; // the guest's game goes on in the first, the account's in the second
+    for (const TempFolder* taken : {&played, &phone}) {
+        host.SetClockOffset(taken == &played ? 120 : 180);
+        TakePhone(*taken);
+        if (taken == &played) PlayFor(250);
+        BuyForLater();
+        signInAs("anna@example.org");
+        platform::Devices::Get().products.PayPending();
+        Start();
+        EXPECT_EQ(Payments(), taken == &played ? 2 : 3) << "an account has what was bought as a guest";
+        ASSERT_TRUE(ServiceLocator::UserAccountManager->ReturnToGuest());
+        Start();
+        EXPECT_EQ(Payments(), 1) << "and so has the guest";
+    }
 
     BuyForLater();
     const TempFolder anew; // where only the store knows him
