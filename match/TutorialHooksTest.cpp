@@ -121,6 +121,11 @@ TEST_F(TutorialHooksTest, TheMatchGoesOnWhenALessonThatLedItIsBrokenOff) {
         EXPECT_TRUE(Letters().LockedDropTargets().empty()) << "his letters go anywhere again";
         EXPECT_TRUE(driver.Find("SubmitButton")->Get<Button>()->interactable);
     }
+    ServiceLocator::UXScripts->BeginUXScript(game::KnownETs::CuratedFTUEPowerupStep);
+    WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(Record().save_state(), matchId, false, "")));
+    Open();
+    EXPECT_EQ(board->Played().Phase(), MatchPhase::Over);
+    EXPECT_FALSE(ServiceLocator::UXScripts->IsScriptActive()) << "it would stand before the result";
 }
 
 TEST_F(TutorialHooksTest, LessonsHearOfEachWordThatIsRight) {

@@ -226,6 +226,9 @@ TEST_F(NewcomersTest, WhoeverClosesTheGameAfterHisFirstHintPlaysOn) {
 
 TEST_F(NewcomersTest, WhoSkipsALessonPlaysOn) {
     Touch("TutorialOverlay/SkipButton");
+    const auto* words = driver.Find("TutorialOverlay");
+    ASSERT_TRUE(words);
+    EXPECT_FALSE(words->Get<platform::OpacityGroup>()->blocksTouches) << "they lie above the question, unseen";
     Touch("skip");
     EXPECT_EQ(GameState::Player->record.practice_matches_size(), 1);
     EXPECT_TRUE(IsComplete("e_ftue_curated_powerup_step")) << "nor do the others come";

@@ -1,5 +1,6 @@
 #include "economy/piggy_bank/PiggyBank.h"
 
+#include "state/Deeds.h"
 #include "state/Grants.h"
 #include "state/Requirements.h"
 
@@ -86,6 +87,7 @@ void AddPiggyBankCommands(CommandTable& commands) {
     commands.Add<FillPiggyBankCommand>();
     commands.Add<ResetPiggyBankCommand>();
     commands.Add<ResetPiggyBankReminderCommand>();
+    RunsByItself<ResetPiggyBankReminderCommand>();
 }
 
 } // namespace game

@@ -85,8 +85,10 @@ TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
         Put(coins);
         const int before = CoinsHeld();
         ServiceLocator::UI->AddHUDElement("UI/Carousel/PiggyBankCarouselItem");
+        const std::string deed = GameState::Player->record.last_deed();
         Tap(std::string("PiggyBankWidget/") + button);
         platform::Devices::Get().desk.Script("ProductStore.Buy", {.answer = false, .times = 1});
+        EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "he has only looked at it";
         EXPECT_EQ(Read("PiggyBankDialog/buy/Label"), "$1.99");
         Tap("buy"); // the store refuses, and the bank stays for another try
         Tap("buy");

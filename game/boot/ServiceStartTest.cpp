@@ -12,6 +12,7 @@
 #include "game/boot/OtherDevice.h"
 #include "game/MainGame.h"
 #include "lobby/motd/MOTDManager.h"
+#include "modes/race/RaceRules.h"
 #include "platform/core/Files.h"
 #include "platform/devices/MessageHub.h"
 #include "platform/draw/Bitmap.h"
@@ -30,6 +31,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "state/RemoteConfigurationManager.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
@@ -194,11 +196,13 @@ TEST_F(ServiceStartTest, ASilentServiceCoversTheScreenForAWhileOnly) {
 }
 
 TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
+    host.ChangeDiscovery({{"remoteConfig", {{"tea_time", {{"intVal", 4}}}}}});
     Start();
     Mark(5);
     host.BreakDown(0, 503);
     Start();
     ASSERT_FALSE(LeftHost().empty());
+    EXPECT_EQ(ServiceLocator::RemoteConfiguration->GetInt("tea_time"), 4) << "the game is as he knows it";
     host.Recover();
     WrapErrors(AlertDialog::Display("Hello", "He reads"));
     ComeBackAfter(platform::Seconds(5));
@@ -566,6 +570,7 @@ TEST_F(ServiceStartTest, PlayersFindAndFollowEachOther) {
     SocialManager& social = *ServiceLocator::Social;
     EXPECT_EQ(social.Me().PlayerId, GameState::GameAccountId);
     EXPECT_FALSE(social.Bots().empty());
+    EXPECT_EQ(game::FindRaceRivals(), social.Bots()) << "or no race could begin";
 
     const auto found = social.SearchForPlayers("z\u00eb");
     ComeToRest();

@@ -26,6 +26,7 @@
 #include "platform/draw/Text.h"
 #include "platform/input/Input.h"
 #include "services/identity/UserAccountManager.h"
+#include "services/social/LeaderboardManager.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
 #include "social/friends/FriendsListManager.h"
@@ -107,6 +108,13 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
     EXPECT_TRUE(social->Matches->Init(before.Members));
     EXPECT_FALSE(social->Matches->Find(id)->IsMyTurn()) << "an answer that comes late takes no turn back";
+    json::object damaged = before.Members;
+    json::object& told = damaged.at("MatchState").at("MatchData").as_object();
+    const json::object whole = std::exchange(told, {{"nothing", json::object()}});
+    told.insert(whole.begin(), whole.end());
+    const auto anew = std::make_shared<MatchManager>(*social);
+    anew->Init(damaged);
+    EXPECT_TRUE(anew->Find(id)) << "one that cannot be read hides no other";
     EXPECT_FALSE(driver.IsShown("TrashCan")) << "it would look out from behind the overlay";
     Tap("ChatButton");
     driver.Tap("InputField");
@@ -130,6 +138,8 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
     EXPECT_TRUE(ServiceLocator::Matches->Service().Find(id)->HasWon());
+    const auto ratings = Await(Leaderboards::QueryTop("elo", 9)).value();
+    EXPECT_EQ(std::ranges::count(ratings, Me(), &EventLeaderboardMember::PlayerId), 1) << "his own has its place";
 }
 
 TEST_F(OnlineScreensTest, ATurnThatArrivesWhileTheProgramEndsCountsAtTheNextStart) {
@@ -536,7 +546,7 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     EXPECT_EQ(GemsHeld(), before + 12);
     const auto event = FindStarsEvent();
     ASSERT_TRUE(event);
-    CountForStarsEvent("another match", 6);
+    for (int i = 0; i < 2; ++i) CountForStarsEvent("another match", 6); // as after a crash
     ComeToRest();
     const auto ranking = Await(ServiceLocator::Social->Events->GetLeaderboardForEvent(*event));
     ASSERT_TRUE(ranking && ranking->Me);
@@ -548,6 +558,9 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     Match unpaid = won;
     unpaid.DepositedStakes.clear();
     EXPECT_FALSE(IsAtLeastAsNew(unpaid, won)) << "an answer that comes late would ask for his gems again";
+    Match alone = won;
+    alone.DepositedStakes.erase(other.id);
+    EXPECT_EQ(tables.GetMatchConclusion(alone, true).Payout, 12) << "who has put nothing there loses nothing";
     Match draw = won;
     draw.Conceded = false;
     draw.WinningPlayers = {0};
@@ -852,6 +865,9 @@ TEST_F(OnlineScreensTest, PullingTheListDownRefreshesItOnce) {
     driver.Drag("ContinueButton", "shopTab");
     ComeToRest();
     EXPECT_EQ(refreshed, 1);
+    for (const char* news : {"of a match", "of another"}) ServiceLocator::Social->Matches->ProcessMatchUpdated(news);
+    ComeToRest();
+    EXPECT_EQ(refreshed, 3) << "an answer that is on its way may not know of what is told now";
     Tap("ContinueButton"); // the list is back in its place, and nothing lies over it
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }

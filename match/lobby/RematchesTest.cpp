@@ -54,6 +54,9 @@ TEST_F(RematchesTest, AtHomeADuelThatArrivesOpensItsDialogAtOnce) {
     EXPECT_EQ(Read("AwaitingPlayerTextLabel"), Name() + " is playing") << "he has the first turn";
     Await(other.social->Matches->RefreshMatches(false));
     EXPECT_TRUE(IsOpponentThere(*other.Find(id))) << "he is seen there";
+    ShownBoard()->MatchDone()(MatchExit::NextMatch);
+    ASSERT_TRUE(Until([&] { return driver.IsShown("ConfirmDialog"); })) << "he would lose the duel";
+    driver.Back();
     players.clear(); // the other one closes his game
     EXPECT_TRUE(Until([&] { return Read("AwaitingPlayerTextLabel") == "Waiting for " + Name(); }));
 }

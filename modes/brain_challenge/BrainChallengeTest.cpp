@@ -81,6 +81,9 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     Destroy(card);
     const auto held = [](int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); };
     const int gems = held(game::KnownETs::ResourceGems), experience = held(game::KnownETs::ResourceXp);
+    PlayTurn(500); // not enough for that day, and nothing for the next
+    WrapErrors(Enqueue(game::CreateLogDAUCommand(GameState::Player->record.dau_date() + 1)));
+    ComeToRest();
     for (int day = 1; day <= 7; ++day) {
         SCOPED_TRACE(day);
         EXPECT_EQ(held(game::KnownETs::ResourceGems), gems) << "only the last day brings one";

@@ -49,6 +49,7 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
     TurnDownAll();
     const int bought = Running().Currency();
     EXPECT_GT(bought, 0);
+    EXPECT_TRUE(driver.IsShown("CollectionsView/shopButton")) << "it is not enough for all";
     EXPECT_TRUE(Read("CollectionsView/shopButton/caption").starts_with("Get more "));
     int cost = 0;
     for (const int tile : set.tile_etids()) cost += Running().CostOf(tile);
@@ -92,6 +93,9 @@ TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
     Tap("CollectionEventEndingDialog/RvButton");
     EXPECT_EQ(Running().Currency(), before + 10);
     EXPECT_EQ(Running().Set.num_rv_in_period(), 2) << "there are only so many a day";
+    PressBack(); // what it has brought
+    Tap("CollectionEventEndingDialog/more");
+    EXPECT_TRUE(driver.IsShown("CurrencyShopDialog"));
 }
 
 TEST(CollectionWheelTest, EachTenthFreeSpinAndWhatIsPaidForAfterItWinsTheRarestPrize) {

@@ -5,6 +5,7 @@
 #include "content/KnownETs.h"
 #include "match/rules/Match.h"
 #include "platform/core/Log.h"
+#include "state/Deeds.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
@@ -215,9 +216,11 @@ static PlayerCommandResult ExecuteCommand(const SetDJForceDisplayTimerCommand& c
 void AddDuelJourneyCommands(CommandTable& commands) {
     commands.Add<ActivateDuelJourneyFtueCommand>();
     commands.Add<ActivateDuelJourneyHardModeCommand>();
+    RunsByItself<ActivateDuelJourneyHardModeCommand>();
     commands.Add<BeginDuelJourneyMatchCommand>();
     commands.Add<ClaimDuelJourneyRewardsCommand>();
     commands.Add<DiscoveredDuelJourneyBossCommand>();
+    RunsByItself<DiscoveredDuelJourneyBossCommand>();
     commands.Add<DuelJourneyMatchFinishedCommand>();
     commands.Add<DuelJourneyReviveCommand>();
     commands.Add<DuelJourneySetConfigIndexCommand>();

@@ -140,8 +140,10 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string& action, int times) {
         leagueWins += action == "WinDuelJourney" ? times : 0;
     });
+    const std::string deed = GameState::Player->record.last_deed();
     TapCard("UI/DuelJourney/DuelJourneyLobbyItem", "playJourney");
     ASSERT_TRUE(driver.IsShown("DuelJourneyView"));
+    EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "he has only looked at it";
     PlayLevel(true);
     EXPECT_EQ(State().progress(), 1);
     EXPECT_TRUE(driver.IsShown("nextLevelButton"));
@@ -469,7 +471,7 @@ class JourneyWeeksTest : protected TestService, public GameTest {
 protected:
     JourneyWeeksTest() : TestService(SettingsWithCommunity()) {
         Start();
-        HavePlayed(200);
+        HavePlayed(1000);
         ComeToRest();
     }
 };
@@ -477,6 +479,10 @@ protected:
 TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
     auto& journey = *ServiceLocator::DuelJourney;
     ASSERT_TRUE(journey.HasPlayableDuelJourney());
+    TurnDownAll();
+    Tap("SettingsButton");
+    PressBack();
+    EXPECT_EQ(GameState::Player->record.last_deed(), "") << "what has begun meanwhile was not his doing";
     EXPECT_TRUE(std::filesystem::exists(platform::AssetsFolder() /
                                         ("AvatarIcons/Avatar_" + journey.GetLevels()[0].opponentIcon + ".xml")))
         << journey.GetLevels()[0].opponentIcon;

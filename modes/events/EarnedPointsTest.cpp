@@ -1,7 +1,9 @@
 #include "backend/ServiceClient.h"
 #include "backend/Standings.h"
+#include "content/TestTemplates.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/GameTest.h"
+#include "modes/events/EventDialog.h"
 #include "modes/events/EventPrizes.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/SeasonPrizes.h"
@@ -12,6 +14,7 @@
 #include "services/TestService.h"
 #include "social/teams/HelpRewards.h"
 #include "state/ISimulationManager.h"
+#include "state/TrustedGains.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -125,6 +128,9 @@ TEST_F(EarnedPointsTest, APrizeComesOnceHoweverOftenItIsFetched) {
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), coins + 50);
     EXPECT_TRUE(FindUnclaimedEvents().empty());
+    const game::LivePlayer other(PackedTemplates());
+    EXPECT_EQ(game::FindMissingGains(other, GameState::Player->record).size(), 1u)
+        << "it comes along if he goes on with another of his games";
 }
 
 TEST_F(EarnedPointsTest, TroubleInsideTheServiceIsNoRefusal) {
@@ -237,6 +243,10 @@ TEST_F(EarnedPointsTest, GoalsInPointsPayWhatIsReachedOnceAndInOrder) {
     EXPECT_EQ(CoinsFrom(claim), 2) << "the service need not know yet";
     EXPECT_TRUE(GoalsOf(Event(EventType::Solo)).IsComplete());
     EXPECT_TRUE(FindReachedEvents().empty());
+    WrapErrors(OpenEvent(Event(EventType::Solo)));
+    ComeToRest();
+    EXPECT_EQ(Read("EventDialog/Quantity"), "x2") << "the last goal's, though he has had it";
+    PressBack();
     for (const int goal : {1, 2})
         EXPECT_EQ(CoinsFrom([goal] {
                       WrapErrors(Enqueue(game::CreateLogEventRewardClaimedCommand(

@@ -106,8 +106,12 @@ TEST_F(EventsTest, AnEventIsPlayedFromHomeAndItsRewardIsHisWhenHeClosesIt) {
     HomeEntries::Get().changed();
     ComeToRest();
     Tap("long_words/button");
-    EXPECT_TRUE(driver.IsShown("EventDialog/ok"));
+    EXPECT_EQ(Read("EventDialog/Quantity"), "x1") << "the first goal's";
     Tap("EventDialog/ok");
+    WrapErrors(EventDialog::Display(Find("stakes_week"), "UI/Events/EventTutorialDialog"));
+    ComeToRest();
+    EXPECT_EQ(Read("EventDialog/Quantity"), "x50") << "the first place's";
+    PressBack();
     const int before = CoinsHeld();
     ServiceLocator::Events->LogAction("PlayWord", {{"length", 6}}, GoalsOf(Find("long_words")).Points.at(0));
     WrapErrors(OpenEvent(Find("long_words")));

@@ -4,6 +4,7 @@
 #include "match/rules/TurnProgress.h"
 #include "match/turn/PlayedMatch.h"
 #include "modes/events/EventHUDScore.h"
+#include "modes/events/EventPrizes.h"
 #include "modes/events/TurnEvents.h"
 #include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
@@ -28,8 +29,8 @@ protected:
     ~GameEventsTest() override { ServiceLocator::Events = nullptr; }
 
     /// Words from five letters on count, and turns of twenty points; three make the first prize, ten the second.
-    /// `other`: what counts in one that ends before it.
-    static void Run(const char* scope, std::string_view other = {}) {
+    /// `other`: what counts in one that ends before it, in so many seconds.
+    static void Run(const char* scope, std::string_view other = {}, int otherEnds = 500) {
         const auto rules = [](const char* type, const char* subject, int above) {
             return fmt::format(R"({{"ActionType": "{}", "Requirements": [{{"requirementType":
                 "DictionaryCheckRequirement", "checkSubject": "{}", "checkType": "GreaterThan", "checkAmount": {}}}]}})",
@@ -59,7 +60,7 @@ protected:
         if (!other.empty()) {
             json::value first = events[0];
             first.as_object()["UniqueId"] = 8;
-            first.as_object()["EndsOn"] = now + 500;
+            first.as_object()["EndsOn"] = now + otherEnds;
             for (const char* part : {"Registration", "Scoring"})
                 first.at_pointer(fmt::format("/Configuration/{}/Ruleset", part)) = other;
             events.push_back(std::move(first));
@@ -99,6 +100,14 @@ TEST_F(GameEventsTest, OfSeveralEventsTheBarTellsOfTheOneThatHasMoved) {
     EXPECT_EQ(moved->Before, 1);
 }
 
+TEST_F(GameEventsTest, WhatIsOverCountsNoMore) {
+    Run("Solo", R"({"Actions": ["PlayWord"]})", -10);
+    const EventInstance over = *ServiceLocator::Events->FindOpenEvents().front();
+    ASSERT_TRUE(over.HasEnded());
+    Take(12, {"chair"});
+    EXPECT_EQ(ServiceLocator::Social->Events->GetScore(over), 0);
+}
+
 TEST_F(GameEventsTest, AWackyTurnCountsInItsOwnEventAlone) {
     Run("Solo");
     TurnNews turn{.Points = 25, .IsCounted = false};
@@ -115,7 +124,11 @@ TEST_F(GameEventsTest, EachKindOfTurnCountsInTheEventsForIt) {
         int points;
     } cases[] = {{"Solo", "PerfectTurn", {.IsPerfect = true}, 1},
                  {"Solo", "BonusTiles", {.BonusCells = 3}, 3},
-                 {"Seasonal", "SeasonalPointsEarned", {.SeasonalTiles = 2}, 2}};
+                 {"Seasonal", "SeasonalPointsEarned", {.SeasonalTiles = 2}, 2},
+                 {"Solo",
+                  "WackyModePointsEarned",
+                  {.Match = {.FormatName = "WackyBlocked"}, .Points = 14, .IsCounted = false},
+                  14}};
     for (const auto& c : cases) {
         Run(c.scope, fmt::format(R"({{"Actions": ["{}"]}})", c.action));
         const EventInstance event = *ServiceLocator::Events->FindOpenEvents().front();
@@ -129,6 +142,7 @@ TEST_F(GameEventsTest, WhoHasReachedAllPrizesIsLeftInPeace) {
     Run("Solo");
     ServiceLocator::Events->LogAction("BigScore", {{"turn_score", 25}}, 9);
     EXPECT_FALSE(Take(25, {"kitchen"}));
+    EXPECT_EQ(GoalsOf(*ServiceLocator::Events->FindOpenEvents().front()).NextPoints(), 10) << "home shows the last one";
 }
 
 TEST_F(GameEventsTest, PointsRiseOnTheBoardOfAMatchThatCounts) {

@@ -135,6 +135,17 @@ TEST_F(SeasonTest, ASeasonWithoutAPrizeIsShownOnceToo) {
     EXPECT_EQ(CoinsHeld(), coins);
 }
 
+TEST_F(SeasonTest, NothingIsAboveTheHighestLeague) {
+    host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE player SET league = 'Champion'"); });
+    LoadStandings();
+    ASSERT_EQ(ServiceLocator::Social->Me().CurrentLeague, "Champion");
+    for (int bot = 0; bot < 5; ++bot) EXPECT_NE(ServiceLocator::Leagues->GetBotLeague(bot), "");
+    WrapErrors(LeagueRewardsDialog::Display({.NewLeague = "Champion"}, false));
+    ComeToRest();
+    Tap("LeagueRewardsDialog/continue");
+    EXPECT_EQ(Read("LeagueRewardsDialog/TierItems[0]/NameLabel"), "Champion");
+}
+
 TEST_F(SeasonTest, WhoeverIsNotFarEnoughAsksForNothing) {
     (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 0;
     GameState::Player->record.clear_counters();
@@ -184,10 +195,10 @@ TEST_F(SeasonTest, WhatABonusAnnouncesIsWhatIsSent) {
                                      coins));
         return effect;
     };
-    const std::string all = "[" + campaign(4, forWhoHas(99'999, "9")) + "," +
-                            campaign(1, bonus("1.5", R"(["PlayValidLetter"])")) + "," + campaign(2, forWhoHas(0, "2")) +
-                            "," + campaign(3, bonus("9", R"(["*"])") + "," + bonus("1", R"(["*"])")) +
-                            "]"; // one bad part spoils the third
+    const std::string all = "[" + campaign(1, bonus("9", R"(["*"])") + "," + bonus("1", R"(["*"])")) + "," +
+                            campaign(4, forWhoHas(99'999, "9")) + "," + // one bad part spoils the first, and no other
+                            campaign(3, bonus("1.5", R"(["PlayValidLetter"])")) + "," + campaign(2, forWhoHas(0, "2")) +
+                            "]";
     host.ChangeFiles([&](backend::Settings& files) { files.community["LiveOps"] = json::parse(all); });
     Start();
     const struct {
@@ -221,6 +232,8 @@ TEST_F(SeasonTest, TheTutorialPaysOnceHoweverOftenOnePagesThroughIt) {
     EXPECT_FALSE(driver.IsShown("LeagueView/ScorePointsMessage")) << "he has a place by now";
     TurnDownAll();
     EXPECT_TRUE(game::CheckFlag(*GameState::Player, "LeaguesTutorialAutoPrompt")) << "it comes once";
+    Tap("LeagueView/help");
+    Tap("LeagueTutorialDialog/CloseButton");
     Tap("LeaderboardContents/ScoreLabel");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "all of a row leads to the card of its player";
 }
@@ -229,10 +242,13 @@ TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {
     const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     GiveCoins(15 - CoinsHeld());
     GoToLeague();
+    EXPECT_EQ(Read("LeagueView/CoinCostLabel"), "5");
+    EXPECT_EQ(Read("LeagueView/PercentLabel"), "50%");
     Tap("LeagueView/buy");
     EXPECT_EQ(CoinsHeld(), 10);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
     EXPECT_EQ(Service().Points(), 30);
+    EXPECT_EQ(Read("LeagueBoosterDialog/CoinCostLabel"), "10");
     Tap("LeagueBoosterDialog/buy"); // the next one
     EXPECT_EQ(CoinsHeld(), 0);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
@@ -262,6 +278,9 @@ TEST_F(SeasonTest, ABoosterForAVideoCostsNoCoins) {
     EXPECT_EQ(CoinsHeld(), coins);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
     EXPECT_EQ(Service().Points(), 30);
+    TurnDownAll();
+    Tap("LeagueView/GetMoreButtons");
+    EXPECT_TRUE(driver.IsShown("LeagueBoosterDialog/buy")) << "the next one";
     TurnDownAll();
     Tap("LeagueView/play");
     EXPECT_TRUE(GameState::Gameboard.lock());

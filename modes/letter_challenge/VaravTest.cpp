@@ -78,6 +78,7 @@ TEST_F(VaravTest, ADayThatWasBegunIsFinishedAfterMidnight) {
 TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     const std::string word = State().current_words(0);
     GiveCoins(-CoinsHeld());
+    EXPECT_EQ(Read("HintCostLabel"), "5");
     Tap("hint");
     TurnDownAll(); // he buys no coins
     GiveCoins(5 * int(word.size()));
@@ -89,7 +90,12 @@ TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     EXPECT_EQ(CoinsHeld(), 0);
     GiveCoins(5);
     Tap("hint");
-    EXPECT_NE(State().current_hint_states().rbegin()->revealed_word(), word) << "that one he has";
+    const std::string begun = State().current_hint_states().rbegin()->revealed_word();
+    EXPECT_NE(begun, word) << "that one he has";
+    WrapErrors(Enqueue(game::CreateSubmitTurnVaravCommand(2, begun))); // not where the hint stands
+    GiveCoins(5);
+    Tap("hint");
+    EXPECT_NE(State().current_hint_states().rbegin()->revealed_word(), begun) << "nor the one that he has found";
 
     for (int slot = 1; slot < 4; ++slot)
         (*GameState::Player->record.mutable_varav_state()->mutable_current_entered_words())[slot] =
@@ -252,7 +258,8 @@ TEST_F(VaravTest, VideosGiveSoManyHintsADay) {
     Place(State().current_words(4));
     PressBack();
     GameState::Player->record.mutable_varav_state()->set_last_day_index(0);
-    Open(); // on another day
+    GameState::Player->record.mutable_varav_state()->set_daily_challenge_index(1'000'000); // more than there are
+    Open();                                                                                // on another day
     EXPECT_TRUE(State().current_entered_words().empty());
     EXPECT_NE(State().current_letters(), letters);
     GameState::Player->record.set_lifetime_spend_cents(1);

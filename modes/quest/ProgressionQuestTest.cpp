@@ -250,9 +250,12 @@ TEST_F(ProgressionQuestScreenTest, WhoeverLosesGoesOnThoughThereAreFewerLevelsTh
     round.set_level_index(6);
     round.set_last_completed_level(6);
     round.set_player_lost(true);
-    GiveCoins(50);
+    const int price = game::GetReviveCost(Quest().GetConfig(), 6);
+    EXPECT_GT(price, game::GetReviveCost(Quest().GetConfig(), 0)) << "the prize is near";
+    GiveCoins(price - CoinsHeld());
     Open();
     Tap("ProgressionQuestOfferDialog/resume");
+    EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_TRUE(driver.IsShown("ProgressionQuestView/claim"));
 }
 

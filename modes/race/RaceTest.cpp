@@ -69,6 +69,7 @@ TEST_F(RaceTest, ItIsTheSameRaceAfterARestartAndADoubleTapStartsOne) {
         places.insert(GameState::Player->record.race_mode_state().expected_player_rank());
     }
     EXPECT_EQ(*places.begin(), 0) << "he may win";
+    EXPECT_GT(places.size(), 1u) << "but not always";
     GameState::Player->record.clear_race_mode_state();
     StartRace(1);
     Place(5);
@@ -123,6 +124,7 @@ TEST_F(RaceTest, ItStandsOnTheBoardUntilThePlayerHasSeenHowItEnded) {
         }
         const int before = CoinsHeld();
         TapCard("UI/Carousel/RaceModeCarouselItem", "card/open");
+        EXPECT_EQ(Read("RaceModeDialog/Quantity[0]"), "x10") << "what he gets now";
         EXPECT_FALSE(RaceModeMatchWidget::ShouldShow(classic));
         doesHeClaim ? Tap("RaceModeDialog/claim") : PressBack();
         EXPECT_EQ(CoinsHeld(), before + 10);

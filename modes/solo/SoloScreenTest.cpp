@@ -85,10 +85,16 @@ protected:
                 ComeToRest();
             }
         }
+        const std::string deed = GameState::Player->record.last_deed();
         endsMeanwhile ? TapCard("UI/SoloJourney/SoloJourneyEventView", "card/play")
                       : TapCard("UI/Carousel/SoloJourneyCarouselItem");
         driver.Back(); // how journeys work
         ComeToRest();
+        GameState::Player->record.clear_solo_journey_state();
+        ServiceLocator::SoloJourney->SetEvents({event});
+        EXPECT_FALSE(ServiceLocator::SoloJourney->GetLevels().empty()); // they are drawn before his eyes
+        ComeToRest();
+        EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "he has only looked at it";
         for (const int typed : {0, 1}) {
             Tap("SoloJourneyView/play");
             if (driver.IsShown("KeepStreakDialog")) Tap("KeepStreakDialog/CloseButton"); // it keeps him from no journey
@@ -155,6 +161,9 @@ TEST_F(SoloScreenTest, HelpThatIsOfferedForAVideoCostsNothingElse) {
         const auto& wallet = GameState::Player->record.wallet();
         return std::map(wallet.begin(), wallet.end());
     };
+    GameState::Player->record.set_lifetime_spend_cents(500); // whoever has paid before pays no more than others
+    game::SetResourceValue(*GameState::Player, game::KnownETs::SoloPowerupRevealLetters5, 0, GameTime::Now(),
+                           game::GrantContextType::Admin);
     Play();
     Solve(3);
     const auto before = owned();
@@ -181,7 +190,11 @@ TEST_F(SoloScreenTest, HelpOnAFullBoardIsPaidForAndNeverForNothing) {
     while (Board().hints(grid.SelectedHint()).is_solved()) grid.OnClueRight();
     game::SetResourceValue(*GameState::Player, SoloPowerupRevealHint, 0, GameTime::Now(),
                            game::GrantContextType::Admin);
-    GiveCoins(SoloPowerupPrice(SoloPowerupRevealHint)->Amount - CoinsHeld());
+    GiveCoins(SoloPowerupPrice(SoloPowerupRevealHint)->Amount - 1 - CoinsHeld());
+    Tap("PowerUpBar/SoloRevealHint");
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "there he finds what he lacks";
+    TurnDownAll();
+    GiveCoins(1);
     Tap("PowerUpBar/SoloRevealHint");
     EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_TRUE(Board().is_complete());
@@ -388,9 +401,17 @@ TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
     driver.Tap("AlertDialog/ButtonText");
     ComeToRest();
     ServiceLocator::LevelTemplates = levels;
-    driver.Tap("pay");
-    ComeToRest();
-    EXPECT_EQ(CoinsHeld(), 0);
+    GiveCoins(-CoinsHeld());
+    game::SetResourceValue(*GameState::Player, game::KnownETs::SoloPowerupRevealHint, 0, GameTime::Now(),
+                           game::GrantContextType::Admin);
+    const game::TestHook shop(game::FeatureHooks::OpenShop, [](game::ShoppingContext) -> game::FeatureHooks::Shopping {
+        GiveCoins(10);
+        co_return game::ShopPurchaseResult();
+    });
+    Tap("pay");
+    EXPECT_EQ(CoinsHeld(), 0) << "what he has bought there pays for it";
+    Tap("SoloGamePowerupUpsellDialog/PowerupUpsellViews[0]");
+    EXPECT_EQ(CoinsHeld(), 10) << "he had too little for help";
     Tap("SoloGamePowerupUpsellDialog/CloseButton");
     EXPECT_FALSE(driver.IsShown("SoloGameScreen")) << "he plays it later";
     tapToday();
@@ -437,8 +458,13 @@ TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
     EXPECT_EQ(CoinsHeld(), before + 5);
     Tap("take");
 
-    const game::TestHook none(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+    static int offered;
+    const game::TestHook none(game::FeatureHooks::WatchRewardedVideo, [](game::RewardedVideoOffer offer) {
+        offered = offer.Reward.at(0).solo_game_play().day_index();
+        return GiveNoVideo(std::move(offer));
+    });
     Tap("catchUp");
+    EXPECT_EQ(offered, Today() - 1);
     EXPECT_TRUE(driver.IsShown("SoloMetaView")) << "he has watched none";
     {
         const game::TestHook empty(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
@@ -446,8 +472,12 @@ TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
         EXPECT_TRUE(driver.IsShown("SoloGameMetaReplayDialog/pay"));
         PressBack();
     }
+    (*solo.mutable_meta_state()->mutable_attempts_per_day())[Today()] = 3; // no other try, which is about today alone
     Tap(fmt::format("Day_{}", Today() - 1));
-    EXPECT_TRUE(driver.IsShown("SoloGameMetaReplayDialog"));
+    GiveCoins(10 - CoinsHeld());
+    Tap("SoloGameMetaReplayDialog/pay");
+    EXPECT_EQ(CoinsHeld(), 0);
+    EXPECT_TRUE(SoloModeManager::GetGameStateForDay(Today() - 1)) << "the day that he has chosen";
 }
 
 TEST_F(SoloScreenTest, AJourneyIsPlayedToItsPrize) {
@@ -509,6 +539,15 @@ TEST_F(SoloScreenTest, AFingerChoosesTheCellAndMovesAnEnlargedBoard) {
     GiveCoins(-CoinsHeld()); // a board of today costs none
     Play();
     const auto* first = Cursor();
+    {
+        const game::TestHook shop(game::FeatureHooks::OpenShop,
+                                  [](game::ShoppingContext) -> game::FeatureHooks::Shopping {
+                                      GiveCoins(10);
+                                      co_return game::ShopPurchaseResult();
+                                  });
+        Tap("SoloGameScreen/CoinWidget");
+        EXPECT_EQ(CoinsHeld(), 10) << "there are more in the shop";
+    }
     Tap("Clue/right");
     EXPECT_NE(Cursor(), first) << "the next clue";
     const auto& last = game::CellAt(Board(), game::CellsOf(Board(), *Board().hints().rbegin()).back());

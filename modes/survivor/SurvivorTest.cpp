@@ -4,6 +4,7 @@
 #include "modes/events/EventPrizes.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "modes/survivor/SurvivorModeView.h"
+#include "modes/survivor/SurvivorRoundEndDialog.h"
 #include "modes/survivor/SurvivorRoundStartDialog.h"
 #include "platform/scene/Assets.h"
 #include "services/social/SocialManager.h"
@@ -85,6 +86,7 @@ TEST_F(SurvivorTest, WhoMissesARoundMayComeBackForCoins) {
     GiveCoins(-CoinsHeld());
     Enter();
     EndRound(false);
+    EXPECT_EQ(Read("SurvivorRoundEndDialog/BuyBackInCostLabel"), "2");
     Tap("SurvivorRoundEndDialog/buyBack");
     for (const char* offered : {"AdLadderDialog", "ShopDialog"})
         if (driver.IsShown(offered)) PressBack();
@@ -127,6 +129,13 @@ TEST_F(SurvivorTest, TheBoardWaitsUntilHeHasSeenHowItEnded) {
 
 TEST_F(SurvivorTest, LeavingIsOneDecision) {
     Enter();
+    auto& state = *GameState::Player->record.mutable_survivor_mode_state();
+    state.set_players_remaining(6);
+    WrapErrors(SurvivorRoundEndDialog::Display({}));
+    ComeToRest();
+    EXPECT_EQ(Read("SurvivorRoundEndDialog/Quantity"), "x5") << "the sixth place's league points";
+    PressBack();
+    state.set_players_remaining(25);
     EndRound(false);
     const int coins = CoinsHeld(), place = State().players_remaining();
     driver.Tap("SurvivorRoundEndDialog/quit");
@@ -189,15 +198,17 @@ TEST_F(SurvivorTest, WithoutATicketOnlyAVideoLetsHimIn) {
         EXPECT_EQ(started.Result(), hasTicket);
     }
     TapCard("UI/Carousel/SurvivorModeCarouselItem", "card/play");
+    EXPECT_EQ(Read("SurvivorModeView/Quantity[0]"), "x10") << "for who wins";
     Tap("SurvivorModeView/watch");
     Tap("SurvivorRoundStartDialog/start");
+    GameState::Player->record.mutable_survivor_mode_state()->mutable_board_state()->set_difficulty("Hard");
     for (const bool isWatched : {true, false}) {
         const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo,
                                     isWatched ? game::FeatureHooks::WatchRewardedVideo : &GiveNoVideo);
         const auto seconds = SurvivorRoundStartDialog::Display();
         ComeToRest();
         Tap("SurvivorRoundStartDialog/watch");
-        EXPECT_EQ(seconds.Result(), isWatched ? 60 + 20 : 60);
+        EXPECT_EQ(seconds.Result(), isWatched ? 90 + 20 : 90) << "for a large board";
     }
     EXPECT_EQ(SurvivorModeManager::Tickets(), 0);
     engine->Step(std::chrono::hours(13));

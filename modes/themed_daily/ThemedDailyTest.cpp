@@ -48,6 +48,10 @@ protected:
 };
 
 TEST_F(ThemedDailyTest, AMatchThatWasLeftWaitsOnItsRow) {
+    const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr);
+    Play();
+    EXPECT_TRUE(Manager().IsNewMatchAvailable()) << "without a board the day's match is still to come";
+    ServiceLocator::LevelTemplates = levels;
     Play();
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
     const auto board = Record().save_state();
@@ -109,8 +113,12 @@ TEST_F(ThemedDailyTest, AWinPaysOnceEvenIfTheGameWasKilledBefore) {
     Play();
     End(70);
     const int before = CoinsHeld();
+    *GameState::Player->record.mutable_themed_daily_puzzle_state()->mutable_next_game_available_at() =
+        game::ToTimestamp(GameTime::Now()); // it is midnight
+    ServiceLocator::SimulationManager->ForceSave();
     Start();
     EXPECT_EQ(CoinsHeld(), before + 4);
+    EXPECT_TRUE(Manager().IsNewMatchAvailable()) << "that was yesterday's";
     Tap("take");
     Start();
     EXPECT_EQ(CoinsHeld(), before + 4);
@@ -162,6 +170,7 @@ TEST(ThemedDailyRulesTest, WhatADayBrings) {
     };
     EXPECT_EQ(ThemeOfDay(tuning, day(0)), "a");
     EXPECT_EQ(ThemeOfDay(tuning, day(7)), "b");
+    EXPECT_EQ(NextThemedDailyMatch(player, day(7)), day(8) - std::chrono::hours(12)) << "at his own midnight";
     player.record.mutable_themed_daily_puzzle_state()->set_bot_cycle_index(5);
     EXPECT_EQ(ThemedBotDifficulty(player, ""), 9);
     EXPECT_EQ(ThemedBotDifficulty(player, "unheard of"), KnownETs::BotDifficultyEasy);

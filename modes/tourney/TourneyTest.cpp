@@ -93,6 +93,7 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     EXPECT_TRUE(Tourney().TryScore(40'000)); // it is over
     TurnDownAll();
     TapCard("UI/Carousel/WeekendPointsTourneyCarouselItem", "card/ranking");
+    EXPECT_EQ(Read("WeekendPointsTourneyStartDialog/Quantity[0]"), "x50") << "the first prize";
     TurnDownAll(); // how it goes, the first time
     EXPECT_EQ(Read("WeekendPointsTourneyView/Quantity[0]"), "x50") << "he stands first";
     WrapErrors(Tourney().ShowStartIfNew());

@@ -104,11 +104,13 @@ TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
     Tap("place1");
     const int first = State().current_location();
     ASSERT_GT(first, 0);
+    EXPECT_TRUE(platform::Input::Get().IsResting()) << "a second tap would buy the square below it";
     auto& view = *ServiceLocator::UI->ActiveScene();
     std::vector<platform::Node*> squares;
     for (auto* square : view.node->GetAllBelow<TravelWorldViewSection>())
         if (square->node->IsActiveInTree()) squares.push_back(square->node.Get());
     ASSERT_EQ(squares.size(), 16u);
+    EXPECT_EQ(Read("TravelWorldView/CostLabel"), "5");
     const auto tap = [&](platform::Node& square) { square.GetBelow<platform::Button>()->tapped(); };
 
     tap(*squares[0]);
@@ -168,7 +170,18 @@ TEST_F(TravelWorldTest, ItsShopSellsStampsAndGivesSomeForAVideo) {
         TurnDownAll();
         EXPECT_EQ(Stamps(), before + stamps) << button;
     }
-    EXPECT_EQ(State().num_rv_in_period(), 1) << "there are only so many videos a day";
+    EXPECT_EQ(State().num_rv_in_period(), 1);
+    GameState::Player->record.mutable_travel_world_state()->set_num_rv_in_period(3);
+    Tap("TravelWorldView/shop");
+    EXPECT_FALSE(driver.IsShown("CurrencyShopDialog/video")) << "there are only so many videos a day";
+    TurnDownAll();
+    PressBack();
+    auto& places = *GameState::Player->record.mutable_travel_world_state()->mutable_location_states();
+    for (const int etid : game::TravelLocations(*GameState::Player)) places[etid].set_completed(true);
+    OpenWorld();
+    EXPECT_FALSE(driver.IsShown("TravelWorldView/shop")) << "after the last place stamps are of no use";
+    Tap("diary");
+    EXPECT_EQ(Read("discoveredAmountText"), "12/12");
 }
 
 TEST_F(TravelWorldTest, TurnsBringStampsAgainAndAgain) {

@@ -66,6 +66,7 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
     for (int place = 0; place < int(missed.size()); ++place)
         if (missed[size_t(place)] == "?") {
             Tap("collected" + std::to_string(place));
+            EXPECT_EQ(Read("revealCostLabel"), "4");
             Tap("reveal");
         }
     EXPECT_EQ(CoinsHeld(), before - 4 * toBuy);
@@ -99,6 +100,7 @@ TEST_F(WordJumbleTest, AHintShowsALetterThatIsStillToBeTyped) {
     Open();
     const std::string word = Manager().GetPuzzleRoundData()->word;
     driver.Type(word.substr(0, 1)); // of which he needs no hint
+    EXPECT_EQ(Read("hintCostLabel"), "4");
     TapWithoutCoins("hint");
     EXPECT_FALSE(driver.IsShown("letterTiles/hintLetter"));
     for (size_t i = 0; i <= word.size(); ++i) Tap("hint");

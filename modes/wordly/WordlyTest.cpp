@@ -62,6 +62,7 @@ TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
     EXPECT_EQ(Guess(hard, guessWith(true)), State::ValidGuess);
     EXPECT_EQ(Guess(hard, guessWith(false)), State::InvalidReuseLetter);
     EXPECT_EQ(Guess(hard, hard.word), State::CorrectWord);
+    EXPECT_TRUE(Now(manager->FinishBoard(hard, false))) << "it pays as well";
     std::set<std::string> ofThreeDays{word.word};
     for (int day = 0; day < 2; ++day) {
         SetClock(GameTime::Now() + 24h);
@@ -94,8 +95,8 @@ TEST_F(WordlyTest, ALostWordPaysNothingAndEndsTheStreakUntilItIsBoughtBack) {
     GameState::Player->record.mutable_wordly_streak_state()->set_current_streak(3);
     const auto found = Today();
     Guess(found, found.word);
-    Now(manager->FinishBoard(found, false));
     SetClock(GameTime::Now() + 24h);
+    EXPECT_TRUE(Now(manager->FinishBoard(found, false))) << "it was found in time";
     const auto word = Today();
     achievements = 0;
     for (int i = 0; i < 6; ++i) Guess(word, word.word == "crane" ? "slate" : "crane");

@@ -139,8 +139,10 @@ TEST_F(AchievementsPageTest, ARowShowsItsStepsWhereTheRecordWantsThem) {
         EXPECT_EQ(row->node->Find("goalBar")->IsActiveInTree(), !areStepsWanted);
     }
     const auto steps = row->node->Find("tierProgress")->GetAllBelow<CarouselDot>();
-    EXPECT_EQ(std::ranges::count_if(steps, [](auto* step) { return step->node->IsActive(); }),
-              int(Track("e_achievement_letters_placed").Goals.size()));
+    const int all = int(Track("e_achievement_letters_placed").Goals.size());
+    EXPECT_EQ(std::ranges::count_if(steps, [](auto* step) { return step->node->IsActive(); }), all);
+    game::GoalStateOf(*GameState::Player, goal.entity_template_id(), GameTime::Now()).set_tier_index(all);
+    EXPECT_NO_THROW(row->Setup(goal)) << "he has taken them all";
 }
 
 TEST_F(AchievementsPageTest, ARowPromisesWhatOneTapBrings) {

@@ -4,6 +4,7 @@
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "platform/core/Log.h"
+#include "state/Deeds.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/ReplacedRuns.h"
@@ -240,6 +241,7 @@ PlayerCommandResult ExecuteCommand(const RewardPassResetCommand& command, Comman
 void AddRewardPassCommands(CommandTable& commands) {
     commands.Add<RewardPassClaimRewardsCommand>();
     commands.Add<RewardPassResetCommand>();
+    RunsByItself<RewardPassResetCommand>();
     GiveGrant(RewardPassGrant, GivePass);
     ExplainGrant(RewardPassGrant, ExplainPass);
 }

@@ -300,7 +300,9 @@ TEST_F(RewardPassAtHomeTest, AChallengeBringsItsKeysToTheNextTier) {
     OpenPage();
     const auto up = Pass().GetChallenges();
     ASSERT_EQ(up.size(), 6u);
+    EXPECT_LE(up[0].Until, GameTime::Now() + std::chrono::days(1)) << "some are of the day";
     EXPECT_EQ(Read("RewardPassView/progressText"), "0/12");
+    EXPECT_EQ(Read("RewardPassView/premiumItem[1]/Quantity"), "x2") << "the second tier's";
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(up[0].Record->entity_template_id(), 100)));
     ComeToRest();
     Tap("RewardPassView/Claim");
@@ -314,7 +316,9 @@ TEST_F(RewardPassAtHomeTest, AChallengeBringsItsKeysToTheNextTier) {
     Tap("RewardPassView/premium"); // the gift behind the lock
     PressBack();
     Tap("RewardPassView/activate");
-    Tap("RewardPassPurchaseDialog/buy"); // with its gift for the first tier
+    EXPECT_EQ(Read("RewardPassPurchaseDialog/Quantity"), "x16") << "with its gift for the first tier";
+    EXPECT_FALSE(driver.IsShown("RewardPassPurchaseDialog/nextSeasonText"));
+    Tap("RewardPassPurchaseDialog/buy");
     driver.Wait(platform::Seconds(6));
     EXPECT_FALSE(driver.IsShown("RewardPassCelebrationSplash")) << "it goes by itself";
     TurnDownAll();
@@ -372,6 +376,7 @@ TEST_F(RewardPassAtHomeTest, AnotherChallengeCostsCoins) {
     OpenPage();
     GiveCoins(100 - CoinsHeld());
     const auto* skipped = Pass().GetChallenges()[0].Record;
+    EXPECT_EQ(Read("RewardPassView/skipCostText"), "5");
     for (int taps = 0; taps < 3; ++taps, driver.Wait(platform::Seconds(.1))) driver.Tap("RewardPassView/skipButton");
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), 95) << "he has not seen the new one yet";
@@ -396,7 +401,7 @@ TEST_F(RewardPassAtHomeTest, NothingThatHeHasReachedIsSwappedUnasked) {
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(begun->entity_template_id(), 1)));
     OpenPage();
     Tap("RewardPassView/skipButton");
-    EXPECT_TRUE(driver.IsShown("ConfirmSpendDialog"));
+    EXPECT_EQ(Read("ConfirmSpendDialog/CurrencyLabel"), "5");
     PressBack();
     EXPECT_EQ(CoinsHeld(), 100);
     EXPECT_EQ(std::ranges::count(Pass().GetChallenges(), begun, &PassChallenge::Record), 1);
@@ -486,6 +491,11 @@ TEST_F(RewardPassAtHomeTest, WhatASeasonOwesIsFetchedInThePause) {
     EXPECT_EQ(Pass().GetState().claimed_premium_tier_index(), 1);
     Tap("RewardPassTab");
     EXPECT_TRUE(driver.IsShown("RewardPassEventOverDialog/continue"));
+    PressBack();
+    RunSampleSeasons(30); // the next one begins while he is at home
+    HomeEntries::Get().changed();
+    Tap("RewardPassTab");
+    EXPECT_TRUE(driver.IsShown("RewardPassView"));
     ComeHome(30);
     EXPECT_TRUE(Pass().IsActive());
     EXPECT_EQ(Pass().GetCurrencyAmount(), 0);

@@ -73,18 +73,21 @@ TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
     Collect(12);
     EXPECT_EQ(Track().Reached, 1);
 
-    GoOnTo(start + days(14));
+    GoOnTo(start + days(15));
     EXPECT_FALSE(Manager().IsUnlocked());
     EXPECT_TRUE(Manager().FindUnpaidSeason()) << "what was reached in time is his";
     EXPECT_TRUE(Manager().ShouldShowExtendDialog());
     GiveCoins(20 - CoinsHeld());
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::Season)(HomeArrival::Start));
     ComeToRest();
+    EXPECT_EQ(Read("SeasonalAchievementDialog/extraTime"), "24 more hours");
+    EXPECT_EQ(Read("SeasonalAchievementDialog/coinCost"), "20");
+    EXPECT_EQ(Read("SeasonalAchievementDialog/Quantity[2]"), "x20") << "for the second milestone";
     TapWithoutCoins("SeasonalAchievementDialog/pay");
     Tap("SeasonalAchievementDialog/pay");
     EXPECT_EQ(CoinsHeld(), 0);
-    EXPECT_TRUE(Manager().IsUnlocked());
-    GoOnTo(start + days(15) + 1h);
+    EXPECT_TRUE(Manager().IsUnlocked()) << "for a day from now on";
+    GoOnTo(start + days(16) + 1h);
     EXPECT_FALSE(Manager().IsUnlocked());
     EXPECT_TRUE(Manager().ShouldShowEndedDialog()) << "more time is sold once";
 
@@ -135,7 +138,7 @@ TEST_F(SeasonsTest, ItsRowHasRoomForAllItSays) {
         platform::Node& row = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Seasons/SeasonRow");
         row.SetSize({569, 128}); // beside the invitation
         for (const bool isReached : {false, true}) {
-            if (isReached) Collect(1000);
+            if (isReached) Collect(12);
             row.Get<SeasonalAchievementLobbyItem>()->Setup();
             ComeToRest();
             EXPECT_EQ(row.Find("Claim")->IsActiveInTree(), isReached);
@@ -143,6 +146,8 @@ TEST_F(SeasonsTest, ItsRowHasRoomForAllItSays) {
         }
         Tap("SeasonalAchievementLobbyItem/Claim");
         EXPECT_EQ(game::TrackOf(*GameState::Player, Record(name), GameTime::Now()).Paid, 1);
+        row.Get<SeasonalAchievementLobbyItem>()->Setup();
+        EXPECT_EQ(Read("SeasonalAchievementLobbyItem/Quantity"), "x20") << "what the next milestone brings";
         DestroyNow(row);
     }
 }

@@ -27,6 +27,7 @@ protected:
 
 TEST_F(TasksTest, APieceIsPaidOnceAndOpensTheNext) {
     GiveCoins(100 - CoinsHeld());
+    EXPECT_EQ(Read("DecorationScene/costLabel"), "10");
     driver.Tap("DecorationScene/restore");
     driver.Tap("DecorationScene/restore"); // a second tap of the same moment
     ComeToRest();
@@ -47,6 +48,7 @@ TEST_F(TasksTest, TheMarkInThePictureAsksBeforeItTakesCoins) {
     GiveCoins(10 - CoinsHeld());
     for (const bool agrees : {false, true}) {
         Tap("DecorationScene/canCompleteIndicator");
+        EXPECT_EQ(Read("ConfirmSpendDialog/CurrencyLabel"), "10");
         EXPECT_EQ(CoinsHeld(), 10);
         Tap(agrees ? "ConfirmSpendDialog/YellowButton" : "ConfirmSpendDialog/PaleButton");
         EXPECT_EQ(Player().record.completed_tasks_size(), agrees);
@@ -72,13 +74,17 @@ TEST_F(TasksTest, AFinishedWorldPaysOnceAlsoForWhoWasAway) {
         HomeEntries::Get().Go(game::KnownETs::FeatureDecoration, "test");
         ComeToRest();
         if (i == 0) PressBack(); // what he has got
+        EXPECT_TRUE(driver.IsShown("DecorationScene/restore")) << "the next one";
         PressBack();
     }
     EXPECT_EQ(CoinsHeld(), 725);
-    EXPECT_NE(game::GetCurrentWorld(Player())->task_world_etid(), first);
+    const int second = game::GetCurrentWorld(Player())->task_world_etid();
+    EXPECT_NE(second, first);
     WrapErrors(Enqueue(game::CreateDecorationWorldCompletedCommand(first)));
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), 725);
+    GameState::Player->record.add_completed_decoration_worlds(second);
+    EXPECT_TRUE(game::GetCurrentWorld(Player())) << "he can still look at the last one";
 }
 
 } // namespace client

@@ -79,8 +79,11 @@ TEST_F(FreecashAtHomeTest, ItsPillLeadsToThePartnerAndGoesWithHisGift) {
     ServiceLocator::UI->AddHUDElement("UI/Lobby/FreecashLobbyPill");
     const int before = CoinsHeld();
     Tap("FreecashLobbyPill/button");
-    Tap("FreecashSignUpDialog/signUp");
-    EXPECT_EQ(platform::Devices::Get().desk.CallsOf("SystemSheets.OpenUrl").size(), 1u);
+    driver.Tap("FreecashSignUpDialog/signUp");
+    const auto isSentThere = [] { return !platform::Devices::Get().desk.CallsOf("SystemSheets.OpenUrl").empty(); };
+    for (int frame = 0; frame < 100 && !isSentThere(); ++frame) engine->Step();
+    EXPECT_TRUE(isSentThere());
+    Start(); // the game has ended while he was there
     EXPECT_EQ(CoinsHeld(), before + game::Tuning(*GameState::Player).freecash_sign_up_dialog_reward().grant_amount());
     EXPECT_FALSE(HomeEntries::Get().FindWanted(HomePill::Partner));
 }

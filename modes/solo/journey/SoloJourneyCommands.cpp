@@ -2,6 +2,7 @@
 
 #include "modes/solo/rules/SoloCommands.h"
 #include "state/Commands.h"
+#include "state/Deeds.h"
 #include "state/Grants.h"
 #include "state/ReplacedRuns.h"
 
@@ -99,6 +100,7 @@ void AddSoloJourneyCommands(CommandTable& commands) {
     commands.Add<ClaimSoloJourneyRewardsCommand>();
     commands.Add<SoloJourneyGamePlayCommand>();
     commands.Add<SoloJourneySetConfigIndexCommand>();
+    RunsByItself<SoloJourneySetConfigIndexCommand>();
 }
 
 } // namespace game

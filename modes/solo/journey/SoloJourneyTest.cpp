@@ -80,11 +80,12 @@ TEST_F(SoloJourneyTest, LeadsOverItsLevelsToOnePrize) {
     EXPECT_TRUE(journey->IsComplete());
     Run(game::CreateClaimSoloJourneyRewardsCommand(77, journey->GetEventInstance()->rewards)); // another device
     EXPECT_EQ(Coins(), 50);
-    const auto event = *journey->GetCurSoloJourneyEvent();
+    auto event = *journey->GetCurSoloJourneyEvent();
     journey->SetEvents({event}); // a new session
     EXPECT_FALSE(journey->IsClaimable()) << "it pays once";
 
     player->record.mutable_solo_journey_state()->set_rewards_claimed(false); // as an older game has left it
+    event.endsOn = now; // his last puzzle took longer than the journey
     journey->SetEvents({event});
     EXPECT_TRUE(journey->IsClaimable());
 }
