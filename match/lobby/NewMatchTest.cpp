@@ -127,6 +127,10 @@ TEST_F(OnlineTest, FromItsExplanationADuelBegins) {
     driver.Tap("ok");
     ASSERT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }, 20'000));
     EXPECT_TRUE(ShownBoard()->Played().Match().IsDuelMatch());
+    const std::string id = ShownBoard()->Played().Match().UniqueId;
+    Start();
+    const Match* left = ServiceLocator::Matches->Service().Find(id);
+    EXPECT_TRUE(!left || left->IsComplete()) << "he has given it up";
 }
 
 TEST_F(OnlineTest, WhoIsTooNewForDuelsPlaysLightningMatches) {

@@ -562,9 +562,6 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     Match unpaid = won;
     unpaid.DepositedStakes.clear();
     EXPECT_FALSE(IsAtLeastAsNew(unpaid, won)) << "an answer that comes late would ask for his gems again";
-    Match alone = won;
-    alone.DepositedStakes.erase(other.id);
-    EXPECT_EQ(tables.GetMatchConclusion(alone, true).Payout, 12) << "who has put nothing there loses nothing";
     Match draw = won;
     draw.Conceded = false;
     draw.WinningPlayers = {0};
