@@ -566,8 +566,12 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     draw.Conceded = false;
     draw.WinningPlayers = {0};
     EXPECT_EQ(tables.GetMatchConclusion(draw, true).Payout, 12) << "each has his own back";
+    Match alone = won;
     alone.Players = {Me()};
     EXPECT_EQ(tables.GetMatchConclusion(alone, true).Payout, 12) << "nobody has come";
+    Match unmatched = won;
+    unmatched.DepositedStakes.erase(other.id);
+    EXPECT_EQ(tables.GetMatchConclusion(unmatched, true).Payout, 12) << "he takes what lies there, and no more";
 
     constexpr std::chrono::hours day(24);
     host.SetClockOffset(std::chrono::seconds(day).count());
