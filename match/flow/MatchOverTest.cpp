@@ -329,6 +329,13 @@ TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     }
     (*GameState::Player->record.mutable_player_stats())["Easy"].set_prev_win_streak(2);
     EXPECT_TRUE(CanKeepStreak("Easy")) << "two are one already";
+    (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(wins);
+    match.UniqueId = "the next one";
+    board->RenderGameboard(match, state);
+    board->StartGameLoop();
+    ComeToRest();
+    Tap("GameOverOverlay/rematchButton");
+    EXPECT_TRUE(driver.IsShown("KeepStreakDialog")) << "later it would be too late";
 }
 
 } // namespace client

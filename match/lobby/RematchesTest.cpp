@@ -156,12 +156,13 @@ TEST_F(RematchesTest, WhoIsOnAnotherPageHearsOfADuel) {
 
 TEST_F(RematchesTest, TheResultSaysWhoWantsToPlayAgain) {
     const std::string id = Begin("", "Default");
+    Begin("another match", "Default");
     Await(ServiceLocator::Social->Matches->RefreshMatches(true));
     ServiceLocator::Matches->OnMatchWanted(id);
     ASSERT_TRUE(Until([&] { return driver.IsShown("NotYourTurnOverlay"); }));
     Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(*ServiceLocator::Matches->Service().Find(id)));
     ASSERT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
-    EXPECT_FALSE(driver.IsShown("wish"));
+    EXPECT_FALSE(driver.IsShown("wish")) << "that one he would play again";
     const std::string again = Begin(id, "Default");
     EXPECT_TRUE(Until([&] { return driver.IsShown("wish"); }));
     Await(other.social->Matches->RefreshMatches(false));
