@@ -19,6 +19,7 @@
 #include "economy/tile_shop/TileShopView.h"
 #include "economy/wheel/ShopPrizeWheel.h"
 #include "game/GameTest.h"
+#include "lobby/settings/DeleteAccountDialog.h"
 #include "platform/core/Dates.h"
 #include "platform/core/TestTimeZone.h"
 #include "platform/devices/Devices.h"
@@ -643,6 +644,11 @@ TEST_F(ShopTest, WhoSubscribesAgainGetsHisGiftAtOnce) {
     };
     const int gift = subscribe();
     EXPECT_GT(gift, 0);
+    WrapErrors(DeleteAccountDialog::BeginDeleteAccount());
+    driver.Wait(platform::Seconds(1));
+    EXPECT_TRUE(Read("ConfirmDialog/BodyText").contains(Loc::alize("confirm_delete_account_subscription")))
+        << "it would go on costing him";
+    driver.Back();
     EXPECT_EQ(FindOwnSubscription().value().Etid, GetOfferedSubscriptions().Weekly)
         << "who chooses nothing gets the shortest";
     ComeBackAfter(std::chrono::hours(6 * 24 + 23)); // no gift is due for another hour

@@ -12,6 +12,7 @@
 #include "progression/achievements/GoalStates.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
+#include "social/ranking/EventLeaderboardWidget.h"
 #include "social/teams/HelpRewards.h"
 #include "state/ISimulationManager.h"
 #include "state/TrustedGains.h"
@@ -218,6 +219,9 @@ TEST_F(EarnedPointsTest, APrizeWhoseAnswerWasLostIsPaidAMonthLater) {
     ComeToRest();
     host.SetClockOffset(7 * day);
     Start();
+    host.Fail("Social/Event/ClaimRewards", 1, 200, // with a prize that only a newer game knows
+              R"({"Successful": true, "ErrorCode": 0, "FullConfiguration": {}, "PrizeTier": {}})");
+    EXPECT_EQ(CoinsFrom([] { WrapErrors(ClaimEventPrize(FindUnclaimedEvents().at(0))); }), 0);
     host.LoseAnswers("Social/Event/ClaimRewards", 100);
     EXPECT_EQ(CoinsFrom([] { WrapErrors(ClaimEventPrize(FindUnclaimedEvents().at(0))); }), 0);
     host.LoseAnswers("Social/Event/ClaimRewards", 0);
@@ -281,6 +285,13 @@ TEST_F(EarnedPointsTest, TwoDevicesEarnTogether) {
     });
     Earn(2);
     EXPECT_EQ(PointsAtService(), 15);
+    const auto ranking = LoadEventLeaderboard(Event(), 3);
+    ComeToRest();
+    EXPECT_EQ(dynamic_cast<const EventLeaderboardCellData&>(*ranking.Result().at(0)).Prize.at(0).grant_amount(), 50);
+    host.Fail("Social/Event/RefreshEventLeaderboard", 9);
+    engine->Step(std::chrono::minutes(2));
+    EXPECT_EQ(PointsAtService(), 15) << "as it was known last";
+    EXPECT_EQ(ServiceLocator::Social->Events->GetCurrentActiveEvents().size(), 2u);
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(Event()), 15);
 }
 
