@@ -3,6 +3,7 @@
 #include "analytics/consent/ConsentData.h"
 #include "analytics/providers/OutsideAnalytics.h"
 #include "app/Environment.h"
+#include "app/net/HttpRequestManager.h"
 #include "app/ServiceLocator.h"
 #include "app/util/TempFolder.h"
 #include "platform/devices/ConsentGate.h"
@@ -113,6 +114,18 @@ TEST_F(AnalyticsTest, ASilentConsentServiceDoesNotHoldUpTheStart) {
     for (int i = 0; i < 60 * 11 && !asked.IsReady(); ++i) PassFrame();
     EXPECT_TRUE(asked.IsReady());
     EXPECT_NE(compliance->MayReport(), ComplianceManager::Permission::Given);
+}
+
+TEST_F(AnalyticsTest, WhoReadsTheFormDoesNotWaitForAnyService) {
+    ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
+    Devices::Get().desk.Script("ConsentGate.IsRequired", {.answer = true});
+    Devices::Get().desk.Script("ConsentGate.ShowForm", {.answer = true, .delay = std::chrono::hours(1)});
+    const auto asked = compliance->Init(true);
+    EXPECT_TRUE(ServiceLocator::Requests->IsAwaited());
+    for (int i = 0; i < 5; ++i) PassFrame();
+    EXPECT_FALSE(asked.IsReady());
+    EXPECT_FALSE(ServiceLocator::Requests->IsAwaited()) << "or the start would do without one when he has read it";
+    ServiceLocator::Requests.reset();
 }
 
 TEST_F(AnalyticsTest, OneServiceThatFailsDisturbsNobodyAndThePlayerIsDescribedOnce) {

@@ -33,6 +33,9 @@ TEST_F(TimeManagerTest, GoesOnFromTheServersTimeByTheEnginesCounter) {
     EXPECT_EQ(time.GameTime(), start) << "the same within a frame";
     time.Update();
     EXPECT_EQ(time.GameTime(), start + 1500ms);
+    platform::MainLoop::Get().AdvanceSuspended(1h);
+    time.Update();
+    EXPECT_EQ(time.GameTime(), start + 1h + 1500ms) << "also while the player is away";
 }
 
 TEST_F(TimeManagerTest, FollowsTheDevicesClockBeforeThat) {

@@ -1,8 +1,10 @@
 // The program itself, as players start it.
-#include "app/util/GameFile.h"
+#include "app/Environment.h"
 #include "app/util/TempFolder.h"
+#include "game/boot/OtherDevice.h"
+#include "platform/devices/Devices.h"
 #include "platform/run/ProfileLock.h"
-#include "simulation/SaveFiles.h"
+#include "services/TestService.h"
 
 #include <gtest/gtest.h>
 
@@ -10,25 +12,39 @@
 
 namespace client {
 
-TEST(PlayTest, KeepsThePlayerInHisFolderWhichOnlyOneProgramHas) {
+class PlayTest : protected TestService, public testing::Test {};
+
+TEST_F(PlayTest, KeepsThePlayerInHisFolderWhichOnlyOneProgramHas) {
     const TempFolder profile, other;
-    std::ofstream(other / "script") << "wait 5\n";
-    const auto play = [&] {
+    std::ofstream(other / "script") << "wait 20\n";
+    const auto play = [&](const char* options = "") {
         const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "quibblets";
-        return std::system(fmt::format("'{}' --headless --profile '{}' --drive '{}' >/dev/null 2>&1", program.string(),
-                                       profile.Path().string(), (other / "script").string())
+        return std::system(fmt::format("'{}' --headless --backend {} --profile '{}' --drive '{}' {} >/dev/null 2>&1",
+                                       program.string(), host.Address(), profile.Path().string(),
+                                       (other / "script").string(), options)
                                .c_str());
     };
     EXPECT_EQ(play(), 0);
-    const auto files = GatherFiles(profile.Path(), true);
-    EXPECT_TRUE(std::ranges::any_of(files, [](const auto& file) { return file.string().ends_with(SaveFiles::game); }));
+    const auto games = FindGamesOn(profile.Path());
+    ASSERT_EQ(games.size(), 1u);
+    platform::Devices::Use({profile.Path()});
+    ASSERT_TRUE(Environment::Load());
+    EXPECT_EQ(ReadSaveInCloud(host, games[0].id()).save_version(), games[0].save_version())
+        << "his other devices have all that he did";
+    Environment::Current.reset();
 
     const platform::ProfileLock held(profile.Path());
     EXPECT_TRUE(held.IsMine());
-    const std::jthread window([&](const std::stop_token& isOver) {
-        while (!isOver.stop_requested() && !held.TakeCall()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    });
-    EXPECT_NE(play(), 0) << "each would write over what the other keeps";
+    std::string opened;
+    {
+        const std::jthread window([&](const std::stop_token& isOver) {
+            for (; !isOver.stop_requested(); std::this_thread::sleep_for(std::chrono::milliseconds(1)))
+                opened += held.TakeCall().value_or("");
+        });
+        EXPECT_NE(play(), 0) << "each would write over what the other keeps";
+        EXPECT_EQ(play("--link quibblets://tea"), 0);
+    }
+    EXPECT_EQ(opened, "quibblets://tea");
 }
 
 } // namespace client

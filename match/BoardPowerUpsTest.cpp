@@ -121,6 +121,9 @@ TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
         if (isMade) {
             for (const char* letter : {"pick[1]", "pick[2]"}) driver.Tap(letter);
             driver.Tap("SwapButton");
+            driver.Wait(Seconds(.1));
+            EXPECT_EQ(LocalTurnState::Load(board->Played().Match())->LocalLetters.size(), 5u)
+                << "whoever leaves now has his new ones";
         } else {
             for (int i = 0; i < 2; ++i) driver.Tap("pick"); // he has thought better of it
             driver.Tap("SwapButton");
@@ -220,6 +223,12 @@ TEST_F(BoardPowerUpsTest, WhoPutsTheGameAwayInHisTurnHasAllOfItsTimeLater) {
     driver.Wait(Seconds(.1));
     EXPECT_GT(Turn().TimeRemaining, left - 1);
     EXPECT_GT(float(needed), left) << "the match must not run out before";
+    needed = 0;
+    auto reading = Part<MatchTimer>().Hold();
+    driver.Wait(Seconds(6));
+    reading = nullptr;
+    driver.Wait(Seconds(.1));
+    EXPECT_GT(float(needed), left - 1) << "nor while he reads something above the board";
 }
 
 TEST_F(BoardPowerUpsTest, WhoDoesNotPayGetsNoHelp) {
@@ -232,6 +241,7 @@ TEST_F(BoardPowerUpsTest, WhoDoesNotPayGetsNoHelp) {
         Hold(etid, 0);
         Part<BoardPowerUps>().UsePowerUp(etid, false);
         driver.Wait(Seconds(.5));
+        EXPECT_TRUE(Part<BoardPowerUps>().CanUsePowerUp(etid)) << "he may still pay in this turn";
     }
     EXPECT_LT(Turn().TimeRemaining, left);
     EXPECT_TRUE(Turn().RevealedLetters.empty());
@@ -346,6 +356,10 @@ TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTryThreeTimesADay) {
     }
     submitAWrongOne();
     EXPECT_FALSE(driver.IsShown("HelpOfferDialog"));
+    platform::MainLoop::Get().AdvanceSuspended(std::chrono::hours(25));
+    WrapErrors(Enqueue(game::CreateSecondChanceUsedCommand()));
+    ComeToRest();
+    EXPECT_EQ(GameState::Player->record.second_chance_timestamps_size(), 1) << "the next day there are as many";
 }
 
 TEST_F(BoardPowerUpsTest, WithoutPricesOnTheBarADialogSellsOneThatIsUsedAtOnce) {

@@ -218,6 +218,7 @@ TEST_F(GameboardTest, EachClueLeadsToItsWord) {
     Begin(state);
     EXPECT_EQ(Read("Tile_0_0/SplitHintTop"), "CAR") << "which runs right";
     EXPECT_EQ(Read("Tile_0_0/SplitHintBottom"), "APE");
+    EXPECT_FALSE(driver.IsShown("CheatLabel")) << "and not to its letters";
     for (const auto& [cell, isDown] : {std::pair("Tile_2_1", false), {"Tile_1_4", true}}) {
         EXPECT_EQ(driver.IsShown(fmt::format("{}/ArrowDown", cell)), isDown);
         EXPECT_EQ(driver.IsShown(fmt::format("{}/ArrowRight", cell)), !isDown);
@@ -528,7 +529,11 @@ TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBagUnlessHeTakesThemOutAgain) {
         Settle();
     }
     EXPECT_EQ(Letters().On(LetterPlace::Tile).size(), 1);
-    EXPECT_EQ(Letters().On(LetterPlace::Trash).size(), 2);
+    Open();
+    EXPECT_EQ(Letters().On(LetterPlace::Trash).size(), 2) << "also when he comes back";
+    Tap("TrashCan");
+    EXPECT_TRUE(driver.IsShown("TrashCanContainer")) << "it opens again";
+    PressBack();
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(.1));
     EXPECT_EQ(board->Played().State().remaining_letters_size(), bag + 2);

@@ -474,7 +474,10 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
     auto& ranked = *own.mutable_seasonal_achievement_state()->mutable_leaderboards();
     ranked[1].set_is_rewarded(true);
     (void)ranked[2];
-    (*guest.mutable_seasonal_achievement_state()->mutable_leaderboards())[2].set_is_rewarded(true);
+    ranked[3].set_is_rewarded(true);
+    auto& guestsRanked = *guest.mutable_seasonal_achievement_state()->mutable_leaderboards();
+    guestsRanked[2].set_is_rewarded(true);
+    guestsRanked[3].set_event_instance_id(1); // that season has come again
     const auto saves = SavesOf(42);
     ASSERT_TRUE(saves->TakeIn(guest, own, true));
     const auto loaded = saves->Load();
@@ -493,7 +496,7 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
     EXPECT_THAT(player.recent_matches_completed(), ElementsAre("seen by the account")) << "it does not count again";
     const auto& rankings = player.seasonal_achievement_state().leaderboards();
     EXPECT_TRUE(rankings.at(1).is_rewarded()) << "his place is not paid again";
-    EXPECT_FALSE(rankings.at(2).is_rewarded()) << "the guest's prize was not the account's";
+    for (const int season : {2, 3}) EXPECT_FALSE(rankings.at(season).is_rewarded()) << "the account has had no prize";
 }
 
 TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {

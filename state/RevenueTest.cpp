@@ -109,10 +109,15 @@ TEST_F(RevenueTest, TheInterstitialScoreStartsFull) {
 TEST_F(RevenueTest, SubscribersSeeNoAds) {
     platform::Devices::Use({});
     EXPECT_FALSE(AreAdsDisabled(player));
-    const auto bought = platform::Devices::Get().products.Buy({.id = "club", .periodDays = 30});
-    platform::MainLoop::Get().RunDue();
-    ASSERT_TRUE(bought.IsReady());
-    EXPECT_TRUE(AreAdsDisabled(player));
+    platform::ProductStore& store = platform::Devices::Get().products;
+    for (const char* club : {"by the month", "by the week"}) {
+        store.EndSubscriptions();
+        const auto bought = store.Buy({.id = club, .periodDays = 30});
+        platform::MainLoop::Get().RunDue();
+        ASSERT_TRUE(bought.IsReady());
+        EXPECT_TRUE(AreAdsDisabled(player)) << club;
+    }
+    EXPECT_FALSE(SeesAds(player, platform::UtcClock::now()));
     EXPECT_FALSE(AreAdsDisabledReason(player));
     SetCounter(player, "admin_ads_disabled", 1);
     EXPECT_EQ(AreAdsDisabledReason(player), "admin_disabled");

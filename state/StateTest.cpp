@@ -197,7 +197,7 @@ TEST_F(StateTest, RequirementsCompareTheValueOfNow) {
 }
 
 TEST_F(StateTest, ExperienceLevelsUpAndTheRewardWaits) {
-    Grant(KnownETs::ResourceXp, 49);
+    for (const int points : {40, 9}) Grant(KnownETs::ResourceXp, points);
     Grant(tea, 9);
     EXPECT_EQ(PlayerLevel(player), 1);
     EXPECT_EQ(GetNextLevelThreshold(player, track, now), 50);
@@ -209,6 +209,8 @@ TEST_F(StateTest, ExperienceLevelsUpAndTheRewardWaits) {
     EXPECT_TRUE(Run(CreateAcknowledgeLevelUpCommand(track)).successful());
     EXPECT_EQ(GetCoins(player, now), 12);
     EXPECT_TRUE(player.record.level_state().at(track).unseen_grants().empty()) << "the next level brings only its own";
+    Grant(KnownETs::ResourceXp, 200);
+    EXPECT_EQ(PlayerLevel(player), 3) << "there is no higher one";
     EXPECT_EQ(Run(CreateAcknowledgeLevelUpCommand(track)).error_message(),
               "seen level index must be less than actual level index to acknowledge level up for etid 75911");
 }

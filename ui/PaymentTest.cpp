@@ -52,6 +52,8 @@ TEST(PaymentTest, TakesTheCurrentPriceOnceAndOnlyFromWhoHasIt) {
     price = 10;
     EXPECT_TRUE(pay()) << "he has just enough";
     EXPECT_EQ(coins(), 0);
+    const auto refused = game::CreateGrantResourceCommand(game::KnownETs::Coins, -1, "test");
+    EXPECT_FALSE(Pay(OfferForCoins([] { return ResourcePrice{}; }, "test", {refused})).Result().IsPaid);
 }
 
 } // namespace client

@@ -112,6 +112,7 @@ TEST_F(ScreenViewTest, WhoDoesNotWantToLeaveStays) {
     house->ShowScreen("kitchen");
     engine.RunUntilIdle();
     EXPECT_EQ(Shown(), "hall ");
+    EXPECT_TRUE(house->InputEnabled());
 }
 
 TEST_F(ScreenViewTest, TheLastScreenThatCodeAskedForStays) {

@@ -138,6 +138,7 @@ TEST_F(UIUtilsTest, PlayersHaveThePictureThatTheyChose) {
             asked = url + " " + imageKey + " " + imageId;
             co_return LoadResult{std::make_shared<platform::Texture>(4, 4, platform::white), imageKey};
         }
+        bool IsShown(const std::string& url) const override { return url != "https://b.example"; }
         std::string asked;
     };
     const auto service = std::make_shared<Pictures>();
@@ -159,6 +160,7 @@ TEST_F(UIUtilsTest, PlayersHaveThePictureThatTheyChose) {
           .ProfilePictureTimestamp = 99},
          "Avatar_Custom",
          "https://pictures.example/6 profile_image_6 99"},
+        {"an address that would hear of us", {.PlayerId = 6, .AvatarUrl = "https://b.example"}, "Avatar_Cat", ""},
         {"uploaded, but not for us", {.PlayerId = 7, .AvatarUrl = "profile_picture"}, "Avatar_Fox", ""},
         {"reported by us", {.PlayerId = 8, .AvatarUrl = "https://a.example"}, "Avatar_Cat", ""},
         {"none", {.PlayerId = 7}, "Avatar_Fox", ""},

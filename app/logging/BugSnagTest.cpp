@@ -50,8 +50,13 @@ TEST_F(BugSnagTest, AnUncaughtErrorIsReportedWithItsPlayer) {
     LogSources::Get().playerId = [] { return std::optional<std::int64_t>(42); };
     LogSources::Get().gameAccountId = [] { return 42; };
     LogSources::Get().screenName = [] { return "Robin"; };
+    LogSources::Get().geoIp = [] {
+        game::GeoIpInformation where;
+        where.set_ip_raw("192.0.2.1");
+        return where;
+    };
     manager->Notify();
-    EXPECT_FALSE(Report().contains("Robin")) << "he has not agreed";
+    for (const char* secret : {"Robin", "192.0.2.1"}) EXPECT_FALSE(Report().contains(secret)) << "he has not agreed";
     LogSources::Get().mayIdentify = [] { return true; };
     manager->LogBreadCrumb("opened the shop");
     platform::MainLoop::Get().Guard("a test", [] { throw std::runtime_error("the roof leaks"); });

@@ -61,7 +61,7 @@ TEST_F(GameFileTest, NothingStaysOpenAndASecretIsItsOwnersAlone) {
     const auto countOpen = [] { return std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {}); };
     const auto before = countOpen();
     ASSERT_TRUE(WriteAllText(folder / "save.new", "left over by a crash"));
-    ASSERT_EQ(platform::ReplaceFile(save, "secret", true), 0);
+    ASSERT_TRUE(WritePrivateText(save, "secret"));
     EXPECT_EQ(std::filesystem::status(save).permissions(), std::filesystem::perms(0600));
     constexpr int times = 50; // others may open and close theirs meanwhile
     for (int i = 0; i < times; ++i) {

@@ -25,6 +25,7 @@
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "state/Resources.h"
+#include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
 #include "ui/localization/LocalizationManager.h"
 #include "ui/UIManager.h"
@@ -87,9 +88,10 @@ TEST_F(BootTest, ARestartKeepsWhatWasDoneLastAndSpeaksTheNewLanguage) {
               Loc::alize(game::System, "loading_title_main"));
 
     WrapErrors(Enqueue(game::CreateSetFlagCommand("HasSeenTheMoon", 9)));
+    WrapErrors(AlertDialog::Display("Hello", "He reads", {}, true));
     MainGame::Instance->OnStorageSessionInvalidated();
     EXPECT_FALSE(Enqueue(game::CreateSetFlagCommand("HasSeenTheMoon", 10)).Result().successful()) << "he plays there";
-    MainGame::Instance->Restart();
+    driver.Tap("SessionPanicPopup/ButtonGO"); // whatever he was reading
     ComeToRest();
     EXPECT_EQ(game::GetFlag(*GameState::Player, "HasSeenTheMoon", 0), 9) << "though another device took over";
 }

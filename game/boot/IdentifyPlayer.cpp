@@ -32,7 +32,6 @@
 #include "state/PlayerLifecycle.h"
 #include "state/RemoteConfigurationManager.h"
 #include "ui/Features.h"
-#include "ui/Loc.h"
 
 namespace client {
 
@@ -103,12 +102,6 @@ Task<IdentifyUserResult> FindAccount(std::shared_ptr<UserAccountManager> account
 
 } // namespace
 
-void IdentifyPlayerDependencyAction::OnFileError(const std::string& error) {
-    if (!IsHDFull(error)) return OnFailed(error, PanicSolution::Restart);
-    const std::string body = Loc::alize(game::System, "disk_full_body");
-    OnFailed(Loc::alize(game::System, "disk_full_header"), body, body, PanicSolution::Restart);
-}
-
 bool IdentifyPlayerDependencyAction::GoOnAlone(const std::string& problem) {
     if (!CanPlayAlone()) {
         OnFailed(problem, PanicSolution::Restart);
@@ -125,7 +118,7 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
     accounts->BringAlongGuest = &BringAlongGuest;
     const IdentifyUserResult found = co_await FindAccount(accounts);
     if (!found.FileError.empty()) {
-        OnFileError(found.FileError);
+        OnFailed(found.FileError, PanicSolution::Restart);
         co_return false;
     }
     if (found.ErrorCode == UserAccountErrorCodes::AccountDeleted) {
@@ -167,7 +160,7 @@ Task<bool> IdentifyPlayerDependencyAction::OpenCloudSaves(ServiceCaller caller, 
     saves = cloud;
 
     const auto brought = BringAlongFormerPlayer(GameState::GameAccountId, version);
-    if (!brought) OnFileError(brought.error());
+    if (!brought) OnFailed(brought.error(), PanicSolution::Restart);
     co_return brought.has_value();
 }
 

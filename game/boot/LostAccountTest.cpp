@@ -77,6 +77,11 @@ TEST_F(LostAccountTest, HeReturnsToItAsSoonAsTheServiceKnowsItAgain) {
     Mark(2);
     StartAt(other.Path()); // knows neither of the two
     Mark(3);
+    const auto file = SaveFolder() / fmt::format("{}.bytes.new", own);
+    std::filesystem::create_symlink("/dev/full", file);
+    StartAt(his.Path());
+    EXPECT_TRUE(driver.IsShown("PanicPopup")) << "there is no room for the game that comes along";
+    std::filesystem::remove(file);
 
     for (int starts = 0; starts < 2; ++starts) {
         StartAt(his.Path());

@@ -31,6 +31,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "state/RemoteConfigurationManager.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
@@ -195,11 +196,13 @@ TEST_F(ServiceStartTest, ASilentServiceCoversTheScreenForAWhileOnly) {
 }
 
 TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
+    host.ChangeDiscovery({{"remoteConfig", {{"tea_time", {{"intVal", 4}}}}}});
     Start();
     Mark(5);
     host.BreakDown(0, 503);
     Start();
     ASSERT_FALSE(LeftHost().empty());
+    EXPECT_EQ(ServiceLocator::RemoteConfiguration->GetInt("tea_time"), 4) << "the game is as he knows it";
     host.Recover();
     WrapErrors(AlertDialog::Display("Hello", "He reads"));
     ComeBackAfter(platform::Seconds(5));
@@ -445,7 +448,7 @@ TEST_F(ServiceStartTest, TheSettingsDeleteAnAccountWhenTheServiceHasDoneSo) {
     Tap("ConfirmDialog/RedButton");
     Tap("DeleteAccountDialog/InputText");
     driver.Type("DELETE");
-    host.Fail("Identity/DeleteAccount", 1, 200, "<html>");
+    host.Fail("Identity/DeleteAccount", 1, 200, "{}");
     Tap("DeleteAccountDialog/deleteAccountButton");
     EXPECT_TRUE(driver.IsShown("AlertDialog")) << "it says that the account is still there";
     Tap("AlertDialog/ButtonText");

@@ -75,8 +75,6 @@ class IdentifyPlayerDependencyAction final : public StartupStep {
     /// Without it, for whoever has played on this device before.
     bool GoOnAlone(const std::string& problem);
 
-    void OnFileError(const std::string& error);
-
     std::shared_ptr<SaveStateManager> saves; // in the cloud; none without a service
 };
 /// Asks the player about his privacy where that is required, and waits for his answer.

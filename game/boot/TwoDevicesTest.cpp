@@ -118,6 +118,7 @@ TEST_F(TwoDevicesTest, WhoseAccountWasChangedElsewhereHearsOfItAtOnceAndBuysNoth
     EXPECT_EQ(Read("SessionPanicPopup/HeaderText"), Loc::alize("signed_out_title"));
     Restart();
     EXPECT_TRUE(HasSolved("before"));
+    MainGame::Instance->OnTokenOver("the one before"); // a late answer
     EXPECT_TRUE(Buy("e_iap_gem_bundle_01"));
 
     deleteAccount();

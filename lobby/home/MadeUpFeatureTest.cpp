@@ -145,12 +145,21 @@ TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
 
 TEST_F(GameTest, EachSessionBeginsWithWhatFeaturesHaveToDoInIt) {
     static std::vector<bool> days;
+    static bool isMade, hasLeft;
     days.clear();
+    isMade = hasLeft = false;
     for (int session = 0; session < 2; ++session) {
         engine.reset();
         engine = std::make_unique<platform::Engine>();
         StartGame(*engine);
         auto& features = platform::Engine::Get().Part<Features>();
+        features.managers.push_back([]() -> platform::Task<void> { throw std::runtime_error("no pudding"); });
+        features.managers.push_back([]() -> platform::Task<void> {
+            isMade = true;
+            co_return;
+        });
+        features.At(Moment::Leaving, [] { throw std::runtime_error("no pudding"); });
+        features.At(Moment::Leaving, [] { hasLeft = true; });
         features.AtSessionStart([](bool) -> platform::Task<void> { throw std::runtime_error("no pudding"); });
         features.AtSessionStart([](bool isNewDay) -> platform::Task<void> {
             days.push_back(isNewDay);
@@ -161,6 +170,7 @@ TEST_F(GameTest, EachSessionBeginsWithWhatFeaturesHaveToDoInIt) {
         engine->Pause(); // which saves
     }
     EXPECT_EQ(days, (std::vector{true, false}));
+    EXPECT_TRUE(isMade && hasLeft) << "whatever has failed before";
 }
 
 /// Which tabs stand where depends on how many there are.

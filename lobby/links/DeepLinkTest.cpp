@@ -9,7 +9,6 @@
 #include "match/lobby/NewMatches.h"
 #include "platform/devices/DeviceDesk.h"
 #include "platform/devices/MessageHub.h"
-#include "services/links/LinkManager.h"
 #include "services/links/PersonalInviteLinkManager.h"
 #include "social/account/ChangePasswordDialog.h"
 #include "state/ISimulationManager.h"
@@ -102,7 +101,8 @@ TEST_F(DeepLinkTest, InvitationsFollowedWithoutAConnectionCountLaterAndEachIsAsk
 TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
     WrapErrors(Enqueue(game::CreateSaveInviteLinkCommand("ends today", GameTime::Now() + std::chrono::hours(23))));
     Await(ServiceLocator::PersonalInviteLinkManager->GenerateInviteLinkIfRequired());
-    Await(ServiceLocator::LinkManager->ClickLink(GameState::Player->record.invite_link())); // nobody invites himself
+    Follow(fmt::format("{}47/{}p", PersonalInviteLinkManager::HostName, GameState::Player->record.invite_link()));
+    EXPECT_EQ(platform::Devices::Get().store.preferences.GetString("InvitedBy"), "") << "nobody invites himself";
     for (int i = 0; i < 2; ++i) {
         backend::ServiceClient newcomer(host.Address());
         newcomer.SignIn();

@@ -64,8 +64,8 @@ TEST_F(LoginCalendarTest, ANewDayBringsTheNextGiftAndMissedDaysAreNotLost) {
 
     ComeBackAfter(5 * 24h);
     ServiceLocator::UI->CloseAllDialogs();
-    Claim();
-    EXPECT_EQ(State().claimed_day(), 2);
+    for (int i = 0; i < 2; ++i) Claim();
+    EXPECT_EQ(State().claimed_day(), 2) << "what he has missed comes day by day";
     for (int day = 3; day <= 8; ++day) {
         ComeBackAfter(24h);
         ServiceLocator::UI->CloseAllDialogs();
@@ -145,8 +145,8 @@ TEST_F(LoginCalendarTest, EachDayHasOneNumber) {
             SCOPED_TRACE(fmt::format("day {}, taken: {}", day, isTaken));
             if (isTaken) Claim();
             auto* card = ServiceLocator::UI->AddHUDElement("UI/Carousel/DailyLoginCalendarCarouselItem");
-            WrapErrors(DailyLoginCalendarDialog2::Display());
             ComeToRest();
+            Tap(isTaken ? "showCalendar" : "openCalendar");
             EXPECT_EQ(Read("DailyLoginCalendarCarouselItem/dayLabel"), fmt::format("Gift {}", day));
             EXPECT_EQ(Read("DailyLoginCalendarDialog2/CurrentDayLabel"), fmt::format("Gift {}", day));
             ServiceLocator::UI->CloseAllDialogs();

@@ -218,8 +218,14 @@ TEST_F(MatchOverTest, TheClosedResultLeadsOnAsTheOpenOneDoes) {
         {.board = game::test::MakeBoard(3, 3, {{"cat", {0, 0}}}), .id = "waits", .difficulty = "Easy"})));
     ServiceLocator::Matches->MarkPracticeMatchUpdated(match);
     EXPECT_TRUE(driver.IsShown("GameOverOverlay/nextMatchButton"));
+    static std::string asked;
+    const game::TestHook ads(game::FeatureHooks::ShowInterstitial, [](std::string context) -> Task<bool> {
+        asked = std::move(context);
+        co_return false;
+    });
     Tap("GameOverOverlay/nextMatchButton");
     EXPECT_EQ(board->Played().Match().UniqueId, "waits");
+    EXPECT_EQ(asked, "view_next_match") << "what the game lives on";
     Open();
     Tap("GameOverOverlay/closeButton");
     Tap("GameOverBottom/NextMatchButton");
@@ -233,6 +239,7 @@ TEST_F(MatchOverTest, TheClosedResultLeadsOnAsTheOpenOneDoes) {
     EXPECT_FALSE(driver.IsShown("GameOverBottom/NextMatchButton"));
     Tap("GameOverBottom/LobbyButton"); // a puzzle of the day leads home
     EXPECT_FALSE(driver.IsShown("GameOverBottom"));
+    EXPECT_EQ(asked, "themed_daily");
 }
 
 TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
@@ -322,6 +329,13 @@ TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     }
     (*GameState::Player->record.mutable_player_stats())["Easy"].set_prev_win_streak(2);
     EXPECT_TRUE(CanKeepStreak("Easy")) << "two are one already";
+    (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(wins);
+    match.UniqueId = "the next one";
+    board->RenderGameboard(match, state);
+    board->StartGameLoop();
+    ComeToRest();
+    Tap("GameOverOverlay/rematchButton");
+    EXPECT_TRUE(driver.IsShown("KeepStreakDialog")) << "later it would be too late";
 }
 
 } // namespace client

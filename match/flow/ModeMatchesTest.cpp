@@ -37,6 +37,13 @@ protected:
         GameState::Player->record.mutable_survivor_mode_state()->set_letters_goal(goal);
         BeginOf(game::LocalMatchType::SurvivorMode);
     }
+    void PlaceWrongly() {
+        const auto letter = Letters().On(LetterPlace::Tray).front();
+        const auto wrong = std::ranges::find_if(Tiles(), [&](const auto* tile) {
+            return tile->IsLetterCell() && !tile->AttachedLetter() && !tile->IsAnswer(letter->Letter());
+        });
+        Letters().MoveLetter(*letter, LetterPlace::On((*wrong)->Cell()));
+    }
     const game::TestHook<decltype(MatchNews::BeginSurvivorRound)> begins{MatchNews::BeginSurvivorRound,
                                                                          []() -> Task<int> { co_return 90; }};
     const game::TestHook<decltype(MatchNews::EndSurvivorRound)> rounds{
@@ -56,7 +63,12 @@ TEST_F(ModeMatchesTest, ASurvivorNeedsHisLetters) {
     EXPECT_FALSE(roundEnd) << "with too few letters he plays on";
     PressBack();
     ASSERT_EQ(PlaceAll(2), 2);
+    PlaceWrongly();
+    const game::TestHook noVideo(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
+    (*GameState::Player->record.mutable_flags())["second_chance_seen"] = 1;
     driver.Tap("SubmitButton");
+    driver.Wait(Seconds(.5));
+    EXPECT_EQ(Read("HelpOfferDialog/CostLabel"), "10") << "another try is worth more here";
     Settle();
     EXPECT_EQ(roundEnd, std::pair(true, 2)) << "just enough";
     EXPECT_TRUE(Record().save_state().history().empty()) << "nobody answers";
@@ -65,11 +77,7 @@ TEST_F(ModeMatchesTest, ASurvivorNeedsHisLetters) {
 TEST_F(ModeMatchesTest, TimeEndsARoundWithWhatLiesThere) {
     Survive(2);
     ASSERT_EQ(PlaceAll(1), 1);
-    const auto letter = Letters().On(LetterPlace::Tray).front();
-    const auto wrong = std::ranges::find_if(Tiles(), [&](const auto* tile) {
-        return tile->IsLetterCell() && !tile->AttachedLetter() && !tile->IsAnswer(letter->Letter());
-    });
-    Letters().MoveLetter(*letter, LetterPlace::On((*wrong)->Cell()));
+    PlaceWrongly();
     RunOutOfTime();
     Settle();
     EXPECT_EQ(roundEnd, std::pair(false, 1)) << "only the right one counts";

@@ -82,8 +82,12 @@ TEST_F(TurnHelpTest, TimeWithoutAdsIsSoldOnTheCardThatBeginsATurn) {
     game::IncTurnsCompletedForFeatures(*GameState::Player, 30);
     BeginSmallMatch();
     GameState::Player->record.set_turns_since_ad_free_prompt_bundle(9);
+    GameState::Player->record.set_turns_completed(30);
+    game::SetCounter(*GameState::Player, "MatchesStarted", 5);
+    MainLoop::Get().AdvanceSuspended(std::chrono::minutes(7));
     Pass();
     ComeToRest();
+    EXPECT_EQ(Devices::Get().desk.CallsOf("AdNetwork.Show").size(), 1u) << "between his turn and the computer's";
     Tap("AdFreeContainer");
     EXPECT_FALSE(game::SeesAds(*GameState::Player, GameTime::Now()));
     EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, GetAdFreeBundle()), 1) << "whose price he saw";

@@ -88,22 +88,37 @@ TEST_F(OnlineTest, AMatchWhoseAnswerWasLostIsFoundAgain) {
 
 TEST_F(OnlineTest, WhatLiesOnTheTableIsPaidInWhicheverGameGoesOn) {
     const OnlinePlayer me = Myself(), &other = SignIn();
-    for (const bool isOver : {false, true}) {
-        SCOPED_TRACE(isOver);
+    const struct {
+        const char* name;
+        const OnlinePlayer* givesUp;
+        int gems;
+    } cases[] = {{"it goes on", nullptr, 0}, {"he has lost", &me, 0}, {"he has won", &other, 24}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
         HoldGems(12); // just enough
         const game::Player phone = GameState::Player->record;
         const std::string id = BeginForGems(*this, me, other, 12);
+        for (const OnlinePlayer* player : {&me, &other}) Await(player->social->Matches->RefreshMatches(false));
+        if (c.givesUp) EXPECT_TRUE(Await<bool>(c.givesUp->matches->Turns().ConcedeMatch(*c.givesUp->Find(id))));
         Await(me.social->Matches->RefreshMatches(false));
-        if (isOver) EXPECT_TRUE(Await<bool>(me.matches->Turns().ConcedeMatch(*me.Find(id))));
         ComeToRest();
-        EXPECT_EQ(GemsHeld(), 0);
+        EXPECT_EQ(GemsHeld(), c.gems);
         GameState::Player->record = phone;
         EXPECT_EQ(GemsHeld(), 12);
         for (int times = 0; times < 2; ++times) {
             Await(me.social->Matches->RefreshMatches(false));
             ComeToRest();
-            EXPECT_EQ(GemsHeld(), 0);
+            EXPECT_EQ(GemsHeld(), c.gems);
         }
+        if (c.givesUp) continue;
+        const game::Player paid = GameState::Player->record;
+        GameState::Player->record.clear_high_stakes();
+        HoldGems(11);
+        Await(me.social->Matches->RefreshMatches(false));
+        ComeToRest();
+        EXPECT_EQ(GemsHeld(), 11);
+        EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "a game that cannot pay goes on as well";
+        GameState::Player->record = paid;
     }
 }
 
@@ -343,6 +358,11 @@ TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
     Await(one.social->Matches->RefreshMatches(false));
     // Its clock may also be a moment ahead, and no computer plays before its time.
     ASSERT_TRUE(Until([&] { return one.Find(id)->BotActsOn <= UnixNow(); }));
+    host.Fail("Social/Match/PassTurn", 99);
+    Await<int>(one.matches->Bots().AdvanceBotGames());
+    host.Fail("Social/Match/PassTurn", 0);
+    EXPECT_FALSE(one.Find(id)->IsMyTurn());
+    ComeBackAfter(platform::Seconds(6)); // then it tries again
     EXPECT_EQ(Await<int>(one.matches->Bots().AdvanceBotGames()), 1);
     EXPECT_TRUE(one.Find(id)->IsMyTurn());
     EXPECT_EQ(one.Find(id)->Board->State()->history_size(), 2);

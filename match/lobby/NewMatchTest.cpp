@@ -114,6 +114,10 @@ TEST_F(OnlineTest, FromItsExplanationADuelBegins) {
     driver.Tap("ok");
     ASSERT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }, 20'000));
     EXPECT_TRUE(ShownBoard()->Played().Match().IsDuelMatch());
+    const std::string id = ShownBoard()->Played().Match().UniqueId;
+    Start();
+    const Match* left = ServiceLocator::Matches->Service().Find(id);
+    EXPECT_TRUE(!left || left->IsComplete()) << "he has given it up";
 }
 
 class NewMatchTest : public OnlineTest {
@@ -166,6 +170,12 @@ TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
     // With so many behind him he may wait for hours elsewhere.
     for (int i = 0; i < 12; ++i) player.add_recent_matches_completed();
     EXPECT_LT(GenerateBotAnswer(match, ShownBoard()->Played().State()).TurnDelay, 30) << "live, nobody thinks for long";
+    match.FormatName = "Default";
+    for (int turn = 0; turn < 2; ++turn) {
+        EXPECT_EQ(GenerateBotAnswer(match, ShownBoard()->Played().State()).TurnDelay, 40) << "elsewhere as it began";
+        engine->Step();
+    }
+    EXPECT_EQ(player.bot_delay_state().next_index(), 1) << "and the next one otherwise";
     for (const char* leavesIt : {"LobbyButton", "SoloButton", "NewMatchButton", "NextMatchButton"})
         EXPECT_FALSE(driver.IsShown(leavesIt)) << leavesIt;
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn") || driver.IsShown("SubmitButton"); }, 20'000))

@@ -17,6 +17,7 @@
 #include "match/lobby/NewMatches.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
+#include "match/rules/MatchNews.h"
 #include "match/stakes/GameStakesManager.h"
 #include "match/stakes/StakesCommands.h"
 #include "match/stakes/StarsEvent.h"
@@ -26,6 +27,7 @@
 #include "platform/draw/Text.h"
 #include "platform/input/Input.h"
 #include "services/identity/UserAccountManager.h"
+#include "services/social/LeaderboardManager.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
 #include "social/friends/FriendsListManager.h"
@@ -107,6 +109,13 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
     EXPECT_TRUE(social->Matches->Init(before.Members));
     EXPECT_FALSE(social->Matches->Find(id)->IsMyTurn()) << "an answer that comes late takes no turn back";
+    json::object damaged = before.Members;
+    json::object& told = damaged.at("MatchState").at("MatchData").as_object();
+    const json::object whole = std::exchange(told, {{"nothing", json::object()}});
+    told.insert(whole.begin(), whole.end());
+    const auto anew = std::make_shared<MatchManager>(*social);
+    anew->Init(damaged);
+    EXPECT_TRUE(anew->Find(id)) << "one that cannot be read hides no other";
     EXPECT_FALSE(driver.IsShown("TrashCan")) << "it would look out from behind the overlay";
     Tap("ChatButton");
     driver.Tap("InputField");
@@ -130,6 +139,8 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
     EXPECT_TRUE(ServiceLocator::Matches->Service().Find(id)->HasWon());
+    const auto ratings = Await(Leaderboards::QueryTop("elo", 9)).value();
+    EXPECT_EQ(std::ranges::count(ratings, Me(), &EventLeaderboardMember::PlayerId), 1) << "his own has its place";
 }
 
 TEST_F(OnlineScreensTest, ATurnThatArrivesWhileTheProgramEndsCountsAtTheNextStart) {
@@ -370,6 +381,8 @@ TEST_F(OnlineScreensTest, TheButtonAtHomeSaysWhetherOneChooses) {
     PressBack();
     Tap("DuelMatchesOption");
     PressBack(); // he has read what a duel is
+    Tap("Difficulty/Hard");
+    EXPECT_EQ(GameState::CurrentGameDifficulty(), "Hard");
     Tap("Difficulty/Medium");
     Tap("practice");
     ASSERT_TRUE(ShownBoard());
@@ -534,9 +547,10 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     for (int i = 0; i < 2; ++i) Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     ComeToRest();
     EXPECT_EQ(GemsHeld(), before + 12);
+    EXPECT_EQ(GameState::Player->record.gems_earned_real(), 24) << "in the ranking";
     const auto event = FindStarsEvent();
     ASSERT_TRUE(event);
-    CountForStarsEvent("another match", 6);
+    for (int i = 0; i < 2; ++i) CountForStarsEvent("another match", 6); // as after a crash
     ComeToRest();
     const auto ranking = Await(ServiceLocator::Social->Events->GetLeaderboardForEvent(*event));
     ASSERT_TRUE(ranking && ranking->Me);
@@ -552,11 +566,25 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     draw.Conceded = false;
     draw.WinningPlayers = {0};
     EXPECT_EQ(tables.GetMatchConclusion(draw, true).Payout, 12) << "each has his own back";
+    Match alone = won;
+    alone.Players = {Me()};
+    EXPECT_EQ(tables.GetMatchConclusion(alone, true).Payout, 12) << "nobody has come";
+    Match unmatched = won;
+    unmatched.DepositedStakes.erase(other.id);
+    EXPECT_EQ(tables.GetMatchConclusion(unmatched, true).Payout, 12) << "he takes what lies there, and no more";
 
     constexpr std::chrono::hours day(24);
     host.SetClockOffset(std::chrono::seconds(day).count());
     ComeBackAfter(day);
     EXPECT_TRUE(IsStarsEventRunning()) << "the next one, though the last is still shown";
+
+    GameState::Player->record.mutable_high_stakes()->clear_matches(); // after some months it forgets them
+    Match old = won;
+    old.FinishedOn -= std::chrono::seconds(121 * day).count();
+    const int held = GemsHeld();
+    ServiceLocator::Matches->Service().ShowMatch(old);
+    ComeToRest();
+    EXPECT_EQ(GemsHeld(), held) << "it is not paid again";
 }
 
 TEST_F(OnlineScreensTest, AfterAMatchWithSomebodyWhoIsGoneTheWayLeadsToOthers) {
@@ -585,6 +613,7 @@ TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) 
     table.mutable_components()->mutable_table_stakes()->set_buy_in(50);
     table.mutable_components()->mutable_table_stakes()->set_reward_amount(70);
     Tap("ContinueButton");
+    EXPECT_EQ(Read("BuyInButton/BuyinAmount"), "12");
     EXPECT_EQ(Read("StakesBuyinPrompt/RewardAmount"), "24");
     Tap("BuyInButton");
     EXPECT_EQ(GemsHeld(), before - 12) << "as he has read it";
@@ -598,6 +627,11 @@ TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) 
     for (int i = 0; i < 2; ++i) Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     ComeToRest();
     EXPECT_EQ(GemsHeld(), before + 12);
+    EXPECT_EQ(Read("GameOverOverlay/stakesAmount"), "12") << "he sees what another one costs";
+    PressBack();
+    PressBack();
+    TurnDownAll();
+    EXPECT_EQ(Read("rematchPriceText"), "12") << "at home, too";
 }
 
 TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
@@ -627,6 +661,7 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     ASSERT_TRUE(ShownBoard());
     EXPECT_EQ(ShownBoard()->Played().Match().Difficulty, "Easy");
     EXPECT_EQ(ShownBoard()->Played().Match().StakesAmount, 12);
+    EXPECT_EQ(ShownBoard()->Played().Match().FormatName, "Challenges") << "whose time for a turn he was told";
     EXPECT_EQ(GemsHeld(), 0) << "he had just enough";
 
     HoldGems(12);
@@ -636,6 +671,7 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     ComeToRest();
     Tap("HighStakesOption");
     Tap("FindPlayerButton[0]");
+    EXPECT_EQ(Read("BuyInAmount"), "12");
     Tap("start[0]");
     EXPECT_EQ(ShownBoard()->Played().Match().StakesAmount, 12) << "against somebody whom he has chosen, too";
     PressBack();
@@ -746,15 +782,21 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
             scored += action == game::CompleteMatch;
             co_return game::Scored();
         });
-    WrapErrors(MatchEndSummaryDialog::Display({find()}));
+    int told = 0;
+    MatchNews::MatchOver.Add(*ServiceLocator::Social, [&](const MatchResult&) { ++told; });
+    Match broken = find(); // whose board is not to be had
+    broken.UniqueId = "broken";
+    broken.Board = std::make_shared<KeptBoard>("{", broken.UniqueId);
+    WrapErrors(MatchEndSummaryDialog::Display({broken, find()}));
     ComeToRest();
     PressBack();
     EXPECT_EQ(scored, 1);
+    EXPECT_EQ(told, 1) << "rankings hear of it";
     const auto& stats = GameState::Player->record.player_stats().at("Easy");
     EXPECT_EQ(stats.games_won(), 1);
-    EXPECT_EQ(stats.cur_win_streak(), 1);
+    EXPECT_EQ(stats.cur_win_streak(), 2) << "he has won both";
     EXPECT_EQ(stats.best_game_to_date(), game::FindPlayer(state, Me())->score());
-    EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 1);
+    EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 2);
 }
 
 TEST_F(OnlineScreensTest, AVictoryCountsHoweverLateHeComes) {
@@ -781,8 +823,12 @@ TEST_F(OnlineScreensTest, AVictoryCountsHoweverLateHeComes) {
         }
     }
     ASSERT_TRUE(driver.IsShown("MatchEndSummaryDialog"));
+    ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
     PressBack();
     EXPECT_EQ(GameState::Player->record.player_stats().at("Easy").games_won(), 1);
+    for (int looks = 0; looks < 2; ++looks)
+        EXPECT_TRUE(isListedOnDay(23)) << "until it is saved: a crash would take his victory away";
+    ServiceLocator::SimulationManager->SetPersistenceEnabled(true);
     isListedOnDay(23); // then the service hears that he knows
     EXPECT_FALSE(isListedOnDay(24));
 }
@@ -852,6 +898,9 @@ TEST_F(OnlineScreensTest, PullingTheListDownRefreshesItOnce) {
     driver.Drag("ContinueButton", "shopTab");
     ComeToRest();
     EXPECT_EQ(refreshed, 1);
+    for (const char* news : {"of a match", "of another"}) ServiceLocator::Social->Matches->ProcessMatchUpdated(news);
+    ComeToRest();
+    EXPECT_EQ(refreshed, 3) << "an answer that is on its way may not know of what is told now";
     Tap("ContinueButton"); // the list is back in its place, and nothing lies over it
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }
@@ -1075,6 +1124,7 @@ TEST_F(MatchesLostAwayTest, AStreakThatIsKeptIsSavedWithThem) {
         Show(lost);
         GiveCoins(game::GetKeepStreakCoinCost(*GameState::Player, 10) - CoinsHeld());
         const int before = CoinsHeld();
+        TapWithoutCoins("keep");
         driver.Tap("keep");
         for (int frame = 0; frame < 200; ++frame) { // he may close the game in any of them
             EXPECT_EQ(Stats().cur_win_streak(), 10);
@@ -1096,11 +1146,13 @@ TEST(EndedMatchesTest, LostMatchesEndStreaks) {
         match.WinningPlayers = {isWon ? 1 : 2};
         return match;
     };
-    const std::map<std::string, Match> all{{"a", make("a", true)},
-                                           {"b", make("b", true)},
-                                           {"c", make("c", false)},
-                                           {"open", make("open", false, MatchStatus_InProgress)}};
-    EXPECT_EQ(FindUnseenMatches(all, {"a"}, 1'700'200'000).size(), 2u);
+    std::map<std::string, Match> all{{"a", make("a", true)},
+                                     {"b", make("b", true)},
+                                     {"c", make("c", false)},
+                                     {"easy", make("easy", true)},
+                                     {"open", make("open", false, MatchStatus_InProgress)}};
+    all["easy"].Difficulty = "Easy";
+    EXPECT_EQ(FindUnseenMatches(all, {"a"}, 1'700'200'000).size(), 3u);
     EXPECT_TRUE(FindUnseenMatches(all, {}, 1'700'100'000).empty()) << "he may still look himself";
     const auto sumUp = [&](const std::set<std::string>& seen) {
         return SumUp(
@@ -1110,8 +1162,8 @@ TEST(EndedMatchesTest, LostMatchesEndStreaks) {
     EXPECT_EQ(sumUp({"c"}).TotalCost(), 0) << "he has won them all";
     const EndedMatches ended = sumUp({});
     EXPECT_EQ(ended.TotalCost(), 50);
-    EXPECT_EQ(ended.NewStreaks(true), (std::map<std::string, int>{{"Medium", 5}}));
-    EXPECT_EQ(ended.NewStreaks(false), (std::map<std::string, int>{{"Medium", 0}}));
+    EXPECT_EQ(ended.NewStreaks(true), (std::map<std::string, int>{{"Easy", 10}, {"Medium", 5}}));
+    EXPECT_EQ(ended.NewStreaks(false), (std::map<std::string, int>{{"Easy", 10}, {"Medium", 0}}));
 }
 
 } // namespace client

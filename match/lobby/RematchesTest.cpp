@@ -54,6 +54,9 @@ TEST_F(RematchesTest, AtHomeADuelThatArrivesOpensItsDialogAtOnce) {
     EXPECT_EQ(Read("AwaitingPlayerTextLabel"), Name() + " is playing") << "he has the first turn";
     Await(other.social->Matches->RefreshMatches(false));
     EXPECT_TRUE(IsOpponentThere(*other.Find(id))) << "he is seen there";
+    ShownBoard()->MatchDone()(MatchExit::NextMatch);
+    ASSERT_TRUE(Until([&] { return driver.IsShown("ConfirmDialog"); })) << "he would lose the duel";
+    driver.Back();
     players.clear(); // the other one closes his game
     EXPECT_TRUE(Until([&] { return Read("AwaitingPlayerTextLabel") == "Waiting for " + Name(); }));
 }
@@ -153,12 +156,13 @@ TEST_F(RematchesTest, WhoIsOnAnotherPageHearsOfADuel) {
 
 TEST_F(RematchesTest, TheResultSaysWhoWantsToPlayAgain) {
     const std::string id = Begin("", "Default");
+    Begin("another match", "Default");
     Await(ServiceLocator::Social->Matches->RefreshMatches(true));
     ServiceLocator::Matches->OnMatchWanted(id);
     ASSERT_TRUE(Until([&] { return driver.IsShown("NotYourTurnOverlay"); }));
     Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(*ServiceLocator::Matches->Service().Find(id)));
     ASSERT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
-    EXPECT_FALSE(driver.IsShown("wish"));
+    EXPECT_FALSE(driver.IsShown("wish")) << "that one he would play again";
     const std::string again = Begin(id, "Default");
     EXPECT_TRUE(Until([&] { return driver.IsShown("wish"); }));
     Await(other.social->Matches->RefreshMatches(false));

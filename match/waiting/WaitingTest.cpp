@@ -370,8 +370,9 @@ TEST_F(WaitingTest, InAnExperimentHeSaysWhenHeGoesOn) {
     (*GameState::Player->record.mutable_experiment_overrides())["ftue_daily_goals"] = 1;
     TakeTurn();
     EXPECT_FALSE(driver.IsShown("playOn"));
+    ServiceLocator::Social->Chat->dataUpdated = {}; // nobody tells him any more
     Answer();
-    Hear();
+    EXPECT_TRUE(Until([&] { return driver.IsShown("playOn"); }, 4000)) << "he asks now and then";
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("playOn"));
     EXPECT_FALSE(driver.IsShown("StartGameBtn"));

@@ -1,6 +1,7 @@
 #include "analytics/AnalyticsManager.h"
 #include "game/GameTest.h"
 #include "lobby/home/HomePrompts.h"
+#include "match/bots/BotCommands.h"
 #include "match/game_over/DuelJourneyEnd.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeCommands.h"
@@ -154,6 +155,7 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EXPECT_EQ(leagueWins, 1);
     Tap("nextLevelButton");
     EXPECT_FALSE(driver.IsShown("GameOverOverlay")) << "the next board is in front";
+    EXPECT_GT(game::FindBotDifficulty(*GameState::Player, ShownBoard()->Played().Match()), 0) << "no level is easy";
     EndMatch(true);
     EXPECT_EQ(State().progress(), 2);
     EXPECT_EQ(GameState::Player->record.duel_journey_boss_counts().at(Journey().GetBossCharacter().id()), 1);

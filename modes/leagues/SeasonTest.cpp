@@ -195,10 +195,10 @@ TEST_F(SeasonTest, WhatABonusAnnouncesIsWhatIsSent) {
                                      coins));
         return effect;
     };
-    const std::string all = "[" + campaign(4, forWhoHas(99'999, "9")) + "," +
-                            campaign(1, bonus("1.5", R"(["PlayValidLetter"])")) + "," + campaign(2, forWhoHas(0, "2")) +
-                            "," + campaign(3, bonus("9", R"(["*"])") + "," + bonus("1", R"(["*"])")) +
-                            "]"; // one bad part spoils the third
+    const std::string all = "[" + campaign(1, bonus("9", R"(["*"])") + "," + bonus("1", R"(["*"])")) + "," +
+                            campaign(4, forWhoHas(99'999, "9")) + "," + // one bad part spoils the first, and no other
+                            campaign(3, bonus("1.5", R"(["PlayValidLetter"])")) + "," + campaign(2, forWhoHas(0, "2")) +
+                            "]";
     host.ChangeFiles([&](backend::Settings& files) { files.community["LiveOps"] = json::parse(all); });
     Start();
     const struct {

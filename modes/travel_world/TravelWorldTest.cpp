@@ -56,6 +56,7 @@ TEST(EventVideosTest, SoManyInAPeriodThatEndsWithThePlayersDay) {
         EXPECT_EQ(game::EventVideosRestUntil(state, 3, evening), evening + 3h) << zone;
         game::CountEventVideo(state, evening + 3h);
         EXPECT_EQ(state.num_rv_in_period(), 1) << zone;
+        EXPECT_FALSE(game::EventVideosRestUntil(state, 1, evening - 24h * 99)) << "the clock was wrong";
     }
 }
 

@@ -126,6 +126,11 @@ TEST_F(WackyDaysTest, AMatchThatOutlivesThemCountsForNobody) {
     WrapErrors(CancelOldWackyModeMatches());
     ComeToRest();
     EXPECT_FALSE(OnlineMatches()->Service().Find(open.UniqueId)->IsComplete()) << "its days are not over";
+    const auto told = std::exchange(ServiceLocator::Social->Events, std::make_shared<EventManager>());
+    WrapErrors(CancelOldWackyModeMatches());
+    ComeToRest();
+    EXPECT_FALSE(OnlineMatches()->Service().Find(open.UniqueId)->IsComplete()) << "nobody knows what runs";
+    ServiceLocator::Social->Events = told;
     host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE match SET turns = 4"); });
     auto& stats = *GameState::Player->record.mutable_player_stats();
     stats[open.Difficulty].set_cur_win_streak(5);

@@ -110,6 +110,8 @@ TEST_F(FacilitiesTest, ConsentIsAskedForWhereItIsRequiredAndKept) {
 TEST_F(FacilitiesTest, APurchaseIsUnfinishedUntilThePlayerHasIt) {
     const auto catalogue = Await(devices.products.LoadCatalogue({{.id = "vip", .price = 4.99, .periodDays = 7}}));
     EXPECT_EQ(catalogue->at(0).priceText, "$4.99");
+    Script(R"({"DeviceHost.Facts": {"answer": {"locale": "de_DE"}}})");
+    EXPECT_EQ(Await(devices.products.LoadCatalogue(*catalogue))->at(0).priceText, "4,99\u00a0$") << "not euros";
     Script(R"({"ProductStore.Buy": [{"answer": false, "times": 1}, {"answer": true}]})");
     EXPECT_EQ(Await(devices.products.Buy(catalogue->at(0))).error().code, ProductStore::cancelled);
     EXPECT_TRUE(devices.products.UnfinishedPurchases().empty());
@@ -142,7 +144,10 @@ TEST_F(FacilitiesTest, APurchaseIsUnfinishedUntilThePlayerHasIt) {
     create_directory(folder / "Purchases.json.new"); // as if the disk were full
     EXPECT_FALSE(Await(last.products.Buy(catalogue->at(0))));
     EXPECT_EQ(last.products.UnfinishedPurchases().size(), 2u);
-    EXPECT_EQ(last.products.Subscriptions()[0].endsAt, end + std::chrono::days(14)) << "what failed was not sold";
+    EXPECT_EQ(Devices({folder.Path()}).products.Subscriptions()[0].endsAt, end + std::chrono::days(14))
+        << "what failed was not sold";
+    last.products.Finish(last.products.UnfinishedPurchases()[0]);
+    EXPECT_EQ(last.products.UnfinishedPurchases().size(), 1u) << "the same was bought twice, and is owed once more";
 }
 
 TEST_F(FacilitiesTest, OnlyOurLinksOpenTheGame) {
@@ -150,12 +155,12 @@ TEST_F(FacilitiesTest, OnlyOurLinksOpenTheGame) {
     devices.messages.linkOpened.Add(*listener, [&](const OpenedLink& link) { links.push_back(link); });
     devices.messages.SetLinkOrigins({"https://play.example"});
     EXPECT_FALSE(devices.messages.OpenLink("https://play.example.evil/?a=b"));
-    EXPECT_TRUE(devices.messages.OpenLink("https://play.example/x?AppAction=Go&=1&flag&token=a=b"));
+    EXPECT_TRUE(devices.messages.OpenLink("https://play.example/x?AppAction=Go&=1&flag&token=a%2Bb="));
     EXPECT_TRUE(devices.messages.OpenLink("https://play.example/47/abcp"));
     EXPECT_TRUE(links.empty());
     Step();
     ASSERT_EQ(links.size(), 2u);
-    EXPECT_EQ(links[0].query, (std::map<std::string, std::string>{{"AppAction", "Go"}, {"token", "a=b"}}));
+    EXPECT_EQ(links[0].query, (std::map<std::string, std::string>{{"AppAction", "Go"}, {"token", "a+b="}}));
     EXPECT_EQ(links[1].rawQuery, links[1].url);
 }
 

@@ -59,7 +59,7 @@ TEST_F(InputTest, SmallButtonsAreAsLargeAsAFinger) {
     engine.SetScreenSize({1242, 2688});
     Node& page = Box("page", screen, {0, 0, 1000, 1000});
     page.Add<Image>().catches = true;
-    Box("small", page, {400, 400, 60, 60}).Add<Button>();
+    auto& small = Box("small", page, {400, 400, 60, 60}).Add<Button>();
     Box("neighbour", page, {480, 400, 200, 200}).Add<Button>();
     Box("covered", page, {100, 100, 60, 60}).Add<Button>();
     Box("sheet", page, {80, 80, 100, 100}).Add<Image>().catches = true;
@@ -69,6 +69,8 @@ TEST_F(InputTest, SmallButtonsAreAsLargeAsAFinger) {
         {{430, 430}, "small"}, {{375, 430}, "small"}, {{430, 485}, "small"},  {{482, 430}, "neighbour"},
         {{360, 430}, "page"},  {{165, 130}, "sheet"}, {{1230, 550}, "dialog"}};
     for (const auto& [at, name] : taps) EXPECT_EQ(TopNodeAt(at)->Name(), name) << at.x << "," << at.y;
+    small.tapped.Add(page, [this] { story += "tapped"; });
+    EXPECT_EQ(Swipe({{375, 430}}), "tapped");
 }
 
 TEST_F(InputTest, EachKindGoesToTheNearestThatHandlesIt) {

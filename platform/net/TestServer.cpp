@@ -49,7 +49,8 @@ struct TestServer::Listener {
             for (const auto& field : message) {
                 std::string name(field.name_string());
                 std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
-                request.headers[name] = field.value();
+                std::string& value = request.headers[name];
+                value += (value.empty() ? "" : ", ") + std::string(field.value()); // one that was sent twice shows
             }
             if (!Send(socket, Next(request), error)) break;
         }

@@ -1,5 +1,7 @@
 #include "platform/net/WebSocket.h"
 #include "app/util/TempFolder.h"
+#include "platform/net/HttpClient.h"
+#include "platform/net/TestServer.h"
 
 #include <gtest/gtest.h>
 
@@ -59,6 +61,16 @@ public:
         return heard;
     }
 
+    /// The status that a reader of its pages gets, or 0 without an answer.
+    int Read() {
+        const std::jthread serving([this](const std::stop_token& end) {
+            while (!end.stop_requested()) context.run_for(std::chrono::milliseconds(1));
+        });
+        HttpClient client;
+        const auto asked = client.Send({.url = fmt::format("https://localhost:{}", acceptor.local_endpoint().port())});
+        return TestServer::Await(asked).status;
+    }
+
 private:
     asio::awaitable<void> Listen() {
         while (true) {
@@ -89,6 +101,7 @@ TEST(WebSocketTest, SpeaksInSecretOnlyWithWhomItHasAskedFor) {
     EXPECT_EQ(server.Hear("localhost", "proof"), "tea");
     EXPECT_EQ(server.Hear("127.0.0.1", "proof"), "") << "that is not its name";
     EXPECT_EQ(server.Hear("localhost", "nothing"), "") << "anybody can say so";
+    EXPECT_EQ(server.Read(), 0) << "nor are its pages read";
 }
 
 } // namespace platform

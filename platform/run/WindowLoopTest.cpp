@@ -5,8 +5,19 @@
 #include "platform/scene/Engine.h"
 
 #include <csignal>
+#include <dlfcn.h>
 #include <gtest/gtest.h>
 #include <SDL.h>
+
+static std::atomic<int> secondsSlept = 0; // by the computer, as far as this program learns
+
+/// Stands before the system's own in all tests, since none can send the computer to sleep.
+extern "C" int clock_gettime(clockid_t clock, timespec* time) noexcept {
+    static const auto real = reinterpret_cast<int (*)(clockid_t, timespec*)>(dlsym(RTLD_NEXT, "clock_gettime"));
+    const int result = real(clock, time);
+    if (clock == CLOCK_BOOTTIME) time->tv_sec += secondsSlept;
+    return result;
+}
 
 namespace platform {
 
@@ -23,6 +34,10 @@ TEST(WindowLoopTest, TheGameTakesTheShapeOfItsWindow) {
     };
     EXPECT_NEAR(shapeIn(400, 1000), .4, .01);
     EXPECT_NEAR(shapeIn(1600, 900), .75, .01) << "nothing is made for more than a tablet";
+    SDL_Event press{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 800, .y = 450}};
+    SDL_PushEvent(&press);
+    loop.Step();
+    EXPECT_NEAR(Input::Get().LastEvent(WindowLoop::mouse)->position.x, engine.ScreenSize().x / 2, 2);
 }
 
 TEST(WindowLoopTest, TheNextWindowStandsWhereTheLastWasLeft) {
@@ -77,6 +92,8 @@ TEST(WindowLoopTest, KeysThatWriteOtherLettersStandForThoseAtTheirPlace) {
     press(SDL_SCANCODE_F, 0x430, "а");
     press(SDL_SCANCODE_A, 0x444, "ф", KMOD_LCTRL); // marks all
     press(SDL_SCANCODE_RETURN, SDLK_RETURN, "");
+    SDL_Event held{.key = {.type = SDL_KEYDOWN, .repeat = 1, .keysym = {.sym = SDLK_RETURN}}};
+    SDL_PushEvent(&held); // whoever holds it down answers no second question
     press(SDL_SCANCODE_RETURN, SDLK_RETURN, "", KMOD_LSHIFT);
     EXPECT_EQ(letters.keys, (std::vector{Key::MarkAll, Key::Enter, Key::NewLine}));
     SDL_SetClipboardText("tea");
@@ -97,12 +114,29 @@ TEST(WindowLoopTest, MouseAndFingersTouchAndAMinimizedGameRestsUntilItIsBack) {
     EXPECT_FALSE(Input::Get().IsAnythingHeld());
     happens({.tfinger = {.type = SDL_FINGERDOWN, .x = .5f, .y = .5f}});
     EXPECT_TRUE(Input::Get().IsAnythingHeld());
+    EXPECT_NEAR(Input::Get().LastEvent(1)->position.x, engine.ScreenSize().x / 2, 2);
     happens({.tfinger = {.type = SDL_FINGERUP, .x = .5f, .y = .5f}});
     EXPECT_FALSE(Input::Get().IsAnythingHeld());
+    const auto start = std::chrono::steady_clock::now();
+    const Seconds before = MainLoop::Get().RealTime();
     happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_MINIMIZED}});
     EXPECT_TRUE(engine.IsPaused());
+    int sendingFrames = 2;
+    loop.whileAway = [&](Seconds passed) {
+        if (sendingFrames == 0) return false;
+        --sendingFrames;
+        MainLoop::Get().AdvanceSuspended(passed);
+        return true;
+    };
+    for (int frame = 0; frame < 4; ++frame) loop.Step();
     happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_RESTORED}});
     EXPECT_FALSE(engine.IsPaused());
+    const Seconds away = MainLoop::Get().RealTime() - before;
+    EXPECT_GT(away.count(), 4.9 / engine.frameRate) << "none of the time is lost";
+    EXPECT_LT(away, Seconds(std::chrono::steady_clock::now() - start)) << "and none counted twice";
+    secondsSlept = 3600;
+    loop.Step();
+    EXPECT_GT(MainLoop::Get().RealTime() - before, Seconds(3600)) << "the lid was closed for an hour";
 }
 
 TEST(WindowLoopTest, ATerminalThatIsClosedEndsTheGameInOrder) {

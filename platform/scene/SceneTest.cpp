@@ -158,6 +158,20 @@ TEST_F(SceneTest, WhoComesBackFromAJourneyHasTheDayThatItIsThere) {
     EXPECT_EQ(UtcOffset(UtcClock::now()), 9h);
 }
 
+TEST_F(SceneTest, ASlowFrameIsNoAbsenceButASleepIsOne) {
+    struct Guest : Component {
+        int farewells = 0;
+        void OnPaused(bool paused) override { farewells += paused; }
+    };
+    const auto& guest = Node::Create("guest").Add<Guest>();
+    const Seconds before = MainLoop::Get().RealTime();
+    for (const auto& [gap, farewells] : {std::pair(2s, 0), {11s, 1}}) {
+        engine.StepAfter(gap);
+        EXPECT_EQ(guest.farewells, farewells);
+    }
+    EXPECT_NEAR((MainLoop::Get().RealTime() - before).count(), 13, .001) << "no time is lost";
+}
+
 TEST_F(SceneTest, NobodyListensInHisConstructor) {
     struct Butler : Object {
         explicit Butler(Signal<>& bell) {

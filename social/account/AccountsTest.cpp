@@ -14,6 +14,7 @@
 #include "platform/widgets/ScrollView.h"
 #include "platform/widgets/TextField.h"
 #include "services/identity/UserAccountManager.h"
+#include "services/reporting/PlayerProperties.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "social/account/AccountCommands.h"
@@ -78,7 +79,7 @@ protected:
     void CreateAccount() {
         Open(true);
         Tap("email");
-        Type("PasswordText", "secret");
+        Type("PasswordText", "secret "); // as his keyboard writes a word
         EXPECT_EQ(ErrorAfter("anna@example.org"), "");
     }
     /// Somebody who has played; her save is in the cloud.
@@ -113,7 +114,7 @@ protected:
         ComeToRest();
     }
     void ChoosePassword(const std::string& password) {
-        Type("ChangePasswordDialog/PasswordText", password);
+        Type("ChangePasswordDialog/PasswordText", password + " ");
         Type("ChangePasswordDialog/PasswordTextConfirm", password);
         Tap("ChangePasswordDialog/submit");
     }
@@ -164,6 +165,9 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     EXPECT_EQ(ErrorAfter(" anna@example.org "), "") << "it is his already";
     EXPECT_TRUE(IsAtHome()) << "who plays already needs no name";
     EXPECT_FALSE(AccountCreationFlow::IsGuest());
+    DescribePlayerForAnalytics([](StatsUserProp, const json::value& told) {
+        EXPECT_FALSE(json::serialize(told).contains("anna")) << "those outside learn no address";
+    });
     const auto me = GameState::GameAccountId;
 
     TempFolder other;
@@ -351,11 +355,13 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     Type("PasswordText", "another");
     EXPECT_EQ(ErrorAfter("boris@example.org"), "");
     const auto boris = GameState::GameAccountId;
-    {
+    const auto openNewLink = [this] {
+        host.Do([](backend::Service& service) { service.GetWorld().passwordMails.clear(); }); // a minute has passed
         const auto sent = ServiceLocator::UserAccountManager->SendEmailRecovery("anna@example.org");
         ComeToRest();
-    }
-    OpenPasswordLink();
+        OpenPasswordLink();
+    };
+    openNewLink();
     Type("ChangePasswordDialog/PasswordText", "the newone");
     Type("ChangePasswordDialog/PasswordTextConfirm", "the new one");
     Tap("ChangePasswordDialog/submit");
@@ -386,8 +392,12 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     Type("SignInAgainDialog/PasswordText", "the new one");
     Tap("SignInAgainDialog/submit");
     EXPECT_EQ(GameState::GameAccountId, anna);
-    Start();
-    EXPECT_EQ(GameState::GameAccountId, anna) << "it is asked for once";
+    openNewLink();
+    ChoosePassword("the last one");
+    const std::string session = GameState::SessionId;
+    Tap("AlertDialog/ButtonText");
+    EXPECT_NE(GameState::SessionId, session) << "what she was signed in with has ended";
+    EXPECT_EQ(GameState::GameAccountId, anna) << "she has just said it";
 
     // Who does not know it goes on as the guest that he was.
     engine.reset();
@@ -428,6 +438,8 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
         EXPECT_EQ(ServiceLocator::UI->IsDialogOpen<IAPCelebrationDialog>(), !start);
         TurnDownAll();
     }
+    EXPECT_TRUE(ServiceLocator::UserAccountManager->HasGuest())
+        << "however many borrow it, whose phone it is comes back";
 
     const TempFolder played, phone; // the guest's game goes on in the first, the account's in the second
     for (const TempFolder* taken : {&played, &phone}) {

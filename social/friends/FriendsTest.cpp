@@ -6,6 +6,7 @@
 #include "social/friends/PeopleList.h"
 #include "social/profile/PlayerCard.h"
 #include "state/ProfileMetadata.h"
+#include "state/Tuning.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 
@@ -22,13 +23,16 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     EXPECT_EQ(Await(other.social->UpdateScreenName("Wilhelmina", "Avatar:Owl")), 0);
     WrapErrors(FriendsListDialog::Display("test"));
     ComeToRest();
-    Tap("find");
-    driver.Tap("SearchInput");
-    driver.Type("wilhel");
-    driver.Tap("search");
-    ASSERT_TRUE(Until([&] { return driver.IsShown("WantedButton"); }));
-    Tap("WantedButton");
-    ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
+    const auto findAndAdd = [&] {
+        Tap("find");
+        driver.Tap("SearchInput");
+        driver.Type("wilhel");
+        driver.Tap("search");
+        ASSERT_TRUE(Until([&] { return driver.IsShown("FriendsListSearchDialog/WantedButton"); }));
+        Tap("FriendsListSearchDialog/WantedButton");
+        ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
+    };
+    findAndAdd();
     EXPECT_TRUE(Friends().IsPlayerFriend(other.id));
     EXPECT_EQ(Friends().GetFriendStatsCount().Human, 1);
     PressBack(); // not now
@@ -44,6 +48,10 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
         isSure ? Tap("RedButton") : PressBack();
         EXPECT_EQ(Friends().IsPlayerFriend(other.id), !isSure);
     }
+    findAndAdd();
+    Tap("PlayerQuestionDialog/GreenButton"); // and plays with him at once
+    EXPECT_TRUE(driver.IsShown("StartGameBtn"));
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "which would lie over the board";
 }
 
 TEST_F(FriendsTest, WhoIsAddedStaysThoughAnOlderAnswerComesLater) {
@@ -142,9 +150,14 @@ TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
     ASSERT_TRUE(Until([&] { return Friends().CountNews() == 1; }));
     asked = Friends().SuggestFriend();
     ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
+    const_cast<game::GlobalTuningComponent&>(game::Tuning(*GameState::Player)).set_friends_list_limit(1);
     Tap("PlayerQuestionDialog/GreenButton");
-    EXPECT_TRUE(Friends().IsPlayerFriend(wanted.id));
+    EXPECT_TRUE(Friends().IsPlayerFriend(wanted.id)) << "however many would like to be his friends";
     PressBack(); // he plays with him another time
+    WrapErrors(Friends().TryAddNewFriend(other.id, "test", false));
+    ComeToRest();
+    EXPECT_FALSE(Friends().IsPlayerFriend(other.id)) << "there is no room for more";
+    PressBack();
     const auto isFollowed = [&] { return Contains(ServiceLocator::Social->Me().FollowerPlayerIds, other.id); };
     EXPECT_TRUE(isFollowed());
     EXPECT_EQ(Await(other.social->UpdateFollowingStatus(false, Me(), false)), 0);

@@ -37,14 +37,6 @@ std::string TranslateGivenName(const std::string& name) {
     return isGiven ? Loc::alize("profile_given_name", {{"number", number}}) : name;
 }
 
-/// Name and picture are sent together, and he may have taken another name on another device.
-platform::Task<int> ChangePicture(std::string avatar) {
-    const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
-    const auto profiles = co_await social->RefreshPlayerProfiles({social->Me().PlayerId});
-    const PlayerProfile& now = profiles.empty() ? social->Me() : profiles.begin()->second;
-    co_return co_await social->UpdateScreenName(now.ScreenNameWithoutSuffix(), std::move(avatar));
-}
-
 } // namespace
 
 // --- A picture

@@ -8,6 +8,7 @@
 #include "platform/devices/Devices.h"
 #include "platform/scene/Assets.h"
 #include "platform/widgets/TextField.h"
+#include "services/identity/UserAccountManager.h"
 #include "services/social/ProfileImageCache.h"
 #include "social/profile/CustomCountryDialog.h"
 #include "social/profile/PictureUpload.h"
@@ -63,11 +64,17 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
     EXPECT_EQ(worn.avatar_etid(), 0) << "it would hide the photo";
     ShowCosmeticInventoryView("test");
     ComeToRest();
+    OnlinePlayer tablet; // where he takes another name each time
+    ASSERT_EQ(Await(tablet.social->Init(ServiceLocator::UserAccountManager->Caller(), {})), ServiceError::OK);
+    EXPECT_EQ(Await(tablet.social->UpdateScreenName("Robin", "")), ServiceError::OK);
     Tap("freePicturesButton");
     Tap("AvatarOptions/CanonicalItem[2]");
     Tap("save");
     EXPECT_NE(ServiceLocator::Social->Me().AvatarUrl, "profile_picture");
+    EXPECT_EQ(SeenByOthers().ScreenNameWithoutSuffix(), "Robin");
+    EXPECT_EQ(Await(tablet.social->UpdateScreenName("Robin B", "")), ServiceError::OK);
     Tap("gridView/CanonicalItem[1]"); // and back to his own
+    EXPECT_EQ(SeenByOthers().ScreenNameWithoutSuffix(), "Robin B");
     EXPECT_EQ(SeenByOthers().AvatarUrl, "profile_picture");
     EXPECT_GT(SeenByOthers().ProfilePictureTimestamp, 0);
 }

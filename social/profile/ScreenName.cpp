@@ -38,13 +38,19 @@ platform::Task<int> SendScreenName(std::string name, std::string avatarUrl) {
     co_return ServiceError::OK;
 }
 
+/// Name and picture are sent together, and he may have taken another name on another device.
+platform::Task<int> ChangePicture(std::string avatarUrl) {
+    const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
+    const auto profiles = co_await social->RefreshPlayerProfiles({social->Me().PlayerId});
+    const PlayerProfile& now = profiles.empty() ? social->Me() : profiles.begin()->second;
+    co_return co_await social->UpdateScreenName(now.ScreenNameWithoutSuffix(), std::move(avatarUrl));
+}
+
 std::string MyAvatarUrl() { return ServiceLocator::Social->Me().AvatarUrl; }
 
 platform::Task<bool> ChangeScreenName(std::string name, std::string avatarUrl) {
-    const auto social = ServiceLocator::Social;
     const bool isPictureOnly = name.empty();
-    if (isPictureOnly) name = social->Me().ScreenNameWithoutSuffix();
-    const int error = co_await Covered(isPictureOnly ? social->UpdateScreenName(std::move(name), std::move(avatarUrl))
+    const int error = co_await Covered(isPictureOnly ? ChangePicture(std::move(avatarUrl))
                                                      : SendScreenName(std::move(name), std::move(avatarUrl)),
                                        Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));
     if (error)

@@ -9,6 +9,8 @@ namespace client {
 /// Asks the service for a name and a picture ("Avatar:Fox", "profile_picture" or an address). 0, or why he cannot have
 /// them. Without a connection a good name is his at once, and is sent when there is one again.
 platform::Task<int> SendScreenName(std::string name, std::string avatarUrl);
+/// Asks for another picture alone.
+platform::Task<int> ChangePicture(std::string avatarUrl);
 /// Does so behind the loading screen, and tells the player why he cannot have them. An empty name keeps the present
 /// one.
 platform::Task<bool> ChangeScreenName(std::string name, std::string avatarUrl);

@@ -1,5 +1,6 @@
 // The player's team, with others in it who need no window, and the service between them.
 #include "app/Environment.h"
+#include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "platform/draw/Markup.h"
 #include "services/social/teams/TeamManager.h"
@@ -157,11 +158,15 @@ TEST_F(TeamsTest, TheCardIsAsLongAsThePageOfRequestsHoweverOftenItIsDrawn) {
 
 TEST_F(TeamsTest, WhoeverWantsToJoinIsWelcomedOnThePageOfRequests) {
     ASSERT_EQ(Found("Wordsmiths", TeamJoinPolicy::TeamPolicyApproval), 0);
-    SocialManager& other = *SignIn().social;
+    SocialManager &patient = *SignIn().social, &other = *SignIn().social;
     ASSERT_EQ(Await(other.UpdateScreenName("Ottilie", "Avatar:Owl")), 0);
+    const auto isWaiting = [](const SocialManager& one) {
+        return Contains(Mine().MyTeam()->PendingRequests, one.Me().PlayerId);
+    };
+    ASSERT_EQ(Await(patient.Teams->JoinTeam(Mine().MyTeam()->TeamId, 0, 0)), 0);
     const auto ask = [&] {
         ASSERT_EQ(Await(other.Teams->JoinTeam(Mine().MyTeam()->TeamId, 0, 0)), 0);
-        ASSERT_TRUE(Until([] { return !Mine().MyTeam()->PendingRequests.empty(); }));
+        ASSERT_TRUE(Until([&] { return isWaiting(other); }));
         ComeToRest();
     };
     ask();
@@ -172,6 +177,7 @@ TEST_F(TeamsTest, WhoeverWantsToJoinIsWelcomedOnThePageOfRequests) {
     EXPECT_EQ(Read("PendingRequestContents/NameLabel"), "Ottilie wants to join");
     Tap("PendingRequestContents/QuietButton");
     EXPECT_EQ(Mine().MyTeam()->Roster.size(), 1);
+    EXPECT_TRUE(!isWaiting(other) && isWaiting(patient));
     ask();
     Tap("PendingRequestContents/WantedButton");
     EXPECT_EQ(Mine().MyTeam()->Roster.size(), 2);
@@ -193,6 +199,7 @@ TEST_F(TeamsTest, WhatTheLeaderDoesNotChangeStaysAsItIs) {
     Tap("HasTeamState/info");
     Tap("TeamInfoDialog/EditButton");
     driver.Find("TeamNameInput")->Get<platform::TextField>()->SetText("Poets");
+    GiveCoins(-CoinsHeld()); // it has its price already
     Tap("CreateEditTeamDialog/SaveButton");
     const Team& team = *Mine().MyTeam();
     EXPECT_TRUE(team.TeamName.starts_with("Poets"));
@@ -263,9 +270,13 @@ TEST_F(TeamsTest, EachIsOfferedWhatTheServiceAllows) {
     EXPECT_EQ(Await(Mine().LeaveTeam()), 0);
     EXPECT_EQ(Found("The Others"), 0);
     ASSERT_TRUE(Until([&] { return bool(Mine().Service().TeamChat()); }));
+    const auto match =
+        Await(ServiceLocator::Social->Matches->CreateCustomMatch(one.id, {.Difficulty = "Easy"})).NewMatch;
+    const auto board = Await(ServiceLocator::Social->Chat->BeginJoinRoomIfRequired(match.value().ChatRoom.value()));
+    board->SendUserMessage("Your turn");
     Mine().Service().TeamChat()->SendUserMessage("Hello, bitch");
-    ASSERT_TRUE(Until([&] { return !Lines().empty(); }));
-    EXPECT_EQ(Lines(), std::vector<std::string>{"Hello, *****"});
+    ASSERT_TRUE(Until([&] { return Lines().size() + board->LoadedMessages.size() == 2; }));
+    EXPECT_EQ(Lines(), std::vector<std::string>{"Hello, *****"}) << "what he says to an opponent is for him alone";
     EXPECT_TRUE(one.teams->TeamChat()->LoadedMessages.empty()) << "nobody writes into a team that he left";
 }
 
@@ -287,6 +298,8 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     ASSERT_TRUE(Until([&] { return Mine().FindClickerToClaim(myRequest()); }));
     for (const Member& helper : helpers) EXPECT_EQ(Mine().MyTeam()->GetMember(helper.id)->WeeklyHelps, 1);
     EXPECT_EQ(Mine().CountWaiting(), 1) << "home tells of the coins, which lapse after a while";
+    host.SetClockOffset(25 * 3600);
+    engine->Step(std::chrono::hours(25)); // he looks only when its day is over
     ComeToRest();
     Tap("TeamDialog/claim");
     EXPECT_EQ(CoinsHeld(), before + 3);
@@ -310,6 +323,10 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + 4);
     EXPECT_EQ(Mine().CountWaiting(), 0);
+    EXPECT_EQ(Mine().HelpsLeft("CoinRequest"), 1);
+    engine->Step(std::chrono::hours(25));
+    EXPECT_EQ(Mine().HelpsLeft("CoinRequest"), 2) << "each day anew";
+    EXPECT_LT(Mine().NextRequestTime(), UnixNow()) << "and he may ask again";
 }
 
 TEST_F(TeamsTest, AHelpWhoseAnswerFindsTheGameEndingIsPaidAtTheNextStart) {
@@ -435,12 +452,16 @@ TEST_F(TeamsTest, WhomThePlayerHasBlockedHeNoLongerReads) {
 TEST_F(TeamsTest, WhatIsWrittenWhileTheLineIsCutComesOnce) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     ASSERT_TRUE(Until([&] { return bool(Mine().Service().TeamChat()); }));
-    host.DropConversations();
-    ASSERT_TRUE(Until([&] { return !ServiceLocator::Social->Chat->IsConnected(); }));
-    Mine().Service().TeamChat()->SendUserMessage("Anybody?");
-    EXPECT_TRUE(Until([&] { return !Lines().empty(); }, 20'000));
+    std::vector<std::string> written;
+    for (const char* line : {"Anybody?", "And now?"}) {
+        host.DropConversations();
+        ASSERT_TRUE(Until([&] { return !ServiceLocator::Social->Chat->IsConnected(); }));
+        Mine().Service().TeamChat()->SendUserMessage(line);
+        written.push_back(line);
+        EXPECT_TRUE(Until([&] { return Lines().size() == written.size(); }, 20'000));
+    }
     for (int i = 0; i < 30; ++i) engine->Step();
-    EXPECT_EQ(Lines(), std::vector<std::string>{"Anybody?"});
+    EXPECT_EQ(Lines(), written);
 }
 
 TEST_F(TeamsTest, WhoReadsFurtherUpStaysThere) {
@@ -527,9 +548,12 @@ TEST_F(TeamsTest, WhoFillsInTheFormForATeamWhenAnotherLetsHimInNeedsItNoMore) {
     ASSERT_EQ(Await(Mine().JoinTeam(team.MyTeam()->ToSummary(), "test")), 0);
     Tap("TeamDialog/createButton");
     ASSERT_TRUE(driver.IsShown("CreateEditTeamDialog"));
+    GiveCoins(50 - CoinsHeld());
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 1))); // but nobody has heard of it
     ASSERT_EQ(Await(team.ApproveJoinRequest(Me())), 0);
     ASSERT_TRUE(Until([] { return Mine().MyTeam(); }));
     ComeToRest();
+    EXPECT_EQ(CoinsHeld(), 50) << "he pays for none that others have founded";
     EXPECT_FALSE(driver.IsShown("CreateEditTeamDialog"));
 }
 

@@ -199,6 +199,13 @@ void WordlyKeyboard::OnPointerUp(PointerEvent& event) {
     Type(letter);
 }
 
+/// Hidden under the finger, which nobody tells it of any more.
+void WordlyKeyboard::OnDisabled() {
+    RealKeys::OnDisabled();
+    pointer.reset();
+    if (hover) HoverEnd();
+}
+
 void WordlyKeyboard::OnKey(platform::Key key) {
     if (IsCovered()) return;
     if (key == platform::Key::Backspace || key == platform::Key::Delete) OnDeleteKeyPressed();

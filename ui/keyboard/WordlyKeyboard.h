@@ -69,6 +69,7 @@ public:
     void OnTyped(const std::string& text) override;
 
 private:
+    void OnDisabled() override;
     void Call(const std::function<void()>& call) const {
         if (call && !isDisabled) call();
     }

@@ -55,6 +55,15 @@ TEST_F(WordlyKeyboardTest, AGroupOffersItsLettersAboveTheKey) {
     MoveTo({250, 50}, 5);
     Release();
     EXPECT_EQ(Typed(), "r") << "whoever leaves the group is on the keys again";
+    Tap({390, 50}); // a key without a letter
+    Tap({50, 50});
+    EXPECT_EQ(Typed(), "a");
+    Press({50, 50});
+    keyboard->node->SetActive(false); // the board is gone, and comes back
+    Release();
+    keyboard->node->SetActive(true);
+    Tap({250, 50});
+    EXPECT_EQ(Typed(), "r");
     for (const char* expected : {"r<!", ""}) { // from a real keyboard
         platform::Input::Get().Type("r");
         for (const auto key : {platform::Key::Backspace, platform::Key::Enter}) platform::Input::Get().PressKey(key);

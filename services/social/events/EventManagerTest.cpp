@@ -7,7 +7,8 @@ namespace client {
 TEST(EventManagerTest, AnalyticsKnowHowThePlayerStandsInAnEvent) {
     EventManager events;
     events.Init(json::parse(R"({"EventInit": {
-        "Catalog": {"ActiveEvents": [{"UniqueId": 7, "StartsOn": 1, "EndsOn": 2, "TemplateName": "e_tea", "Configuration": {
+        "Catalog": {"ActiveEvents": [{"UniqueId": 6},
+         {"UniqueId": 7, "StartsOn": 1, "EndsOn": 2, "TemplateName": "e_tea", "Configuration": {
             "Registration": {"Ruleset": "{}"}, "Scope": {"Global": {}}, "Scoring": {"PrimaryScoreName": "cups"},
             "Presentation": {}, "RewardStructure": {}}}]},
         "Leaderboards": [{"EventId": 7, "Scores": [{"PlayerId": 5, "Score": 9}, {"PlayerId": 0, "Score": 4}]}],
