@@ -205,6 +205,11 @@ TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     match.ExpiresOn -= 24 * 3600;
     ServiceLocator::Matches->Service().ShowMatch(match);
     EXPECT_EQ(Await<int>(OnlineMatches()->TimeOutGames()), 0) << "he still has time";
+    Match other = match;
+    other.ExpiresOn += 3600; // he has more
+    EXPECT_GT(other.SecondsTillExpires(GameTime::Now()), match.SecondsTillExpires(GameTime::Now()) + 3000);
+    other.Players.resize(1);
+    EXPECT_GT(other.SecondsTillExpires(GameTime::Now()), 1'000'000'000) << "nobody has come yet";
     HomeEntries::Get().promptIsDue();
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("FirstTimeInviteDialog"));
@@ -913,6 +918,16 @@ TEST_F(OnlineScreensTest, PullingTheListDownRefreshesItOnce) {
     EXPECT_EQ(refreshed, 3) << "an answer that is on its way may not know of what is told now";
     Tap("ContinueButton"); // the list is back in its place, and nothing lies over it
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
+    MatchManager& matches = *ServiceLocator::Social->Matches;
+    Match meanwhile = matches.AllMatches().begin()->second;
+    meanwhile.UniqueId = "begun meanwhile";
+    const auto asked = matches.RefreshMatches(true);
+    matches.ShowMatch(meanwhile);
+    Await(asked);
+    EXPECT_TRUE(matches.Find(meanwhile.UniqueId)) << "the answer could not know of it";
+    host.Fail("Social/Match/RefreshMatches", 1, 200, R"({"Successful": true, "ErrorCode": 0, "MatchState": {}})");
+    Await(matches.RefreshMatches(true));
+    EXPECT_FALSE(matches.AllMatches().empty()) << "nor does one without a list";
 }
 
 TEST_F(OnlineScreensTest, WhoWantsARematchSecondWaitsBeforeTheSameBoard) {
