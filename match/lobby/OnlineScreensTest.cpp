@@ -679,6 +679,7 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     EXPECT_EQ(Read("BuyInAmount"), "12");
     Tap("start[0]");
     EXPECT_EQ(ShownBoard()->Played().Match().StakesAmount, 12) << "against somebody whom he has chosen, too";
+    EXPECT_EQ(ShownBoard()->Played().Match().Difficulty, "Hard") << "on the board that he was told";
     PressBack();
     TurnDownAll();
     ServiceLocator::UI->ActiveScene()->ShowScreen("FindPlayer");
