@@ -200,8 +200,10 @@ TEST_F(BoardPowerUpsTest, APaidSuperSwapWaitsForWhoLeaves) {
     Turn().SuperSwapInProgress = true;
     Turn().SuperSwapChosenLetter = Letters().All().front()->Letter();
     board->Played().SaveLocalTurnState();
+    board->Played().SuspendLocalSave(); // the turn of another match is on its way
     Open();
     choose();
+    EXPECT_FALSE(LocalTurnState::Load(board->Played().Match())->SuperSwapInProgress) << "he does not choose twice";
 }
 
 TEST_F(BoardPowerUpsTest, WhoLeavesAsSoonAsHeHasPaidIsToldHisLetter) {

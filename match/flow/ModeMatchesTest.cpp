@@ -6,6 +6,7 @@
 #include "match/rules/DuelJourneyHooks.h"
 #include "match/rules/MatchNews.h"
 #include "state/FeatureHooks.h"
+#include "state/Grants.h"
 #include "state/TestHook.h"
 
 namespace client {
@@ -189,7 +190,23 @@ TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {
         if (*c.share) EXPECT_EQ(Read("progressAmountText"), c.share);
         EXPECT_EQ(panel.Find("livesContainer")->IsActive(), c.outcome == MatchEnding::Lost);
     }
+    static int claimed;
+    claimed = 0;
+    const game::TestHook prizes(DuelJourneyHooks::ClaimRewards, []() -> Task<DuelJourneyHooks::Grants> {
+        ++claimed;
+        co_return std::vector{game::MakeGrant(game::ResourceGrant, game::KnownETs::Coins, 5)};
+    });
     journey.State.set_event_id(5);
+    for (int journeys = 1; journeys <= 2; ++journeys) {
+        journey.CanClaimRewards = true;
+        overlay.Display(result, false);
+        ComeToRest();
+        Tap("GameOverOverlay/claimButton");
+        EXPECT_EQ(claimed, journeys) << "the next one has its prize, too";
+        TurnDownAll();
+        Open();
+    }
+    journey.CanClaimRewards = false;
     overlay.Display(result, false);
     ComeToRest();
     Tap("nextLevelButton");

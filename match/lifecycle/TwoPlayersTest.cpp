@@ -363,8 +363,12 @@ TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
     host.Fail("Social/Match/PassTurn", 0);
     EXPECT_FALSE(one.Find(id)->IsMyTurn());
     ComeBackAfter(platform::Seconds(6)); // then it tries again
-    EXPECT_EQ(Await<int>(one.matches->Bots().AdvanceBotGames()), 1);
-    EXPECT_TRUE(one.Find(id)->IsMyTurn());
+    Match broken = *one.Find(id);
+    broken.UniqueId = " comes first";
+    broken.Board = std::make_shared<KeptBoard>("{", broken.UniqueId);
+    one.social->Matches->ShowMatch(broken);
+    Await<int>(one.matches->Bots().AdvanceBotGames());
+    EXPECT_TRUE(one.Find(id)->IsMyTurn()) << "a match that cannot go on holds up no other";
     EXPECT_EQ(one.Find(id)->Board->State()->history_size(), 2);
     EXPECT_TRUE(HasCome(UnixNow() + 2 * 86400, UnixNow())) << "a clock was wrong then, and nobody waits for that long";
 }

@@ -1144,8 +1144,11 @@ protected:
 
 TEST_F(MatchesLostAwayTest, TheirStreakCanBeRestored) {
     Show(2);
+    int told = 0;
+    MatchNews::MatchOver.Add(*ServiceLocator::Social, [&](const MatchResult&) { ++told; });
     PressBack();
     ComeToRest();
+    EXPECT_EQ(told, 2) << "missions and rankings hear of each";
     EXPECT_EQ(Stats().games_lost(), 2);
     EXPECT_EQ(Stats().cur_win_streak(), 0);
     EXPECT_EQ(Stats().prev_win_streak(), 10) << "can be restored when the next match begins";
