@@ -102,6 +102,16 @@ TEST_F(ScreenViewTest, ScreensKnowTheWayBack) {
     EXPECT_EQ(Story(), "hall goes, nowhere to go, hall is gone, ");
     EXPECT_EQ(Shown(), "");
 
+    for (const char* id : {"hall", "kitchen", "attic"}) {
+        house->ShowScreen(id);
+        engine.RunUntilIdle();
+    }
+    for (const char* before : {"kitchen ", "hall "}) {
+        house->GetActiveScreenView()->Back();
+        engine.RunUntilIdle();
+        EXPECT_EQ(Shown(), before);
+    }
+
     EXPECT_FALSE(house->ShowScreenAsync(std::string("cellar")).Result());
 }
 
