@@ -123,6 +123,10 @@ TEST_F(ScreenViewTest, WhoDoesNotWantToLeaveStays) {
     engine.RunUntilIdle();
     EXPECT_EQ(Shown(), "hall ");
     EXPECT_TRUE(house->InputEnabled());
+    const InputLock whileItIsPaid(*house);
+    std::optional<InputLock> whileItSlides(*house);
+    whileItSlides.reset();
+    EXPECT_FALSE(house->InputEnabled()) << "one of them still needs it";
 }
 
 TEST_F(ScreenViewTest, TheLastScreenThatCodeAskedForStays) {
