@@ -478,6 +478,9 @@ TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
     Tap("SoloGameMetaReplayDialog/pay");
     EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_TRUE(SoloModeManager::GetGameStateForDay(Today() - 1)) << "the day that he has chosen";
+    PressBack(); // he plays it later
+    Tap(fmt::format("Day_{}", Today() - 1));
+    EXPECT_TRUE(driver.IsShown("SoloGameScreen")) << "it is paid for";
 }
 
 TEST_F(SoloScreenTest, AJourneyIsPlayedToItsPrize) {
@@ -537,7 +540,9 @@ TEST_F(SoloScreenTest, RemindsOfSixMornings) {
 
 TEST_F(SoloScreenTest, AFingerChoosesTheCellAndMovesAnEnlargedBoard) {
     GiveCoins(-CoinsHeld()); // a board of today costs none
+    GameState::Player->record.mutable_solo_game_state()->set_total_solo_matches_started(3);
     Play();
+    EXPECT_EQ(Board().difficulty(), "Easy") << "after a larger one they begin again";
     const auto* first = Cursor();
     {
         const game::TestHook shop(game::FeatureHooks::OpenShop,
