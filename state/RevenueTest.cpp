@@ -119,7 +119,8 @@ TEST_F(RevenueTest, SubscribersSeeNoAds) {
         EXPECT_TRUE(AreAdsDisabled(player)) << club;
     }
     EXPECT_FALSE(SeesAds(player, platform::UtcClock::now()));
-    const auto later = std::chrono::nanoseconds(platform::UtcClock::now() + std::chrono::days(60) - platform::UnixEpoch);
+    const auto later =
+        std::chrono::nanoseconds(platform::UtcClock::now() + std::chrono::days(60) - platform::UnixEpoch);
     ServiceLocator::Time = std::make_shared<client::TimeManager>();
     EXPECT_TRUE(ServiceLocator::Time->Synchronize(std::to_string(later.count())));
     EXPECT_FALSE(AreAdsDisabled(player)) << "though the device says that it is not over";
