@@ -44,6 +44,7 @@ TEST_F(CommunityServiceTest, WhoeverHasMostPointsMovesUpAWeekLater) {
     const json::object points{{"Amount", 1000}, {"AdToken", "one"}};
     for (int attempt = 0; attempt < 3; ++attempt)
         anna.Ask("Social/League/IncrementScore", points); // as after lost answers
+    EXPECT_EQ(clara.Ask("Social/League/IncrementScore", points).at("Player").at("LeaguePoints"), 1000);
     EXPECT_NE(CodeOf(anna.Ask("Social/League/IncrementScore", {{"Amount", 1001}})), 0) << "no turn brings as many";
     const auto before = anna.Ask("Social/League/Refresh");
     EXPECT_EQ(before.at("Player").at("LeaguePoints"), 1000);
@@ -55,7 +56,8 @@ TEST_F(CommunityServiceTest, WhoeverHasMostPointsMovesUpAWeekLater) {
     EXPECT_EQ(player.at("LeaguePoints"), 0);
     const json::value& reward = player.at("LeagueRewards").at(0);
     EXPECT_EQ(reward.at("DidPromote"), true);
-    EXPECT_LT(reward.at("Position").as_int64(), 10);
+    EXPECT_EQ(reward.at("Position"), 1);
+    EXPECT_EQ(reward.at("RewardTier").at("Presentation"), "Gold");
     boris.Ask("Social/League/Refresh"); // who has none
     EXPECT_EQ(anna.Ask("Social/League/Refresh").at("Player").at("LeagueRewards").as_array().size(), 1u);
 }
@@ -94,6 +96,15 @@ TEST_F(CommunityServiceTest, WhoeverComesToThirtyOthersHasAGroupOfHisOwn) {
             std::ranges::count(board.as_array(), other->id, [](const json::value& one) { return one.at("PlayerId"); }),
             0);
     }
+    host.Do(
+        [](Service& service) { service.GetWorld().data.Run("UPDATE league_group SET founded = founded - ?", day); });
+    ServiceClient late(host.Address());
+    late.SignIn();
+    late.Ask("Social/League/IncrementScore", {{"Amount", 4}});
+    host.Do([](Service& service) {
+        EXPECT_EQ(service.GetWorld().data.Find<Id>("SELECT COUNT(*) FROM league_group"), 4)
+            << "nobody begins a day behind the others";
+    });
     host.SetClockOffset(12 * week); // none of them has looked since
     for (ServiceClient* player : {&anna, &boris, &clara})
         EXPECT_EQ(player->Ask("Social/League/Refresh").at("Player").at("LeagueRewards").as_array().size(), 1u);
@@ -120,6 +131,13 @@ TEST_F(CommunityServiceTest, AnEveningWithAWrongClockEndsNoWeek) {
     const json::value& board = after.at("LeagueRewards").at(0).at("FinalLeaderboard");
     EXPECT_EQ(board.at("Scores").at(0).at("Score"), 800);
     EXPECT_EQ(prizeOf(boris).at("Claimed"), true) << "he has had it";
+
+    anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
+    for (const auto& [days, refusal] : {std::pair(20, Refusal()), {-20, Refusal::NotAllowed}, {2, Refusal()}}) {
+        host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + days * day); });
+        const auto asked = anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
+        EXPECT_EQ(CodeOf(asked), Id(refusal)) << "once a day, whatever the clock had said";
+    }
 }
 
 TEST_F(CommunityServiceTest, WhatNobodyAsksForAnyMoreIsForgotten) {

@@ -49,13 +49,14 @@ protected:
 };
 
 TEST_F(MatchServiceTest, TwoPlayersMeetAndPlayToTheEnd) {
+    boris.Ask("Social/Init", {{"Country", "BOT"}}); // who would lose nothing
     const std::string match = KeyOf(Start(anna, Wanted()));
     auto state = MatchOf(anna.Ask("Social/Match/PassTurn", Turn(match, 1)));
     EXPECT_EQ(NumberOf(state, "ActivePlayer"), -1) << "nobody is there yet";
 
     EXPECT_NE(KeyOf(anna.Ask("Social/Match/FindMatch", Wanted())), match) << "nobody plays against himself";
     const std::pair<const char*, json::value> otherWishes[] = {
-        {"Stakes", 50}, {"Locale", "ru"}, {"Difficulty", "Hard"}, {"QueueName", "Tourney"}};
+        {"Stakes", 50}, {"Locale", "ru"}, {"Difficulty", "Hard"}, {"QueueName", "Tourney"}, {"Format", "Fast"}};
     for (const auto& [name, value] : otherWishes) {
         json::object wanted = Wanted();
         wanted[name] = value;
@@ -255,19 +256,19 @@ TEST_F(MatchServiceTest, WhoeverWaitedForDaysFindsAComputerThatHurriesNobody) {
 }
 
 TEST_F(MatchServiceTest, WhoLetsTheTimeRunOutHasLost) {
-    for (const bool givesUpThen : {false, true}) {
-        SCOPED_TRACE(givesUpThen);
+    for (ServiceClient* givesUpThen : std::initializer_list<ServiceClient*>{nullptr, &boris, &anna}) {
+        SCOPED_TRACE(givesUpThen ? givesUpThen->id : 0);
         const std::string match = KeyOf(Start(anna, Wanted()));
         json::object turn = Turn(match, 1);
         turn["ExpiryMessages"] = {{{"Delay", 43'200}, {"Copy", "Your turn"}, {"Title", "Quibblets"}, {"Final", false}}};
         anna.Ask("Social/Match/PassTurn", turn);
         boris.Ask("Social/Match/FindMatch", Wanted());
         host.SetClockOffset(4 * day);
-        if (givesUpThen) boris.Ask("Social/Match/ConcedeMatch", {{"MatchId", match}});
+        if (givesUpThen) givesUpThen->Ask("Social/Match/ConcedeMatch", {{"MatchId", match}});
         const auto ended =
             anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match).as_object();
         host.SetClockOffset(0);
-        EXPECT_EQ(FlagOf(ended, "TimedOut"), !givesUpThen);
+        EXPECT_EQ(FlagOf(ended, "TimedOut"), givesUpThen != &boris);
         EXPECT_EQ(NumberOf(ended, "ConcededBy"), boris.id);
     }
 }
@@ -275,11 +276,18 @@ TEST_F(MatchServiceTest, WhoLetsTheTimeRunOutHasLost) {
 TEST_F(MatchServiceTest, NobodyLosesADuelWhileTheServiceIsAway) {
     const std::string match =
         KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}, {"Format", "Duel"}}));
-    anna.Ask("Social/Match/StartMatch",
-             {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
+    {
+        ChatSocket chat(host.Address(), boris.playerToken);
+        chat.Send("JoinRoom", {});
+        chat.Await("RoomJoinResult");
+        anna.Ask("Social/Match/StartMatch",
+                 {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
+        EXPECT_EQ(TextOf(chat.Await("NewMessage"), "GameMetaData"), match) << "he may come at once";
+    }
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
     boris.Ask("Social/Match/PassTurn", Turn(match, 2));
     for (int times = 0; times < 3; ++times) {
+        host.SetClockOffset(times * 100);
         const auto extended = MatchOf(anna.Ask("Social/Match/ExtendMatch", {{"MatchId", match}, {"ExtendBy", 500}}));
         EXPECT_LE(NumberOf(extended, "ExpiresOn") - NumberOf(extended, "LastMoveOn"), 150 + 600) << "he waits for her";
     }
@@ -400,6 +408,7 @@ TEST_F(MatchServiceTest, HoweverLongHeWasAwayAPlayerHearsHowHisMatchesEnded) {
     boris.Ask("Social/Match/PassTurn", Turn(match, 2));
     EXPECT_EQ(MatchOf(anna.Ask("Social/Match/CompleteMatch", Turn(match, 3))).at("WinningPlayers"), json::array{0})
         << "a draw";
+    EXPECT_EQ(RatingOf(anna), 1200);
     const auto isTold = [&](int day) {
         host.SetClockOffset(day * 24 * 60 * 60);
         return boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object().contains(match);
@@ -439,10 +448,19 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
     const std::string withClara = play(clara), withBoris = play(boris), drawn = play(boris);
     anna.Ask("Social/Match/CompleteMatch", Turn(drawn, 2));
     const std::string ofClara = KeyOf(clara.Ask("Social/Match/FindMatch", Wanted(true)));
+    const std::string won = KeyOf(Start(anna, Wanted(true))), running = KeyOf(Start(anna, Wanted(true)));
+    json::object lastTurn = Turn(won, 1), turn = Turn(running, 1);
+    lastTurn["WinningPlayer"] = anna.id;
+    anna.Ask("Social/Match/CompleteMatch", lastTurn);
+    turn["BotTurnData"] = fmt::format(R"({{"before":"{}"}})", anna.id);
+    anna.Ask("Social/Match/PassTurn", turn);
+    const Id rating = RatingOf(anna);
     anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}});
     const auto matches = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
     EXPECT_TRUE(FlagOf(matches.at(withBoris).as_object(), "CalledOff"));
     EXPECT_FALSE(FlagOf(matches.at(drawn).as_object(), "CalledOff")) << "what is over stays as it ended";
+    EXPECT_EQ(matches.at(won).at("WinningPlayers"), json::array{boris.id}) << "he is still paid for it";
+    EXPECT_EQ(matches.at(running).at("BotNextMoveRaw"), json::value(fmt::format(R"({{"before":"{}"}})", boris.id)));
     EXPECT_EQ(matches.at(withClara).at("Players"), json::array({clara.id, boris.id}));
     EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(0).at("SentBy"), boris.id);
     EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(1).at("SentBy"), clara.id) << "what is hers stays hers";
@@ -453,7 +471,7 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
     last["WinningPlayer"] = boris.id;
     EXPECT_EQ(TextOf(MatchOf(boris.Ask("Social/Match/CompleteMatch", last)), "Status"), "Complete");
     EXPECT_GT(RatingOf(boris), 1200);
-    EXPECT_EQ(RatingOf(anna), 1200);
+    EXPECT_EQ(RatingOf(anna), rating);
 }
 
 TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
@@ -565,6 +583,7 @@ TEST_F(MatchServiceTest, OnlyWhoIsToMoveWritesTheBoard) {
 TEST_F(MatchServiceTest, ABuyInIsPaidOnce) {
     const auto made = anna.Ask("Social/Match/CreateCustomMatch",
                                {{"OpponentPlayerId", boris.id}, {"Format", "Challenges"}, {"Stakes", 50}});
+    EXPECT_GT(NumberOf(MatchOf(made), "ExpiresOn"), World::DeviceNow()) << "nobody's gems lie there for ever";
     const json::object deposit{{"MatchId", KeyOf(made)}, {"StakeDepositAmount", 50}};
     anna.Ask("Social/Match/DepositStakes", {{"MatchId", KeyOf(made)}, {"StakeDepositAmount", 49}}); // too little
     for (int attempt = 0; attempt < 2; ++attempt) {
@@ -662,7 +681,9 @@ TEST_F(MatchServiceTest, WhomThePlayerHasBlockedReachesHisPhoneNoMore) {
         host.SetClockOffset(secondsLater);
         host.Do([](Service& service) { service.ClearSome(); });
         std::ifstream file(host.Outbox());
-        return std::count(std::istreambuf_iterator<char>(file), {}, '\n');
+        int count = 0;
+        for (std::string line; std::getline(file, line);) count += json::parse(line).at("To") == boris.id;
+        return count;
     };
     const auto say = [&](const char* action, json::object body) {
         body["PushNotifText"] = "Hello";
@@ -728,6 +749,7 @@ TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
             .as_object();
     };
     ChatSocket first(host.Address(), anna.playerToken), second(host.Address(), boris.playerToken);
+    ChatSocket(host.Address(), boris.playerToken); // the end of one line leaves the other
     EXPECT_THROW(ChatSocket(host.Address(), anna.playerToken + "0"), std::exception);
 
     first.Send("JoinRoom", roomFor(boris));

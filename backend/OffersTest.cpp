@@ -27,7 +27,9 @@ Settings Offers() {
         {"Config",
          {{"CoinsPerPenny", 10},
           {"GiftCardConfig",
-           {{"IndividualProductDetails", {{"card", product("card", 4.32)}, {"ring", product("ring", 4.33)}}}}}}}};
+           {{"MultiProductCampaignId", "any card"},
+            {"MultiProductRewardMinValuePennies", 433},
+            {"IndividualProductDetails", {{"card", product("card", 4.32)}, {"ring", product("ring", 4.33)}}}}}}}};
     return settings;
 }
 
@@ -67,9 +69,10 @@ TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
     EXPECT_EQ(player.Repeat("Rewarded/Cashout", {}, 1000).at("CoinsConsumed"), 4320) << "the answer was lost";
     EXPECT_EQ(Sum(paid, "SoftCurrency"), 1);
 
-    for (const char* product : {"boat", "ring"}) // there is none, and a cent is missing
-        EXPECT_FALSE(
-            Succeeds(player.Ask("Rewarded/Withdraw", {{"Email", "anna@example.org"}, {"ProductId", product}})));
+    for (const auto& [kind, name] : {std::pair("ProductId", "boat"), // there is none, and a cent is missing
+                                     {"ProductId", "ring"},
+                                     {"CampaignId", "any card"}})
+        EXPECT_FALSE(Succeeds(player.Ask("Rewarded/Withdraw", {{"Email", "anna@example.org"}, {kind, name}}))) << name;
     const json::object ordered = player.Ask("Rewarded/Withdraw", order);
     EXPECT_TRUE(Succeeds(ordered));
     EXPECT_EQ(Sum(ordered, "USDPennies"), 0);
@@ -100,12 +103,16 @@ TEST_F(OffersServiceTest, GivesABoardThatThePlayersHaveNotHad) {
     const json::object first =
         player.Ask("LevelCreate/LevelCreator/CreateLevel", {{"Difficulty", "Easy"}, {"ForceLevelId", "easy_002"}});
     EXPECT_EQ(first.at("Level").at("LevelId"), "easy_002");
-    json::array recent;
+    json::array recent; // the latest first
     for (const json::value& board : ReadJson(Offers().levels / "medium.json").at("").as_array())
         if (board.at(0) != "medium_003") recent.push_back(board.at(0));
     const json::object other =
         player.Ask("LevelCreate/LevelCreator/CreateLevel", {{"Difficulty", "Medium"}, {"RecentLevels", recent}});
     EXPECT_EQ(other.at("Level").at("LevelId"), "medium_003");
+    recent.push_back("medium_003");
+    const json::object again =
+        player.Ask("LevelCreate/LevelCreator/CreateLevel", {{"Difficulty", "Medium"}, {"RecentLevels", recent}});
+    EXPECT_EQ(again.at("Level").at("LevelId"), "medium_003") << "which they had longest ago";
     EXPECT_FALSE(other.at("Level").at("Hints").as_array().empty());
     EXPECT_FALSE(Succeeds(player.Ask("LevelCreate/LevelCreator/CreateLevel", {{"Difficulty", "../templates"}})));
 }

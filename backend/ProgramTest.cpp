@@ -1,5 +1,6 @@
 // The program itself, as its owner starts it.
 #include "backend/ServiceClient.h"
+#include "backend/ServiceHost.h"
 #include "platform/core/TestFolders.h"
 
 #include <sys/resource.h>
@@ -44,7 +45,8 @@ TEST(ProgramTest, ServesThousandsFromOneFolderThatOnlyItsOwnerReads) {
     ServiceClient anna(named);
     anna.SignIn();
     EXPECT_TRUE(FlagOf(anna.Ask("PromoCodes/PromoCode", {{"PromoCode", "HELLO"}}), "Successful"));
-    EXPECT_FALSE(FlagOf(anna.Ask("Social/Init"), "Successful")) << "no game has signed this";
+    for (const char* action : {"Social/Init", "Rewarded/Init"})
+        EXPECT_FALSE(FlagOf(anna.Ask(action), "Successful")) << "no game has signed this";
     EXPECT_TRUE(FlagOf(anna.Ask("LevelCreate/LevelCreator/CreateLevel", {{"Difficulty", "Easy"}}), "Successful"));
     const json::value told = json::parse(anna.Send("GET", "/Discover").body);
     EXPECT_EQ(told.at("isFromFile"), true);
@@ -64,6 +66,14 @@ TEST(ProgramTest, ServesThousandsFromOneFolderThatOnlyItsOwnerReads) {
     EXPECT_EQ(TextOf(helped, "Signature"),
               Md5(fmt::format("{}-for gifts-{}-{}-{}", TextOf(helped, "ClickPayload"), request, anna.id, boris.id)))
         << "else no game gives what it brings";
+
+    kill(service, SIGTERM);
+    output.reset();
+    ServiceHost other;
+    other.Stop();
+    other.Start(static_cast<unsigned short>(std::atoi(std::strchr(address, ':') + 1)));
+    output = open("echo $$; " + start);
+    EXPECT_EQ(fscanf(output.get(), "%d %63s", &service, named), 2) << "it does without its place where that is taken";
 
     kill(service, SIGTERM);
     output.reset();

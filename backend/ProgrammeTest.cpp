@@ -90,6 +90,7 @@ TEST_F(ProgrammeTest, AnEventThatRunsGoesOnAsItWasPromised) {
         restart([](auto&) {});
 
         host.SetClockOffset(2 * day + 60);
+        EXPECT_TRUE(FlagOf(boris.Ask("Social/Event/EventRegister", points), "Successful")) << "as after a train ride";
         for (const auto& [player, rank] : {std::pair(&anna, 0), std::pair(&boris, 1)}) {
             const json::object claim = player->Ask("Social/Event/ClaimRewards", points);
             EXPECT_EQ(claim.at("Rank"), rank);
@@ -200,6 +201,7 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
     });
     host.SetClockOffset(60);
     for (ServiceClient* player : {&anna, &boris}) ComeBack(*player);
+    anna.Ask("Rewarded/MarkOffersExtended", {{"Offers", json::array{70, 71}}}); // as she looks again
     const auto claim = [](ServiceClient& player, const json::object& code) {
         return player.Ask("PromoCodes/PromoCode", {{"PromoCodePayload", code.at("Payload")},
                                                    {"PromoCodeSignature", code.at("PayloadSignature")},

@@ -176,7 +176,8 @@ TEST_F(ServiceTest, NobodyActsForSomebodyElse) {
         << "who plays stays signed in";
     expire(0);
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::ExpiredToken));
-    anna.SignIn();
+    anna.SignIn("Identity/Login", anna.deviceKey);
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), 0) << "she is back";
     host.Do([](Service& service) { service.GetWorld().settings.signingSalt = "salt"; });
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::Unknown)) << "no game has sent this";
 }

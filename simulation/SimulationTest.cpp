@@ -1,5 +1,6 @@
 #include "analytics/AnalyticsManager.h"
 #include "app/GameState.h"
+#include "app/net/ServiceClient.h"
 #include "app/Panic.h"
 #include "app/ServiceLocator.h"
 #include "app/util/GameFile.h"
@@ -445,6 +446,13 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
     cloud->fetched.State.emplace().set_pay_load_binary("scribbles");
     PlayBefore(now, 5);
     EXPECT_EQ(Start().PlayerState->record.login_count(), 5) << "though that in the cloud is damaged";
+    PlayBefore(now, 6);
+    WaitForDisk();
+    cloud->fetched.State->set_pay_load_binary(cloud->sent);
+    *cloud->fetched.State->mutable_last_modified() = game::ToTimestamp(now);
+    ASSERT_TRUE(WriteAllText(last, "scribbles"));
+    EXPECT_EQ(Start().PlayerState->record.login_count(), 6) << "the service has more than what is left here";
+    cloud->fetched.State->set_pay_load_binary("scribbles");
     damageBoth();
     EXPECT_TRUE(Start().DidCreateNewPlayer) << "he is not shut out for ever";
 }
@@ -614,7 +622,9 @@ TEST_F(SimulationTest, WhatWaitsForHimIsGivenOnceAndGoesOnlyWhenHeHasIt) {
     game::ApplyTrustedPurchaseCommand payload;
     payload.set_transaction_id("T1");
     const game::PlayerCommand purchase = game::Command(payload);
+    static game::Time begins;
     commands->Add(Kind(purchase), [](const game::PlayerCommand&, game::CommandScope& scope) {
+        begins = scope.now;
         scope.player.record.set_turns_completed(scope.player.record.turns_completed() + 1);
         return game::OkResult();
     });
@@ -628,7 +638,14 @@ TEST_F(SimulationTest, WhatWaitsForHimIsGivenOnceAndGoesOnlyWhenHeHasIt) {
     };
     EXPECT_EQ(givenAt(true), 0);
     EXPECT_TRUE(simulation->KeepFor(42, purchase));
+    now += 24h;
+    SetApiHost("gone");
+    LeaveHost(true);
+    EXPECT_EQ(givenAt(true), 0) << "without the service nobody knows the events of which some of it is";
+    LeaveHost(false);
+    SetApiHost("");
     EXPECT_EQ(givenAt(false), 1);
+    EXPECT_EQ(begins, now - 24h) << "what he pays for by the month";
     EXPECT_EQ(givenAt(true), 1) << "the disk had nothing of it";
     EXPECT_TRUE(simulation->KeepFor(42, purchase)) << "another game that he leaves has had it, too";
     EXPECT_EQ(givenAt(true), 1);

@@ -264,6 +264,13 @@ TEST_F(NewcomersTest, APuzzleForOneIsExplainedOnce) {
     PressBack();
     play();
     EXPECT_FALSE(TutorialOverlay::IsShown());
+    GameState::Player->record.mutable_flags()->erase("UXScript_76029");
+    const auto left = ServiceLocator::UXScripts->Teach({game::SoloGameScriptContext});
+    ComeToRest();
+    EXPECT_FALSE(left.IsReady());
+    ServiceLocator::UXScripts->LeaveLesson();
+    ComeToRest();
+    EXPECT_TRUE(left.IsReady()) << "what waits for it goes on";
 }
 
 namespace {

@@ -50,9 +50,10 @@ TEST_F(PlannerTest, AnInterstitialComesNowAndThenBetweenMatches) {
     EXPECT_EQ(Record().forced_presentations().at(KnownETs::InterstitialAdEtid).reject_streak(), 0);
     GameState::HasSubmittedTurnSinceLastAd = true;
     EXPECT_FALSE(Prompt("back_to_lobby")) << "he has just seen one";
+    Tap("PlayButton");
     driver.Wait(Seconds(901));
-    EXPECT_TRUE(Prompt("back_to_lobby"));
-    EXPECT_EQ(AdsShown(), 2U);
+    PressBack();
+    EXPECT_EQ(AdsShown(), 2U) << "on his way home";
 }
 
 TEST_F(PlannerTest, NothingLiesOnWhatThePlayerReads) {

@@ -19,6 +19,7 @@
 #include "economy/tile_shop/TileShopView.h"
 #include "economy/wheel/ShopPrizeWheel.h"
 #include "game/GameTest.h"
+#include "lobby/settings/DeleteAccountDialog.h"
 #include "platform/core/Dates.h"
 #include "platform/core/TestTimeZone.h"
 #include "platform/devices/Devices.h"
@@ -313,6 +314,10 @@ TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
     EXPECT_EQ(CoinsHeld(), price);
     ASSERT_TRUE(RunAt(tomorrow, *game::CreateShopTileSelectCommand(player, tomorrow)));
     EXPECT_NE(state.basic_tile_etid(), tile);
+    const int premium = state.premium_tile_etid();
+    const auto later = tomorrow + std::chrono::hours(24);
+    ASSERT_TRUE(RunAt(later, *game::CreateShopTileSelectCommand(player, later)));
+    EXPECT_EQ(state.premium_tile_etid(), premium) << "that one stays for three days";
 
     const auto claim = [&](platform::Time when) {
         return RunAt(when, game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem));
@@ -431,6 +436,7 @@ TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
     Tap("CosmeticUnlockedDialog/close");
     Tap("buyTile");
     EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, offered.premium_tile_etid()));
+    EXPECT_FALSE(driver.IsShown("buyTile")) << "nobody pays for it twice";
 }
 
 TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
@@ -450,6 +456,11 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
     ComeToRest();
     TurnDownAll();
     EXPECT_FALSE(driver.IsShown("buyDeal"));
+    const auto tile = FindDailyDeal(*GameState::Player, game::CosmeticType_Tile, GameTime::Now());
+    ASSERT_TRUE(tile) << "that one is sold beside it";
+    WrapErrors(Enqueue(game::CreateGrantResourceCommand(tile->Price.Etid, tile->Price.Amount, "test")));
+    WrapErrors(EnqueueTogether(CreateDailyDealCommands(*tile, GameTime::Now())));
+    EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tile->Etid));
     const auto midnight = game::NextDay(GameTime::Now());
     EXPECT_FALSE(FindDailyDeal(*GameState::Player, game::CosmeticType_Avatar, midnight - std::chrono::seconds(1)));
     platform::MainLoop::Get().AdvanceSuspended(UntilMidnight());
@@ -491,11 +502,12 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     const int before = CoinsHeld();
     for (const char* bad : {"e_nothing,5", "e_resource_coin,-5", "e_resource_coin,many", "e_shop_main,1"})
         EXPECT_EQ(enter(bad), 1000) << bad;
-    contents = "e_resource_coin, 50\n\n e_resource_hint,2 \n";
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     ComeToRest();
     Tap("ShopDialog/code");
     driver.Find("PromotionCodeEntryDialog/InputField")->Get<platform::TextField>()->SetText("hello ");
+    Tap("PromotionCodeEntryDialog/submit"); // refused, and he may try again
+    contents = "e_resource_coin, 50\n\n e_resource_hint,2 \n";
     Tap("PromotionCodeEntryDialog/submit");
     EXPECT_EQ(CoinsHeld(), before + 50);
     EXPECT_EQ(enter("e_resource_coin,50"), 5005);
@@ -644,6 +656,11 @@ TEST_F(ShopTest, WhoSubscribesAgainGetsHisGiftAtOnce) {
     };
     const int gift = subscribe();
     EXPECT_GT(gift, 0);
+    WrapErrors(DeleteAccountDialog::BeginDeleteAccount());
+    driver.Wait(platform::Seconds(1));
+    EXPECT_TRUE(Read("ConfirmDialog/BodyText").contains(Loc::alize("confirm_delete_account_subscription")))
+        << "it would go on costing him";
+    driver.Back();
     EXPECT_EQ(FindOwnSubscription().value().Etid, GetOfferedSubscriptions().Weekly)
         << "who chooses nothing gets the shortest";
     ComeBackAfter(std::chrono::hours(6 * 24 + 23)); // no gift is due for another hour
@@ -701,6 +718,10 @@ TEST_F(ShopTest, TheSmallShopSellsAndPaysForThreeVideosADay) {
     const int before = CoinsHeld();
     WrapErrors(game::FeatureHooks::OpenMiniShop(game::ShoppingContext::Coins));
     ComeToRest();
+    {
+        const game::TestHook closed(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+        Tap("watch"); // does not count
+    }
     for (int video = 0; video < 3; ++video) Tap("watch");
     EXPECT_EQ(CoinsHeld(), before + 15);
     EXPECT_FALSE(driver.IsShown("watch"));

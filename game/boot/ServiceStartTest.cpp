@@ -13,6 +13,7 @@
 #include "game/MainGame.h"
 #include "lobby/motd/MOTDManager.h"
 #include "modes/race/RaceRules.h"
+#include "platform/core/Dates.h"
 #include "platform/core/Files.h"
 #include "platform/devices/MessageHub.h"
 #include "platform/draw/Bitmap.h"
@@ -193,6 +194,17 @@ TEST_F(ServiceStartTest, ASilentServiceCoversTheScreenForAWhileOnly) {
     EXPECT_TRUE(ServiceLocator::Requests->IsPatient());
     host.Recover();
     platform::HttpClient::Get().SetPatience(16ms);
+}
+
+TEST_F(ServiceStartTest, ANewDayBeginsWithoutTheServiceToo) {
+    host.SetClockOffset(-86400);
+    Start();
+    Mark(5);
+    host.BreakDown(0, 503);
+    Start();
+    ASSERT_FALSE(LeftHost().empty());
+    EXPECT_LT(backend::World::DeviceNow() - ToUnixTime(GameTime::Now()), 3600);
+    host.Recover();
 }
 
 TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {

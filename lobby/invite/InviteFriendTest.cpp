@@ -2,6 +2,7 @@
 #include "game/GameTest.h"
 #include "lobby/invite/InstallAttributionDialog.h"
 #include "services/links/PersonalInviteLinkManager.h"
+#include "services/TestService.h"
 #include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
 
@@ -11,6 +12,10 @@ TEST_F(RunningGameTest, TheFirstInvitationPaysOnce) {
     HavePlayed(15);
     EXPECT_FALSE(InviteFriendRow::IsWanted()) << "there is no link to send";
     WrapErrors(Enqueue(game::CreateSaveInviteLinkCommand("abc", GameTime::Now() + std::chrono::hours(99))));
+    {
+        const AskedService ofFriends("play.example.org:8443");
+        EXPECT_TRUE(PersonalInviteLinkManager::GetShareBody('c', false).contains("https://play.example.org:8443/"));
+    }
     InviteFriendRow::IsWanted(); // its first days begin
     ComeToRest();
     ASSERT_TRUE(InviteFriendRow::IsWanted());

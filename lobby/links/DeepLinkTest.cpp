@@ -108,7 +108,10 @@ TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
         newcomer.SignIn();
         newcomer.Ask("Links/Link/Click", {{"UniqueId", GameState::Player->record.invite_link() + "s"}});
     }
-    EXPECT_TRUE(Until([] { return ServiceLocator::Social->Me().ClaimableInstallAttributions.size() == 2; }));
+    const auto haveCome = [] { return ServiceLocator::Social->Me().ClaimableInstallAttributions.size() == 2; };
+    EXPECT_TRUE(Until(haveCome));
+    Await(ServiceLocator::Social->ClaimInstallAttributions());
+    EXPECT_TRUE(haveCome()) << "he has had nothing for them yet";
     const int before = CoinsHeld();
     ServiceLocator::UI->AddHUDElement("UI/Carousel/InstallAttributionItem");
     ComeToRest();
@@ -121,6 +124,8 @@ TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
     EXPECT_TRUE(ServiceLocator::Social->Me().ClaimableInstallAttributions.empty());
     const auto& claimed = GameState::Player->record.install_attribution();
     EXPECT_EQ(claimed.rewarded_installs_size(), 2);
+    EXPECT_EQ(game::CountInvitedFriends(*GameState::Player, {}).reachedTier, -1);
+    EXPECT_EQ(game::CountInvitedFriends(*GameState::Player, {3}).reachedTier, 1) << "one more is the third";
     std::vector<std::int64_t> again(claimed.rewarded_installs().begin(), claimed.rewarded_installs().end());
     for (const int coins : {10, 30}) { // the next one asks for three
         WrapErrors(Enqueue(game::CreateClaimInstallAttributionCommand(again)));
@@ -140,6 +145,7 @@ TEST_F(DeepLinkTest, ANameIsNoMarkupInAnInvitation) {
     WrapErrors(Enqueue(game::CreateSaveInviteLinkCommand("his-link", GameTime::Now())));
     const std::string copied = PersonalInviteLinkManager::GetShareBody('c', false);
     EXPECT_TRUE(copied.contains("Tom & Ann") && copied.contains("/his-linkc"));
+    EXPECT_FALSE(PersonalInviteLinkManager::HasShareableLink()) << "it has ended";
 }
 
 TEST_F(RunningGameTest, ALinkAsksForTheNewPasswordAndChangesNothingItself) {

@@ -212,6 +212,10 @@ TEST_F(MOTDTest, RewardsArePaidOnce) {
     }
     Open();
     EXPECT_FALSE(driver.IsShown("MOTDDialog/ActionButton"));
+    const auto forAnHour = Parse(Raw(9, R"("Template": "RewardedBody", "RewardOnOpen": true, "Grants": [{"grant_type":
+        "ExpiringResourceGrant", "entity_template_id": "e_resource_swap", "amount": 5, "expiring_seconds": 3600}])"));
+    ASSERT_TRUE(forAnHour);
+    EXPECT_EQ(forAnHour->Grants.at(0).expiring_seconds(), 3600);
 }
 
 /// What comes with the game. Each language had numbers of its own once.

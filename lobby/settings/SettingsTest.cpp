@@ -3,6 +3,7 @@
 #include "lobby/help/FaqDialog.h"
 #include "lobby/settings/SettingsDialog.h"
 #include "ui/dialogs/AlertDialog.h"
+#include "ui/localization/LocaleDialog.h"
 
 namespace client {
 
@@ -39,6 +40,17 @@ TEST_F(SettingsTest, SwitchesAreKept) {
     }
 }
 
+TEST_F(SettingsTest, LeadToHisLanguageAndToHisConsent) {
+    Tap("settings_language");
+    EXPECT_TRUE(IsOpen<LocaleDialog>());
+    TurnDownAll();
+    auto& desk = platform::Devices::Get().desk;
+    desk.Script("ConsentGate.IsRequired", {.answer = true});
+    Tap("SettingsButton");
+    Tap("settings_privacy");
+    EXPECT_EQ(desk.CallsOf("ConsentGate.ShowOptions").size(), 1u);
+}
+
 TEST_F(SettingsTest, HelpLeadsThroughItsPagesAndBackToTheSettings) {
     driver.Drag("settings_rules", "settings_sound");
     ComeToRest();
@@ -59,11 +71,14 @@ TEST_F(SettingsTest, HelpLeadsThroughItsPagesAndBackToTheSettings) {
     Tap("FaqDialog/listItemTemplate[2]");
     Tap("FaqDialog/listItemTemplate[0]"); // what he has paid for is missing
     Tap("FaqDialog/buttonLabel");
-    EXPECT_EQ(platform::Devices::Get().desk.CallsOf("SystemSheets.ComposeMail").size(), 1u);
+    const auto mails = [] { return platform::Devices::Get().desk.CallsOf("SystemSheets.ComposeMail").size(); };
+    EXPECT_EQ(mails(), 1u);
     driver.Back();
     ComeToRest();
     EXPECT_TRUE(IsOpen<SettingsDialog>());
     EXPECT_EQ(place(), before);
+    Tap("settings_contact");
+    EXPECT_EQ(mails(), 2u);
 }
 
 } // namespace client

@@ -205,6 +205,11 @@ TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     match.ExpiresOn -= 24 * 3600;
     ServiceLocator::Matches->Service().ShowMatch(match);
     EXPECT_EQ(Await<int>(OnlineMatches()->TimeOutGames()), 0) << "he still has time";
+    Match other = match;
+    other.ExpiresOn += 3600; // he has more
+    EXPECT_GT(other.SecondsTillExpires(GameTime::Now()), match.SecondsTillExpires(GameTime::Now()) + 3000);
+    other.Players.resize(1);
+    EXPECT_GT(other.SecondsTillExpires(GameTime::Now()), 1'000'000'000) << "nobody has come yet";
     HomeEntries::Get().promptIsDue();
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("FirstTimeInviteDialog"));
@@ -674,6 +679,7 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     EXPECT_EQ(Read("BuyInAmount"), "12");
     Tap("start[0]");
     EXPECT_EQ(ShownBoard()->Played().Match().StakesAmount, 12) << "against somebody whom he has chosen, too";
+    EXPECT_EQ(ShownBoard()->Played().Match().Difficulty, "Hard") << "on the board that he was told";
     PressBack();
     TurnDownAll();
     ServiceLocator::UI->ActiveScene()->ShowScreen("FindPlayer");
@@ -728,8 +734,18 @@ TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
         ComeToRest();
         EXPECT_EQ(GemsHeld(), before - 12);
         EXPECT_EQ(driver.IsShown("StartGameBtn"), hasArrived);
+        if (!hasArrived) {
+            TurnDownAll();
+            Tap("ContinueButton");
+            EXPECT_FALSE(driver.IsShown("StartGameBtn")) << "nor when he tries again";
+        }
         for (int i = 0; i < 3 && (ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("detailsButton")); ++i)
             PressBack(); // out of the match, or from what tells him that it cannot begin
+        host.Fail("Social/Match/ConcedeMatch", 10);
+        Tap("detailsButton");
+        Tap("concedeButton");
+        EXPECT_EQ(GemsHeld(), before - 12) << "the match goes on";
+        host.Fail("Social/Match/ConcedeMatch", 0);
         Tap("detailsButton");
         Tap("concedeButton");
         EXPECT_EQ(GemsHeld(), before);
@@ -903,6 +919,16 @@ TEST_F(OnlineScreensTest, PullingTheListDownRefreshesItOnce) {
     EXPECT_EQ(refreshed, 3) << "an answer that is on its way may not know of what is told now";
     Tap("ContinueButton"); // the list is back in its place, and nothing lies over it
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
+    MatchManager& matches = *ServiceLocator::Social->Matches;
+    Match meanwhile = matches.AllMatches().begin()->second;
+    meanwhile.UniqueId = "begun meanwhile";
+    const auto asked = matches.RefreshMatches(true);
+    matches.ShowMatch(meanwhile);
+    Await(asked);
+    EXPECT_TRUE(matches.Find(meanwhile.UniqueId)) << "the answer could not know of it";
+    host.Fail("Social/Match/RefreshMatches", 1, 200, R"({"Successful": true, "ErrorCode": 0, "MatchState": {}})");
+    Await(matches.RefreshMatches(true));
+    EXPECT_FALSE(matches.AllMatches().empty()) << "nor does one without a list";
 }
 
 TEST_F(OnlineScreensTest, WhoWantsARematchSecondWaitsBeforeTheSameBoard) {
@@ -1053,6 +1079,17 @@ TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRow
         return find().HasWon();
     };
     constexpr int wins = 10;
+    static std::vector<std::string> outcomes;
+    outcomes.clear();
+    const game::TestHook goals(game::FeatureHooks::ScoreAchievements,
+                               [](game::AchievementScoreActionType action,
+                                  std::vector<game::ScoreValue> values) -> platform::Task<game::Scored> {
+                                   if (action == game::CompleteMatch)
+                                       for (const auto& value : values)
+                                           if (value.type == game::MatchOutcome)
+                                               outcomes.push_back(std::get<std::string>(value.value));
+                                   co_return game::Scored();
+                               });
     auto& stats = (*GameState::Player->record.mutable_player_stats())["Easy"];
     stats.set_cur_win_streak(wins);
     for (int i = 0; i < 2; ++i) EXPECT_FALSE(finish(5));
@@ -1072,6 +1109,7 @@ TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRow
         PressBack();
         TurnDownAll();
     }
+    EXPECT_EQ(outcomes, (std::vector<std::string>{"lost", "lost"})) << "for goals";
     EXPECT_FALSE(driver.IsShown("resultButton"));
     Tap("rematchButton");
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));

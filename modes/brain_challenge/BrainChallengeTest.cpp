@@ -108,6 +108,12 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     EXPECT_EQ(game::BrainDaysBefore(*GameState::Player), 7);
     ShowWhatIsDue();
     EXPECT_TRUE(driver.IsShown("DailyBrainChallengeStartDialog")) << "another one?";
+    Tap("start");
+    PlayTurn(9000);
+    EXPECT_EQ(held(game::KnownETs::ResourceGems), gems + 1) << "not before its seventh day";
+    WrapErrors(Enqueue(game::CreateLogDAUCommand(GameState::Player->record.dau_date() + 1)));
+    ComeToRest();
+    EXPECT_EQ(State().days_completed(), 1) << "it goes on tomorrow";
 }
 
 } // namespace client

@@ -92,8 +92,10 @@ TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
     ComeToRest();
     Tap("CollectionEventEndingDialog/RvButton");
     EXPECT_EQ(Running().Currency(), before + 10);
-    EXPECT_EQ(Running().Set.num_rv_in_period(), 2) << "there are only so many a day";
     PressBack(); // what it has brought
+    Tap("CollectionEventEndingDialog/RvButton");
+    PressBack();
+    EXPECT_FALSE(driver.IsShown("CollectionEventEndingDialog/RvButton")) << "there are only so many a day";
     Tap("CollectionEventEndingDialog/more");
     EXPECT_TRUE(driver.IsShown("CurrencyShopDialog"));
 }

@@ -12,6 +12,7 @@
 #include "progression/achievements/GoalStates.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
+#include "social/ranking/EventLeaderboardWidget.h"
 #include "social/teams/HelpRewards.h"
 #include "state/ISimulationManager.h"
 #include "state/TrustedGains.h"
@@ -218,6 +219,9 @@ TEST_F(EarnedPointsTest, APrizeWhoseAnswerWasLostIsPaidAMonthLater) {
     ComeToRest();
     host.SetClockOffset(7 * day);
     Start();
+    host.Fail("Social/Event/ClaimRewards", 1, 200, // with a prize that only a newer game knows
+              R"({"Successful": true, "ErrorCode": 0, "FullConfiguration": {}, "PrizeTier": {}})");
+    EXPECT_EQ(CoinsFrom([] { WrapErrors(ClaimEventPrize(FindUnclaimedEvents().at(0))); }), 0);
     host.LoseAnswers("Social/Event/ClaimRewards", 100);
     EXPECT_EQ(CoinsFrom([] { WrapErrors(ClaimEventPrize(FindUnclaimedEvents().at(0))); }), 0);
     host.LoseAnswers("Social/Event/ClaimRewards", 0);
@@ -243,6 +247,8 @@ TEST_F(EarnedPointsTest, GoalsInPointsPayWhatIsReachedOnceAndInOrder) {
     EXPECT_EQ(CoinsFrom(claim), 2) << "the service need not know yet";
     EXPECT_TRUE(GoalsOf(Event(EventType::Solo)).IsComplete());
     EXPECT_TRUE(FindReachedEvents().empty());
+    const game::LivePlayer other(PackedTemplates());
+    EXPECT_EQ(game::FindMissingGains(other, GameState::Player->record).size(), 2u) << "both come along to another game";
     WrapErrors(OpenEvent(Event(EventType::Solo)));
     ComeToRest();
     EXPECT_EQ(Read("EventDialog/Quantity"), "x2") << "the last goal's, though he has had it";
@@ -281,6 +287,13 @@ TEST_F(EarnedPointsTest, TwoDevicesEarnTogether) {
     });
     Earn(2);
     EXPECT_EQ(PointsAtService(), 15);
+    const auto ranking = LoadEventLeaderboard(Event(), 3);
+    ComeToRest();
+    EXPECT_EQ(dynamic_cast<const EventLeaderboardCellData&>(*ranking.Result().at(0)).Prize.at(0).grant_amount(), 50);
+    host.Fail("Social/Event/RefreshEventLeaderboard", 9);
+    engine->Step(std::chrono::minutes(2));
+    EXPECT_EQ(PointsAtService(), 15) << "as it was known last";
+    EXPECT_EQ(ServiceLocator::Social->Events->GetCurrentActiveEvents().size(), 2u);
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(Event()), 15);
 }
 

@@ -81,7 +81,7 @@ protected:
 
 TEST_F(GameEventsTest, ATurnMovesThePlayersOwnEventOn) {
     Run("Solo");
-    EXPECT_FALSE(Take(12, {"cat", "ten"})) << "short words";
+    EXPECT_FALSE(Take(12, {"cat", "ten", "мир"})) << "short words";
     const auto first = Take(12, {"chair", "ten"});
     ASSERT_TRUE(first);
     EXPECT_EQ(std::tuple(first->Before, first->Now, first->Goal), std::tuple(1, 2, 3));

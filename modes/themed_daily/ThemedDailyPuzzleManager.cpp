@@ -136,6 +136,7 @@ Errand<void> ThemedDailyPuzzleManager::Play() {
     Feature::NoteMet(game::KnownETs::FeatureThemedDailyPuzzle);
     std::string opened = HasUnfinishedMatch() ? matchId : "";
     if (opened.empty() && IsNewMatchAvailable()) {
+        co_await SettleLastMatch(); // the next one takes its place
         const LoadingCover cover("starting_match_loading_screen");
         opened = co_await BeginDailyThemedMatch();
         if (opened.empty()) WrapErrors(TellMatchCannotBegin());

@@ -133,6 +133,7 @@ TEST_F(ThemedDailyTest, AWinPaysOnceEvenIfTheGameWasKilledBefore) {
     End(50);
     Start();
     EXPECT_EQ(CoinsHeld(), then) << "nobody has won that one";
+    EXPECT_FALSE(game::IsThemedMatchOpen(*GameState::Player)) << "it is settled, like the first";
 }
 
 TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {
@@ -151,6 +152,16 @@ TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {
         Tap("GameOverOverlay/rematchButton"); // it leads home
         TurnDownAll();
     }
+    const auto forget = [] { GameState::Player->record.mutable_flags()->erase("themed_daily_settled"); };
+    forget();
+    WrapErrors(MatchNews::Settlements.at(game::LocalMatchType::ThemedDaily)({.Outcome = MatchEnding::Lost}));
+    EXPECT_EQ(CoinsHeld(), before + 4) << "a defeat brings nothing";
+    forget(); // of a win that he has not looked at
+    *GameState::Player->record.mutable_themed_daily_puzzle_state()->mutable_next_game_available_at() =
+        game::ToTimestamp(GameTime::Now() + std::chrono::days(300)); // the clock was wrong
+    Play();
+    EXPECT_NE(Record().status(), game::MatchComplete) << "the next one";
+    EXPECT_EQ(CoinsHeld(), before + 8) << "takes its place once it is paid";
 }
 
 } // namespace client

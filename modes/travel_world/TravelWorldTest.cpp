@@ -56,6 +56,7 @@ TEST(EventVideosTest, SoManyInAPeriodThatEndsWithThePlayersDay) {
         EXPECT_EQ(game::EventVideosRestUntil(state, 3, evening), evening + 3h) << zone;
         game::CountEventVideo(state, evening + 3h);
         EXPECT_EQ(state.num_rv_in_period(), 1) << zone;
+        EXPECT_FALSE(game::EventVideosRestUntil(state, 1, evening - 24h * 99)) << "the clock was wrong";
     }
 }
 
@@ -131,6 +132,8 @@ TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
     Tap("PolaroidCamera");
     PressBack();
     EXPECT_FALSE(State().selected_locations().empty()) << "the next offer";
+    Tap("place1");
+    EXPECT_TRUE(driver.IsShown("TravelWorldView/CostLabel")) << "the next picture is covered again";
     Tap("diary");
     EXPECT_EQ(Read("discoveredAmountText"), "1/12");
 }

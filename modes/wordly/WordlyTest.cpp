@@ -68,6 +68,15 @@ TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
         SetClock(GameTime::Now() + 24h);
         EXPECT_TRUE(ofThreeDays.insert(Today().word).second) << day;
     }
+    GameState::Player->record.mutable_wordly_shared_state()->set_easy_index(int(words.size()) - 1);
+    SetClock(GameTime::Now() + 24h);
+    EXPECT_EQ(Today().word, words.front()) << "after the last one they begin again";
+    std::set<std::string> hardOnes;
+    for (const auto later : {24h * 1000, 24h}) { // more days than there are hard words
+        SetClock(GameTime::Now() + later);
+        hardOnes.insert(Now(manager->GetActiveWord(hard.gameBoardEtid)).word);
+    }
+    EXPECT_EQ(hardOnes.size(), 2u);
 }
 
 TEST_F(WordlyTest, WhereHisGameGoesOnElsewhereNoWordBegins) {
@@ -108,9 +117,10 @@ TEST_F(WordlyTest, ALostWordPaysNothingAndEndsTheStreakUntilItIsBoughtBack) {
     EXPECT_EQ(game::WordlyStreakToKeep(Record()), 4);
     const int price = game::WordlyKeepStreakPrice(*GameState::Player, 4).coins;
     GiveCoins(price - CoinsHeld());
+    GameState::Player->record.mutable_wordly_streak_state()->set_current_streak(1); // he has found another word since
     Now(Enqueue(game::CreateWordlyKeepStreakCommand(true, price)));
     EXPECT_EQ(CoinsHeld(), 0);
-    EXPECT_EQ(Record().wordly_streak_state().current_streak(), 4);
+    EXPECT_EQ(Record().wordly_streak_state().current_streak(), 5);
     EXPECT_EQ(game::WordlyStreakToKeep(Record()), 0);
 }
 
@@ -141,8 +151,11 @@ TEST_F(WordlyTest, HelpThatWouldTellNothingIsNotOffered) {
         EXPECT_FALSE(CanWordlyPowerUpHelp(help, word, known, keys));
     }
     EXPECT_TRUE(CanWordlyPowerUpHelp(WordlyPowerupShow, word, known, keys));
-    Guess(word, word.word);
-    EXPECT_FALSE(CanWordlyPowerUpHelp(WordlyPowerupShow, word, known, keys));
+    const auto marked = WordlyPowerUpEffect(WordlyPowerupHighlight, word, {}, keys);
+    EXPECT_TRUE(word.word.contains(marked.at(0).wordly_set_powerup_letter_state().letter())) << "it is no lie";
+    for (const auto& guess : {word.word.substr(0, 3) + "--", "---" + word.word.substr(3)})
+        Now(Enqueue(game::CreateWordlySubmitWordCommand(word.gameBoardEtid, guess, word.dateOffset)));
+    EXPECT_FALSE(CanWordlyPowerUpHelp(WordlyPowerupShow, word, known, keys)) << "he has met each letter in its place";
 }
 
 TEST_F(WordlyTest, OnlyTheTimeInFrontOfTheWordCounts) {

@@ -281,6 +281,12 @@ TEST_F(AccountsTest, AGuestStaysWhoHeIsWhileTheDiskIsFull) {
     TakePhone(phone);
     const auto guest = GameState::GameAccountId;
     PlayFor(250);
+    host.Fail("Storage/StorageSession", 100);
+    SignIn();
+    EXPECT_NE(Read("ErrorText"), "") << "nobody knows what she has played";
+    EXPECT_EQ(GameState::GameAccountId, guest);
+    host.Fail("Storage/StorageSession", 0);
+    TurnDownAll();
     const auto noRoom = SaveFolder() / fmt::format("{}.bytes.new", anna); // where the file is written
     std::filesystem::create_directory(noRoom);
     SignIn();
@@ -314,7 +320,9 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
             PressBack();
             EXPECT_EQ(GameState::GameAccountId, anna) << "he has thought better of it";
             Tap("guest");
+            WrapErrors(Enqueue(game::CreateSetFlagCommand("played here last", 1)));
             Tap("ConfirmDialog/GreenButton");
+            EXPECT_TRUE(ReadSaveInCloud(host, anna).flags().contains("played here last")) << "she goes on elsewhere";
         } else {
             OpenSetting("settings_delete_account");
             Tap("ConfirmDialog/RedButton");

@@ -23,13 +23,16 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     EXPECT_EQ(Await(other.social->UpdateScreenName("Wilhelmina", "Avatar:Owl")), 0);
     WrapErrors(FriendsListDialog::Display("test"));
     ComeToRest();
-    const auto findAndAdd = [&] {
+    const auto find = [&] {
         Tap("find");
         driver.Tap("SearchInput");
         driver.Type("wilhel");
         driver.Tap("search");
         ASSERT_TRUE(Until([&] { return driver.IsShown("FriendsListSearchDialog/WantedButton"); }));
         Tap("FriendsListSearchDialog/WantedButton");
+    };
+    const auto findAndAdd = [&] {
+        find();
         ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
     };
     findAndAdd();
@@ -50,8 +53,22 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     }
     findAndAdd();
     Tap("PlayerQuestionDialog/GreenButton"); // and plays with him at once
-    EXPECT_TRUE(driver.IsShown("StartGameBtn"));
-    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "which would lie over the board";
+    const auto isPlaying = [&] { return driver.IsShown("StartGameBtn") && !ServiceLocator::UI->IsDialogOpen(); };
+    EXPECT_TRUE(isPlaying()) << "nothing lies over the board";
+    PressBack();
+    WrapErrors(FriendsListDialog::Display("test"));
+    ComeToRest();
+    find(); // the same where he is a friend already
+    EXPECT_TRUE(isPlaying());
+    PressBack();
+    EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(false, other.id, false)), 0);
+    const auto stats = game::GenerateMetadata(*GameState::Player, GameTime::Now()); // without any he has no card
+    EXPECT_TRUE(Await(other.social->UpdatePlayerMeta({json::serialize(stats), 1}, 1)));
+    WrapErrors(PlayerCard::Display(Await(ServiceLocator::Social->RefreshPlayerProfiles({other.id})).at(other.id)));
+    ComeToRest();
+    Tap("addFriend");
+    Tap("PlayerQuestionDialog/GreenButton");
+    EXPECT_TRUE(isPlaying());
 }
 
 TEST_F(FriendsTest, WhoIsAddedStaysThoughAnOlderAnswerComesLater) {

@@ -91,6 +91,10 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
     ASSERT_TRUE(Until([&] { return bool(other.teams->TeamChat()); }));
     other.teams->TeamChat()->SendUserMessage("Hello there");
     EXPECT_TRUE(Until([&] { return driver.IsShown("ChatMessageCell") || driver.IsShown("ScreenNameLabel"); }));
+    Tap("TeamDialog/InputField");
+    driver.Type("Hello yourself");
+    Tap("TeamDialog/SendButton");
+    EXPECT_TRUE(Until([&] { return other.teams->TeamChat()->LoadedMessages.size() == 2; }));
     const auto later = Join().teams;
     EXPECT_TRUE(Until([&] { return later->TeamChat() && !later->TeamChat()->LoadedMessages.empty(); }));
     driver.Find("TeamDialog")->GetBelow<ChatInput>()->Send = [](const std::string&) { return false; };
@@ -244,6 +248,9 @@ TEST_F(TeamsTest, AComputerIsOfferedTheTeamOnlyWhereNoPersonIsLeft) {
 
 TEST_F(TeamsTest, WhoIsAloneInHisTeamMayLeaveIt) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
+    host.Fail("Social/Team/Refresh", 1, 200, R"({"Successful": true, "ErrorCode": 0, "NewTeam": {"TeamId": "?"}})");
+    Await(Mine().Service().RefreshMyTeam());
+    ASSERT_TRUE(Mine().MyTeam()) << "what cannot be read takes it from nobody";
     OpenForTheFirstTime();
     Tap("TeamDialog/Emblem");
     Tap("TeamInfoDialog/LeaveButtonGO");
