@@ -10,6 +10,7 @@
 #include "content/PackedContent.h"
 #include "content/TestTemplates.h"
 #include "game/GameTest.h"
+#include "levels/QuibbletLevelTemplateManager.h"
 #include "platform/devices/Devices.h"
 #include "platform/scene/Engine.h"
 #include "services/TestService.h"
@@ -76,7 +77,16 @@ TEST_F(LevelCreatorManagerTest, TheServiceGivesABoardForOne) {
 
 TEST_F(RunningGameTest, NoBoardThatCameWithTheGameComesTwiceOnADay) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 20); // the first ones are lessons
-    std::set<std::string> boards;
+    const auto me = GameState::Player->record.id();
+    std::vector<std::string> played; // by his opponent
+    for (const auto& [id, place] : ServiceLocator::LevelTemplates->KnownLevelsByDifficulty["Medium"])
+        played.push_back(id);
+    const std::string left = client::Pop(played, 0);
+    const auto together = ServiceLocator::LevelCreator->CreateLevel(
+        {.player = me, .opponent = 8, .difficulty = "Medium"}, std::move(played), "en-US", false);
+    ComeToRest();
+    EXPECT_EQ(together.Result()->level_id(), left);
+    std::set<std::string> boards{left};
     for (int match = 0; match < 8; ++match) {
         const auto board = ServiceLocator::LevelCreator->CreatePracticeLevel(
             {.player = GameState::Player->record.id(), .difficulty = "Medium"}, "en-US", "");

@@ -70,6 +70,9 @@ TEST_F(LevelTemplatesTest, ABoardPlayedLatelyComesOnlyWhenThereIsNoOther) {
     recent.push_back(last);
     EXPECT_EQ(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent)->level_id(), last)
         << "which was played longest ago";
+    for (auto& [id, place] : levels.KnownLevelsByDifficulty["Medium"])
+        if (id != levels.KnownLevelsByDifficulty["Medium"].back().first) place = 1 << 30; // where there is nothing
+    EXPECT_TRUE(levels.CreateGame({.player = 7, .difficulty = "Medium"}, {})) << "damaged ones are passed over";
 }
 
 TEST_F(LevelTemplatesTest, EveryDayHasBoardsOfItsOwnForEverybody) {

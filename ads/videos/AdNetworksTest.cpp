@@ -33,6 +33,13 @@ TEST_F(AdNetworksTest, ANetworkThatAnswersLateHoldsNobodyUp) {
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
     const game::TestHook fromTheService(GameState::RawAdPlatformConfiguration, "{");
     EXPECT_TRUE(ServiceLocator::Ads->Init().Result()) << "nor does a broken configuration";
+    const int before = Asked("AdNetwork.Start");
+    GameState::RawAdPlatformConfiguration = R"({"iOS": {"MediationKey": "key"}, "Android": {"MediationKey": "key"}})";
+    const game::TestHook pace(GameState::RawAdConfiguration,
+                              R"({"AdFrequency": {"ProgressionThresholds": [0, 0, 0]}})");
+    EXPECT_TRUE(ServiceLocator::Ads->Init().Result());
+    EXPECT_EQ(Asked("AdNetwork.Start"), before) << "a sound one may turn ads off";
+    EXPECT_TRUE(game::FeatureHooks::PlaysMuch()) << "and say who plays much";
 }
 
 TEST_F(AdNetworksTest, WithoutConsentNoAdIsEvenAskedFor) {

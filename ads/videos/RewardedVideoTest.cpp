@@ -38,10 +38,13 @@ protected:
 TEST_F(RewardedVideoTest, PaysWhoWatchesToTheEnd) {
     for (const bool finishes : {false, true}) {
         SCOPED_TRACE(finishes);
-        Behave({{"finishes", finishes}, {"rewardLate", .3}}); // some networks tell of it behind the end
+        Devices::Get().desk.Script("AdNetwork.Show", {.answer = {{"finishes", finishes}, {"rewardLate", .3}},
+                                                      .delay = 1min}); // some networks tell of it behind the end
         const std::string deed = GameState::Player->record.last_deed();
         const auto watched = Watch();
+        driver.Wait(platform::Seconds(1));
         platform::ForgetUse(); // it is long
+        for (int i = 0; i < 6; ++i) engine->Step(platform::Seconds(10));
         ComeToRest();
         EXPECT_EQ(GameState::Player->record.last_deed() != deed, finishes) << "another device must not pass over it";
         EXPECT_EQ(bool(watched.Result()), finishes);

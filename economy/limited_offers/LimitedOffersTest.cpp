@@ -183,9 +183,10 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
     EXPECT_EQ(state.completion_count(), 1);
     EXPECT_FALSE(game::CanStartLto(*GameState::Player, shelf, GameTime::Now())) << "not one after the other";
 
-    for (const auto end : {9999h, -14 * 24h}) { // by a clock that was ahead, and by one that was right
+    const std::pair<std::chrono::hours, bool> ends[] = {{9999h, true}, {-13 * 24h, false}, {-14 * 24h, true}};
+    for (const auto& [end, isDue] : ends) { // by a clock that was ahead, and by one that was right
         *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() + end);
-        EXPECT_TRUE(game::CanStartLto(*GameState::Player, shelf, GameTime::Now()));
+        EXPECT_EQ(game::CanStartLto(*GameState::Player, shelf, GameTime::Now()), isDue);
     }
     WrapErrors(Enqueue(game::CreateStartLTOCommand(shelf)));
     EXPECT_TRUE(state.purchased_etids().empty()) << "all of it is for sale again";
@@ -362,6 +363,9 @@ TEST_F(SecondOfferTest, TheChainAsksNoMoreThanARunningOfferAndGoesOnWithIt) {
     EXPECT_EQ(CoinsHeld(), coins + 3) << "the first step is free";
     const auto left = [] { return game::GetNextProgressiveItems(*GameState::Player, GameTime::Now()).size(); };
     const auto before = left();
+    platform::Devices::Get().desk.Script("ProductStore.Buy", {.answer = false, .times = 1});
+    Tap("steps[0]/take");
+    EXPECT_EQ(left(), before) << "the store refuses, and the gifts behind it wait";
     Tap("steps[0]/take");
     EXPECT_EQ(CoinsHeld(), coins + 3 + 275) << "100 cost as much among the packs";
     EXPECT_TRUE(game::TryGetTimerDateTime(*GameState::Player, game::ProgressivePurchaseBegun)) << "it stays for him";

@@ -85,12 +85,16 @@ TEST_F(PickPrizeTest, PaysForAnotherTryOnlyAfterALossAndMoreEachTime) {
         EXPECT_FALSE(State().lost());
         EXPECT_EQ(CoinsHeld(), expected -= price);
     }
+    EXPECT_EQ(State().stage(), 3) << "he goes on where he was";
+    EXPECT_EQ(State().rewards_size(), 1);
 }
 
 TEST_F(PickPrizeTest, RestsForItsTimeWhateverTheClockDid) {
     const auto rest = std::chrono::seconds(PickPrizeManager::Content()->cooldown());
     Stand(1, 1);
+    Saved().set_retry_count(3);
     Run(game::CreatePickPrizeExitCommand(FeaturePickPrize));
+    EXPECT_GT(game::ToTime(Saved().cooldown_timestamp()), GameTime::Now() + rest - std::chrono::minutes(1));
     const struct {
         const char* name;
         std::chrono::seconds left;
@@ -102,6 +106,8 @@ TEST_F(PickPrizeTest, RestsForItsTimeWhateverTheClockDid) {
         EXPECT_EQ(State().cooldown(), c.rests) << c.name;
         EXPECT_EQ(State().id(), c.rests ? 1 : 2) << c.name;
         EXPECT_EQ(State().completed_count(), int(c.rests)) << "another game has its own prices";
+        EXPECT_EQ(State().retry_count(), c.rests ? 3 : 0);
+        EXPECT_EQ(State().rewards_size(), int(c.rests)) << "and prizes";
     }
 }
 
@@ -177,6 +183,7 @@ TEST_F(PickPrizeTest, TheLastCardPaysOrAsksWhetherHeGoesOn) {
         seen.insert(isLost);
         EXPECT_EQ(driver.IsShown("PickPrizeLoseDialog"), isLost);
         EXPECT_EQ(CoinsHeld() >= before + 9, !isLost);
+        if (isLost) EXPECT_EQ(State().rewards_size(), 1) << "another try is for these";
         TurnDownAll();
         EXPECT_TRUE(IsAtHome());
     }

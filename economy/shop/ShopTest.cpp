@@ -314,6 +314,10 @@ TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
     EXPECT_EQ(CoinsHeld(), price);
     ASSERT_TRUE(RunAt(tomorrow, *game::CreateShopTileSelectCommand(player, tomorrow)));
     EXPECT_NE(state.basic_tile_etid(), tile);
+    const int premium = state.premium_tile_etid();
+    const auto later = tomorrow + std::chrono::hours(24);
+    ASSERT_TRUE(RunAt(later, *game::CreateShopTileSelectCommand(player, later)));
+    EXPECT_EQ(state.premium_tile_etid(), premium) << "that one stays for three days";
 
     const auto claim = [&](platform::Time when) {
         return RunAt(when, game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem));
@@ -492,11 +496,12 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     const int before = CoinsHeld();
     for (const char* bad : {"e_nothing,5", "e_resource_coin,-5", "e_resource_coin,many", "e_shop_main,1"})
         EXPECT_EQ(enter(bad), 1000) << bad;
-    contents = "e_resource_coin, 50\n\n e_resource_hint,2 \n";
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     ComeToRest();
     Tap("ShopDialog/code");
     driver.Find("PromotionCodeEntryDialog/InputField")->Get<platform::TextField>()->SetText("hello ");
+    Tap("PromotionCodeEntryDialog/submit"); // refused, and he may try again
+    contents = "e_resource_coin, 50\n\n e_resource_hint,2 \n";
     Tap("PromotionCodeEntryDialog/submit");
     EXPECT_EQ(CoinsHeld(), before + 50);
     EXPECT_EQ(enter("e_resource_coin,50"), 5005);

@@ -314,6 +314,14 @@ TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater)
     WrapErrors(PurchaseProduct(Product(), "test"));
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + 2 * pack) << "then it is for sale again";
+    Answer(R"({"ProductStore.Buy": [{"answer": false, "delay": 40000, "times": 1}, {"answer": true}]})");
+    WrapErrors(PurchaseProduct(Product(), "test"));
+    driver.Wait(platform::Seconds(1));
+    for (int i = 0; i < 4; ++i) engine->Step(platform::Seconds(10));
+    Tap("AlertDialog/ButtonText");
+    WrapErrors(PurchaseProduct(Product(), "test"));
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 3 * pack) << "also when the store refuses so late";
 }
 
 TEST_F(StoreTest, WhatIsPaidLaterIsSoldOnceAndArrivesAsItWasShown) {

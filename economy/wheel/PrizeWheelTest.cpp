@@ -140,6 +140,13 @@ TEST_F(PrizeWheelTest, WhoHasTooFewCoinsForAnotherPrizeSeesTheShopAndKeepsTheFir
     const std::string first = GameState::Player->record.shop_prize_wheel_grant().SerializeAsString();
     {
         const game::TestHook video(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+        {
+            const game::TestHook closed(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+            for (const char* button : {"claimVideo", "againVideo"}) {
+                Tap(button);
+                EXPECT_EQ(GameState::Player->record.shop_prize_wheel_grant().SerializeAsString(), first) << button;
+            }
+        }
         const game::TestHook watched(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
         Tap("againVideo");
     }
@@ -175,13 +182,15 @@ TEST_F(PrizeWheelTest, OpensByItselfOnlyForWhoHasNotSeenItLately) {
 
 TEST_F(PrizeWheelTest, TheTenthSpinWinsFiftyCoins) {
     auto& player = GameState::Player->record;
-    *player.mutable_last_rolled_shop_wheel_grant_time() = game::ToTimestamp(GameTime::Now());
+    const auto now = GameTime::Now(), last = now - std::chrono::hours(1);
+    *player.mutable_last_rolled_shop_wheel_grant_time() = game::ToTimestamp(last);
     player.set_shop_prize_wheel_spins(9);
     GiveCoins(20);
     WrapErrors(ServiceLocator::ShopPrizeWheel->Spin(WheelPayment::Coins));
     ComeToRest();
     EXPECT_TRUE((game::WheelPrize{game::KnownETs::Coins, 50}.Is(player.shop_prize_wheel_grant())));
     EXPECT_EQ(player.shop_prize_wheel_spins(), 10);
+    EXPECT_EQ(game::NextFreeWheelSpin(player, now), last + std::chrono::hours(12)) << "the free one comes no later";
     player.clear_last_rolled_shop_wheel_grant_time();
     WrapErrors(ServiceLocator::ShopPrizeWheel->Spin(WheelPayment::Free));
     ComeToRest();

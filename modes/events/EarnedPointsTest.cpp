@@ -247,6 +247,8 @@ TEST_F(EarnedPointsTest, GoalsInPointsPayWhatIsReachedOnceAndInOrder) {
     EXPECT_EQ(CoinsFrom(claim), 2) << "the service need not know yet";
     EXPECT_TRUE(GoalsOf(Event(EventType::Solo)).IsComplete());
     EXPECT_TRUE(FindReachedEvents().empty());
+    const game::LivePlayer other(PackedTemplates());
+    EXPECT_EQ(game::FindMissingGains(other, GameState::Player->record).size(), 2u) << "both come along to another game";
     WrapErrors(OpenEvent(Event(EventType::Solo)));
     ComeToRest();
     EXPECT_EQ(Read("EventDialog/Quantity"), "x2") << "the last goal's, though he has had it";

@@ -212,21 +212,28 @@ TEST_F(EventsTest, AGoalDoesNotMoveAwayOverNight) {
     NoteSettledEvents(); // without a connection there are none
     ComeToRest();
     ServiceLocator::Social->Events = events;
-    EXPECT_EQ(GoalsOf(Find("long_words")).Points, asked);
+    const EventInstance event = Find("long_words");
+    EXPECT_EQ(GoalsOf(event).Points, asked);
+    platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(3. * day));
+    ComeToRest();
+    ASSERT_TRUE(event.HasEnded());
+    NoteSettledEvents(); // as at each start
+    ComeToRest();
+    EXPECT_EQ(GoalsOf(event).Points, asked) << "nor what he has reached, before he fetches it";
 }
 
 TEST_F(EventsTest, WhatWasWonInARankingIsOfferedAtHome) {
     const struct {
         const char* event;
-        int runs, over, coins;
-    } rankings[] = {{"stakes_week", 12, 9 * 24, 50}, {"survivor_week", 18 * 24, 23 * 24, 25}};
-    for (const auto& [event, runs, over, coins] : rankings) {
+        int turns, runs, over, coins; // with the first turns he has met no tourney yet
+    } rankings[] = {{"stakes_week", 30, 12, 9 * 24, 50}, {"survivor_week", 120, 18 * 24, 23 * 24, 25}};
+    for (const auto& [event, turns, runs, over, coins] : rankings) {
         SCOPED_TRACE(event);
-        StartAt(runs, 150); // the mode of the second one is open to him
+        StartAt(runs, turns);
         ServiceLocator::Events->ForceRegisterAndScore(Find(event), 90'000);
         ComeToRest();
         const int before = CoinsHeld();
-        StartAt(over);
+        StartAt(over, 0);
         EXPECT_GE(CoinsHeld(), before + coins) << "with whatever else was due";
         EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
         EXPECT_TRUE(FindUnclaimedEvents().empty());

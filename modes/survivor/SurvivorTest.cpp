@@ -62,8 +62,17 @@ TEST_F(SurvivorTest, WhoMakesAllRoundsWinsAndIsPaidOnce) {
     EXPECT_EQ(Read("SurvivorRewardDialog/TotalScoreLabel"), std::to_string(points + 5 * 10 + 50));
     EXPECT_EQ(Read("SurvivorRewardDialog/LeagueScoreLabel"), "x30");
     WrapErrors(ServiceLocator::SurvivorModeManager->EndTournament(true));
+    static int ads;
+    ads = 0;
+    const game::TestHook interstitials(game::FeatureHooks::ShowInterstitial, [](std::string) -> platform::Task<bool> {
+        ++ads;
+        co_return true;
+    });
     Tap("SurvivorRewardDialog/claim");
+    EXPECT_EQ(ads, 1) << "the owner lives on them";
     EXPECT_EQ(CoinsHeld(), coins + 10);
+    Enter();
+    EXPECT_EQ(State().round_index(), 0) << "the next one begins anew";
 }
 
 TEST_F(SurvivorTest, AVictoryIsPaidAsOneWhereverTheGameIsKilled) {
@@ -106,6 +115,11 @@ TEST_F(SurvivorTest, WhoMissesARoundMayComeBackForCoins) {
         Start();
         EXPECT_EQ(CoinsHeld(), 2) << "killed there, he has bought nothing";
     }
+    TurnDownAll();
+    Enter();
+    ServiceLocator::SimulationManager->ForceSave();
+    Start();
+    EXPECT_EQ(CoinsHeld(), 2) << "this time he had paid nothing";
 }
 
 TEST_F(SurvivorTest, TheBoardWaitsUntilHeHasSeenHowItEnded) {
@@ -148,8 +162,9 @@ TEST_F(SurvivorTest, LeavingIsOneDecision) {
 TEST_F(SurvivorTest, AKilledTournamentStillPaysThePlaceThatWasReached) {
     Enter();
     for (int round = 1; round < 4; ++round) {
-        EndRound(round > 1);
-        Tap(round > 1 ? "SurvivorRoundEndDialog/continue" : "SurvivorRoundEndDialog/buyBack");
+        EndRound(round > 2);
+        if (round < 3) EXPECT_EQ(Read("SurvivorRoundEndDialog/BuyBackInCostLabel"), std::to_string(round + 1));
+        Tap(round > 2 ? "SurvivorRoundEndDialog/continue" : "SurvivorRoundEndDialog/buyBack");
         Tap("SurvivorRoundStartDialog/start");
     }
     EndRound(true); // the next round has not begun

@@ -104,6 +104,9 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     EXPECT_TRUE(Tourney().TryScore(50'000));
     ComeToRest();
     EXPECT_EQ(Points(), 140'000);
+    engine->Step(std::chrono::minutes(31));
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("WeekendPointsTourneyView/booster")) << "and once more";
     StartAt(60 - 20. / 3600);
     static int firstPlaces;
     firstPlaces = 0;

@@ -132,6 +132,8 @@ TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
     Tap("PolaroidCamera");
     PressBack();
     EXPECT_FALSE(State().selected_locations().empty()) << "the next offer";
+    Tap("place1");
+    EXPECT_TRUE(driver.IsShown("TravelWorldView/CostLabel")) << "the next picture is covered again";
     Tap("diary");
     EXPECT_EQ(Read("discoveredAmountText"), "1/12");
 }

@@ -106,6 +106,8 @@ TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
         const auto& state = board->Played().State();
         const bool hasBonusEverywhere = state.bonuses_size() + state.multipliers_size() > 8;
         EXPECT_EQ(hasBonusEverywhere, mode->bonus_on_all_tiles()) << mode->match_format();
+        for (const auto& cell : state.multipliers())
+            EXPECT_GT(cell.multiplier_amount(), 1) << "most cells only add so much";
         if (!mode->only_words_score()) continue;
         EXPECT_EQ(PlaceOneLetter(), 0);
         board->MatchDone()(MatchExit::NewMatch);

@@ -63,9 +63,10 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
     auto missed = Manager().GetCompletedRoundLetters();
     const int toBuy = int(std::ranges::count(missed, "?")), before = CoinsHeld();
     EXPECT_EQ(toBuy, std::ssize(Manager().GetPuzzleData().rounds[3].letterIndices)) << "the others are his";
-    for (int place = 0; place < int(missed.size()); ++place)
+    for (int place = int(missed.size()) - 1; place >= 0; --place)
         if (missed[size_t(place)] == "?") {
-            Tap("collected" + std::to_string(place));
+            Tap("collected" + std::to_string(std::ranges::find(missed, "?") - missed.begin()));
+            Tap("collected" + std::to_string(place)); // he would rather have this one
             EXPECT_EQ(Read("revealCostLabel"), "4");
             Tap("reveal");
         }

@@ -4,6 +4,7 @@
 #include "content/TestTemplates.h"
 #include "game/ButtonsInReach.h"
 #include "game/GameTest.h"
+#include "platform/devices/ProductStore.h"
 #include "platform/input/Input.h"
 #include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/Goals.h"
@@ -279,6 +280,10 @@ protected:
         ComeToRest();
     }
     static RewardPassManager& Pass() { return *ServiceLocator::RewardPass; }
+    static bool CanComeUp(const char* challenge) {
+        return ServiceLocator::Achievements->IsAchievementActive(
+            *GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(challenge));
+    }
     static void Earn(int keys) {
         game::GrantResource(*GameState::Player, game::KnownETs::RewardPassResource, keys, GameTime::Now(),
                             game::GrantContextType::Admin);
@@ -318,7 +323,9 @@ TEST_F(RewardPassAtHomeTest, AChallengeBringsItsKeysToTheNextTier) {
     Tap("RewardPassView/activate");
     EXPECT_EQ(Read("RewardPassPurchaseDialog/Quantity"), "x16") << "with its gift for the first tier";
     EXPECT_FALSE(driver.IsShown("RewardPassPurchaseDialog/nextSeasonText"));
-    Tap("RewardPassPurchaseDialog/buy");
+    platform::Devices::Get().desk.Script(
+        "ProductStore.Buy", {.error = platform::DeviceError{platform::ProductStore::cancelled, ""}, .times = 1});
+    for (int tries = 0; tries < 2; ++tries) Tap("RewardPassPurchaseDialog/buy");
     driver.Wait(platform::Seconds(6));
     EXPECT_FALSE(driver.IsShown("RewardPassCelebrationSplash")) << "it goes by itself";
     TurnDownAll();
@@ -466,6 +473,9 @@ TEST_F(RewardPassAtHomeTest, APassThatArrivesBeforeTheSeasonIsKnownIsForThatOne)
 
 TEST_F(RewardPassAtHomeTest, IsNoLongerSoldWhenItsSeasonEnds) {
     ComeHome(22);
+    EXPECT_TRUE(CanComeUp("e_achievement_rp_w02"));
+    EXPECT_FALSE(CanComeUp("e_achievement_rp_w07")) << "there are not days enough";
+    EXPECT_FALSE(CanComeUp("e_achievement_rp_02")) << "no journey runs";
     OpenPage();
     Tap("RewardPassView/activate");
     ASSERT_TRUE(driver.IsShown("RewardPassPurchaseDialog/nextSeasonText")) << "which is his, too";

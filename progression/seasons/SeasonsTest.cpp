@@ -365,6 +365,9 @@ TEST_F(HeartsTest, WhoHasWonNothingIsToldHisPlace) {
     *gift.Add() = Reward(game::ResourceGrant, game::KnownETs::Coins, 1);
     WrapErrors(Enqueue(game::CreateAddPendingRewardCommand(gift, "varav_xpromo", 0)));
     ComeToRest();
+    // The next season has begun.
+    GameState::Player->record.mutable_seasonal_achievement_state()->mutable_active_state()->set_etid(
+        GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_season_spring")->entity_template_id());
     ServiceLocator::SimulationManager->ForceSave();
     ComeToRest();
 

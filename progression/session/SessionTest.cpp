@@ -1,5 +1,6 @@
 #include "app/GameState.h"
 #include "game/GameTest.h"
+#include "platform/core/TestTimeZone.h"
 #include "progression/session/SessionCommands.h"
 #include "progression/session/SessionManager.h"
 #include "state/Flags.h"
@@ -72,6 +73,9 @@ TEST_F(SessionTest, WhoReturnsTomorrowIsCountedAgain) {
     ComeBackAfter(24h);
     EXPECT_EQ(Player().dau_date(), today + 1);
     EXPECT_EQ(Player().dau_count(), days + 1);
+    const platform::TestTimeZone there("Asia/Tokyo");
+    ComeBackAfter(1min);
+    EXPECT_EQ(Player().utc_offset_seconds(), 9 * 60 * 60) << "his days begin with those around him";
 }
 
 TEST_F(SessionTest, ANewDayBeginsWhileTheGameStaysOpen) {

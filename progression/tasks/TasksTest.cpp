@@ -42,6 +42,8 @@ TEST_F(TasksTest, APieceIsPaidOnceAndOpensTheNext) {
     Complete(paid);
     EXPECT_EQ(CoinsHeld(), 90);
     EXPECT_EQ(Player().record.completed_tasks_size(), 1);
+    Tap("DecorationScene/restore");
+    EXPECT_TRUE(game::IsTaskComplete(Player().record, chain[1])) << "the same button sells the next one";
 }
 
 TEST_F(TasksTest, TheMarkInThePictureAsksBeforeItTakesCoins) {
@@ -78,12 +80,19 @@ TEST_F(TasksTest, AFinishedWorldPaysOnceAlsoForWhoWasAway) {
         PressBack();
     }
     EXPECT_EQ(CoinsHeld(), 725);
-    const int second = game::GetCurrentWorld(Player())->task_world_etid();
+    const int second = game::GetCurrentWorld(Player())->task_world_etid(), last = Chains().back().back();
     EXPECT_NE(second, first);
     WrapErrors(Enqueue(game::CreateDecorationWorldCompletedCommand(first)));
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), 725);
-    GameState::Player->record.add_completed_decoration_worlds(second);
+    GiveCoins(1000);
+    for (const auto& chain : Chains())
+        for (const int task : chain)
+            if (task != last) Complete(task);
+    HomeEntries::Get().Go(game::KnownETs::FeatureDecoration, "test");
+    ComeToRest();
+    Tap("DecorationScene/restore");
+    EXPECT_TRUE(game::IsWorldComplete(Player().record, second)) << "with its last piece";
     EXPECT_TRUE(game::GetCurrentWorld(Player())) << "he can still look at the last one";
 }
 
