@@ -775,6 +775,15 @@ TEST_F(OnlineScreensTest, ABuyInWithoutAnAnswerComesBack) {
         EXPECT_EQ(GemsHeld(), before);
         EXPECT_EQ(OnlineMatches()->CountActive(), 0);
     }
+    const int dearer = ServiceLocator::GameStakes->AllTables()[1]->components().table_stakes().buy_in();
+    HoldGems(dearer);
+    host.LoseAnswers("Social/Match/CreateCustomMatch", 10);
+    const auto begin = [&](int stakes) {
+        return OnlineMatches()->Starter().CreateCustomMatch(other, "test", {.difficulty = "Easy", .stakes = stakes});
+    };
+    EXPECT_FALSE(Await<CreateMatchResult>(begin(12)));
+    host.LoseAnswers("Social/Match/CreateCustomMatch", 0);
+    EXPECT_EQ(Await<CreateMatchResult>(begin(dearer)).value().MatchState.StakesAmount, dearer) << "his last choice";
 }
 
 TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
