@@ -88,6 +88,7 @@ TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     }
     EXPECT_EQ(State().current_entered_words().at(0), word);
     EXPECT_EQ(CoinsHeld(), 0);
+    EXPECT_EQ(State().num_rv_hints(), 0) << "what he pays for uses up no video";
     GiveCoins(5);
     Tap("hint");
     const std::string begun = State().current_hint_states().rbegin()->revealed_word();
@@ -261,6 +262,7 @@ TEST_F(VaravTest, VideosGiveSoManyHintsADay) {
     GameState::Player->record.mutable_varav_state()->set_daily_challenge_index(1'000'000); // more than there are
     Open();                                                                                // on another day
     EXPECT_TRUE(State().current_entered_words().empty());
+    EXPECT_TRUE(State().current_hint_states().empty()) << "the next hint would go on with a word of yesterday";
     EXPECT_NE(State().current_letters(), letters);
     GameState::Player->record.set_lifetime_spend_cents(1);
     Tap("hintVideo");

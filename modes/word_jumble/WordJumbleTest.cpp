@@ -77,6 +77,8 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
     Tap("claim");
     Tap("take");
     EXPECT_FALSE(driver.IsShown("WordJumbleView"));
+    GoToRound(0);
+    EXPECT_TRUE(Manager().CanPlayToday()) << "last week's words are not this week's";
 }
 
 TEST_F(WordJumbleTest, AfterTheLastWeekHomeOffersItNoMore) {
