@@ -15,25 +15,26 @@ namespace client {
 class PlayTest : protected TestService, public testing::Test {};
 
 TEST_F(PlayTest, KeepsThePlayerInHisFolderWhichOnlyOneProgramHas) {
-    const TempFolder profile, other;
+    const TempFolder home, other;
+    const auto profile = home / "quibblets"; // where it is when nobody names another one
+    const std::string named = fmt::format("--profile '{}'", profile.string());
     std::ofstream(other / "script") << "wait 20\n";
-    const auto play = [&](const char* options = "") {
+    const auto play = [&](const std::string& options, const std::string& variables = "") {
         const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "quibblets";
-        return std::system(fmt::format("'{}' --headless --backend {} --profile '{}' --drive '{}' {} >/dev/null 2>&1",
-                                       program.string(), host.Address(), profile.Path().string(),
-                                       (other / "script").string(), options)
+        return std::system(fmt::format("{} '{}' --headless --backend {} --drive '{}' {} >/dev/null 2>&1", variables,
+                                       program.string(), host.Address(), (other / "script").string(), options)
                                .c_str());
     };
-    EXPECT_EQ(play(), 0);
-    const auto games = FindGamesOn(profile.Path());
+    EXPECT_EQ(play(named), 0);
+    const auto games = FindGamesOn(profile);
     ASSERT_EQ(games.size(), 1u);
-    platform::Devices::Use({profile.Path()});
+    platform::Devices::Use({profile});
     ASSERT_TRUE(Environment::Load());
     EXPECT_EQ(ReadSaveInCloud(host, games[0].id()).save_version(), games[0].save_version())
         << "his other devices have all that he did";
     Environment::Current.reset();
 
-    const platform::ProfileLock held(profile.Path());
+    const platform::ProfileLock held(profile);
     EXPECT_TRUE(held.IsMine());
     std::string opened;
     {
@@ -41,8 +42,8 @@ TEST_F(PlayTest, KeepsThePlayerInHisFolderWhichOnlyOneProgramHas) {
             for (; !isOver.stop_requested(); std::this_thread::sleep_for(std::chrono::milliseconds(1)))
                 opened += held.TakeCall().value_or("");
         });
-        EXPECT_NE(play(), 0) << "each would write over what the other keeps";
-        EXPECT_EQ(play("--link quibblets://tea"), 0);
+        EXPECT_NE(play(named), 0) << "each would write over what the other keeps";
+        EXPECT_EQ(play("--link quibblets://tea", fmt::format("XDG_DATA_HOME='{}'", home.Path().string())), 0);
     }
     EXPECT_EQ(opened, "quibblets://tea");
 }

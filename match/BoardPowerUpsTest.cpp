@@ -107,6 +107,7 @@ TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
     Letters().MoveLetter(*Letters().On(LetterPlace::Tray).front(), LetterPlace::On({0, 1})); // stays his as well
     const auto before = AllLetters();
     const auto tray = Letters().On(LetterPlace::Tray);
+    const std::set given{tray[1]->Letter(), tray[2]->Letter()};
     for (const bool isMade : {false, true}) {
         if (isMade) { // he has none, and exactly the price of one
             Hold(PowerUpSwap, 0);
@@ -138,6 +139,8 @@ TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
         EXPECT_EQ(bool(tray[i]), i != 1 && i != 2) << "those that he chose have gone";
     EXPECT_EQ(AllLetters(), before);
     EXPECT_EQ(Letters().All().size(), 5u);
+    for (const auto& letter : Letters().All())
+        EXPECT_TRUE(Contains(tray, letter) || !given.contains(letter->Letter())) << "he has paid for others";
     Hold(PowerUpSwap, 1);
     driver.Tap("PowerUpSwap");
     driver.Wait(Seconds(1));
@@ -229,6 +232,10 @@ TEST_F(BoardPowerUpsTest, WhoPutsTheGameAwayInHisTurnHasAllOfItsTimeLater) {
     reading = nullptr;
     driver.Wait(Seconds(.1));
     EXPECT_GT(float(needed), left - 1) << "nor while he reads something above the board";
+    needed = 0;
+    driver.Tap("PowerUpHint");
+    driver.Wait(Seconds(.1));
+    EXPECT_GT(float(needed), Turn().TimeRemaining) << "nor in the time that a hint brings";
 }
 
 TEST_F(BoardPowerUpsTest, WhoDoesNotPayGetsNoHelp) {
@@ -256,6 +263,7 @@ TEST_F(BoardPowerUpsTest, MoreTimeIsThereBeforeItIsShown) {
     driver.Wait(Seconds(.1));
     EXPECT_GT(LocalTurnState::Load(board->Played().Match())->TimeRemaining, left + 55) << "whoever leaves now has it";
     EXPECT_GT(float(needed), Turn().TimeRemaining) << "the match must not run out before";
+    EXPECT_TRUE(Part<BoardPowerUps>().CanUsePowerUp(PowerUpTimeExtend)) << "as often as he pays for it";
     Pass();
     Settle();
     EXPECT_GE(Record().save_state().history_size(), 2);
@@ -264,6 +272,8 @@ TEST_F(BoardPowerUpsTest, MoreTimeIsThereBeforeItIsShown) {
 
 TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     Hold(PowerUpTimeExtend, 0);
+    game::GrantExpiringResource(*GameState::Player, PowerUpTimeExtend, 1, GameTime::Now(),
+                                int(Turn().TimeRemaining) + 5, game::GrantContextType::Admin);
     GiveCoins(100);
     const int before = CoinsHeld();
     static int needed, neededForVideo, videos;
@@ -276,7 +286,9 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     EXPECT_EQ(std::ranges::count(sound.played, "TimerLoop", &SilentSound::Played::clip), 1);
     EXPECT_EQ(std::ranges::count(sound.stopped, "TimerLoop"), 1) << "nothing ticks while he decides";
     EXPECT_GE(needed, 30) << "the match must not run out before he has decided";
-    EXPECT_FALSE(driver.IsShown("PowerUpButton")) << "he has none";
+    EXPECT_TRUE(driver.IsShown("PowerUpButton"));
+    driver.Wait(Seconds(6));
+    EXPECT_FALSE(driver.IsShown("PowerUpButton")) << "it has ended, and coins would be taken in its place";
     TapWithoutCoins("CoinButton");
     driver.Tap("CoinButton");
     driver.Wait(Seconds(3));
@@ -360,6 +372,10 @@ TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTryThreeTimesADay) {
     WrapErrors(Enqueue(game::CreateSecondChanceUsedCommand()));
     ComeToRest();
     EXPECT_EQ(GameState::Player->record.second_chance_timestamps_size(), 1) << "the next day there are as many";
+    matchId = "the next day";
+    Begin(game::test::MakeBoard(3, 5, {{"essay", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayer));
+    submitAWrongOne();
+    EXPECT_TRUE(driver.IsShown("HelpOfferDialog"));
 }
 
 TEST_F(BoardPowerUpsTest, WithoutPricesOnTheBarADialogSellsOneThatIsUsedAtOnce) {

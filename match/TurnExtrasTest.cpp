@@ -205,6 +205,17 @@ TEST_F(TurnExtrasTest, InADuelARingShowsHowLongThePlayerHasLeft) {
     hold = nullptr;
     Part<MatchTimer>().AddTime(30);
     EXPECT_GT(fill(), .98f) << "full again";
+
+    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const auto wrong = std::ranges::find_if(
+        Tiles(), [&](const auto* tile) { return tile->IsLetterCell() && !tile->IsAnswer(letter->Letter()); });
+    Letters().MoveLetter(*letter, LetterPlace::On((*wrong)->Cell()));
+    driver.Wait(Seconds(Turn().TimeRemaining + .2));
+    for (const char* offer : {"more time", "another try"}) {
+        EXPECT_TRUE(driver.IsShown("HelpOfferDialog")) << offer;
+        driver.Wait(Seconds(26));
+    }
+    EXPECT_FALSE(driver.IsShown("HelpOfferDialog")) << "the other one waits";
 }
 
 TEST_F(TurnExtrasTest, WhatTheLastTurnMovedIsSeenForAMomentBeforeTheResult) {

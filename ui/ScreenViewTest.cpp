@@ -102,6 +102,16 @@ TEST_F(ScreenViewTest, ScreensKnowTheWayBack) {
     EXPECT_EQ(Story(), "hall goes, nowhere to go, hall is gone, ");
     EXPECT_EQ(Shown(), "");
 
+    for (const char* id : {"hall", "kitchen", "attic"}) {
+        house->ShowScreen(id);
+        engine.RunUntilIdle();
+    }
+    for (const char* before : {"kitchen ", "hall "}) {
+        house->GetActiveScreenView()->Back();
+        engine.RunUntilIdle();
+        EXPECT_EQ(Shown(), before);
+    }
+
     EXPECT_FALSE(house->ShowScreenAsync(std::string("cellar")).Result());
 }
 
@@ -113,6 +123,10 @@ TEST_F(ScreenViewTest, WhoDoesNotWantToLeaveStays) {
     engine.RunUntilIdle();
     EXPECT_EQ(Shown(), "hall ");
     EXPECT_TRUE(house->InputEnabled());
+    const InputLock whileItIsPaid(*house);
+    std::optional<InputLock> whileItSlides(*house);
+    whileItSlides.reset();
+    EXPECT_FALSE(house->InputEnabled()) << "one of them still needs it";
 }
 
 TEST_F(ScreenViewTest, TheLastScreenThatCodeAskedForStays) {

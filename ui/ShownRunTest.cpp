@@ -1,5 +1,8 @@
 #include "ui/ShownRun.h"
 
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "platform/core/TestTimeZone.h"
 #include "platform/widgets/Button.h"
 #include "platform/widgets/WidgetTest.h"
 
@@ -9,6 +12,7 @@ class ShownRunTest : public platform::WidgetTest {
 protected:
     ShownRunTest() {
         ShowRun(shop, [this] { return now; }, [this] { told.push_back(now.id); });
+        FollowVideos(shop, [] {}); // which it may offer as well
     }
     client::Run now{.id = 1};
     std::vector<std::int64_t> told;
@@ -54,6 +58,17 @@ TEST_F(ShownRunTest, WhoeverIsOutOfSightHearsOfItWhenHeComesBack) {
     shop.node->SetActive(true);
     engine.Step();
     EXPECT_EQ(told, std::vector<std::int64_t>{2});
+}
+
+TEST_F(ShownRunTest, ADayEndsAtThePlayersMidnight) {
+    const platform::TestTimeZone home("Asia/Tokyo");
+    ServiceLocator::Time = std::make_shared<TimeManager>();
+    const auto dayAt = [](const char* time) {
+        EXPECT_TRUE(ServiceLocator::Time->Synchronize(time));
+        return CurrentDay().id;
+    };
+    EXPECT_EQ(dayAt("1699973999000000000") + 1, dayAt("1699974000000000000"));
+    ServiceLocator::Time.reset();
 }
 
 } // namespace client

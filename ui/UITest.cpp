@@ -79,6 +79,10 @@ TEST_F(UITest, DialogsStackAndAnswerOnce) {
     engine->Step();
     EXPECT_TRUE(first.IsReady());
     EXPECT_FALSE(ui->IsDialogOpen());
+
+    WrapErrors(AlertDialog::Display("Three", "above everything", {}, true));
+    WrapErrors(ConfirmDialog::Display(ConfirmDisposition::Neutral, "Four", "where that one leads"));
+    EXPECT_TRUE(ui->FindDialog<ConfirmDialog>()->node->IsWithin(*ui->Canvases().SystemCanvas)) << "or it were hidden";
 }
 
 TEST_F(UITest, TheEnterKeySaysYesButTakesNothingAway) {
@@ -302,8 +306,13 @@ TEST_F(UITest, APictureThatNobodyShowsIsLetGo) {
 TEST_F(UITest, HighlightableElementsAreFoundByKey) {
     platform::Node& row = platform::Node::Create("row", ui->Canvases().SceneCanvas.Get());
     row.Add<UXHighlightableElement>().HighlightKey = "tea";
+    platform::Node& other = platform::Node::Create("other", ui->Canvases().SceneCanvas.Get());
+    other.Add<UXHighlightableElement>().HighlightKey = "tea";
     engine->Step();
-    EXPECT_EQ(ui->Highlightables().Get("tea").size(), 1u);
+    EXPECT_EQ(ui->Highlightables().Get("tea").size(), 2u);
+    platform::Destroy(other);
+    engine->Step();
+    EXPECT_EQ(ui->Highlightables().Get("tea").size(), 1u) << "a lesson still finds the first one";
     platform::Destroy(row);
     engine->Step();
     EXPECT_TRUE(ui->Highlightables().Get("tea", false).empty());

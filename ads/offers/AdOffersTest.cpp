@@ -251,9 +251,13 @@ TEST_F(AdLadderTest, IsClimbedByTaps) {
     EXPECT_EQ(Videos(), 0U) << "the first is free";
     EXPECT_EQ(CoinsHeld(), before + 2);
     auto* dialog = ServiceLocator::UI->FindDialog<AdLadderDialog>();
+    Devices::Get().desk.Script("AdNetwork.Show", {.answer = {{"finishes", false}}, .times = 1});
+    dialog->OnTapButton();
+    ComeToRest();
+    EXPECT_EQ(Step().Tier, 1) << "he has closed the video before its end";
     for (int tap = 0; tap < 2; ++tap) dialog->OnTapButton();
     ComeToRest();
-    EXPECT_EQ(Videos(), 1U);
+    EXPECT_EQ(Videos(), 2U);
     EXPECT_EQ(CoinsHeld(), before + 5);
     CloseRewards();
     EXPECT_TRUE(shown.Result());
@@ -264,7 +268,7 @@ TEST_F(AdLadderTest, IsClimbedByTaps) {
     Tap("W2ELadderButton/button"); // at home
     Tap("AdLadderDialog/watch");
     EXPECT_EQ(Step().Tier, 3);
-    EXPECT_EQ(Videos(), 2U);
+    EXPECT_EQ(Videos(), 3U);
 }
 
 TEST_F(AdLadderTest, ItsCardInTheShopGivesTheNextStepAtOnce) {

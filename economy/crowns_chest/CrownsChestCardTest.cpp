@@ -29,6 +29,11 @@ TEST_F(CrownsChestCardTest, AVideoFillsTheChestAndATapOpensIt) {
     const int before = CoinsHeld();
     driver.Wait(platform::Seconds(1.1));
     EXPECT_EQ(Read("progressBarText"), "8/10");
+    {
+        const game::TestHook closed(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+        driver.Tap("video");
+        EXPECT_EQ(record.daily_point_count(), 8);
+    }
     driver.Tap("video");
     driver.Wait(platform::Seconds(.5));
     driver.Wait(platform::Seconds(1));

@@ -260,9 +260,10 @@ TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
     ComeToRest();
     TapCard(1);
     const std::string dealt = Cards().random_cards().SerializeAsString();
-    ComeBackAfter(std::chrono::hours(23));
-    if (ServiceLocator::UI->IsDialogOpen<DailyBonusRandomCardsDialog>())
-        EXPECT_EQ(Cards().random_cards().SerializeAsString(), dealt);
+    platform::MainLoop::Get().AdvanceSuspended(UntilMidnight());
+    driver.Wait(Seconds(1));
+    ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<DailyBonusRandomCardsDialog>());
+    EXPECT_EQ(Cards().random_cards().SerializeAsString(), dealt);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
     EXPECT_EQ(CountWon(), 0) << "a new day";
@@ -279,6 +280,11 @@ TEST_F(DailyBonusTest, TheLadderGoesOnAsSoonAsTheNextVideoIsThere) {
     WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(KnownETs::DailyBonusRvLadder)));
     WrapErrors(DailyBonusRvLadderDialog::Display(KnownETs::DailyBonusRvLadder));
     ComeToRest();
+    {
+        const game::TestHook closed(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+        Tap("watch");
+        EXPECT_EQ(game::LastLadderStep(*GameState::Player, KnownETs::DailyBonusRvLadder), -1);
+    }
     for (int step = 0; step < 2; ++step) {
         Tap("watch");
         EXPECT_EQ(game::LastLadderStep(*GameState::Player, KnownETs::DailyBonusRvLadder), step);

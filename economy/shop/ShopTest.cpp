@@ -436,6 +436,7 @@ TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
     Tap("CosmeticUnlockedDialog/close");
     Tap("buyTile");
     EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, offered.premium_tile_etid()));
+    EXPECT_FALSE(driver.IsShown("buyTile")) << "nobody pays for it twice";
 }
 
 TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
@@ -455,6 +456,11 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
     ComeToRest();
     TurnDownAll();
     EXPECT_FALSE(driver.IsShown("buyDeal"));
+    const auto tile = FindDailyDeal(*GameState::Player, game::CosmeticType_Tile, GameTime::Now());
+    ASSERT_TRUE(tile) << "that one is sold beside it";
+    WrapErrors(Enqueue(game::CreateGrantResourceCommand(tile->Price.Etid, tile->Price.Amount, "test")));
+    WrapErrors(EnqueueTogether(CreateDailyDealCommands(*tile, GameTime::Now())));
+    EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tile->Etid));
     const auto midnight = game::NextDay(GameTime::Now());
     EXPECT_FALSE(FindDailyDeal(*GameState::Player, game::CosmeticType_Avatar, midnight - std::chrono::seconds(1)));
     platform::MainLoop::Get().AdvanceSuspended(UntilMidnight());
@@ -711,6 +717,10 @@ TEST_F(ShopTest, TheSmallShopSellsAndPaysForThreeVideosADay) {
     const int before = CoinsHeld();
     WrapErrors(game::FeatureHooks::OpenMiniShop(game::ShoppingContext::Coins));
     ComeToRest();
+    {
+        const game::TestHook closed(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+        Tap("watch"); // does not count
+    }
     for (int video = 0; video < 3; ++video) Tap("watch");
     EXPECT_EQ(CoinsHeld(), before + 15);
     EXPECT_FALSE(driver.IsShown("watch"));

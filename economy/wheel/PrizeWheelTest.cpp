@@ -142,10 +142,12 @@ TEST_F(PrizeWheelTest, WhoHasTooFewCoinsForAnotherPrizeSeesTheShopAndKeepsTheFir
         const game::TestHook video(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
         {
             const game::TestHook closed(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+            const int spins = GameState::Player->record.shop_prize_wheel_spins();
             for (const char* button : {"claimVideo", "againVideo"}) {
                 Tap(button);
                 EXPECT_EQ(GameState::Player->record.shop_prize_wheel_grant().SerializeAsString(), first) << button;
             }
+            EXPECT_EQ(GameState::Player->record.shop_prize_wheel_spins(), spins) << "the tenth wins more";
         }
         const game::TestHook watched(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
         Tap("againVideo");
@@ -384,21 +386,25 @@ TEST_F(WheelDialogTest, AfterEachMatchAnotherPrizeIsWonForAnAdOfEitherKind) {
         WrapErrors(GameFinishedPrizeWheelDialog::DisplayGameFinished());
         ComeToRest();
         Tap("spinButton");
+        if (driver.IsShown("spinButton")) Tap("spinButton"); // who has seen no ad may try again
         const int won = game::GetResourceValue(*GameState::Player, etid, GameTime::Now()) - before;
-        EXPECT_EQ(driver.IsShown("spinButton"), won == 0) << "only who has seen no ad may try again";
+        EXPECT_FALSE(driver.IsShown("spinButton"));
         PressBack();
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
         ServiceLocator::UI->CloseAllDialogs();
         ComeToRest();
         return won;
     };
+    static int videosBegun;
+    videosBegun = 0;
+    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo,
+                                [](game::RewardedVideoOffer offer) -> platform::Task<game::WatchedVideo> {
+                                    if (++videosBegun == 1) return GiveNoVideo(std::move(offer));
+                                    return GiveVideoReward(std::move(offer));
+                                });
     hasVideo = true;
-    {
-        const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
-        EXPECT_EQ(spin(game::KnownETs::Coins), 0);
-    }
-    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     EXPECT_EQ(spin(game::KnownETs::Coins), 2);
+    EXPECT_EQ(videosBegun, 2) << "the one that he closed has won nothing";
     hasVideo = false;
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"game_finished_roulette", 1}})));
     game::SetCounter(*GameState::Player, "game_finished_pw_seen", 12);

@@ -81,8 +81,9 @@ void MatchTimer::SetTime(int seconds) {
     RenderTimeRemaining();
 }
 
-void MatchTimer::AddTime(int seconds) {
+void MatchTimer::AddTime(int seconds, const std::string& why) {
     SetTime(int(Played().Turn().TimeRemaining) + seconds);
+    MatchNews::TimeNeeded(Played().Match(), int(Played().Turn().TimeRemaining) + toSend, why);
     AddedLabel->SetText(fmt::format("+{}", seconds));
     StopTweens(*Added);
     Added->opacity = 1;

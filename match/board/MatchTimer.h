@@ -26,8 +26,8 @@ public:
     bool HasRunOut() const { return TimesUpState->IsActive(); }
 
     void SetTime(int seconds);
-    /// Beside the clock stands for a moment how much it was.
-    void AddTime(int seconds);
+    /// The match gets it as well. Beside the clock stands for a moment how much it was.
+    void AddTime(int seconds, const std::string& why = "Time Added");
 
     static void Describe(platform::Description& d);
 

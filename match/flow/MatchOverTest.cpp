@@ -123,6 +123,8 @@ TEST_F(MatchOverTest, TheResultComesSoonHoweverMuchTheLastTurnBrought) {
         Tap("GameOverOverlay/lobby");
         TurnDownAll(); // his first missions are told
     }
+    Tap("rematchButton"); // in the list
+    EXPECT_TRUE(ShownBoard());
 }
 
 TEST_F(MatchOverTest, AWheelComesOnceAfterAMatchAndPaysItsPrize) {
@@ -331,6 +333,7 @@ TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     EXPECT_TRUE(CanKeepStreak("Easy")) << "two are one already";
     (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(wins);
     match.UniqueId = "the next one";
+    GameState::SetCurrentGameDifficulty("Hard"); // which the match was not
     board->RenderGameboard(match, state);
     board->StartGameLoop();
     ComeToRest();

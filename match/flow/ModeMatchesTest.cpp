@@ -2,6 +2,7 @@
 #include "match/BoardTest.h"
 #include "match/game_over/DuelJourneyEnd.h"
 #include "match/game_over/GameOverOverlay.h"
+#include "match/records/MatchResult.h"
 #include "match/rules/DuelJourneyHooks.h"
 #include "match/rules/MatchNews.h"
 #include "state/FeatureHooks.h"
@@ -130,7 +131,12 @@ TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
         EXPECT_EQ(CoinsHeld(), before + 5);
         EXPECT_EQ(begun, 1) << "the journey hears of it";
     }
+    EXPECT_EQ(TypeForAchievements(board->Played().Match()), "duel_journey") << "for goals";
+    static int leagueWins;
+    leagueWins = 0;
+    const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string&, int) { ++leagueWins; });
     MatchResult next{.Match = board->Played().Match(), .Outcome = MatchEnding::Draw, .Coins = 5};
+    next.UnboostedPoints = next.LeaguePoints = 20;
     ++next.Match.LastMoveOn;
     WrapErrors(SettleDuelJourney(next));
     EXPECT_EQ(draws, 1) << "which costs no life";
@@ -140,6 +146,7 @@ TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
     WrapErrors(SettleDuelJourney(next));
     EXPECT_EQ(begun, 2);
     EXPECT_EQ(CoinsHeld(), before + 5) << "neither pays";
+    EXPECT_EQ(leagueWins, 0) << "nor counts in the league";
     driver.Back();
     ComeToRest();
     EXPECT_FALSE(board->node->IsActiveInTree()) << "nobody stays at its finished board";

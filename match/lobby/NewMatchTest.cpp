@@ -7,8 +7,12 @@
 #include "match/lobby/OfferedMatches.h"
 #include "match/lobby/TablesTutorial.h"
 #include "match/QuibbletsGameboard.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
+#include "ui/Reminders.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -95,7 +99,16 @@ TEST(RematchTest, WhereNobodyCameItIsAgainstAnybody) {
     EXPECT_EQ(RematchOf({.Players = {1}, .MyPlayerId = 1}).Opponent, 0);
 }
 
-TEST(RematchTest, ItIsForTheSameGems) { EXPECT_EQ(RematchOf({.StakesAmount = 12}).Wish.stakes, 12); }
+TEST(RematchTest, ItIsForTheSameGemsAsLargeAndAsFast) {
+    Match match = MakeMatch(7, MatchStatus_Complete, 100);
+    match.Difficulty = "Medium";
+    match.FormatName = "Duel";
+    match.StakesAmount = 12;
+    const MatchWish wish = RematchOf(match).Wish;
+    EXPECT_EQ(wish.difficulty, "Medium");
+    EXPECT_EQ(wish.format, "Duel");
+    EXPECT_EQ(wish.stakes, 12);
+}
 
 TEST_F(RunningGameTest, TheRulesOfTablesAreReadPageByPage) {
     WrapErrors(HighStakesTutorialView::Display());
@@ -120,6 +133,18 @@ TEST_F(OnlineTest, FromItsExplanationADuelBegins) {
     EXPECT_TRUE(!left || left->IsComplete()) << "he has given it up";
 }
 
+TEST_F(OnlineTest, WhoIsTooNewForDuelsPlaysLightningMatches) {
+    HavePlayed(24);
+    game::SetCounter(*GameState::Player, "MatchesStarted", 5);
+    (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // nobody asks him
+    ServiceLocator::UI->ActiveScene()->ShowScreen("CreateMatch");
+    ComeToRest();
+    Tap("FastMatchesOption");
+    Tap("ok"); // he has read what it is
+    ASSERT_TRUE(ShownBoard());
+    EXPECT_TRUE(ShownBoard()->Played().Match().IsFastMatch());
+}
+
 class NewMatchTest : public OnlineTest {
 protected:
     NewMatchTest() {
@@ -138,7 +163,15 @@ TEST_F(NewMatchTest, ThePlayerChoosesAComputerFromTheList) {
     Tap("opponentRow[3]");
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
     ASSERT_EQ(ServiceLocator::Matches->CountActive(), 1);
-    EXPECT_TRUE(ServiceLocator::Matches->AllMatches().begin()->second.IsBotMatch);
+    const Match& match = ServiceLocator::Matches->AllMatches().begin()->second;
+    EXPECT_TRUE(match.IsBotMatch);
+    Tap("StartGameBtn");
+    Pass();
+    ASSERT_TRUE(Until([&] { return match.PendingTurn && !match.IsMyTurn(); }));
+    LocalNotifManager::Get().DoFullSchedule();
+    EXPECT_TRUE(std::ranges::any_of(platform::Devices::Get().messages.Scheduled(), [&](const auto& planned) {
+        return planned.second.title == match.PendingTurn->BotNextMovePNTitle;
+    })) << "he is called when it has answered";
 }
 
 TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {

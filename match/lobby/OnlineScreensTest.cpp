@@ -679,6 +679,7 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     EXPECT_EQ(Read("BuyInAmount"), "12");
     Tap("start[0]");
     EXPECT_EQ(ShownBoard()->Played().Match().StakesAmount, 12) << "against somebody whom he has chosen, too";
+    EXPECT_EQ(ShownBoard()->Played().Match().Difficulty, "Hard") << "on the board that he was told";
     PressBack();
     TurnDownAll();
     ServiceLocator::UI->ActiveScene()->ShowScreen("FindPlayer");
@@ -733,8 +734,18 @@ TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
         ComeToRest();
         EXPECT_EQ(GemsHeld(), before - 12);
         EXPECT_EQ(driver.IsShown("StartGameBtn"), hasArrived);
+        if (!hasArrived) {
+            TurnDownAll();
+            Tap("ContinueButton");
+            EXPECT_FALSE(driver.IsShown("StartGameBtn")) << "nor when he tries again";
+        }
         for (int i = 0; i < 3 && (ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("detailsButton")); ++i)
             PressBack(); // out of the match, or from what tells him that it cannot begin
+        host.Fail("Social/Match/ConcedeMatch", 10);
+        Tap("detailsButton");
+        Tap("concedeButton");
+        EXPECT_EQ(GemsHeld(), before - 12) << "the match goes on";
+        host.Fail("Social/Match/ConcedeMatch", 0);
         Tap("detailsButton");
         Tap("concedeButton");
         EXPECT_EQ(GemsHeld(), before);
@@ -1068,6 +1079,17 @@ TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRow
         return find().HasWon();
     };
     constexpr int wins = 10;
+    static std::vector<std::string> outcomes;
+    outcomes.clear();
+    const game::TestHook goals(game::FeatureHooks::ScoreAchievements,
+                               [](game::AchievementScoreActionType action,
+                                  std::vector<game::ScoreValue> values) -> platform::Task<game::Scored> {
+                                   if (action == game::CompleteMatch)
+                                       for (const auto& value : values)
+                                           if (value.type == game::MatchOutcome)
+                                               outcomes.push_back(std::get<std::string>(value.value));
+                                   co_return game::Scored();
+                               });
     auto& stats = (*GameState::Player->record.mutable_player_stats())["Easy"];
     stats.set_cur_win_streak(wins);
     for (int i = 0; i < 2; ++i) EXPECT_FALSE(finish(5));
@@ -1087,6 +1109,7 @@ TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRow
         PressBack();
         TurnDownAll();
     }
+    EXPECT_EQ(outcomes, (std::vector<std::string>{"lost", "lost"})) << "for goals";
     EXPECT_FALSE(driver.IsShown("resultButton"));
     Tap("rematchButton");
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));

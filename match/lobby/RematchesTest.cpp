@@ -6,7 +6,9 @@
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/MatchNews.h"
 #include "platform/draw/Image.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
+#include "state/TestHook.h"
 
 namespace client {
 
@@ -94,6 +96,17 @@ TEST_F(RematchesTest, WhoWasAskedForADuelIsWaitedForUntilHeHasCome) {
     EXPECT_EQ(Read("AwaitingPlayerTextLabel"), "Waiting for " + Name());
     Await(other.social->Matches->ExtendMatch(id, 0, "Joined", {}));
     EXPECT_TRUE(Until([&] { return Read("AwaitingPlayerTextLabel") == Name() + " is playing"; }));
+
+    const game::TestHook ads(game::FeatureHooks::ShowInterstitial, [](std::string context) -> platform::Task<bool> {
+        ADD_FAILURE() << context << " takes of his time";
+        co_return false;
+    });
+    Answer(other, id);
+    EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
+    Start(); // he has closed the game
+    ComeToRest();
+    Await(other.social->Matches->RefreshMatches(false));
+    EXPECT_TRUE(other.Find(id)->HasWon());
 }
 
 TEST_F(RematchesTest, WhoeverWaitsInADuelSeesThatTheOtherHasMoreTime) {

@@ -480,9 +480,8 @@ Task<bool> BoardPowerUps::ExtendTime(bool isFree) {
     auto& turn = Played().Turn();
     ++turn.PowerUpTurnExtendCount;
     turn.HasUsedTimeExtend = true;
-    Part<MatchTimer>().AddTime(extendSeconds);
+    Part<MatchTimer>().AddTime(extendSeconds, "Powerup Time Extended");
     Played().SaveLocalTurnState();
-    MatchNews::TimeNeeded(Played().Match(), int(turn.TimeRemaining) + extraSeconds, "Powerup Time Extended");
     PlayClip("TimeExtend");
     co_await FlyUpText::PlayGeneric(
         Loc::alize(game::General, "time_extend", {{"seconds", std::to_string(extendSeconds)}}));

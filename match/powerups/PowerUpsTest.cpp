@@ -64,6 +64,8 @@ TEST_F(PowerUpsTest, AButtonSaysWhatThePlayerHasOrWhatOneCosts) {
     EXPECT_EQ(face().Shows, PowerUpFace::Discount);
     EXPECT_LT(face().Price, face().FullPrice);
     EXPECT_EQ(face().Percentage, 50);
+    game::GrantResourceDiscount(player, PowerUpHint, 20, now, 60, game::GrantContextType::Admin);
+    EXPECT_EQ(face().ChangesAt, now + 3600s) << "then it costs more than he reads now";
 }
 
 TEST_F(PowerUpsTest, MoreTimeCostsNoMoreWhenTheTurnIsOverThanBefore) {

@@ -10,6 +10,7 @@
 #include "match/waiting/EndTurnVideo.h"
 #include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/QuibbletChatView.h"
+#include "platform/draw/Text.h"
 #include "services/social/chat/GameChatManager.h"
 #include "simulation/VideoReward.h"
 #include "state/TestHook.h"
@@ -179,6 +180,16 @@ TEST_F(WaitingTest, WhatHeHasReadInTheChatIsNotNewAtHome) {
     host.SetClockOffset(3); // the same line reaches the match a moment later
     Await<MatchAnswer>(other->social->Matches->PostUserChatMessage(id, "Good luck!", "", "", false, UnixNow()));
     Hear();
+    host.DropConversations();
+    ASSERT_TRUE(Until([] { return !ServiceLocator::Social->Chat->IsConnected(); }));
+    EXPECT_FALSE(ShownBoard()->node->GetBelow<QuibbletChatView>()->Send("Thanks!")) << "it stays in its field";
+    ASSERT_TRUE(Until([&] { return ServiceLocator::Social->Chat->IsConnected() && other->social->Chat->IsConnected(); },
+                      20'000));
+    EnterRoom()->SendUserMessage("Still there?");
+    EXPECT_TRUE(Until([&] {
+        return std::ranges::any_of(ShownBoard()->node->GetAllBelow<platform::Text>(),
+                                   [](const auto* text) { return text->GetText() == "Still there?"; });
+    })) << "they talk on when the line is back";
     Tap("CloseChat");
     PressBack();
     ASSERT_TRUE(driver.IsShown("ContinueButton"));

@@ -1,4 +1,5 @@
 #include "analytics/AnalyticsManager.h"
+#include "app/util/Json.h"
 #include "game/GameTest.h"
 #include "lobby/home/HomePrompts.h"
 #include "match/bots/BotCommands.h"
@@ -407,6 +408,11 @@ TEST_F(DuelJourneyTest, ABossThatIsBeatenInTimePaysAlsoWhoNeverOpensTheResult) {
 }
 
 TEST_F(DuelJourneyTest, WhoWasGivenOtherLevelsKeepsThem) {
+    const std::string lists = R"("Levels": [{"PickChance": 100, "NumLevels": 5, "BotDifficulties": []}], "Boards": [])";
+    const auto told = ParseJsonObject(fmt::format(
+        R"({{"SeedSource": "EventId", {0}, "ReviveCosts": [], "OverrideConfigs": [{{}}, {{{0}}}]}})", lists));
+    EXPECT_EQ(Duel::Parse(*told)->overrides.size(), 2u) << "players know theirs by its number: a damaged one stays";
+
     auto event = EventOf(2);
     event.startsOn = weekBegins;
     event.endsOn = weekBegins + 24h * 7;

@@ -254,6 +254,7 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     EXPECT_EQ(Board().stars_earned(), 3);
     EXPECT_LT(Board().time_played_ms(), 60'000);
     EXPECT_TRUE(driver.IsShown("SoloGameOverDialog"));
+    GameState::Player->record.set_turns_completed(30); // who is new sees no ads
     static std::vector<bool> coveredResults;
     coveredResults.clear();
     const game::TestHook ads(game::FeatureHooks::ShowInterstitial, [](std::string) -> platform::Task<bool> {
@@ -262,7 +263,7 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     });
     driver.Tap("continue");
     ComeToRest();
-    EXPECT_EQ(coveredResults, std::vector{false}) << "what comes on the way waits until the result is closed";
+    EXPECT_EQ(coveredResults, (std::vector{false, false})) << "what comes on the way waits until the result is closed";
     EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
     EXPECT_TRUE(driver.IsShown("SoloMetaView"));
     driver.Back();
@@ -352,12 +353,14 @@ TEST_F(SoloScreenTest, APuzzleThatWasBegunInTimeKeepsTheStreakForNothing) {
 TEST_F(SoloScreenTest, ASolvedBoardCountsBeforeItsLastLettersHaveLanded) {
     static int counted, goals;
     counted = goals = 0;
-    const game::TestHook achievements(
-        game::FeatureHooks::ScoreAchievements,
-        [](game::AchievementScoreActionType action, std::vector<game::ScoreValue>) -> platform::Task<game::Scored> {
-            goals += action == game::CompleteSoloGame;
-            co_return game::Scored();
-        });
+    const game::TestHook achievements(game::FeatureHooks::ScoreAchievements,
+                                      [](game::AchievementScoreActionType action,
+                                         std::vector<game::ScoreValue> about) -> platform::Task<game::Scored> {
+                                          const auto isTodays = std::ranges::find(about, game::IsTodaysChallenge,
+                                                                                  &game::ScoreValue::type);
+                                          goals += action == game::CompleteSoloGame && std::get<int>(isTodays->value);
+                                          co_return game::Scored();
+                                      });
     const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string& action, int count) {
         EXPECT_TRUE(action.ends_with("_3")) << "stars";
         EXPECT_TRUE(Board().is_complete());
@@ -481,6 +484,13 @@ TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
     PressBack(); // he plays it later
     Tap(fmt::format("Day_{}", Today() - 1));
     EXPECT_TRUE(driver.IsShown("SoloGameScreen")) << "it is paid for";
+
+    const std::chrono::year_month_day date(platform::DayOf(GameTime::NowLocal()));
+    for (int past = 0; past < int(unsigned(date.day())); ++past)
+        (*solo.mutable_day_states())[Today() - past].set_is_complete(true);
+    PressBack();
+    EXPECT_TRUE(driver.IsShown("SoloMetaView"));
+    EXPECT_FALSE(driver.IsShown("catchUp")) << "a puzzle of last month would take the place of this one";
 }
 
 TEST_F(SoloScreenTest, AJourneyIsPlayedToItsPrize) {

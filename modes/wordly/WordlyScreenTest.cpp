@@ -9,6 +9,7 @@
 #include "state/ET.h"
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
+#include "state/Tuning.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -143,10 +144,13 @@ TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
     EXPECT_EQ(CoinsHeld(), before);
     Guess(WrongGuess());
     GiveCoins(-CoinsHeld());
+    (*GameState::Player->record.mutable_flags())["EOT_RV_DailyCount"] =
+        game::Tuning(*GameState::Player).match_waiting_rv_daily_limit() - 1;
     {
         const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
         Tap("earn");
     }
+    EXPECT_FALSE(driver.IsShown("earn")) << "that was the day's last one";
     const int earned = CoinsHeld();
     EXPECT_GT(earned, 0);
     GiveCoins(10 - earned);
@@ -158,6 +162,8 @@ TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
     PressBack(); // no more
     EXPECT_TRUE(Word().finished());
     EXPECT_TRUE(driver.IsShown("WordlyGameKeepPlayingDialog"));
+    EXPECT_TRUE(Manager().IsHardMode(Manager().BoardOf(Manager().GetPlayableBoard()->board_loc_etid())))
+        << "the lost one does not come again";
     TurnDownAll();
     WrapErrors(BeginWordlyGame(Manager().EasyBoardEtid(), "test")); // to look at it again
     ComeToRest();

@@ -153,8 +153,9 @@ TEST_F(WordlyTest, HelpThatWouldTellNothingIsNotOffered) {
     EXPECT_TRUE(CanWordlyPowerUpHelp(WordlyPowerupShow, word, known, keys));
     const auto marked = WordlyPowerUpEffect(WordlyPowerupHighlight, word, {}, keys);
     EXPECT_TRUE(word.word.contains(marked.at(0).wordly_set_powerup_letter_state().letter())) << "it is no lie";
-    Guess(word, word.word);
-    EXPECT_FALSE(CanWordlyPowerUpHelp(WordlyPowerupShow, word, known, keys));
+    for (const auto& guess : {word.word.substr(0, 3) + "--", "---" + word.word.substr(3)})
+        Now(Enqueue(game::CreateWordlySubmitWordCommand(word.gameBoardEtid, guess, word.dateOffset)));
+    EXPECT_FALSE(CanWordlyPowerUpHelp(WordlyPowerupShow, word, known, keys)) << "he has met each letter in its place";
 }
 
 TEST_F(WordlyTest, OnlyTheTimeInFrontOfTheWordCounts) {

@@ -27,11 +27,11 @@ protected:
         EXPECT_TRUE(platform::Input::Get().IsResting()) << "a tap was meant for what lies below";
         EXPECT_EQ(TextsThatDoNotFit(*ui->Canvases().node), "");
     }
-    void AddPackage(int etid, int coins, int price) {
+    void AddPackage(int etid, int amount, int price, int currency = 29179) {
         content->Add(etid, "e_package",
                      fmt::format(R"({{"iap": {{"msrpPennies": {}, "grants": [{{
-            "grantType": "ResourceGrant", "grantSubjectId": 29179, "grantAmount": {}}}]}}}})",
-                                 price, coins));
+            "grantType": "ResourceGrant", "grantSubjectId": {}, "grantAmount": {}}}]}}}})",
+                                 price, currency, amount));
     }
 
     std::shared_ptr<UIManager> ui = ServiceLocator::UI;
@@ -128,6 +128,12 @@ TEST_F(DialogsTest, TheCheapestPackageThatCoversTheShortageIsOffered) {
     const auto bought = DisplayOutOfPremium({price});
     EXPECT_EQ(offered, 3);
     EXPECT_FALSE(bought.Result());
+    content->Add(71609, "e_resource_gem", R"({"resource": {"storage": 1, "maxValue": 1000}})");
+    AddPackage(4, 10, 299, 71609);
+    price.set_check_subject_id(71609);
+    (*GameState::Player->record.mutable_wallet())[71609] = 240;
+    WrapErrors(DisplayOutOfPremium({price}, 71609));
+    EXPECT_EQ(offered, 4) << "of gems he lacks ten";
 
     const auto told = DisplayOutOfPremium(600, 29179);
     Open();

@@ -71,6 +71,9 @@ TEST_F(KeepStreakDialogTest, AVideoTakesThePlaceOfTheCoinsWhileThereIsOne) {
     driver.Wait(platform::Seconds(3));
     EXPECT_EQ(answer.Result(), StreakAnswer::WatchedVideo);
     EXPECT_EQ(CoinsHeld(), before);
+    const auto later = Offer();
+    PressBack();
+    EXPECT_EQ(later.Result(), StreakAnswer::Left) << "he has not said no";
 }
 
 } // namespace client

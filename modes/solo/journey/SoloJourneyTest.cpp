@@ -16,7 +16,8 @@ namespace {
 json::object Configuration(std::string_view boards = R"([{"PickChance": 60, "Difficulty": "Easy"},
                                                          {"PickChance": 40, "Difficulty": "Hard"}])") {
     json::object rewards{
-        {"Grants", {{{"grantType", "ResourceGrant"}, {"grantSubjectId", "e_coins"}, {"grantAmount", 50}}}}};
+        {"Grants",
+         json::array{"damaged", {{"grantType", "ResourceGrant"}, {"grantSubjectId", "e_coins"}, {"grantAmount", 50}}}}};
     return {{"Scope",
              {{"Journey",
                {{"SoloGenerationConfig", fmt::format(R"({{"JourneyType": "Solo",
@@ -86,6 +87,9 @@ TEST_F(SoloJourneyTest, LeadsOverItsLevelsToOnePrize) {
 
     player->record.mutable_solo_journey_state()->set_rewards_claimed(false); // as an older game has left it
     event.endsOn = now; // his last puzzle took longer than the journey
+    const auto next = *SoloJourneyEvent::Parse(78, now, now + 1h, Configuration());
+    for (int session = 0; session < 2; ++session) journey->SetEvents({event, next});
+    EXPECT_EQ(player->record.pending_rewards_size(), 1) << "nor does the next journey pay it again";
     journey->SetEvents({event});
     EXPECT_TRUE(journey->IsClaimable());
 }
@@ -112,6 +116,11 @@ TEST_F(SoloJourneyTest, GoesOnAfterAnEveningWithAWrongClock) {
     journey->SetEvents({event(77)});
     EXPECT_EQ(journey->GetState().progress(), 1);
     EXPECT_EQ(journey->GetState().config_index(), 0) << "its levels stay as they were";
+    player->record.mutable_solo_journey_state()->set_config_index(1);
+    auto longer = event(77);
+    longer.config.configs.push_back({.levelCounts = {{100, 9}}, .boardDifficulties = {{100, "Easy"}}});
+    journey->SetEvents({longer});
+    EXPECT_EQ(journey->GetLevels().size(), 9) << "also where others would fit him by now";
 }
 
 TEST_F(SoloJourneyTest, IsTheSameOnEachDevice) {
@@ -125,6 +134,10 @@ TEST_F(SoloJourneyTest, IsTheSameOnEachDevice) {
 
 TEST_F(SoloJourneyTest, StaysUntilTheNextOneAndLeavesNoTraceWithoutAny) {
     EXPECT_EQ(journey->GetNextEventStartTime(), now + 24h);
+    const auto first = journey->GetLevels();
+    const auto tomorrow = std::chrono::nanoseconds(now + 25h - platform::UnixEpoch);
+    ASSERT_TRUE(ServiceLocator::Time->Synchronize(std::to_string(tomorrow.count())));
+    EXPECT_NE(journey->GetLevels(), first) << "the next one has its own";
     auto past = *SoloJourneyEvent::Parse(5, now - 48h, now - 24h, Configuration());
     journey->SetEvents({past});
     EXPECT_FALSE(journey->IsActive());

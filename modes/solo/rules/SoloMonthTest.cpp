@@ -76,8 +76,10 @@ TEST_F(SoloMonthTest, AMonthGoesOnAfterAnEveningWithAWrongClock) {
     EXPECT_EQ(Meta().current_month_stars(), 61);
     EXPECT_EQ(claim(), "solo meta seen stars not less than current stars") << "its chests were paid";
     EXPECT_EQ(Coins(), 111);
+    Solve();
     GoTo(2024y / 3 / 5);
     Begin();
+    EXPECT_EQ(Kept(), 2) << "his streak is that of February";
     EXPECT_EQ(Meta().current_month_stars(), 3) << "and what he has won on the 4th is still his";
 }
 
@@ -132,6 +134,7 @@ TEST_F(SoloMonthTest, AnEveningWithAWrongClockBreaksNoStreak) {
 TEST_F(SoloMonthTest, AnEveningWithAWrongClockIsADayOfTheStreak) {
     for (const auto today : {2024y / 2 / 20, 2024y / 2 / 21, 2030y / 1 / 1, 2024y / 2 / 23, 2030y / 2 / 2}) {
         GoTo(today);
+        if (today.year() == 2030y) EXPECT_EQ(Keep(false), ""); // what the wrong clock asks
         Solve();
         EXPECT_EQ(Streak(), today == 2024y / 2 / 23 ? 3 : today == 2024y / 2 / 21 ? 2 : 1);
     }
