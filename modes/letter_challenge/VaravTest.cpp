@@ -4,6 +4,7 @@
 #include "modes/letter_challenge/LetterSets.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/letter_challenge/VaravRules.h"
+#include "platform/core/TestTimeZone.h"
 #include "platform/devices/MessageHub.h"
 #include "platform/input/Input.h"
 #include "simulation/CommandRunner.h"
@@ -302,6 +303,13 @@ TEST_F(VaravTest, SaysOnWhichEveningAStreakEnds) {
                 if (text.contains("streak")) told = game::VaravDay(at);
             });
         EXPECT_EQ(told, c.told);
+    }
+    state.set_last_day_index(today);
+    {
+        const auto tomorrowNight = platform::MomentOfLocalTime(
+            platform::GetStartOfDay(platform::LocalTimeOf(GameTime::Now())) + std::chrono::minutes(48 * 60 - 30));
+        const platform::TestTimeZone east("Pacific/Kiritimati"); // where midnight is over by then
+        EXPECT_EQ(game::VaravStreakAtRisk(*GameState::Player, tomorrowNight), 0) << "who flies there loses no day";
     }
     state.set_last_day_index(today - 1);
     EXPECT_EQ(game::VaravStreakAtRisk(*GameState::Player, GameTime::Now()), 0);
