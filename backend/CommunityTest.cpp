@@ -467,7 +467,7 @@ TEST_F(CommunityServiceTest, NobodyDecidesForATeamThatHeDoesNotLead) {
     }
 }
 
-TEST_F(CommunityServiceTest, WhoHasLeftATeamReadsItsTalkNoMore) {
+TEST_F(CommunityServiceTest, WhomATeamHasSentAwayReadsItsTalkNoMore) {
     const auto team = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
                           .at("NewTeam")
                           .at("TeamId");
@@ -476,7 +476,7 @@ TEST_F(CommunityServiceTest, WhoHasLeftATeamReadsItsTalkNoMore) {
         ChatSocket chat(host.Address(), boris.playerToken);
         chat.Send("JoinRoom", room);
         EXPECT_EQ(FlagOf(chat.Await("RoomJoinResult"), "Successful"), isMember);
-        boris.Ask("Social/Team/Leave");
+        anna.Ask("Social/Team/KickPlayer", {{"PlayerId", boris.id}});
         chat.Send("PostUserMessage",
                   {{"Room", room.at("RoomId")}, {"UniqueId", "1"}, {"Text", "Hello"}, {"Persist", true}});
         chat.Send("Ping", {});
@@ -546,6 +546,7 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     host.SetClockOffset(day + minute);
     const json::object tomorrow{{"RequestId", ask(emma).at("NewRequest").at("UniqueId")}};
     EXPECT_EQ(CodeOf(david.Ask("Social/Team/ClickRequest", tomorrow)), 0) << "and two the next day";
+    EXPECT_EQ(CodeOf(ask(boris)), 0) << "though his last one is still to be paid";
     host.SetClockOffset(0);
     david.Ask("Identity/DeleteAccount");
     EXPECT_EQ(help(emma).at("NewRequest").at("Clickers").as_array().size(), 3u) << "what he has given stays";

@@ -402,13 +402,14 @@ TEST_F(MatchServiceTest, WhatIsToCountForNobodyDoes) {
 }
 
 TEST_F(MatchServiceTest, HoweverLongHeWasAwayAPlayerHearsHowHisMatchesEnded) {
+    boris.Ask("Social/Match/AdminSetELO", {{"NewELOAmount", 1600}});
     const std::string match = KeyOf(Start(anna, Wanted()));
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
     boris.Ask("Social/Match/FindMatch", Wanted());
     boris.Ask("Social/Match/PassTurn", Turn(match, 2));
     EXPECT_EQ(MatchOf(anna.Ask("Social/Match/CompleteMatch", Turn(match, 3))).at("WinningPlayers"), json::array{0})
         << "a draw";
-    EXPECT_EQ(RatingOf(anna), 1200);
+    EXPECT_EQ(RatingOf(anna), 1213) << "against somebody stronger";
     const auto isTold = [&](int day) {
         host.SetClockOffset(day * 24 * 60 * 60);
         return boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object().contains(match);

@@ -347,9 +347,12 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
     };
     ASSERT_EQ(ask("Identity/AttachCredentials", "the right"), 0);
     for (int i = 0; i < 5; ++i) EXPECT_EQ(ask("Identity/Login", "wrong"), Id(Refusal::AccountNotFound));
-    EXPECT_NE(ask("Identity/Login", "the right"), 0);
+    for (const int seconds : {0, 30}) {
+        host.SetClockOffset(seconds);
+        EXPECT_NE(ask("Identity/Login", "the right"), 0);
+    }
     host.SetClockOffset(61);
-    EXPECT_EQ(ask("Identity/Login", "the right"), 0);
+    EXPECT_EQ(ask("Identity/Login", "the right"), 0) << "a minute, however often he tries meanwhile";
 }
 
 /// With less patience than usual.
@@ -444,9 +447,8 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     const std::pair<int, Refusal> lengths[] = {
         {2, Refusal::NameTooShort}, {3, Refusal()}, {32, Refusal()}, {33, Refusal::NameTooLong}};
     for (const auto& [length, refusal] : lengths)
-        EXPECT_EQ(
-            CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", std::string(std::size_t(length), 'n')}})),
-            Id(refusal))
+        EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", fmt::format("{:я>{}}", "", length)}})),
+                  Id(refusal))
             << length;
     for (const char* avatar : {"Avatar:Owl", "Avatar:Cat"})
         EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Анна"}, {"AvatarUrl", avatar}})),

@@ -11,7 +11,7 @@
 namespace game {
 
 namespace {
-constexpr int oak = 7, birch = 8, mask = 9, puzzle = 10, swap = KnownETs::PowerUpSwap;
+constexpr int oak = 7, birch = 8, mask = 9, puzzle = 10, hat = 11, swap = KnownETs::PowerUpSwap;
 }
 
 class CosmeticGrantsTest : public testing::Test {
@@ -55,6 +55,10 @@ TEST_F(CosmeticGrantsTest, AnyTileIsOneThatThePlayerLacks) {
     EXPECT_EQ(GetExpiringResourceValue(player, swap, now).count, 5);
     EXPECT_EQ(Give(CollectionAvatarGrant).AllGrants.size(), 1) << "offers for a limited time are no gifts";
     EXPECT_TRUE(player.record.cosmetic_state().avatar_state().owned_avatars().empty());
+    templates->Add(hat, "e_hat", R"({"cosmetic": {"type": "CosmeticType_Avatar", "canPurchaseInInventory": true}})",
+                   {Cosmetic});
+    for (const GrantType type : {CollectionAvatarGrant, ExpiringResourceGrant}) // then he has it
+        EXPECT_EQ(Give(CollectionAvatarGrant).AllGrants.at(0).grant_type(), type);
 }
 
 TEST_F(CosmeticGrantsTest, PartsAddUp) {

@@ -484,6 +484,7 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
     (void)ranked[2];
     ranked[3].set_is_rewarded(true);
     auto& guestsRanked = *guest.mutable_seasonal_achievement_state()->mutable_leaderboards();
+    (void)guestsRanked[1];
     guestsRanked[2].set_is_rewarded(true);
     guestsRanked[3].set_event_instance_id(1); // that season has come again
     const auto saves = SavesOf(42);

@@ -44,7 +44,7 @@ TEST(OldRecordsTest, WhatCanBeSeenOfThousandsOfOpponentsStaysInATenthOfTheRoom) 
     int rarest = 0;
     while (player.versus_stats().contains(rarest) || !before.versus_stats().contains(rarest)) ++rarest;
     play(rarest, 0);
-    EXPECT_EQ(Shown(player, rarest)[0], Shown(before, rarest)[0] + 1) << "they have met again";
+    EXPECT_EQ(Shown(player, rarest)[1], Shown(before, rarest)[1] + 1) << "they have met again, and he has won";
     ForgetOldRecords(player);
     EXPECT_EQ(Shown(player, rarest)[0], Shown(before, rarest)[0] + 1);
     for (int opponent = rarest + 1; opponent < opponents; opponent += 97)

@@ -108,6 +108,7 @@ TEST_F(PlayerRulesTest, SubscribersAreRewardedPerWholePeriod) {
     EXPECT_EQ(GetSubscriberGrants(*player).at(0).grant_amount(), 50) << "what he has subscribed to stays";
     SetSubscriberRewardClaimableOnDate(*player, now, 2);
     EXPECT_FALSE(CheckForSubscriberGrants(*player, now - 1s));
+    EXPECT_TRUE(CheckForSubscriberGrants(*player, now - 1h)) << "the clock was ahead for an evening";
     SetVariant("sub_new_rewards", 0);
     EXPECT_EQ(CheckForSubscriberGrants(*player, now)->Grants.at(0).grant_amount(), 7);
     EXPECT_EQ(GetSubscriberRewardGrantFrequencySeconds(*player), 100);

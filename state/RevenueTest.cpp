@@ -1,5 +1,6 @@
 #include "analytics/AnalyticsManager.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "platform/devices/Devices.h"
@@ -118,6 +119,16 @@ TEST_F(RevenueTest, SubscribersSeeNoAds) {
         EXPECT_TRUE(AreAdsDisabled(player)) << club;
     }
     EXPECT_FALSE(SeesAds(player, platform::UtcClock::now()));
+    const auto later =
+        std::chrono::nanoseconds(platform::UtcClock::now() + std::chrono::days(60) - platform::UnixEpoch);
+    ServiceLocator::Time = std::make_shared<client::TimeManager>();
+    EXPECT_TRUE(ServiceLocator::Time->Synchronize(std::to_string(later.count())));
+    EXPECT_FALSE(AreAdsDisabled(player)) << "though the device says that it is not over";
+    store.clock = &client::GameTime::Now;
+    const auto again = store.Buy({.id = "by the week", .periodDays = 7});
+    platform::MainLoop::Get().RunDue();
+    EXPECT_TRUE(AreAdsDisabled(player)) << "who comes back pays for the days to come";
+    ServiceLocator::Time.reset();
     EXPECT_FALSE(AreAdsDisabledReason(player));
     SetCounter(player, "admin_ads_disabled", 1);
     EXPECT_EQ(AreAdsDisabledReason(player), "admin_disabled");

@@ -638,6 +638,7 @@ TEST_F(ShopTest, TimeWithoutAdsWaitsWhileASubscriptionRuns) {
     EXPECT_FALSE(game::SeesAds(*GameState::Player, GameTime::Now()));
     ComeBackAfter(std::chrono::days(20)); // the subscription was for one week
     EXPECT_FALSE(game::IsSubscriptionActive());
+    ComeBackAfter(platform::Seconds(5)); // it waits no more
     const auto end = game::ToTime(GameState::Player->record.ad_free_date());
     EXPECT_EQ(std::chrono::round<std::chrono::days>(end - GameTime::Now()), std::chrono::days(6));
 }

@@ -5,8 +5,12 @@
 #include "game/boot/MainLoadingScreen.h"
 #include "game/boot/StartupSteps.h"
 #include "game/MainGame.h"
+#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/Devices.h"
 #include "services/TestService.h"
 #include "state/ISimulationManager.h"
+
+#include <boost/algorithm/string/replace.hpp>
 
 namespace client {
 
@@ -72,10 +76,16 @@ TEST(StartManagersTest, AFeatureThatDoesNotStartKeepsNoOtherFromIt) {
 TEST_F(FailingStepsTest, WithoutAdsHeStillMeetsTheOthers) {
     Start();
     EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
-    host.ChangeDiscovery({{"adsConfiguration", "["}});
+    const auto& device = platform::Devices::Get();
+    std::string units = device.store.ReadPacked("Environment/ad_configuration.json").value();
+    boost::replace_all(units, "android_video", "better_video");
+    host.ChangeDiscovery({{"adsConfiguration", "["}, {"adsPlatformConfiguration", units}});
     Start();
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
     EXPECT_FALSE(ApiHost().empty());
+    const auto asked = device.desk.CallsOf("AdNetwork.Load");
+    EXPECT_TRUE(std::ranges::any_of(asked, [](const auto& ad) { return ad.at("unit") == "better_video"; }))
+        << "the service says which there are";
 }
 
 } // namespace client

@@ -29,6 +29,7 @@
 #include "services/storage/CloudSaves.h"
 #include "services/TestService.h"
 #include "social/account/AccountFormView.h"
+#include "social/account/NetworkConnect.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -704,9 +705,9 @@ TEST_F(ServiceStartTest, AnAccountElsewhereLeadsBackToThePlayer) {
     platform::Devices::Use({other.Path()});
     Start();
     EXPECT_NE(GameState::GameAccountId, me);
-    EXPECT_TRUE(signIn(SignInProvider::Google).DidSwitchAccounts);
-    Start();
-    EXPECT_EQ(GameState::GameAccountId, me);
+    WrapErrors(ConnectWith(SignInProvider::Google));
+    ComeToRest();
+    EXPECT_EQ(GameState::Player->record.id(), me) << "his game begins at once";
     engine.reset();
 }
 

@@ -4,6 +4,7 @@
 #include "app/util/Trial.h"
 #include "content/TestTemplates.h"
 #include "lobby/invite/InstallAttribution.h"
+#include "lobby/invite/InstallAttributionDialog.h"
 #include "lobby/promotions/XPromoManager.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lobby/NewMatches.h"
@@ -137,6 +138,9 @@ TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
     WrapErrors(Enqueue(game::CreateClaimInstallAttributionCommand(again)));
     ComeToRest();
     EXPECT_EQ(claimed.num_rewarded_tiers(), 4) << "more than the last one asks for";
+    WrapErrors(InstallAttributionDialog::Display());
+    ComeToRest();
+    EXPECT_EQ(Read("InstallAttributionDialog/rewardsFor"), "For 10 friends");
 }
 
 TEST_F(DeepLinkTest, ANameIsNoMarkupInAnInvitation) {

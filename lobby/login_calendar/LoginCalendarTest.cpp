@@ -69,6 +69,11 @@ TEST_F(LoginCalendarTest, ANewDayBringsTheNextGiftAndMissedDaysAreNotLost) {
     for (int day = 3; day <= 8; ++day) {
         ComeBackAfter(24h);
         ServiceLocator::UI->CloseAllDialogs();
+        if (day == 7) { // the last one
+            WrapErrors(DailyLoginCalendarDialog2::Display());
+            ComeToRest();
+            Tap("claim");
+        }
         Claim();
         EXPECT_EQ(State().claimed_day(), std::min(day, 7));
     }

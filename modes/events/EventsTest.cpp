@@ -208,6 +208,10 @@ TEST_F(EventsTest, AGoalDoesNotMoveAwayOverNight) {
     auto& player = GameState::Player->record;
     for (int day = 0; day < 3; ++day) player.add_recent_days_turns_played(60);
     player.mutable_engagement_mod_values()->erase("dau"); // as every day does
+    const auto events = std::exchange(ServiceLocator::Social->Events, std::make_shared<EventManager>());
+    NoteSettledEvents(); // without a connection there are none
+    ComeToRest();
+    ServiceLocator::Social->Events = events;
     const EventInstance event = Find("long_words");
     EXPECT_EQ(GoalsOf(event).Points, asked);
     platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(3. * day));

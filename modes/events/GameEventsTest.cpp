@@ -38,6 +38,9 @@ protected:
         };
         const std::string ruleset = fmt::format(R"({{"EventActions": [{}, {}]}})", rules("PlayWord", "length", 4),
                                                 rules("BigScore", "turn_score", 19));
+        constexpr const char* outgrown =
+            R"(, "Requirements": [{"requirementType": "TurnsCompletedForFeaturesRequirement",
+            "checkType": "GreaterThan", "checkAmount": 999}]})"; // whoever takes part plays on
         const auto tier = [](int from, int to) {
             return json::object{{"ThresholdType", 0},
                                 {"StartThreshold", from},
@@ -53,7 +56,7 @@ protected:
             {"TemplateName", "e_words"},
             {"Configuration",
              {{"Scope", {{"Global", {{"Type", scope}}}}},
-              {"Registration", {{"Ruleset", ruleset}}},
+              {"Registration", {{"Ruleset", ruleset.substr(0, ruleset.size() - 1) + outgrown}}},
               {"Scoring", {{"Ruleset", ruleset}, {"PrimaryScoreName", "words"}}},
               {"Presentation", {{"FullNameKey", "event_long_words"}, {"ShortNameKey", "event_long_words_short"}}},
               {"RewardStructure", {{"Tiers", {tier(3, 3), tier(10, 10)}}}}}}});

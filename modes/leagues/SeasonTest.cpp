@@ -258,15 +258,17 @@ TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {
             game::WithLeagueBooster(GameState::Player->record, 20, GameTime::Now() + std::chrono::minutes(minutes)),
             points)
             << "it lasts an hour";
-    WrapErrors(Enqueue(game::CreateRewardGrantsCommand({Reward(game::LeagueBoosterGrant, 0, 1, 7200)},
-                                                       game::GrantContextType::Event)));
+    WrapErrors(Enqueue(game::CreateRewardGrantsCommand(
+        {Reward(game::LeagueBoosterGrant, 0, 1, 7200), Reward(game::LeagueScoreGrant, 0, 10)},
+        game::GrantContextType::Event)));
+    EXPECT_EQ(Service().Points(), 90) << "it counts for a prize, too";
     EXPECT_EQ(game::WithLeagueBooster(GameState::Player->record, 20, GameTime::Now() + std::chrono::minutes(119)), 40)
         << "a weaker one as a gift prolongs what he has";
     const auto offered = LeagueHooks::OfferBooster("game_over");
     PressBack();
     EXPECT_TRUE(offered.Result()) << "the match that he has just won counts for more, too";
     LeagueHooks::AddPoints(20);
-    EXPECT_EQ(Service().Points(), 90);
+    EXPECT_EQ(Service().Points(), 110);
 }
 
 TEST_F(SeasonTest, ABoosterForAVideoCostsNoCoins) {

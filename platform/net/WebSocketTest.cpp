@@ -20,7 +20,8 @@ using asio::ip::tcp;
 
 namespace {
 
-/// Says once again what it hears, in secret. That it is "localhost" it can prove to whoever trusts its certificate.
+/// Says once again what it hears in two parts, in secret. That it is "localhost" it can prove to whoever trusts its
+/// certificate.
 class SecretEcho {
 public:
     SecretEcho() {
@@ -52,7 +53,7 @@ public:
             heard = text;
             line->Close();
         });
-        line->Send("tea");
+        for (const char* part : {"te", "a"}) line->Send(part);
         for (int i = 0; i < 5000 && line->GetState() != WebSocket::State::Closed; ++i) {
             context.poll();
             line->Update(std::chrono::milliseconds(1));
@@ -80,7 +81,7 @@ private:
                 co_await line.next_layer().async_handshake(asio::ssl::stream_base::server, asio::use_awaitable);
                 co_await line.async_accept(asio::use_awaitable);
                 beast::flat_buffer text;
-                co_await line.async_read(text, asio::use_awaitable);
+                for (int part = 0; part < 2; ++part) co_await line.async_read(text, asio::use_awaitable);
                 co_await line.async_write(text.data(), asio::use_awaitable);
                 co_await line.async_read(text, asio::use_awaitable); // until he has gone
             } catch (const boost::system::system_error&) {

@@ -65,6 +65,7 @@ TEST_F(ScrollViewTest, MovesAgainAfterItWasHiddenUnderAFinger) {
     window.SetActive(false);
     Release();
     window.SetActive(true);
+    finger = 3; // each touch has a number of its own
     Press({500, 600});
     MoveTo({500, 1400}, 3);
     EXPECT_GT(Y(), 500);

@@ -1,5 +1,6 @@
 #include "progression/achievements/Goals.h"
 
+#include "app/Restart.h"
 #include "content/KnownETs.h"
 #include "match/board/TurnProgressBar.h"
 #include "match/BoardTest.h"
@@ -145,6 +146,11 @@ TEST_F(GoalsTest, AGoalThatAsksForDaysCountsTheOneOnWhichItCameUpAndEachOfTheNex
     for (int day = 1; day <= 3; ++day) {
         ComeToRest();
         EXPECT_EQ(PointsOf("e_achievement_rp_w02"), day);
+        if (day == 1) { // the game begins anew, twice on the second day
+            ComeBackAfter(24h);
+            RestartGame();
+            continue;
+        }
         engine->Step(24h); // the game stays open
         engine->Step(61s);
     }

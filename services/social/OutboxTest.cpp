@@ -57,6 +57,8 @@ TEST_F(OutboxTest, PointsThatTravelTogetherWaitUntilTheServiceHasCountedThem) {
     Open();
     ASSERT_EQ(box->Waiting().size(), 1u);
     EXPECT_EQ(box->Waiting().front().Members.at("EventId"), 8);
+    box->Add({"Event", "IncrementScore", {{"EventId", 8}}, 1});
+    EXPECT_EQ(box->Waiting().size(), 2u) << "the service may have counted the first one before the game was closed";
 }
 
 } // namespace client

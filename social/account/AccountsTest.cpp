@@ -336,6 +336,10 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
             Tap("DeleteAccountDialog/deleteAccountButton");
             EXPECT_EQ(Read("DeleteAccountDialog/ErrorText"), "This isn't your password.");
             Type("DeleteAccountDialog/PasswordText", "secret");
+            host.Fail("Identity/DeleteAccount", 9);
+            Tap("DeleteAccountDialog/deleteAccountButton");
+            Tap("AlertDialog/ButtonText"); // which says that it is still there
+            host.Fail("Identity/DeleteAccount", 0);
             driver.Tap("DeleteAccountDialog/deleteAccountButton");
             WaitFor("AccountDeletedDialog");
             EXPECT_TRUE(platform::Devices::Get().messages.Scheduled().empty()) << "nobody is called back to it";

@@ -202,11 +202,11 @@ TEST_F(TeamsTest, WhatTheLeaderDoesNotChangeStaysAsItIs) {
     Tap("TeamDialog/MyTeamTab");
     Tap("HasTeamState/info");
     Tap("TeamInfoDialog/EditButton");
-    driver.Find("TeamNameInput")->Get<platform::TextField>()->SetText("Poets");
+    driver.Find("TeamNameInput")->Get<platform::TextField>()->SetText("Поэты и писатели города"); // 23 letters
     GiveCoins(-CoinsHeld()); // it has its price already
     Tap("CreateEditTeamDialog/SaveButton");
     const Team& team = *Mine().MyTeam();
-    EXPECT_TRUE(team.TeamName.starts_with("Poets"));
+    EXPECT_TRUE(team.TeamName.starts_with("Поэты"));
     EXPECT_EQ(team.JoinPolicy, TeamJoinPolicy::TeamPolicyApproval);
     EXPECT_EQ(team.MinLevel, 3);
 }
@@ -290,6 +290,7 @@ TEST_F(TeamsTest, EachIsOfferedWhatTheServiceAllows) {
 TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     const Member helpers[] = {Join(), Join(), Join()};
+    for (int i = 0; i < 500; ++i) GameState::Player->record.add_recent_requests_clicked("long ago");
     const int before = CoinsHeld();
     OpenForTheFirstTime();
     Tap("TeamDialog/RequestButton");
