@@ -205,10 +205,13 @@ TEST_F(NewcomersTest, ANewMatchIsNewAfterATurn) {
     const auto level = [] { return Board()->Played().State().level_id(); };
     const std::string first = level();
     for (int letter = 0; letter < 3; ++letter) Act(); // he is led by the hand
+    auto& turn = Board()->Played().Turn();
+    turn.TimeTaken += std::exchange(turn.TimeRemaining, 9) - 9;
     PressBack();
     EXPECT_EQ(Read("NewMatchText"), "Continue your match");
     Touch("PlayButton");
     EXPECT_EQ(level(), first) << "he has not learned yet how it goes";
+    EXPECT_GT(Board()->Played().Turn().TimeRemaining, 60);
     TakeATurn();
     PressBack();
     EXPECT_EQ(Read("NewMatchText"), "New match");

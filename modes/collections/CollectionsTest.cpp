@@ -96,8 +96,12 @@ TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
     Tap("CollectionEventEndingDialog/RvButton");
     PressBack();
     EXPECT_FALSE(driver.IsShown("CollectionEventEndingDialog/RvButton")) << "there are only so many a day";
+    GameState::Player->record.mutable_collection_event_states()->at(Running().Event.Etid).set_num_rv_in_period(2);
     Tap("CollectionEventEndingDialog/more");
+    Tap("CurrencyShopDialog/video");
+    PressBack(); // what it has brought
     EXPECT_TRUE(driver.IsShown("CurrencyShopDialog"));
+    EXPECT_FALSE(driver.IsShown("CurrencyShopDialog/video")) << "that was the last of today";
 }
 
 TEST(CollectionWheelTest, EachTenthFreeSpinAndWhatIsPaidForAfterItWinsTheRarestPrize) {

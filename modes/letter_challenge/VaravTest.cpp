@@ -4,6 +4,7 @@
 #include "modes/letter_challenge/LetterSets.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/letter_challenge/VaravRules.h"
+#include "platform/core/TestTimeZone.h"
 #include "platform/devices/MessageHub.h"
 #include "platform/input/Input.h"
 #include "simulation/CommandRunner.h"
@@ -88,6 +89,7 @@ TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     }
     EXPECT_EQ(State().current_entered_words().at(0), word);
     EXPECT_EQ(CoinsHeld(), 0);
+    EXPECT_EQ(State().num_rv_hints(), 0) << "what he pays for uses up no video";
     GiveCoins(5);
     Tap("hint");
     const std::string begun = State().current_hint_states().rbegin()->revealed_word();
@@ -261,6 +263,7 @@ TEST_F(VaravTest, VideosGiveSoManyHintsADay) {
     GameState::Player->record.mutable_varav_state()->set_daily_challenge_index(1'000'000); // more than there are
     Open();                                                                                // on another day
     EXPECT_TRUE(State().current_entered_words().empty());
+    EXPECT_TRUE(State().current_hint_states().empty()) << "the next hint would go on with a word of yesterday";
     EXPECT_NE(State().current_letters(), letters);
     GameState::Player->record.set_lifetime_spend_cents(1);
     Tap("hintVideo");
@@ -300,6 +303,13 @@ TEST_F(VaravTest, SaysOnWhichEveningAStreakEnds) {
                 if (text.contains("streak")) told = game::VaravDay(at);
             });
         EXPECT_EQ(told, c.told);
+    }
+    state.set_last_day_index(today);
+    {
+        const auto tomorrowNight = platform::MomentOfLocalTime(
+            platform::GetStartOfDay(platform::LocalTimeOf(GameTime::Now())) + std::chrono::minutes(48 * 60 - 30));
+        const platform::TestTimeZone east("Pacific/Kiritimati"); // where midnight is over by then
+        EXPECT_EQ(game::VaravStreakAtRisk(*GameState::Player, tomorrowNight), 0) << "who flies there loses no day";
     }
     state.set_last_day_index(today - 1);
     EXPECT_EQ(game::VaravStreakAtRisk(*GameState::Player, GameTime::Now()), 0);

@@ -174,8 +174,10 @@ TEST_F(TravelWorldTest, ItsShopSellsStampsAndGivesSomeForAVideo) {
         EXPECT_EQ(Stamps(), before + stamps) << button;
     }
     EXPECT_EQ(State().num_rv_in_period(), 1);
-    GameState::Player->record.mutable_travel_world_state()->set_num_rv_in_period(3);
+    GameState::Player->record.mutable_travel_world_state()->set_num_rv_in_period(2);
     Tap("TravelWorldView/shop");
+    Tap("CurrencyShopDialog/video");
+    PressBack(); // what it has brought
     EXPECT_FALSE(driver.IsShown("CurrencyShopDialog/video")) << "there are only so many videos a day";
     TurnDownAll();
     PressBack();
@@ -195,6 +197,12 @@ TEST_F(TravelWorldTest, TurnsBringStampsAgainAndAgain) {
         ComeToRest();
         EXPECT_EQ(Stamps(), turn / goal * 10) << "also within one match";
     }
+    auto& state = GameState::Player->record.mutable_achievement_states()->at(game::KnownETs::FeatureTravelWorld);
+    state.set_next_claimable_tier_index(state.tier_index()); // reached, and the game was killed there
+    ServiceLocator::TravelWorldManager = std::make_shared<TravelWorldManager>();
+    ServiceLocator::TravelWorldManager->Init();
+    ComeToRest();
+    EXPECT_EQ(Stamps(), 40);
     OpenWorld();
     Tap("place1");
     Tap("TravelWorldView/play");

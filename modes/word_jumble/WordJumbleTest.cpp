@@ -69,6 +69,7 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
             Tap("collected" + std::to_string(place)); // he would rather have this one
             EXPECT_EQ(Read("revealCostLabel"), "4");
             Tap("reveal");
+            EXPECT_NE(Read("collected" + std::to_string(place) + "/enteredLetter"), "?");
         }
     EXPECT_EQ(CoinsHeld(), before - 4 * toBuy);
     EXPECT_FALSE(Contains(Manager().GetCompletedRoundLetters(), "?"));
@@ -77,6 +78,8 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
     Tap("claim");
     Tap("take");
     EXPECT_FALSE(driver.IsShown("WordJumbleView"));
+    GoToRound(0);
+    EXPECT_TRUE(Manager().CanPlayToday()) << "last week's words are not this week's";
 }
 
 TEST_F(WordJumbleTest, AfterTheLastWeekHomeOffersItNoMore) {
@@ -106,6 +109,7 @@ TEST_F(WordJumbleTest, AHintShowsALetterThatIsStillToBeTyped) {
     EXPECT_FALSE(driver.IsShown("letterTiles/hintLetter"));
     for (size_t i = 0; i <= word.size(); ++i) Tap("hint");
     EXPECT_EQ(CoinsHeld(), before - 4 * int(word.size() - 1)) << "there are no more letters than that";
+    EXPECT_TRUE(driver.IsShown("letterTiles/hintLetter")) << "he has paid for them";
     PressBack();
     Open();
     std::string hints;

@@ -188,6 +188,11 @@ TEST_F(GoalRulesTest, ABrokenSaveIsMendedAndPaysNothing) {
     }
 
     AchievementState& old = (*player.record.mutable_achievement_states())[etid];
+    auto& content = *const_cast<EntityTemplate*>(templates->GetEntityTemplateById(etid))->mutable_components();
+    content.mutable_collection_event(); // whose goals rise with what he plays
+    old.set_next_claimable_tier_index(1);
+    EXPECT_EQ(FindGoalFault(player, etid, now), GoalFault::None) << "what he has reached stays his";
+    content.clear_collection_event();
     old.Clear(); // of a game that only knew points and what it had paid
     old.set_score(4);
     old.set_tier_index(1);

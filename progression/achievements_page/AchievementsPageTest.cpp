@@ -224,6 +224,10 @@ TEST_F(AchievementsPageTest, MissionsPayByThemselvesAndAreGoneForGood) {
     WrapErrors(
         ScoreGoals(game::SubmitTurn, {{game::CorrectLetters, 99}, {game::CompletedWords, 99}, {game::BounsTiles, 99}}));
     ComeToRest();
+    ServiceLocator::Achievements = std::make_shared<AchievementsManager>(); // of a game that has just started
+    ServiceLocator::Achievements->Init();
+    WrapErrors(ServiceLocator::Achievements->OnSessionStart(false));
+    ComeToRest();
     EXPECT_EQ(GetPlayerMissions().size(), 4u);
     EXPECT_EQ(Experience(), experience + 30);
     WrapErrors(ScoreGoals(game::CompleteMatch, {{game::MatchOutcome, "lost"}}));

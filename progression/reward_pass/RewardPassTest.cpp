@@ -306,6 +306,7 @@ TEST_F(RewardPassAtHomeTest, AChallengeBringsItsKeysToTheNextTier) {
     const auto up = Pass().GetChallenges();
     ASSERT_EQ(up.size(), 6u);
     EXPECT_LE(up[0].Until, GameTime::Now() + std::chrono::days(1)) << "some are of the day";
+    EXPECT_GT(up[5].Until, GameTime::Now() + std::chrono::days(1)) << "and some of the week";
     EXPECT_EQ(Read("RewardPassView/progressText"), "0/12");
     EXPECT_EQ(Read("RewardPassView/premiumItem[1]/Quantity"), "x2") << "the second tier's";
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(up[0].Record->entity_template_id(), 100)));

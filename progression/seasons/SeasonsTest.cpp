@@ -244,8 +244,10 @@ TEST_F(SeasonsTest, ARankingBeginsAnewEachYear) {
         seasons.mutable_active_state()->set_etid(last);
         seasons.mutable_active_state()->set_start_date_year(2020);
         (*seasons.mutable_leaderboards())[etid].set_event_instance_id(event.UniqueId + 1);
+        (*seasons.mutable_leaderboards())[etid].set_is_rewarded(true);
         Begin();
         EXPECT_TRUE(Manager().IsUnlocked());
+        EXPECT_FALSE(seasons.leaderboards().at(etid).is_rewarded()) << "that was last year's prize";
         EXPECT_EQ(seasons.leaderboards().at(etid).event_instance_id(), event.UniqueId);
     }
 }

@@ -91,8 +91,10 @@ TEST_F(TasksTest, AFinishedWorldPaysOnceAlsoForWhoWasAway) {
             if (task != last) Complete(task);
     HomeEntries::Get().Go(game::KnownETs::FeatureDecoration, "test");
     ComeToRest();
+    const int left = CoinsHeld() - game::FindComponent<game::TaskComponent>(Player(), last)->required_items(0).amount();
     Tap("DecorationScene/restore");
     EXPECT_TRUE(game::IsWorldComplete(Player().record, second)) << "with its last piece";
+    EXPECT_EQ(CoinsHeld(), left + 25) << "the last world pays, too";
     EXPECT_TRUE(game::GetCurrentWorld(Player())) << "he can still look at the last one";
 }
 

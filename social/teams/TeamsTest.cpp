@@ -13,6 +13,7 @@
 #include "social/teams/TeamDialog.h"
 #include "social/teams/TeamEvents.h"
 #include "social/teams/TeamInfoDialog.h"
+#include "social/teams/TeamNews.h"
 #include "social/teams/TeamRoster.h"
 #include "social/teams/TeamSearch.h"
 #include "state/ISimulationManager.h"
@@ -438,6 +439,11 @@ TEST_F(TeamsTest, FromOthersComesOnlyText) {
         EXPECT_FALSE(line.contains('\n') || line.contains("account")) << line;
         EXPECT_LE(line.size(), 760u);
     }
+
+    ChatMessage news{.MessageSubType = ChatMessageSubType::TeamsBeatDuelsJourneyBoss};
+    EXPECT_EQ(ReadTeamNews(news), "") << "what it tells could not be read";
+    (*news.LocBlob.emplace().mutable_substitutions())["bossName"].set_literal("<size=900>Bo");
+    EXPECT_TRUE(ReadTeamNews(news).contains(platform::Markup::Escape("<size=900>Bo"))) << ReadTeamNews(news);
 }
 
 TEST_F(TeamsTest, WhomThePlayerHasBlockedHeNoLongerReads) {
