@@ -339,6 +339,10 @@ TEST_F(OnlineTest, ATurnThatIsSentTwiceCountsOnce) {
     const auto again = Await<PassTurnResult>(one.matches->Turns().PassTurn(match, state, {}));
     EXPECT_FALSE(again.WasSuccessful);
     EXPECT_TRUE(again.IsOutdated) << "the board shows the match as it is now";
+
+    Answer(two, match.UniqueId);
+    EXPECT_FALSE(Await<bool>(one.matches->Turns().ConcedeMatch(match, GivenUpBy::Opponent)))
+        << "he was there after all";
 }
 
 TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {

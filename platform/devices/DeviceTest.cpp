@@ -37,6 +37,7 @@ TEST_F(DeviceTest, PreferencesOutliveTheProgramOnceSaved) {
     EXPECT_EQ(preferences.GetString("Locale"), "pt-BR");
     EXPECT_EQ(preferences.GetInt("Locale", 7), 7) << "another kind of value";
     EXPECT_FALSE(devices.store.sharedPreferences.HasKey("Locale"));
+    EXPECT_TRUE(exists(folder / "Preferences.json")) << "the next start reads it, too";
 }
 
 TEST_F(DeviceTest, ABrokenPreferencesFileIsLikeNone) {
