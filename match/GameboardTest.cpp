@@ -73,6 +73,8 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     EXPECT_EQ(counted[StatsAction::game_finished], 1);
     ServiceLocator::Analytics = nullptr;
 
+    GameState::Player->record.clear_flags(); // as if these were his first steps
+    EXPECT_FALSE(PracticeStarter::FindFirstSteps()) << "what is over does not open again by itself";
     driver.Tap("rematchButton");
     Settle();
     EXPECT_NE(board->Played().Match().UniqueId, "m1") << "the next one";
@@ -537,6 +539,7 @@ TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBagUnlessHeTakesThemOutAgain) {
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(.1));
     EXPECT_EQ(board->Played().State().remaining_letters_size(), bag + 2);
+    EXPECT_EQ(game::HeldLetters(*game::FindPlayer(board->Played().State(), game::test::me)), 2);
 }
 
 TEST_F(GameboardTest, TheComputerAnswersATurnThatWasStoredBeforeTheGameWasClosed) {

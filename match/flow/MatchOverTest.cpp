@@ -332,6 +332,7 @@ TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     (*GameState::Player->record.mutable_player_stats())["Easy"].set_prev_win_streak(2);
     EXPECT_TRUE(CanKeepStreak("Easy")) << "two are one already";
     (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(wins);
+    EXPECT_FALSE(CanKeepStreak("Easy")) << "the next one has begun";
     match.UniqueId = "the next one";
     GameState::SetCurrentGameDifficulty("Hard"); // which the match was not
     board->RenderGameboard(match, state);

@@ -13,6 +13,7 @@
 #include "match/lobby/MatchEndSummaryDialog.h"
 #include "match/lobby/MatchList.h"
 #include "match/lobby/MatchListItem.h"
+#include "match/lobby/MatchOpener.h"
 #include "match/lobby/MatchPrompts.h"
 #include "match/lobby/NewMatches.h"
 #include "match/practice/PracticeStarter.h"
@@ -408,7 +409,15 @@ TEST_F(OnlineScreensTest, WhoHasNothingToPlayBeginsAMatchFromHomeAtOnce) {
     ComeToRest();
     Tap("NewGamePromptDialog/ok");
     ASSERT_TRUE(ShownBoard());
-    EXPECT_NE(ShownBoard()->Played().Match().UniqueId, match.UniqueId);
+    const std::string begun = ShownBoard()->Played().Match().UniqueId;
+    EXPECT_NE(begun, match.UniqueId);
+    PressBack();
+    TurnDownAll();
+    EXPECT_FALSE(ShownBoard());
+    WrapErrors(PlayMatchNow("test", {})); // as goals do
+    ComeToRest();
+    ASSERT_TRUE(ShownBoard());
+    EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, begun) << "it waits for him";
 }
 
 TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
@@ -551,6 +560,8 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
     for (int i = 0; i < 2; ++i) Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     ComeToRest();
+    WrapErrors(Enqueue(game::CreateConcludeStakesMatchCommand(id, 0, {.Payout = 24}))); // heard once more
+    ComeToRest();
     EXPECT_EQ(GemsHeld(), before + 12);
     EXPECT_EQ(GameState::Player->record.gems_earned_real(), 24) << "in the ranking";
     const auto event = FindStarsEvent();
@@ -564,6 +575,7 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     const GameStakesManager& tables = *ServiceLocator::GameStakes;
     const Match won = *ServiceLocator::Matches->Service().Find(id);
     EXPECT_EQ(tables.GetMatchConclusion(won, false).Payout, 12) << "less what this game had no gems for";
+    EXPECT_EQ(RematchOf(won).Wish.stakes, 12) << "the next one is for gems too";
     Match unpaid = won;
     unpaid.DepositedStakes.clear();
     EXPECT_FALSE(IsAtLeastAsNew(unpaid, won)) << "an answer that comes late would ask for his gems again";
@@ -577,6 +589,9 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     Match unmatched = won;
     unmatched.DepositedStakes.erase(other.id);
     EXPECT_EQ(tables.GetMatchConclusion(unmatched, true).Payout, 12) << "he takes what lies there, and no more";
+    Match given = unmatched;
+    given.WinningPlayers = {other.id};
+    EXPECT_EQ(tables.GetMatchConclusion(given, true).Payout, 12) << "he gave up before the other one had paid";
 
     constexpr std::chrono::hours day(24);
     host.SetClockOffset(std::chrono::seconds(day).count());
@@ -719,6 +734,10 @@ TEST_F(OnlineScreensTest, WhoReadsThePriceOfAMatchThatIsTakenBackPaysNothing) {
         ComeToRest();
         EXPECT_EQ(GemsHeld(), before);
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
+        if (hasHeard) continue;
+        ServiceLocator::Matches->OnMatchWanted(id);
+        ComeToRest();
+        EXPECT_FALSE(driver.IsShown("BuyInButton")) << "what is over costs nothing";
     }
 }
 
@@ -1155,8 +1174,12 @@ TEST_F(MatchesLostAwayTest, TheirStreakCanBeRestored) {
     Show(2);
     int told = 0;
     MatchNews::MatchOver.Add(*ServiceLocator::Social, [&](const MatchResult&) { ++told; });
+    GiveCoins(1000);
+    const int coins = CoinsHeld();
+    TapWithoutCoins("keep"); // and he buys none
     PressBack();
     ComeToRest();
+    EXPECT_EQ(CoinsHeld(), coins) << "what he does not keep costs nothing";
     EXPECT_EQ(told, 2) << "missions and rankings hear of each";
     EXPECT_EQ(Stats().games_lost(), 2);
     EXPECT_EQ(Stats().cur_win_streak(), 0);

@@ -25,10 +25,12 @@ struct Puzzle : PowerUpOwner {
     bool CanUsePowerUp(int etid) const override { return etid != unusable; }
     void ExplainUnusable(int etid) override { used += "no " + GetPowerUp(etid).Event + " "; }
     int PowerUpPrice(int, int coins) const override { return 2 * coins; }
-    std::optional<Duel> PlayedDuel() const override { return Duel(); }
+    bool IsPowerUpActive(int etid) const override { return etid == active; }
+    std::optional<Duel> PlayedDuel() const override { return duel; }
 
     bool takesInput = true;
-    int unusable = 0;
+    int unusable = 0, active = 0;
+    std::optional<Duel> duel = Duel();
     std::string used;
 };
 
@@ -130,6 +132,21 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
     GameState::Player->record.mutable_flags()->insert({"power_up_hint_force_enabled", 1});
     driver.Tap("PowerUpHint");
     EXPECT_EQ(puzzle.used, "hint no swap hint for nothing ");
+    puzzle.active = PowerUpHint;
+    bar.SetVisible(true);
+    driver.Tap("PowerUpHint");
+    EXPECT_EQ(puzzle.used, "hint no swap hint for nothing ") << "it works already";
+
+    { // Without a video the first coins are a present.
+        const game::TestHook noVideo(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
+        puzzle.duel.reset();
+        driver.Wait(1s);
+        const int coins = CoinsHeld();
+        Tap("CoinsRVButton");
+        EXPECT_EQ(CoinsHeld(), coins + 5);
+        EXPECT_FALSE(driver.IsShown("CoinsRVButton")) << "and only those";
+        puzzle.duel = Puzzle::Duel();
+    }
 
     static bool isWellPaid;
     isWellPaid = true;

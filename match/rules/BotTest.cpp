@@ -230,6 +230,7 @@ TEST(BotTurnTest, ABotThatCannotPlaceAnythingPasses) {
             state, {.player = me, .bot = opponent, .difficulty = hasDifficulty ? &difficulty : nullptr}, 3, random);
         EXPECT_EQ(turn.letters_placed_size(), 0);
         EXPECT_EQ(state.history_size(), 1);
+        EXPECT_EQ(HeldLetters(*FindPlayer(state, opponent)), hasDifficulty ? 0 : 3) << "the last ones are the player's";
     }
 }
 

@@ -104,6 +104,8 @@ TEST(TurnScoringTest, AppliedTurnsKeepEveryLetter) {
     EXPECT_TRUE(state.hints(0).is_solved());
     EXPECT_FALSE(state.hints(1).is_solved());
     EXPECT_EQ(player.score(), 2 + 1 + 8);
+    EXPECT_EQ(ScoreTurn(state, me, std::vector<Placement>{{"e", {0, 1}}}).turn.total_score(), 1 + 3 + 5)
+        << "a word scores once";
     EXPECT_TRUE(CheckLetters(state));
 }
 

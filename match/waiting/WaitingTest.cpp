@@ -239,6 +239,14 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     WrapErrors(ServiceLocator::CosmeticsManager->SetEmojiesMuted(false));
     Await(OnlineMatches()->Service().UpdateBlockList(other->id, true));
     EXPECT_FALSE(comesAgain()) << "nor from whom he has blocked";
+    Await(OnlineMatches()->Service().UpdateBlockList(other->id, false));
+    EXPECT_TRUE(comesAgain());
+    const std::string unknown = "emoji_of_a_later_version";
+    room->SendUserMessageWithSubType(unknown, ChatMessageSubType::Emoji);
+    const auto here = ServiceLocator::Social->Chat->FindRoom(room->RoomId);
+    EXPECT_TRUE(Until([&] { return here->GetLastEmojiMessage(other->id)->Text == unknown; }));
+    EXPECT_TRUE(Until([&] { return !driver.IsShown("emojiBubble"); }));
+    EXPECT_FALSE(comesAgain());
 }
 
 TEST_F(WaitingTest, TheResultFollowsHisLastTurnAndHisEmojiSoon) {
@@ -300,6 +308,12 @@ TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
     EXPECT_EQ(game::TotalTurnsAndFTUETurns(record), turns);
     EXPECT_EQ(TurnsAtService(), atService);
 
+    Pass();
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("retryTurn"));
+    ServiceLocator::Matches->OnMatchWanted(id); // a notice leads there too
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("retryTurn"));
     Pass();
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("retryTurn"));

@@ -6,6 +6,7 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/NewMatch.h"
 #include "match/lifecycle/OldWackyMatches.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/records/MatchResult.h"
@@ -123,8 +124,11 @@ TEST_F(WackyDaysTest, AMatchThatOutlivesThemCountsForNobody) {
     Play();
     ASSERT_NE(ShownBoard(), nullptr);
     const Match open = ShownBoard()->Played().Match();
+    const auto usual = BeginNewMatch({.Source = "test", .Wish = {.difficulty = "Easy"}});
+    ComeToRest();
     WrapErrors(CancelOldWackyModeMatches());
     ComeToRest();
+    EXPECT_FALSE(OnlineMatches()->Service().Find(usual.Result())->IsComplete()) << "it has nothing to do with them";
     EXPECT_FALSE(OnlineMatches()->Service().Find(open.UniqueId)->IsComplete()) << "its days are not over";
     const auto told = std::exchange(ServiceLocator::Social->Events, std::make_shared<EventManager>());
     WrapErrors(CancelOldWackyModeMatches());
@@ -220,6 +224,7 @@ TEST_F(WackyDaysTest, TurnsCountForTheRankingAndItsBestGetsAPrize) {
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(*event), 50'000);
 
     EndRound();
+    PlaceOneLetter(); // which he had begun before
     const int before = CoinsHeld();
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::WeekendTourneyReward)(HomeArrival::Start));
     ComeToRest();
