@@ -224,7 +224,8 @@ TEST_F(WackyDaysTest, TurnsCountForTheRankingAndItsBestGetsAPrize) {
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(*event), 50'000);
 
     EndRound();
-    PlaceOneLetter(); // which he had begun before
+    for (const char* button : {"StartGameBtn", "SubmitButton", "ConfirmDialog/GreenButton"}) Tap(button);
+    EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay")) << "he had begun before";
     const int before = CoinsHeld();
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::WeekendTourneyReward)(HomeArrival::Start));
     ComeToRest();
