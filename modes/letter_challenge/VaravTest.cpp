@@ -166,6 +166,13 @@ TEST_F(VaravTest, LettersGoWhereTheFingerTakesThem) {
     EXPECT_EQ(area.StagedWord(), std::string({letters[0], letters[2], letters[1]})) << "into the middle";
     drag(name(0), "hint");
     EXPECT_EQ(area.StagedWord(), std::string({letters[2], letters[1]})) << "and back";
+    for (const char* what : {"reclaimed", "shuffled"}) {
+        Tap("shuffle");
+        std::set<int> places;
+        for (const auto* letter : area.node->GetAllBelow<GameLetter>())
+            if (letter->node->IsActive()) places.insert(int(std::lround(letter->node->AnchoredPosition().x)));
+        EXPECT_EQ(places.size(), State().current_letters().size()) << what << ": one hides another";
+    }
 }
 
 TEST_F(VaravTest, AStreakCanBeKeptForThePriceThatIsShown) {
