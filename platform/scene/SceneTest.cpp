@@ -193,6 +193,10 @@ TEST_F(SceneTest, LooksUpByClassNameAndPath) {
     EXPECT_EQ(root.Find("card/label"), &label);
     EXPECT_EQ(root.Find("label"), &label);
     EXPECT_EQ(label.Path(), "r/card/label");
+    const auto held = std::static_pointer_cast<Node>(hidden.shared_from_this()); // as by a task
+    DestroyNow(root);
+    engine.Step();
+    EXPECT_EQ(held->Path(), "card") << "it may outlive all above it";
 }
 
 class PlacementTest : public SceneTest {
@@ -234,6 +238,10 @@ TEST_F(PlacementTest, MovesToAnotherParentInBothWays) {
     node.SetParent(&canvas);
     EXPECT_NEAR(node.Scale().y, 1 / 3., 1e-5);
     EXPECT_THROW(canvas.SetParent(&node), std::logic_error);
+    tilted.SetScale(0); // it pops up in a moment
+    node.SetParent(&tilted, Keep::PlaceOnScreen);
+    tilted.SetScale(1);
+    EXPECT_TRUE(std::isfinite(node.WorldPosition().x)) << "else it would never be seen again";
 }
 
 TEST_F(PlacementTest, TakesThePlaceOfAnother) {
