@@ -162,6 +162,7 @@ TEST_F(SceneTest, ASlowFrameIsNoAbsenceButASleepIsOne) {
     struct Guest : Component {
         int farewells = 0;
         void OnPaused(bool paused) override { farewells += paused; }
+        void OnQuitting() override { ++farewells; }
     };
     const auto& guest = Node::Create("guest").Add<Guest>();
     const Seconds before = MainLoop::Get().RealTime();
@@ -170,6 +171,8 @@ TEST_F(SceneTest, ASlowFrameIsNoAbsenceButASleepIsOne) {
         EXPECT_EQ(guest.farewells, farewells);
     }
     EXPECT_NEAR((MainLoop::Get().RealTime() - before).count(), 13, .001) << "no time is lost";
+    for (int clicks = 0; clicks < 2; ++clicks) engine.Quit();
+    EXPECT_EQ(guest.farewells, 2) << "one more, to keep what he has";
 }
 
 TEST_F(SceneTest, NobodyListensInHisConstructor) {
