@@ -53,7 +53,8 @@ public:
             heard += text + ".";
             if (heard.size() > 4) line->Close();
         });
-        for (const char* part : {"te", "a"}) line->Send(part);
+        line->Send("te");
+        line->opened.Add(*line, [&] { line->Send("a"); }); // while the first part is on its way
         for (int i = 0; i < 5000 && line->GetState() != WebSocket::State::Closed; ++i) {
             context.poll();
             line->Update(std::chrono::milliseconds(1));
