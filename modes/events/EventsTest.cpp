@@ -1,6 +1,7 @@
 // The events of the week as a player meets them: at home, with the calendar that the service runs.
 #include "backend/ServiceClient.h"
 #include "game/GameTest.h"
+#include "modes/duel_journey/DuelJourneyEvent.h"
 #include "modes/duel_journey/DuelJourneyManager.h"
 #include "modes/events/EventButtons.h"
 #include "modes/events/EventDialog.h"
@@ -65,11 +66,14 @@ TEST_F(EventsTest, TheGameKnowsWhateverTheServiceRuns) {
     StartAt(30);
     const auto& told = ServiceLocator::Social->InitAnswer().at("EventInit").at("Catalog").at("ActiveEvents").as_array();
     EXPECT_EQ(ServiceLocator::Social->Events->Catalog().size(), told.size());
-    for (const EventInstance& event : ServiceLocator::Social->Events->Catalog())
+    for (EventInstance event : ServiceLocator::Social->Events->Catalog()) {
         if (const std::string& button = event.Presentation.HudIconPrefab; !button.empty()) {
             platform::Node* made = platform::Assets::Get().Create(button);
             EXPECT_TRUE(made && made->Get<EventHUDButton>()) << button;
         }
+        event.PrizeTiers.clear();
+        EXPECT_FALSE(DuelJourneyEvent::Parse(event)) << "nobody travels for nothing";
+    }
 }
 
 /// An event whose action nobody reports runs, and nobody ever wins a point.
