@@ -518,7 +518,10 @@ TEST_F(TeamsTest, WhoIsRemovedSeesWhatWouldSuitHimAndNotHisOldSearch) {
     ASSERT_EQ(Await(leader.social->Teams->CreateTeam({.Name = "Wordsmiths", .Emblem = "Emblem_01"}, 0, 0)), 0);
     OpenForTheFirstTime();
     Tap("SearchInput");
-    driver.Type("Wordsm");
+    driver.Type("Zebras");
+    Tap("TeamDialog/search");
+    EXPECT_FALSE(driver.IsShown("OpenJoinButton")) << "that is another team";
+    driver.Find("SearchInput")->Get<platform::TextField>()->SetText("Wordsm");
     Tap("TeamDialog/search");
     Tap("OpenJoinButton");
     ASSERT_TRUE(Mine().MyTeam());
