@@ -22,6 +22,11 @@ TEST(ClueSetTest, ReadsARecordOrSaysWhyNot) {
     EXPECT_TRUE(IsMissingPieceHint(set->WordClues[1]));
     for (const auto* record : {"", "tea", "tea]", "[A drink]", "tea[icon:cup]"})
         EXPECT_FALSE(ParseClueSet(record)) << record;
+    EXPECT_EQ(WithOneGap({"___ cup", "___ pot"}, {0, 1}, true).size(), 2u) << "it has no other";
+
+    const TempFolder folder;
+    ASSERT_TRUE(WriteAllText(folder / "clues.txt", "tea[A drink]\ndog[A pet]\n"));
+    EXPECT_TRUE(ClueDatabase(folder / "clues.txt", {0, 13}).Fetch(1)) << "the last word";
 }
 
 /// The boards that come with the game.
@@ -174,10 +179,15 @@ TEST(ServiceLevelTest, IsRefusedWhereItCannotBePlayed) {
     EXPECT_EQ(read(good), "played");
     const struct {
         std::string_view from, to, why;
-    } cases[] = {{R"("a")", R"("")", "LevelId null"},           {R"("Rows":1)", R"("Rows":1.0)", "Rows error"},
-                 {R"("Cols":4)", R"("Cols":-4)", "Cols error"}, {R"("Pet")", R"("")", "Hint & Icon error"},
-                 {R"("Row":0)", R"("Row":-1)", "Row error"},    {R"("Col":0)", R"("Col":3)", "cat leaves the board"},
-                 {R"("Hints")", R"("hints")", "Hints null"}};
+    } cases[] = {{R"("a")", R"("")", "LevelId null"},
+                 {R"("Rows":1)", R"("Rows":1.0)", "Rows error"},
+                 {R"("Cols":4)", R"("Cols":-4)", "Cols error"},
+                 {R"("Pet")", R"("")", "Hint & Icon error"},
+                 {R"("Row":0)", R"("Row":-1)", "Row error"},
+                 {R"("Col":0)", R"("Col":3)", "cat leaves the board"},
+                 {R"("Hints")", R"("hints")", "Hints null"},
+                 {R"(1}])", R"(1},{"Answer":"dog","Hint":"Pet","Row":0,"Col":0,"HintId":2}])",
+                  "dog disagrees with another word"}};
     for (const auto& c : cases) EXPECT_EQ(read(good, c.from, c.to), c.why);
 }
 

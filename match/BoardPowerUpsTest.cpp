@@ -216,7 +216,9 @@ TEST_F(BoardPowerUpsTest, WhoLeavesAsSoonAsHeHasPaidIsToldHisLetter) {
     board->ExitMatchView();
     Open();
     ASSERT_EQ(Turn().RevealedLetters.size(), 1u);
-    EXPECT_TRUE(Turn().RevealedLetters.front().FullReveal);
+    const LocallyRevealedLetter& letter = Turn().RevealedLetters.front();
+    EXPECT_TRUE(letter.FullReveal);
+    EXPECT_TRUE(driver.IsShown(NameOf({letter.Row, letter.Col}) + "/CheatLabel")) << "he reads it on the board";
 }
 
 TEST_F(BoardPowerUpsTest, WhoPutsTheGameAwayInHisTurnHasAllOfItsTimeLater) {

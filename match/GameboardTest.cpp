@@ -1,4 +1,5 @@
 #include "match/board/BoardZoom.h"
+#include "match/board/TurnLine.h"
 #include "match/board/TurnPace.h"
 #include "match/BoardTest.h"
 
@@ -21,6 +22,7 @@
 #include "state/Flags.h"
 #include "state/FtueBoards.h"
 #include "state/PlayerNames.h"
+#include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
 #include "ui/UIManager.h"
 
@@ -271,6 +273,13 @@ TEST_F(GameboardTest, TheTimerTellsHowATurnEnded) {
         bool isSubmitted;
     } cases[] = {{"TurnDoneState", true}, {"TimesUpState", false}};
     Begin(SmallBoard());
+    WrapErrors(AlertDialog::Display("", ""));
+    engine->Step();
+    const float left = Turn().TimeRemaining;
+    driver.Wait(Seconds(3));
+    EXPECT_EQ(Turn().TimeRemaining, left) << "it stands still behind a dialog";
+    ServiceLocator::UI->CloseAllDialogs();
+    driver.Wait(Seconds(.5));
     for (const auto& c : cases) {
         EXPECT_TRUE(driver.IsShown("TickingState"));
         if (c.isSubmitted)
@@ -435,6 +444,17 @@ TEST_F(GameboardTest, TwoFingersPinchTheBoardAlsoWhileAnotherCarriesALetter) {
     input.Release(0);
     ComeToRest();
     EXPECT_EQ(letter->place, LetterPlace::On({0, 0}));
+
+    const float before = zoom.Zoom();
+    finger = middleOf(*Part<BoardLayout>().TileAt({1, 1})->node);
+    for (int third = 0; third < 3; ++third) {
+        input.Press(third, finger);
+        engine->Step();
+    }
+    input.Move(2, finger + Vec2{0, 200});
+    engine->Step();
+    EXPECT_EQ(zoom.Zoom(), before) << "a third finger does nothing";
+    for (int third = 0; third < 3; ++third) input.Release(third);
 }
 
 TEST_F(GameboardTest, AMouseDropsALetterWhereItPoints) {
@@ -730,6 +750,12 @@ TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
         for (const char* cell : {"Tile_0_0", "Tile_0_-1", "Tile_2_1", "Tile_-1_1"})
             EXPECT_TRUE(told.lifted.contains(cell)) << cell << ": words stand there with their clues";
         EXPECT_EQ(told.scoreAtTheEnd, 2 * (5 + 3 + 3) + 5 + 5);
+        auto& line = Part<TurnLine>();
+        line.Begin(game::test::me);
+        for (const auto kind : {game::TurnReason::Letters, game::TurnReason::Word, game::TurnReason::Multiplier,
+                                game::TurnReason::Bonus, game::TurnReason::Perfect, game::TurnReason::Wheel})
+            line.Add({.kind = kind, .points = 1});
+        EXPECT_EQ(Read("TurnSum"), "6") << "though there is no room for all of them";
         board->OnBackClicked();
         ComeToRest();
         TurnDownAll(); // his first missions are told

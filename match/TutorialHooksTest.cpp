@@ -98,6 +98,10 @@ TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
     ASSERT_EQ(turn.letters_placed_size(), 2);
     EXPECT_EQ(turn.letters_placed(1).tile_col(), 2);
     EXPECT_EQ(board->Played().Phase(), MatchPhase::Playing) << "it is his turn again";
+
+    hooks.FTUEEnableTurnSubmission(false);
+    Open();
+    EXPECT_TRUE(driver.Find("SubmitButton")->Get<Button>()->interactable) << "whatever lesson he has left";
 }
 
 TEST_F(TutorialHooksTest, TheMatchGoesOnWhenALessonThatLedItIsBrokenOff) {

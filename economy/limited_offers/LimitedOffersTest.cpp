@@ -176,6 +176,7 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
         ServiceLocator::UI->CloseAllDialogs();
         Tap("open");
         EXPECT_EQ(state.purchased_etids_size(), bought);
+        EXPECT_EQ(driver.IsShown("BundleItems[0]/buy"), bought == 0) << "each is sold once";
         EXPECT_FALSE(state.marked_finished());
         Tap(fmt::format("BundleItems[{}]/buy", bought));
     }

@@ -305,10 +305,12 @@ TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
     EXPECT_GT(state.premium_tile_iap_etid(), 0);
     EXPECT_FALSE(game::CreateShopTileSelectCommand(player, now)) << "they stay for a while";
 
-    GiveCoins(2 * price - CoinsHeld());
     const auto buy = [&] {
         return RunAt(now, game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_BuyBasicTIle));
     };
+    GiveCoins(price - 1 - CoinsHeld());
+    EXPECT_FALSE(buy()) << "a coin is missing";
+    GiveCoins(price + 1);
     EXPECT_TRUE(buy());
     EXPECT_FALSE(buy()) << "it is the player's";
     EXPECT_EQ(CoinsHeld(), price);
@@ -458,9 +460,11 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
     EXPECT_FALSE(driver.IsShown("buyDeal"));
     const auto tile = FindDailyDeal(*GameState::Player, game::CosmeticType_Tile, GameTime::Now());
     ASSERT_TRUE(tile) << "that one is sold beside it";
+    const int gems = game::GetGems(*GameState::Player, GameTime::Now());
     WrapErrors(Enqueue(game::CreateGrantResourceCommand(tile->Price.Etid, tile->Price.Amount, "test")));
     WrapErrors(EnqueueTogether(CreateDailyDealCommands(*tile, GameTime::Now())));
     EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tile->Etid));
+    EXPECT_EQ(game::GetGems(*GameState::Player, GameTime::Now()), gems) << "it costs what it says";
     const auto midnight = game::NextDay(GameTime::Now());
     EXPECT_FALSE(FindDailyDeal(*GameState::Player, game::CosmeticType_Avatar, midnight - std::chrono::seconds(1)));
     platform::MainLoop::Get().AdvanceSuspended(UntilMidnight());
@@ -476,6 +480,8 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
                 ->Price.Etid);
     EXPECT_EQ(currencies, (std::set{game::KnownETs::Coins, game::KnownETs::ResourceGems})) << "whichever each costs";
 
+    HavePlayed(100);
+    EXPECT_TRUE(IsInShop("shop_daily_avatar"));
     auto& pictures = *GameState::Player->record.mutable_cosmetic_state()->mutable_avatar_state();
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Cosmetic))
         pictures.add_owned_avatars(record->entity_template_id());

@@ -1,3 +1,4 @@
+#include "economy/store/Store.h"
 #include "analytics/AnalyticsManager.h"
 #include "app/GameState.h"
 #include "app/PlayerPreferencesManager.h"
@@ -10,6 +11,7 @@
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "cosmetics/CosmeticUnlock.h"
+#include "economy/offers/OfferDialog.h"
 #include "economy/piggy_bank/PiggyBank.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
@@ -156,6 +158,11 @@ TEST_F(StoreTest, OnlyGemsThatCameCountAsBought) {
 
 TEST_F(StoreTest, WhatIsNotBoughtCostsAndGivesNothing) {
     const int before = CoinsHeld();
+    ShowStoreSheets();
+    WrapErrors(PurchaseProduct(Product(), "test"));
+    driver.Wait(platform::Seconds(1));
+    Tap("ConfirmDialog/GreyButton");
+    EXPECT_EQ(CoinsHeld(), before);
     for (const char* refusal :
          {R"({"ProductStore.Buy": {"answer": false}})", R"({"ProductStore.Buy": {"error": 3}})"}) {
         SCOPED_TRACE(refusal);
@@ -209,8 +216,13 @@ TEST_F(StoreTest, AStoreThatDidNotAnswerIsAskedAgain) {
         EXPECT_FALSE(IsStoreLoaded());
     };
     failToLoad();
+    WrapErrors(OfferDialog::Display(Product(), Offers::Package));
+    ComeToRest();
     ComeBackAfter(platform::Seconds(1));
     EXPECT_TRUE(IsStoreLoaded());
+    driver.Wait(platform::Seconds(1));
+    EXPECT_NE(Read("buy/Label"), "Buy") << "an offer that was open before";
+    TurnDownAll();
     failToLoad();
     const auto refused = PurchaseProduct(Product(), "test");
     ComeToRest();

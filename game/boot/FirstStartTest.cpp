@@ -7,9 +7,12 @@ namespace client {
 TEST_F(GameTest, NothingIsToldAboutAPlayerWhoRefuses) {
     platform::DeviceDesk& desk = platform::Devices::Get().desk;
     desk.Script("ConsentGate.IsRequired", {.answer = true});
+    desk.Script("ConsentGate.ShowForm", {.error = platform::DeviceError{}, .times = 1});
+    Start();
+    EXPECT_FALSE(LogSources::Get().MayIdentify()) << "he could not be asked yet";
     desk.Script("ConsentGate.ShowForm", {.answer = false, .delay = std::chrono::seconds(3)});
     Start();
-    EXPECT_EQ(desk.CallsOf("ConsentGate.ShowForm").size(), 1u);
+    EXPECT_EQ(desk.CallsOf("ConsentGate.ShowForm").size(), 2u);
     HavePlayed(100);
     Tap("PlayButton");
     ComeBackAfter(std::chrono::minutes(1));

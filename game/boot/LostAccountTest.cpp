@@ -109,6 +109,10 @@ TEST_F(LostAccountTest, ADamagedFileLeadsToItAsLongAsItsKeyCanBeRead) {
         const std::string damaged = damage(*platform::ReadFile(identity));
         for (const char* file : {"__identity.bin", "__identity_probe.bin"})
             std::ofstream(folder.Path() / file) << damaged;
+        host.Fail("Identity/Login", 99);
+        Start();
+        EXPECT_FALSE(driver.IsShown("AlertDialog")) << "no new account while nobody says whose key it is";
+        host.Fail("Identity/Login", 0);
         Start();
         EXPECT_EQ(GameState::GameAccountId, own);
         EXPECT_EQ(Marked(), 1);

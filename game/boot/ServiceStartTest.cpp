@@ -117,10 +117,12 @@ TEST_F(ServiceStartTest, WhoPlayedBeforeThereWereAccountsKeepsEverything) {
 TEST_F(ServiceStartTest, ATokenThatIsRefusedEarlyIsRenewed) {
     Start();
     const auto id = GameState::GameAccountId;
-    host.Fail("Identity/RefreshAccount", 1, 200, R"({"Successful":false,"ErrorCode":1004})");
-    Start();
-    EXPECT_FALSE(ApiHost().empty()) << "he plays alone";
-    EXPECT_EQ(GameState::GameAccountId, id);
+    for (const int refusal : {ServiceError::InvalidUserSessionToken, ServiceError::ExpiredUserSessionToken}) {
+        host.Fail("Identity/RefreshAccount", 1, 200, fmt::format(R"({{"Successful":false,"ErrorCode":{}}})", refusal));
+        Start();
+        EXPECT_FALSE(ApiHost().empty()) << "he plays alone";
+        EXPECT_EQ(GameState::GameAccountId, id);
+    }
 
     for (const char* file : {"__identity.bin", "__identity_probe.bin"}) { // as after a year away
         std::string text = *ReadAllText(folder.Path() / file);

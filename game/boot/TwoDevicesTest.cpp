@@ -13,6 +13,7 @@
 #include "game/MainGame.h"
 #include "match/records/MatchRecords.h"
 #include "platform/input/Input.h"
+#include "services/storage/StorageManager.h"
 #include "services/TestService.h"
 #include "state/ET.h"
 #include "state/Feature.h"
@@ -100,6 +101,14 @@ TEST_F(TwoDevicesTest, NothingIsSoldOrUsedUpOnADeviceThatIsNoLongerTheCurrentOne
     ComeToRest();
     EXPECT_TRUE(entered.Result().Successful) << "it is still good";
     EXPECT_EQ(CoinsHeld(), coins + 5);
+
+    const auto& storage = ServiceLocator::StorageManager;
+    const auto address = storage->GetSignedUrl({SignedUrlAction::Post, "GameSave", "test"});
+    ComeToRest();
+    phone.Play({game::CreateSetFlagCommand("on the phone", 1)});
+    const auto sent = storage->Write(address.Result().value(), "an older game");
+    ComeToRest();
+    EXPECT_EQ(sent.Result().StatusCode, StorageManager::NotTheCurrentSession) << "a save that was on its way";
 }
 
 TEST_F(TwoDevicesTest, WhoseAccountWasChangedElsewhereHearsOfItAtOnceAndBuysNothing) {

@@ -64,6 +64,7 @@ TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
     driver.Tap("GenericFeatureUnlockedDialog/go");
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("WordlyGameScreen"));
+    EXPECT_FALSE(IsAnnounced()) << "nothing stands before it";
     ServiceLocator::UI->CloseAllDialogs();
     ComeToRest();
     driver.Back();

@@ -85,6 +85,17 @@ TEST_F(HomePromptsTest, OneThingOpensAtATimeAndNothingOverABoard) {
     PressBack();
     EXPECT_FALSE(IsInvitationOpen()) << "it was shown";
     EXPECT_EQ(prompts->asked, std::vector{HomeArrival::AfterMatch});
+
+    HomeEntries::Get().Prompt(HomePrompt::NewAccount, [](HomeArrival) -> platform::Task<bool> {
+        co_await platform::Wait(std::chrono::seconds(1)); // for the service
+        co_return false;
+    });
+    prompts->isInvited = true;
+    HomeEntries::Get().promptIsDue();
+    driver.Wait(platform::Seconds(.3));
+    Tap("PlayButton");
+    driver.Wait(platform::Seconds(2));
+    EXPECT_FALSE(IsInvitationOpen()) << "he has begun to play meanwhile";
 }
 
 /// They came on the heels of the question for stars, and of the calendar.

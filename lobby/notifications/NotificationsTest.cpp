@@ -59,6 +59,9 @@ TEST_F(RunningGameTest, AReminderWaitsUntilHeComesHomeFromHisPuzzle) {
         if (!driver.IsShown("ConfirmDialog")) PressBack(); // what home tells first
     }
     EXPECT_TRUE(driver.IsShown("ConfirmDialog"));
+    PressBack();
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("ConfirmDialog")) << "he has read it";
 }
 
 } // namespace client

@@ -2,6 +2,11 @@
 #include "game/GameTest.h"
 #include "lobby/help/FaqDialog.h"
 #include "lobby/settings/SettingsDialog.h"
+#include "platform/devices/ConsentGate.h"
+#include "platform/devices/Devices.h"
+#include "services/reporting/Reporting.h"
+#include "services/social/PushNotificationManager.h"
+#include "services/social/SocialManager.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/localization/LocaleDialog.h"
 
@@ -49,6 +54,18 @@ TEST_F(SettingsTest, LeadToHisLanguageAndToHisConsent) {
     Tap("SettingsButton");
     Tap("settings_privacy");
     EXPECT_EQ(desk.CallsOf("ConsentGate.ShowOptions").size(), 1u);
+    ShowConsentSheets();
+    for (const bool agrees : {false, true}) {
+        Tap("SettingsButton");
+        Tap("settings_privacy");
+        Tap(agrees ? "ConfirmDialog/GreenButton" : "ConfirmDialog/GreyButton");
+        EXPECT_EQ(platform::Devices::Get().consent.CanRequestAds(), agrees);
+    }
+    desk.Script("MessageHub.AskPermission", {.answer = false});
+    auto& messages = *ServiceLocator::Social->PushNotifs;
+    WrapErrors(messages.PromptForPermissions());
+    ComeToRest();
+    EXPECT_EQ(messages.Answer(), false);
 }
 
 TEST_F(SettingsTest, HelpLeadsThroughItsPagesAndBackToTheSettings) {

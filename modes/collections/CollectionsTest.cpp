@@ -150,19 +150,26 @@ TEST_F(CollectionsTest, TurnsBringWhatItCostsAndTheRewardOutlastsTheEvent) {
 }
 
 TEST_F(CollectionsTest, AFullSetOfLastYearBringsItsTileBeforeTheNextBegins) {
+    auto& owned = *GameState::Player->record.mutable_cosmetic_state()->mutable_owned_tile_styles();
+    const auto comeBackNextYear = [this] {
+        GoOn(Running().Event.StartTimeUtc + std::chrono::days(367) - GameTime::Now());
+        ServiceLocator::CosmeticsManager->Init();
+        ComeToRest();
+    };
+    const auto begun = Running();
+    owned[begun.Set.tile_etids(0)] = true;
+    comeBackNextYear();
+    EXPECT_FALSE(Owns(begun.Set.reward_tile_etid())) << "he has only one of its letters";
+    owned.clear();
+
     const auto last = Running();
-    for (const int tile : last.Set.tile_etids())
-        (*GameState::Player->record.mutable_cosmetic_state()->mutable_owned_tile_styles())[tile] = true;
-    GoOn(last.Event.StartTimeUtc + std::chrono::days(367) - GameTime::Now()); // he was away
-    ServiceLocator::CosmeticsManager->Init();
-    ComeToRest();
+    for (const int tile : last.Set.tile_etids()) owned[tile] = true;
+    comeBackNextYear();
     ASSERT_EQ(Running().Event.Etid, last.Event.Etid);
     EXPECT_TRUE(Owns(last.Set.reward_tile_etid()));
     const auto next = Running();
     EXPECT_NE(next.Set.reward_tile_etid(), last.Set.reward_tile_etid());
-    GoOn(std::chrono::days(365));
-    ServiceLocator::CosmeticsManager->Init();
-    ComeToRest();
+    comeBackNextYear();
     EXPECT_FALSE(Owns(next.Set.reward_tile_etid())) << "he has none of its letters";
 }
 

@@ -59,7 +59,7 @@ protected:
               {"Registration", {{"Ruleset", ruleset.substr(0, ruleset.size() - 1) + outgrown}}},
               {"Scoring", {{"Ruleset", ruleset}, {"PrimaryScoreName", "words"}}},
               {"Presentation", {{"FullNameKey", "event_long_words"}, {"ShortNameKey", "event_long_words_short"}}},
-              {"RewardStructure", {{"Tiers", {tier(3, 3), tier(10, 10)}}}}}}});
+              {"RewardStructure", {{"Tiers", {tier(1, 3), tier(4, 10)}}}}}}});
         if (!other.empty()) {
             json::value first = events[0];
             first.as_object()["UniqueId"] = 8;
@@ -101,6 +101,12 @@ TEST_F(GameEventsTest, OfSeveralEventsTheBarTellsOfTheOneThatHasMoved) {
     const auto moved = Take(12, {"chair"});
     ASSERT_TRUE(moved);
     EXPECT_EQ(moved->Before, 1);
+}
+
+TEST_F(GameEventsTest, WhomAnEventIsNotForDoesNotMeetIt) {
+    Run("Solo", R"({"Actions": ["PlayWord"], "Requirements": [{"requirementType":
+        "TurnsCompletedForFeaturesRequirement", "checkType": "GreaterThan", "checkAmount": 999}]})");
+    EXPECT_EQ(ServiceLocator::Events->FindOpenEvents().size(), 1u);
 }
 
 TEST_F(GameEventsTest, WhatIsOverCountsNoMore) {

@@ -15,7 +15,6 @@
 #include "modes/leagues/LeagueTutorialDialog.h"
 #include "modes/leagues/LeagueView.h"
 #include "platform/core/Dates.h"
-#include "progression/achievements/Goals.h"
 #include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Grants.h"
@@ -147,10 +146,6 @@ void RegisterLeagues(Features& features) {
     };
     PlayerProfilePic::LeagueOfBot = [](std::int64_t bot) {
         return Manager() && GameLeagueManager::CanEarn() ? Manager()->GetBotLeague(bot) : std::string();
-    };
-    game::DivisionOfLeague = [](const std::string& league) {
-        const auto* rules = Manager() ? GameLeagueManager::Service().Rules() : nullptr;
-        return rules ? rules->IndexOf(league) : 0;
     };
     game::AnswerRequirement(game::LeagueTierRequirement, &IsInLeague);
     game::GiveGrant(game::LeagueScoreGrant, &GiveLeaguePoints);

@@ -2,6 +2,7 @@
 #include "game/GameTest.h"
 #include "platform/scene/Assets.h"
 #include "social/ranking/LeagueListView.h"
+#include "social/ranking/LeagueRows.h"
 #include "ui/localization/TestLanguage.h"
 
 namespace client {
@@ -97,6 +98,8 @@ TEST_F(LeaguesTest, ARowThatIsUsedAgainShowsNothingOfTheClimb) {
         EXPECT_EQ(cell->RankContainer->Scale().x, 1);
     engine->RunUntilIdle();
     EXPECT_TRUE(climb.IsReady());
+    driver.Tap("PlayerCell[1]"); // nobody knows yet who that is
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 }
 
 TEST_F(LeaguesTest, AScreenMayCloseInTheMiddleOfAClimb) {
@@ -149,6 +152,7 @@ TEST(LeagueRowsTest, TellThePlayerWhatIsNext) {
     EXPECT_EQ(LeaguePositionMessage(equals, tier), "Win matches to climb!");
     equals.Me.reset();
     EXPECT_EQ(LeaguePositionMessage(equals, tier), "");
+    EXPECT_EQ(WithPlayerAtRank(Standings(5, 5), 5, 0).Members.back().PlayerId, 5) << "who was behind him has left";
 }
 
 } // namespace client

@@ -298,6 +298,7 @@ TEST_F(SeasonTest, WhatIsEarnedWhileTheServiceIsAwayCountsWhenItIsBack) {
         EXPECT_FALSE(GameLeagueManager::IsOpen()) << "nobody knows how it stands";
         EXPECT_EQ(game::FeatureHooks::GetLeaguePointsForAction("WinHardMatch", 1), 20);
         game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
+        LeagueHooks::AddPoints(5);
     }
     TurnDownAll();
     ShowLeague("test");
@@ -305,7 +306,7 @@ TEST_F(SeasonTest, WhatIsEarnedWhileTheServiceIsAwayCountsWhenItIsBack) {
     host.Start(port);
     Tap("LeagueView/retry");
     EXPECT_TRUE(GameLeagueManager::IsOpen());
-    EXPECT_EQ(Service().Points(), 80);
+    EXPECT_EQ(Service().Points(), 90);
 }
 
 TEST_F(SeasonTest, AServiceThatTalksNonsenseChangesNothing) {

@@ -12,6 +12,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
+#include "ui/keyboard/LetterLook.h"
 #include "ui/places/HomeEntries.h"
 
 #include <gmock/gmock.h>
@@ -39,6 +40,13 @@ protected:
         ComeToRest();
         Tap("place");
     }
+    /// What stands in a slot: its word, or letters that hints have shown.
+    std::string Shown(int slot) const {
+        std::string letters;
+        for (const auto* letter : driver.Find(fmt::format("MyWordSlots[{}]", slot))->GetAllBelow<LetterLook>())
+            letters += letter->Letter();
+        return letters;
+    }
     static const game::VaravState& State() { return GameState::Player->record.varav_state(); }
 };
 
@@ -49,6 +57,7 @@ TEST_F(VaravTest, ADayIsPlayedToItsEndAndPaysOnce) {
     EXPECT_EQ(State().current_entered_words_size(), 1);
     PressBack(); // whoever leaves in the middle finds everything as it was
     Open();
+    EXPECT_EQ(Shown(State().current_entered_words().begin()->first), words[0]);
     for (size_t i = 1; i < words.size(); ++i) {
         EXPECT_FALSE(State().is_completed());
         Place(words[i]);
@@ -94,6 +103,8 @@ TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     Tap("hint");
     const std::string begun = State().current_hint_states().rbegin()->revealed_word();
     EXPECT_NE(begun, word) << "that one he has";
+    driver.Find("Letters")->Get<LetterArea>()->Reclaim();
+    EXPECT_EQ(Shown(1), begun.substr(0, 1)) << "what he has paid for stays in sight";
     WrapErrors(Enqueue(game::CreateSubmitTurnVaravCommand(2, begun))); // not where the hint stands
     GiveCoins(5);
     Tap("hint");
@@ -103,7 +114,10 @@ TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
         (*GameState::Player->record.mutable_varav_state()->mutable_current_entered_words())[slot] =
             State().current_words(slot);
     GiveCoins(100);
-    for (size_t i = 0; i < State().current_words(4).size(); ++i) Tap("hint");
+    for (size_t i = 0; i < State().current_words(4).size(); ++i) {
+        EXPECT_FALSE(State().is_completed());
+        Tap("hint");
+    }
     EXPECT_TRUE(State().is_completed()) << "the last letter ends the day";
 }
 
@@ -111,7 +125,7 @@ TEST_F(VaravTest, OnADeskWordsAreTyped) {
     const std::string word = State().current_words(0);
     driver.Type(word.substr(1));
     for (std::size_t i = 1; i < word.size(); ++i) platform::Input::Get().PressKey(platform::Key::Backspace);
-    driver.Type(word);
+    driver.Type(word + word); // each letter is there once
     EXPECT_EQ(driver.Find("Letters")->Get<LetterArea>()->StagedWord(), word);
     platform::Input::Get().PressKey(platform::Key::Enter);
     ComeToRest();
@@ -152,6 +166,13 @@ TEST_F(VaravTest, LettersGoWhereTheFingerTakesThem) {
     EXPECT_EQ(area.StagedWord(), std::string({letters[0], letters[2], letters[1]})) << "into the middle";
     drag(name(0), "hint");
     EXPECT_EQ(area.StagedWord(), std::string({letters[2], letters[1]})) << "and back";
+    for (const char* what : {"reclaimed", "shuffled"}) {
+        Tap("shuffle");
+        std::set<int> places;
+        for (const auto* letter : area.node->GetAllBelow<GameLetter>())
+            if (letter->node->IsActive()) places.insert(int(std::lround(letter->node->AnchoredPosition().x)));
+        EXPECT_EQ(places.size(), State().current_letters().size()) << what << ": one hides another";
+    }
 }
 
 TEST_F(VaravTest, AStreakCanBeKeptForThePriceThatIsShown) {

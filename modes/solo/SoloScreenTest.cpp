@@ -50,6 +50,12 @@ protected:
             if (driver.IsShown(fmt::format("Cell_{}/Chosen", i))) return &game::CellAt(board, i);
         return nullptr;
     }
+    /// Those of the player, and those that help has given.
+    int LettersInSight() const {
+        return int(std::ranges::count_if(driver.Find("GameGrid")->GetAllBelow<platform::Text>(), [](const auto* text) {
+            return text->node->Name() == "EnteredLetter" && text->node->IsActiveInTree() && !text->GetText().empty();
+        }));
+    }
     static void HaveMissedDays() {
         auto& solo = *GameState::Player->record.mutable_solo_game_state();
         game::OpenSoloMonth(solo, Today());
@@ -108,6 +114,7 @@ protected:
         const auto& journey = Journey();
         Tap("PowerUpBar/SoloRevealHint");
         EXPECT_GT(journey.game_state().cells_filled(), 1) << "help works here, too";
+        EXPECT_EQ(LettersInSight(), journey.game_state().cells_filled()) << "its letters have landed";
         for (int typed = 0; journey.has_game_state() && typed < 200; ++typed) {
             if (const auto* cursor = Cursor(journey.game_state())) driver.Type(cursor->correct_letter());
             driver.Wait(Seconds(.02));
@@ -148,7 +155,7 @@ TEST_F(SoloScreenTest, AdsKeepTheirRhythmWhileABoardIsPlayed) {
     GameState::Player->record.set_turns_completed(30); // who is new sees none
     Play();
     driver.Wait(Seconds(110)); // then he is asked whether he wants help
-    EXPECT_GT(platform::Devices::Get().desk.CallsOf("AdNetwork.Show").size(), 1u);
+    EXPECT_EQ(platform::Devices::Get().desk.CallsOf("AdNetwork.Show").size(), 2u);
     EXPECT_FALSE(SoloInterstitials::ShouldEndGameITT()) << "he has just seen one";
     engine->Step(std::chrono::minutes(15));
     EXPECT_TRUE(SoloInterstitials::ShouldEndGameITT());
@@ -184,6 +191,10 @@ TEST_F(SoloScreenTest, HelpOnAFullBoardIsPaidForAndNeverForNothing) {
     EXPECT_EQ(Owned(SoloPowerupRevealWrong), marks - 1);
     auto& grid = *driver.Find("GameGrid")->Get<SoloGridGame>();
     EXPECT_EQ(std::ranges::count(grid.node->GetAllBelow<StateSwitch>(), "wrong", &StateSwitch::State), 1);
+    const int end = game::CellsOf(Board(), Board().hints(grid.SelectedHint())).back();
+    Tap(fmt::format("Cell_{}", end));
+    driver.Type(game::CellAt(Board(), end).entered_letter());
+    EXPECT_TRUE(Cursor()) << "behind the last letter comes another word";
     while (!Board().hints(grid.SelectedHint()).is_solved()) grid.OnClueRight();
     Tap("PowerUpBar/SoloRevealHint");
     EXPECT_EQ(Owned(SoloPowerupRevealHint), hints) << "that word is right";
@@ -224,9 +235,21 @@ TEST_F(SoloScreenTest, NoAdIsAnnouncedBeforeHeHasPlayedForAWhile) {
 
 TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     Play();
-    EXPECT_TRUE(driver.IsShown("ClueText") || driver.IsShown("ClueIcon"));
+    EXPECT_NE(Read("GameGrid/SimpleHintLabel"), "");
+    auto& grid = *driver.Find("GameGrid")->Get<SoloGridGame>();
+    auto& boards = *GameState::Player->record.mutable_solo_game_state()->mutable_day_states();
+    boards.at(Today()).mutable_hints(0)->set_icon("icon_cat"); // clues are words or pictures
+    std::set<std::string> clues;
+    for (int clue = 0; clue < Board().hints_size(); ++clue) {
+        grid.OnClueRight();
+        const std::string& picture = Board().hints(grid.SelectedHint()).icon();
+        EXPECT_EQ(driver.IsShown("ClueIcon"), !picture.empty());
+        clues.insert(Read("ClueText") + picture);
+    }
+    EXPECT_EQ(clues.size(), Board().hints_size()) << "he reads one after the other";
     const auto id = Board().level_template_id();
     driver.Type("Q");
+    EXPECT_EQ(LettersInSight(), 1);
     Tap("DeleteKey");
     EXPECT_EQ(Board().cells_filled(), 0);
     Solve(3);
@@ -244,12 +267,18 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
 
     Play();
     EXPECT_EQ(Board().level_template_id(), id);
+    EXPECT_EQ(LettersInSight(), Board().cells_filled()) << "he sees what he has entered";
     Tap("help"); // what he reads takes none of his time
     engine->Step(Seconds(80));
     PressBack();
     ComeBackAfter(Seconds(80)); // nor does a call
+    static int counted;
+    counted = 0;
+    const game::TestHook league(game::FeatureHooks::LogLeagueAction,
+                                [](const std::string&, int count) { counted += count; });
     Solve();
     ComeToRest();
+    EXPECT_EQ(counted, 1) << "for his league, too";
     EXPECT_TRUE(Board().is_complete());
     EXPECT_EQ(Board().stars_earned(), 3);
     EXPECT_LT(Board().time_played_ms(), 60'000);
@@ -269,6 +298,9 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     driver.Back();
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("PlayButton")); // home, not the board once more
+    HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("SoloMetaView")) << "to past days";
 }
 
 TEST_F(SoloScreenTest, ABoardThatWasBegunBeforeMidnightIsFinishedFirst) {
@@ -443,6 +475,7 @@ TEST_F(SoloScreenTest, AnotherTryForAVideoCostsNoCoins) {
         Tap(std::string("SoloGamePowerupUpsellDialog/") + help);
     Tap("SoloGamePowerupUpsellDialog/play");
     EXPECT_EQ(Board().powerups_used_size(), 2);
+    EXPECT_EQ(LettersInSight(), Board().cells_filled()) << "help that he cannot see is none";
     EXPECT_EQ(Owned(game::KnownETs::SoloPowerupRevealHint), 0);
     EXPECT_EQ(CoinsHeld(), 1);
     WrapErrors(SoloGameMetaReplayDialog::Display(Today()));
@@ -480,7 +513,9 @@ TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
     GiveCoins(10 - CoinsHeld());
     Tap("SoloGameMetaReplayDialog/pay");
     EXPECT_EQ(CoinsHeld(), 0);
-    EXPECT_TRUE(SoloModeManager::GetGameStateForDay(Today() - 1)) << "the day that he has chosen";
+    ASSERT_TRUE(SoloModeManager::GetGameStateForDay(Today() - 1)) << "the day that he has chosen";
+    Tap("SoloGamePowerupUpsellDialog/play");
+    EXPECT_TRUE(SoloModeManager::GetGameStateForDay(Today() - 1)->powerups_used().empty()) << "he wants no help";
     PressBack(); // he plays it later
     Tap(fmt::format("Day_{}", Today() - 1));
     EXPECT_TRUE(driver.IsShown("SoloGameScreen")) << "it is paid for";
@@ -551,7 +586,12 @@ TEST_F(SoloScreenTest, RemindsOfSixMornings) {
 TEST_F(SoloScreenTest, AFingerChoosesTheCellAndMovesAnEnlargedBoard) {
     GiveCoins(-CoinsHeld()); // a board of today costs none
     GameState::Player->record.mutable_solo_game_state()->set_total_solo_matches_started(3);
-    Play();
+    TapCard("UI/Solo/SoloEventsCard", "card/month");
+    const std::string today = fmt::format("Day_{}", Today());
+    EXPECT_EQ(Read(today + "/IndexLabel"),
+              fmt::format("{}", unsigned(std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal())).day())));
+    Tap(today);
+    Tap("SoloGamePowerupUpsellDialog/play");
     EXPECT_EQ(Board().difficulty(), "Easy") << "after a larger one they begin again";
     const auto* first = Cursor();
     {
@@ -568,6 +608,12 @@ TEST_F(SoloScreenTest, AFingerChoosesTheCellAndMovesAnEnlargedBoard) {
     const auto& last = game::CellAt(Board(), game::CellsOf(Board(), *Board().hints().rbegin()).back());
     Tap(fmt::format("Cell_{}", last.index()));
     EXPECT_EQ(Cursor(), &last);
+    const auto ofOneWord = std::ranges::find_if(Board().cell_states(), [](const auto& cell) {
+        return game::IsLetterCell(cell.second) &&
+               std::min(cell.second.hint_id_horizontal(), cell.second.hint_id_vertical()) < 0;
+    });
+    for (int taps = 0; taps < 2; ++taps) Tap(fmt::format("Cell_{}", ofOneWord->first));
+    EXPECT_EQ(Cursor(), &ofOneWord->second) << "there is no other word to turn to";
     Tap("HelpKey");
     const auto* grid = driver.Find("GameGrid");
     const float before = grid->WorldPosition().y;

@@ -294,7 +294,7 @@ TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
         return given.Result().size();
     };
     EXPECT_EQ(claim(), 0u) << "it is the first that he sees";
-    ServiceLocator::Social->Events->Earn(*ServiceLocator::SurvivorModeManager->FindLeaderboard(), 900);
+    ServiceLocator::Social->Events->Earn(*ServiceLocator::SurvivorModeManager->FindLeaderboard(), 90'000);
     WrapErrors(ServiceLocator::SurvivorModeManager->StartNewTournament()); // he plays on in that week
     const auto last = State().last_leaderboard_instance_id();
     ComeToRest();

@@ -146,6 +146,9 @@ TEST_F(TravelWorldTest, WhoeverLeavesBeforeThePhotoChoosesTheNextPlaceAllTheSame
                             ->mutable_location_states())[State().current_location()];
         for (int square = 1; square < place.num_pieces(); ++square) (*place.mutable_pieces_unlocked())[square] = true;
         Give(5);
+        PressBack();
+        OpenWorld();
+        EXPECT_FALSE(driver.IsShown("BlurContainer[1]")) << "what he has uncovered he sees";
         const auto squares = ServiceLocator::UI->ActiveScene()->node->GetAllBelow<TravelWorldViewSection>();
         std::ranges::find_if(squares, [](const auto* square) { return square->node->IsActiveInTree(); })
             .operator*()
@@ -190,6 +193,8 @@ TEST_F(TravelWorldTest, ItsShopSellsStampsAndGivesSomeForAVideo) {
 }
 
 TEST_F(TravelWorldTest, TurnsBringStampsAgainAndAgain) {
+    OpenWorld();
+    Tap("place1");
     const auto& goals = *game::ET::Get(game::KnownETs::FeatureTravelWorld);
     const int goal = game::TrackOf(*GameState::Player, goals, GameTime::Now()).CurrentGoal(); // fitted to the player
     for (int turn = 1; turn <= 3 * goal; ++turn) {
@@ -203,8 +208,6 @@ TEST_F(TravelWorldTest, TurnsBringStampsAgainAndAgain) {
     ServiceLocator::TravelWorldManager->Init();
     ComeToRest();
     EXPECT_EQ(Stamps(), 40);
-    OpenWorld();
-    Tap("place1");
     Tap("TravelWorldView/play");
     EXPECT_TRUE(GameState::Gameboard.lock());
 }

@@ -144,6 +144,11 @@ TEST_F(WackyDaysTest, AMatchThatOutlivesThemCountsForNobody) {
     EXPECT_EQ(after.cur_win_streak(), 5);
     EXPECT_EQ(after.games_played(), 0);
     EXPECT_EQ(GameState::Player->record.my_elo(), 1200);
+    HomeEntries::Get().Go(game::KnownETs::FeatureWackyMode, "test");
+    ComeToRest();
+    EndRound();
+    Tap("confirm");
+    EXPECT_FALSE(ShownBoard()) << "its days ended while he read the rules";
 }
 
 TEST_F(WackyDaysTest, AMatchEndsInADialogThatClosesByItself) {

@@ -1,3 +1,4 @@
+#include "app/util/Culture.h"
 #include "content/PackedContent.h"
 #include "game/GameTest.h"
 #include "modes/word_jumble/WordJumbleManager.h"
@@ -26,6 +27,10 @@ protected:
         driver.Type(answer);
         Tap("EnterKey");
     }
+    /// The picture is all that tells him what to look for.
+    bool IsPictured(const char* image, const std::string& picture) const {
+        return driver.Find(image)->Get<platform::Image>()->sprite == *platform::Sprite::Parse(picture);
+    }
     static const WordJumbleManager& Manager() { return *ServiceLocator::WordJumble; }
     static const game::WordJumbleState& Week() { return GameState::Player->record.word_jumble_state(); }
 };
@@ -40,6 +45,7 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
         Open();
         const std::string word = Manager().GetPuzzleRoundData()->word;
         EXPECT_EQ(atHome, JumbleWordPicture(word));
+        EXPECT_TRUE(IsPictured("hintIcon", atHome));
         driver.Type(word.substr(0, 2));
         ComeToRest();
         PressBack(); // and goes on later
@@ -60,6 +66,8 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
     GoToRound(game::jumblePhraseRound);
     GiveCoins(100);
     Open();
+    EXPECT_TRUE(IsPictured("phraseIcon", Manager().TodaysPicture()));
+    EXPECT_EQ(Read("phraseLabel"), Manager().GetPuzzleData().prompt);
     auto missed = Manager().GetCompletedRoundLetters();
     const int toBuy = int(std::ranges::count(missed, "?")), before = CoinsHeld();
     EXPECT_EQ(toBuy, std::ssize(Manager().GetPuzzleData().rounds[3].letterIndices)) << "the others are his";
@@ -69,7 +77,8 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
             Tap("collected" + std::to_string(place)); // he would rather have this one
             EXPECT_EQ(Read("revealCostLabel"), "4");
             Tap("reveal");
-            EXPECT_NE(Read("collected" + std::to_string(place) + "/enteredLetter"), "?");
+            EXPECT_EQ(Read("collected" + std::to_string(place) + "/enteredLetter"),
+                      ToUpper(Manager().GetCompletedRoundLetters()[size_t(place)]));
         }
     EXPECT_EQ(CoinsHeld(), before - 4 * toBuy);
     EXPECT_FALSE(Contains(Manager().GetCompletedRoundLetters(), "?"));

@@ -55,17 +55,31 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
     Guess("zzzzz");
     EXPECT_EQ(Word().guesses_size(), 0);
     for (int i = 0; i < 5; ++i) driver.Tap("DeleteKey");
-    Guess(WrongGuess());
-    EXPECT_EQ(Word().guesses_size(), 1);
+    for (const int guesses : {1, 2}) {
+        Guess(WrongGuess());
+        EXPECT_EQ(Word().guesses_size(), guesses);
+    }
+    const auto countKnown = [this](const char* where) {
+        return std::ranges::count_if(driver.Find(where)->GetAllBelow<LetterLook>(), [](const auto* letter) {
+            return !letter->Letter().empty() && letter->LetterState() != game::WordlyLetterState::Default;
+        });
+    };
+    for (const bool isBack : {false, true}) { // whoever leaves in the middle finds everything as it was
+        if (isBack) Reopen();
+        EXPECT_EQ(countKnown("gameBoard"), 10) << isBack;
+        EXPECT_EQ(countKnown("keyboard"), 5) << isBack;
+    }
 
-    Reopen(); // whoever leaves in the middle finds everything as it was
     const int before = CoinsHeld();
+    auto& stats =
+        *GameState::Player->record.mutable_wordly_board_states()->at(Manager().EasyBoardEtid()).mutable_board_stats();
+    stats.mutable_completed_guess_counts()->Resize(9, 3); // he has bought guesses before
     Guess(Word().word());
     EXPECT_TRUE(Word().finished());
-    EXPECT_EQ(Word().guesses_size(), 2);
+    EXPECT_EQ(Word().guesses_size(), 3);
     EXPECT_GT(CoinsHeld(), before);
     Tap("take");
-    EXPECT_TRUE(driver.IsShown("WordlyBoardStatsDialog"));
+    EXPECT_EQ(Read("WordlyBoardStatsDialog/guessCountText[6]"), "9") << "seven guesses and more";
     Tap("home");
     Tap("play"); // the next board of the day
     EXPECT_TRUE(driver.IsShown("HardMode"));

@@ -64,9 +64,13 @@ TEST_F(PainterTest, WhatComesAndGoesIsDrawnSmallerAndStaysForAMoment) {
     EXPECT_EQ(At(160, 160), "000000");
     EXPECT_EQ(engine.WorldToScreen(box.WorldCorners()[2]), Vec2(180, 180)) << "it is measured where it belongs";
 
+    box.Add<ClipArea>();
+    Box(box, {40, 40, 80, 80}, blue); // reaches beyond it
     Node& image = *Afterimage::Leave(box, box);
     DestroyNow(box);
     EXPECT_EQ(At(110, 110), "FF0000");
+    EXPECT_EQ(At(130, 130), "0000FF");
+    EXPECT_EQ(At(150, 150), "000000") << "it is still cut there";
     Destroy(image);
     EXPECT_EQ(At(110, 110), "000000");
 }
@@ -81,6 +85,8 @@ TEST_F(PainterTest, GroupsFadeAndClipAreasCutWhatIsBelowThem) {
     inner.Get<OpacityGroup>()->opacity = 1;
     EXPECT_EQ(At(75, 75), "BFBFBF");
     EXPECT_EQ(At(120, 120), "000000") << "clipped";
+    Box(area, {110, 0, 50, 50}, red);
+    EXPECT_EQ(At(120, 20), "FF0000") << "what comes after it is whole";
 }
 
 TEST_F(PainterTest, WhatGoesOnBeyondAnEdgeFadesThere) {

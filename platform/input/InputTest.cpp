@@ -243,6 +243,9 @@ TEST_F(InputTest, TheScreenKeyboardTakesWhatIsTyped) {
     EXPECT_TRUE(keyboard->IsDone());
     EXPECT_FALSE(keyboard->IsOpen());
     EXPECT_EQ(keyboard->Text(), "Grüßtee");
+    const auto next = ScreenKeyboard::Open({});
+    keyboard->Close();
+    EXPECT_TRUE(next->IsOpen()) << "it belongs to another field";
 }
 
 } // namespace platform

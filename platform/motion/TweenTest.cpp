@@ -125,6 +125,19 @@ TEST_F(TweenTest, ACallbackMayStopItsOwnTween) {
     EXPECT_EQ(story, "stopped, let go") << "what it captured must last as long as it runs";
 }
 
+TEST_F(TweenTest, AMovementMayBeginMany) {
+    TweenValue(
+        *kite, [this] { return kite->height; },
+        [this](float height) {
+            kite->height = height;
+            for (int i = 0; i < 100; ++i) Fly(0, {.length = 1s, .delay = 1h});
+        },
+        10.f, {1s})
+        .OnComplete([this] { story += "up"; });
+    Step(1s);
+    EXPECT_EQ(story, "up");
+}
+
 TEST_F(TweenTest, NothingIsLeftOfWhatLostItsTarget) {
     Fly(10, {.length = 1s, .delay = 2s});
     TweenSequence()

@@ -50,10 +50,11 @@ public:
             std::make_shared<WebSocket>(fmt::format("wss://{}:{}", host, acceptor.local_endpoint().port()));
         std::string heard;
         line->received.Add(*line, [&](const std::string& text) {
-            heard = text;
-            line->Close();
+            heard += text + ".";
+            if (heard.size() > 4) line->Close();
         });
-        for (const char* part : {"te", "a"}) line->Send(part);
+        line->Send("te");
+        line->opened.Add(*line, [&] { line->Send("a"); }); // while the first part is on its way
         for (int i = 0; i < 5000 && line->GetState() != WebSocket::State::Closed; ++i) {
             context.poll();
             line->Update(std::chrono::milliseconds(1));
@@ -82,7 +83,7 @@ private:
                 co_await line.async_accept(asio::use_awaitable);
                 beast::flat_buffer text;
                 for (int part = 0; part < 2; ++part) co_await line.async_read(text, asio::use_awaitable);
-                co_await line.async_write(text.data(), asio::use_awaitable);
+                for (int answer = 0; answer < 2; ++answer) co_await line.async_write(text.data(), asio::use_awaitable);
                 co_await line.async_read(text, asio::use_awaitable); // until he has gone
             } catch (const boost::system::system_error&) {
             }
@@ -99,7 +100,7 @@ private:
 
 TEST(WebSocketTest, SpeaksInSecretOnlyWithWhomItHasAskedFor) {
     SecretEcho server;
-    EXPECT_EQ(server.Hear("localhost", "proof"), "tea");
+    EXPECT_EQ(server.Hear("localhost", "proof"), "tea.tea.");
     EXPECT_EQ(server.Hear("127.0.0.1", "proof"), "") << "that is not its name";
     EXPECT_EQ(server.Hear("localhost", "nothing"), "") << "anybody can say so";
     EXPECT_EQ(server.Read(), 0) << "nor are its pages read";

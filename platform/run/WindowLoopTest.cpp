@@ -1,7 +1,9 @@
 #include "platform/run/WindowLoop.h"
 
+#include "platform/draw/Image.h"
 #include "platform/input/Input.h"
 #include "platform/input/PointerEvents.h"
+#include "platform/scene/Canvas.h"
 #include "platform/scene/Engine.h"
 
 #include <csignal>
@@ -38,6 +40,26 @@ TEST(WindowLoopTest, TheGameTakesTheShapeOfItsWindow) {
     SDL_PushEvent(&press);
     loop.Step();
     EXPECT_NEAR(Input::Get().LastEvent(WindowLoop::mouse)->position.x, engine.ScreenSize().x / 2, 2);
+}
+
+TEST(WindowLoopTest, WhatChangesItsColourAloneIsDrawnAnew) {
+    Engine engine;
+    WindowLoop loop("test");
+    Node& canvas = Node::Create("canvas");
+    canvas.Add<Canvas>();
+    Node& sheet = Node::Create("sheet", &canvas);
+    sheet.Stretch();
+    auto& image = sheet.Add<Image>();
+    SDL_Window* window = nullptr;
+    for (Uint32 id = 1; !window && id < 100; ++id) window = SDL_GetWindowFromID(id);
+    for (const Colour& colour : {white, Colour{0, 0, 1, 1}}) {
+        image.SetColour(colour);
+        loop.Step();
+        Uint32 pixel = 0;
+        const SDL_Rect place{50, 50, 1, 1};
+        SDL_RenderReadPixels(SDL_GetRenderer(window), &place, SDL_PIXELFORMAT_ARGB8888, &pixel, 4);
+        EXPECT_EQ(pixel, ToPixel(colour));
+    }
 }
 
 TEST(WindowLoopTest, TheNextWindowStandsWhereTheLastWasLeft) {

@@ -162,6 +162,7 @@ TEST_F(SceneTest, ASlowFrameIsNoAbsenceButASleepIsOne) {
     struct Guest : Component {
         int farewells = 0;
         void OnPaused(bool paused) override { farewells += paused; }
+        void OnQuitting() override { ++farewells; }
     };
     const auto& guest = Node::Create("guest").Add<Guest>();
     const Seconds before = MainLoop::Get().RealTime();
@@ -170,6 +171,8 @@ TEST_F(SceneTest, ASlowFrameIsNoAbsenceButASleepIsOne) {
         EXPECT_EQ(guest.farewells, farewells);
     }
     EXPECT_NEAR((MainLoop::Get().RealTime() - before).count(), 13, .001) << "no time is lost";
+    for (int clicks = 0; clicks < 2; ++clicks) engine.Quit();
+    EXPECT_EQ(guest.farewells, 2) << "one more, to keep what he has";
 }
 
 TEST_F(SceneTest, NobodyListensInHisConstructor) {
@@ -193,6 +196,10 @@ TEST_F(SceneTest, LooksUpByClassNameAndPath) {
     EXPECT_EQ(root.Find("card/label"), &label);
     EXPECT_EQ(root.Find("label"), &label);
     EXPECT_EQ(label.Path(), "r/card/label");
+    const auto held = std::static_pointer_cast<Node>(hidden.shared_from_this()); // as by a task
+    DestroyNow(root);
+    engine.Step();
+    EXPECT_EQ(held->Path(), "card") << "it may outlive all above it";
 }
 
 class PlacementTest : public SceneTest {
@@ -234,6 +241,10 @@ TEST_F(PlacementTest, MovesToAnotherParentInBothWays) {
     node.SetParent(&canvas);
     EXPECT_NEAR(node.Scale().y, 1 / 3., 1e-5);
     EXPECT_THROW(canvas.SetParent(&node), std::logic_error);
+    tilted.SetScale(0); // it pops up in a moment
+    node.SetParent(&tilted, Keep::PlaceOnScreen);
+    tilted.SetScale(1);
+    EXPECT_TRUE(std::isfinite(node.WorldPosition().x)) << "else it would never be seen again";
 }
 
 TEST_F(PlacementTest, TakesThePlaceOfAnother) {

@@ -208,6 +208,9 @@ TEST_F(AchievementsPageTest, EachDayBringsAnotherGoal) {
         driver.Wait(platform::Seconds(1));
         ComeToRest();
     }
+    HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "test");
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("AchievementsPage/dayState")) << "beside the season";
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(up().front()->entity_template_id(), 1000)));
     ServiceLocator::UI->AddHUDElement("UI/Carousel/DailyAchievementCarouselItem")->Get<AchievementUIDaily>()->Setup();
     TurnDownAll();

@@ -296,8 +296,14 @@ TEST_F(AccountsTest, AGuestStaysWhoHeIsWhileTheDiskIsFull) {
     EXPECT_EQ(CoinsHeld(), 250);
     std::filesystem::remove(noRoom);
     TurnDownAll();
-    SignIn();
+    for (int heard = 0; GameState::GameAccountId == guest && heard < 20; ++heard) {
+        host.BreakDown(heard, 503);
+        SignIn();
+        host.Recover();
+        TurnDownAll();
+    }
     EXPECT_EQ(GameState::GameAccountId, anna);
+    EXPECT_EQ(CoinsHeld(), 700) << "her game goes on, whichever answer was missing";
     engine.reset();
 }
 

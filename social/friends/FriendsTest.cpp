@@ -2,6 +2,7 @@
 #include "match/lifecycle/OnlineTest.h"
 #include "platform/draw/Image.h"
 #include "services/social/matches/MatchManager.h"
+#include "social/friends/FriendCommands.h"
 #include "social/friends/FriendsListManager.h"
 #include "social/friends/PeopleList.h"
 #include "social/profile/PlayerCard.h"
@@ -184,10 +185,15 @@ TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
 TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
     const OnlinePlayer& other = SignIn();
     const auto isBlocked = [&] { return ServiceLocator::Social->Matches->Me()->IsBlocked(other.id); };
+    const auto showCard = [&] {
+        WrapErrors(PlayerCard::Display(Await(ServiceLocator::Social->RefreshPlayerProfiles({other.id})).at(other.id)));
+        ComeToRest();
+    };
+    showCard();
+    Tap("AlertDialog/ButtonText"); // there is nothing to tell of him yet
     const auto stats = game::GenerateMetadata(*GameState::Player, GameTime::Now()); // without any he has no card
     EXPECT_TRUE(Await(other.social->UpdatePlayerMeta({json::serialize(stats), 1}, 1)));
-    WrapErrors(PlayerCard::Display(Await(ServiceLocator::Social->LoadPlayerProfiles({other.id})).at(other.id)));
-    ComeToRest();
+    showCard();
     Tap("addFriend");
     EXPECT_TRUE(Friends().IsPlayerFriend(other.id));
     PressBack(); // he plays with him another time
@@ -230,6 +236,10 @@ TEST_F(FriendsTest, SeveralComputersMayAsk) {
     const auto& timers = GameState::Player->record.friends_list_state().bot_add_timers();
     ASSERT_EQ(timers.size(), 2) << "as many as the content has hours";
     EXPECT_NEAR((game::ToTime(timers.at(502)) - game::ToTime(timers.at(501))) / std::chrono::hours(1), 48, 1);
+    WrapErrors(Enqueue(game::CreateFriendsListInteractionCommand(502)));
+    const game::Player& player = GameState::Player->record;
+    EXPECT_TRUE(game::WasMetLater(player, 502, 501)) << "whom he has never played with comes last";
+    EXPECT_FALSE(game::WasMetLater(player, 501, 502));
 }
 
 } // namespace client

@@ -138,6 +138,9 @@ TEST_F(ProfileTest, ANewPictureTakesThePlaceOfWhatHeWears) {
     EXPECT_EQ(SeenByOthers().CosmeticAvatarId, worn());
     Tap("SettingsButton");
     Tap("settings_edit_profile");
+    driver.Find("InputText")->Get<platform::TextField>()->SetText("Al");
+    Tap("save");
+    EXPECT_EQ(Read("ErrorText"), Loc::alize("screen_name_too_short"));
     driver.Find("InputText")->Get<platform::TextField>()->SetText("Александра Константинопольская"); // 30 letters
     Tap("save");
     EXPECT_GT(worn(), 0) << "only his name is new";
@@ -195,6 +198,9 @@ TEST_F(ProfileTest, APictureThatTwoHaveReportedIsHiddenFromTheThird) {
             Tap("reportButton");
             Tap("AlertDialog/ButtonText");
             EXPECT_FALSE(driver.IsShown("reportButton")) << "each reports it once";
+            EXPECT_FALSE(
+                Await(ServiceLocator::Social->LoadPlayerProfiles({owner})).at(owner).CanUseUploadedProfilePicture())
+                << "and sees it no more";
         }
         engine.reset();
     }

@@ -95,7 +95,11 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
     Tap("TeamDialog/InputField");
     driver.Type("Hello yourself");
     Tap("TeamDialog/SendButton");
-    EXPECT_TRUE(Until([&] { return other.teams->TeamChat()->LoadedMessages.size() == 2; }));
+    EXPECT_TRUE(Until([&] {
+        const auto& heard =
+            other.teams->TeamChat()->LoadedMessages; // his own may lie in the past of a room joined anew
+        return !heard.empty() && heard.back().Text == "Hello yourself";
+    }));
     const auto later = Join().teams;
     EXPECT_TRUE(Until([&] { return later->TeamChat() && !later->TeamChat()->LoadedMessages.empty(); }));
     driver.Find("TeamDialog")->GetBelow<ChatInput>()->Send = [](const std::string&) { return false; };
@@ -514,7 +518,10 @@ TEST_F(TeamsTest, WhoIsRemovedSeesWhatWouldSuitHimAndNotHisOldSearch) {
     ASSERT_EQ(Await(leader.social->Teams->CreateTeam({.Name = "Wordsmiths", .Emblem = "Emblem_01"}, 0, 0)), 0);
     OpenForTheFirstTime();
     Tap("SearchInput");
-    driver.Type("Wordsm");
+    driver.Type("Zebras");
+    Tap("TeamDialog/search");
+    EXPECT_FALSE(driver.IsShown("OpenJoinButton")) << "that is another team";
+    driver.Find("SearchInput")->Get<platform::TextField>()->SetText("Wordsm");
     Tap("TeamDialog/search");
     Tap("OpenJoinButton");
     ASSERT_TRUE(Mine().MyTeam());

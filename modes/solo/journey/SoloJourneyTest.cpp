@@ -15,9 +15,10 @@ namespace {
 /// As the service tells it: the document in it is a text.
 json::object Configuration(std::string_view boards = R"([{"PickChance": 60, "Difficulty": "Easy"},
                                                          {"PickChance": 40, "Difficulty": "Hard"}])") {
-    json::object rewards{
-        {"Grants",
-         json::array{"damaged", {{"grantType", "ResourceGrant"}, {"grantSubjectId", "e_coins"}, {"grantAmount", 50}}}}};
+    const auto coins = [](int amount) {
+        return json::object{{"grantType", "ResourceGrant"}, {"grantSubjectId", "e_coins"}, {"grantAmount", amount}};
+    };
+    json::object rewards{{"Grants", json::array{"damaged", coins(20), coins(30)}}};
     return {{"Scope",
              {{"Journey",
                {{"SoloGenerationConfig", fmt::format(R"({{"JourneyType": "Solo",
@@ -75,7 +76,7 @@ TEST_F(SoloJourneyTest, LeadsOverItsLevelsToOnePrize) {
     }
     EXPECT_EQ(journey->GetState().completed_level_stars_size(), levels);
     ASSERT_TRUE(journey->IsClaimable());
-    EXPECT_EQ(journey->ClaimRewards().Result().size(), 1);
+    EXPECT_EQ(journey->ClaimRewards().Result().size(), 2);
     EXPECT_TRUE(journey->ClaimRewards().Result().empty());
     EXPECT_EQ(Coins(), 50);
     EXPECT_TRUE(journey->IsComplete());
@@ -151,7 +152,9 @@ TEST_F(SoloJourneyTest, StaysUntilTheNextOneAndLeavesNoTraceWithoutAny) {
 TEST_F(SoloJourneyTest, DamagedEventsAreNone) {
     const auto parse = [&](const json::object& raw) { return SoloJourneyEvent::Parse(9, now, now, raw).has_value(); };
     EXPECT_TRUE(parse(Configuration()));
-    for (const char* boards : {"[]", "7", R"([{"PickChance": 100}])", "[3]", "["})
+    for (const char* boards : {"[]", "7", R"([{"PickChance": 100}])", "[3]", "[",
+                               R"([{"PickChance": 1, "Difficulty": "Easy"}],
+                                  "LevelCounts": [{"PickChance": 1, "Count": 2000000000}])"})
         EXPECT_FALSE(parse(Configuration(boards)));
     EXPECT_FALSE(parse({}));
     EXPECT_FALSE(parse({{"Scope", {{"Journey", 3}}}}));

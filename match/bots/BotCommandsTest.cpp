@@ -1,0 +1,24 @@
+#include "match/bots/BotCommands.h"
+#include "content/PackedContent.h"
+#include "content/TestTemplates.h"
+#include "state/LivePlayer.h"
+
+#include <gtest/gtest.h>
+
+namespace game::test {
+
+TEST(EqualBotTest, WhoWinsOftenMeetsTheStrongestComputerAndNobodyAStrongerOne) {
+    LivePlayer player{client::PackedTemplates()};
+    EXPECT_EQ(ChooseEqualBot(player), 0) << "his first match is for joy";
+    (*player.record.mutable_player_stats())["Easy"].set_games_played(1);
+    const struct {
+        int rating;
+        const char* computer;
+    } cases[] = {{0, "e_bot_difficulty_easy"}, {9999, "e_bot_difficulty_very_hard"}};
+    for (const auto& [rating, computer] : cases) {
+        player.record.set_my_elo(rating);
+        EXPECT_EQ(player.Templates().GetEntityTemplateName(ChooseEqualBot(player)), computer);
+    }
+}
+
+} // namespace game::test
