@@ -18,6 +18,7 @@ TEST(GameStateTest, KnowsDevicesThatTakeNoAdvertisements) {
     for (const auto& c : cases) {
         Devices::Use({}).desk.Script("DeviceHost.Facts", {.answer = {{"model", c.model}, {"system", c.system}}});
         EXPECT_EQ(GameState::IsAdRestrictedDevice(), c.isRestricted) << c.model << ", " << c.system;
+        EXPECT_FALSE(GameState::ShouldAdRestrictDevice()) << "without the experiment all may watch videos";
     }
     Devices::Use({});
 }

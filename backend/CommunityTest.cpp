@@ -638,7 +638,16 @@ TEST_F(CommunityServiceTest, HelpThatWasDueWhileTheServiceWasClosedIsThere) {
         host.SetClockOffset(hours * 60 * 60);
         host.Do([](Service& service) { service.LiveOn(); });
     };
+    const auto turnClock = [&](Id days) {
+        host.Do([&](Service& service) {
+            World::SetTestDate(World::DeviceNow() + days * day);
+            service.StayAwake();
+        });
+    };
+    turnClock(20); // which is wrong, while computers join her team
     anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
+    live(5);
+    turnClock(-20);
     live(5);
     ask();
     live(5 + 3 * 24);

@@ -422,6 +422,10 @@ TEST_F(MatchServiceTest, HoweverLongHeWasAwayAPlayerHearsHowHisMatchesEnded) {
 
 TEST_F(MatchServiceTest, WhoeverHasWaitedForDaysMayBeGone) {
     constexpr Id day = 24 * 60 * 60;
+    const std::string left = KeyOf(Start(anna, Wanted()));
+    anna.Ask("Social/Match/PassTurn", Turn(left, 1));
+    anna.Ask("Social/Match/ConcedeMatch", {{"MatchId", left}});
+    EXPECT_NE(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), left) << "nobody waits where she has given up";
     const std::string match = KeyOf(Start(anna, Wanted()));
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
     host.SetClockOffset(4 * day);

@@ -377,6 +377,7 @@ TEST(SalvageTest, TheJournalOfAKilledServiceHasWhatCameLast) {
     }
     Overwrite(killed, 0, std::string(100, '\0'));
     EXPECT_EQ(Database(killed).Find<Id>("SELECT expires FROM account"), 2);
+    EXPECT_TRUE(std::filesystem::exists(killed.string() + ".damaged-wal")) << "it belongs to no other file";
 }
 
 TEST(SalvageTest, AnOlderServiceLeavesNewerDataAlone) {

@@ -44,8 +44,9 @@ bool IsDeleted(World& world, Id player) {
 /// What happened while the clock was ahead would lie in the future now that it is put right.
 void MoveBack(Database& data, Id now, Id ahead) {
     constexpr std::pair<const char*, const char*> moments[] = {
-        {"match", "created"}, {"match", "last_move"},     {"player", "seen"},  {"install", "at"},
-        {"team", "renamed"},  {"help_request", "posted"}, {"help_click", "at"}};
+        {"match", "created"},       {"match", "last_move"}, {"player", "seen"},        {"install", "at"},
+        {"team", "created"},        {"team", "renamed"},    {"team_member", "joined"}, {"team_waiting", "at"},
+        {"help_request", "posted"}, {"help_click", "at"}};
     for (const auto& [table, moment] : moments)
         data.Run(fmt::format("UPDATE {0} SET {1} = {1} - ? WHERE {1} > ?", table, moment), ahead, now);
 }

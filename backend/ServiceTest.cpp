@@ -353,6 +353,12 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
     }
     host.SetClockOffset(61);
     EXPECT_EQ(ask("Identity/Login", "the right"), 0) << "a minute, however often he tries meanwhile";
+    host.Do([](Service& service) {
+        service.GetWorld().data.Run(
+            "UPDATE credential SET password = x'000102030405060708090a0b0c0d0e0fa7cb14e4238d0156"
+            "d37d7beed47ea318d6c8a34b4cbac276167ffdb1fd1cb12d' WHERE kind = 2");
+    });
+    EXPECT_EQ(ask("Identity/Login", "secret-1"), 0) << "as the first services have kept it";
 }
 
 /// With less patience than usual.

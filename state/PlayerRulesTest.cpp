@@ -109,6 +109,8 @@ TEST_F(PlayerRulesTest, SubscribersAreRewardedPerWholePeriod) {
     SetSubscriberRewardClaimableOnDate(*player, now, 2);
     EXPECT_FALSE(CheckForSubscriberGrants(*player, now - 1s));
     EXPECT_TRUE(CheckForSubscriberGrants(*player, now - 1h)) << "the clock was ahead for an evening";
+    ApplySubscriberRewards(*player, 1, now - 1h);
+    EXPECT_FALSE(CheckForSubscriberGrants(*player, now - 1h)) << "he has had it";
     SetVariant("sub_new_rewards", 0);
     EXPECT_EQ(CheckForSubscriberGrants(*player, now)->Grants.at(0).grant_amount(), 7);
     EXPECT_EQ(GetSubscriberRewardGrantFrequencySeconds(*player), 100);

@@ -93,7 +93,8 @@ TEST_F(ScreenViewTest, ScreensKnowTheWayBack) {
     EXPECT_FLOAT_EQ(attic.AnchoredPosition().x, 0);
     EXPECT_EQ(Shown(), "attic ");
 
-    house->GetActiveScreenView()->OnEscapePressed();
+    ScreenView& left = *house->GetActiveScreenView();
+    for (int press = 0; press < 2; ++press) left.OnEscapePressed(); // the second one comes too soon
     EXPECT_FLOAT_EQ(house->GetScreenView("hall")->node->AnchoredPosition().x, -platform::designWidth);
     engine.RunUntilIdle();
     EXPECT_EQ(Story(), "attic goes, hall returns, attic is gone, hall is there, ");

@@ -5,6 +5,7 @@
 #include "platform/core/TestTimeZone.h"
 #include "platform/widgets/Button.h"
 #include "platform/widgets/WidgetTest.h"
+#include "ui/BaseDialog.h"
 
 namespace client {
 
@@ -58,6 +59,19 @@ TEST_F(ShownRunTest, WhoeverIsOutOfSightHearsOfItWhenHeComesBack) {
     shop.node->SetActive(true);
     engine.Step();
     EXPECT_EQ(told, std::vector<std::int64_t>{2});
+}
+
+TEST_F(ShownRunTest, NobodyStaysWhereNothingCanBePlayedAnyMore) {
+    struct Page : BaseDialog {
+        void Show() override {}
+    };
+    for (const client::Run run : {client::Run{.id = 1}, {.id = 1, .isOver = true}, {}}) {
+        const platform::Ref<Page> page = platform::Node::Create("page", &screen).Add<Page>();
+        page->SetEnabled(true);
+        ShowRunOrLeave(*page, [run] { return run; });
+        engine.Step();
+        EXPECT_EQ(bool(page), run.id && !run.isOver);
+    }
 }
 
 TEST_F(ShownRunTest, ADayEndsAtThePlayersMidnight) {

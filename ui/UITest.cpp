@@ -107,6 +107,16 @@ TEST_F(UITest, TheEnterKeySaysYesButTakesNothingAway) {
         ui->CloseAllDialogs();
         engine->RunUntilIdle();
     }
+    auto offer = std::make_shared<AnswerDialogParams<bool>>();
+    offer->AssetName = "UI/Dialogs/PlainDialog";
+    ShowDialog(offer);
+    bool isBought = false;
+    platform::Node& buy =
+        *platform::Assets::Get().Create("UI/Looks/GreenButton", ui->FindDialog<PlainDialog>()->node.Get());
+    buy.Get<platform::Button>()->tapped.Add(buy, [&] { isBought = true; });
+    platform::Input::Get().PressKey(platform::Key::Enter);
+    engine->Step();
+    EXPECT_FALSE(isBought) << "an offer wants a tap";
 }
 
 TEST_F(UITest, AClosedDialogIsSeenForAMomentButCannotBeTouched) {

@@ -132,10 +132,12 @@ TEST_F(UIUtilsTest, PlayersHaveThePictureThatTheyChose) {
     struct Pictures : PictureService {
         std::vector<std::string> AvailableProfileImages() const override { return {"Cat", "Fox"}; }
         Task<std::string> GetCustomProfilePictureUrl(std::int64_t playerId) override {
+            co_await platform::NextFrame();
             co_return "https://pictures.example/" + std::to_string(playerId);
         }
         Task<LoadResult> LoadProfileImage(std::string url, std::string imageKey, std::string imageId) override {
             asked = url + " " + imageKey + " " + imageId;
+            co_await platform::NextFrame();
             co_return LoadResult{std::make_shared<platform::Texture>(4, 4, platform::white), imageKey};
         }
         bool IsShown(const std::string& url) const override { return url != "https://b.example"; }
@@ -169,11 +171,19 @@ TEST_F(UIUtilsTest, PlayersHaveThePictureThatTheyChose) {
         SCOPED_TRACE(c.name);
         service->asked.clear();
         const auto icon = LoadPlayerProfileIcon(c.player, screen);
-        engine.Step();
+        for (int frame = 0; frame < 2; ++frame) engine.Step();
         ASSERT_TRUE(icon.IsReady() && icon.Result());
         EXPECT_EQ(icon.Result()->Name(), c.icon);
         EXPECT_EQ(service->asked, c.asked);
         EXPECT_EQ(bool(icon.Result()->Get<Image>()->sprite), *c.asked != 0) << "loaded pictures only";
+    }
+    for (const bool hasAddress : {false, true}) {
+        Node& page = Node::Create("page", &screen);
+        const auto late = LoadPlayerProfileIcon(cases[2].player, page);
+        if (hasAddress) engine.Step();
+        platform::DestroyNow(page);
+        engine.Step();
+        EXPECT_FALSE(late.Result()) << "its page has been left meanwhile";
     }
     PictureService::Current = nullptr;
     for (const char* address : {"profile_picture", "https://a.example"}) {
@@ -231,6 +241,8 @@ TEST_F(UIUtilsTest, TexturesKeepTheirShape) {
     frame.SetSize({200, 60});
     image.node->SetAngle(90);
     EXPECT_EQ(SizeToParent(image), (platform::Vec2{60, 30}));
+
+    EXPECT_EQ(CutToCircle(*image.texture)->Size(), (platform::Vec2{20, 20})) << "the middle of a photo";
 
     platform::Texture square(3, 3, platform::white);
     for (const auto mode : {ImageFilterMode::Nearest, ImageFilterMode::Bilinear, ImageFilterMode::Average}) {

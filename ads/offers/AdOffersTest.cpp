@@ -196,6 +196,10 @@ TEST_F(AdOffersTest, WhoAllowsToBeFollowedIsPaidForItOnce) {
     const int before = CoinsHeld(), reward = game::Tuning(*GameState::Player).incentivized_idfa_amount();
     ASSERT_GT(reward, 0);
     const auto allow = [](int status) { Devices::Get().desk.Script("ConsentGate.TrackingStatus", {.answer = status}); };
+    allow(3);
+    HomeEntries::Get().promptIsDue();
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before) << "nobody has promised him anything";
     allow(2);
     const auto settings = DisplayAttReminder();
     ComeToRest();

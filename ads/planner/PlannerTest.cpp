@@ -62,6 +62,10 @@ TEST_F(PlannerTest, NothingLiesOnWhatThePlayerReads) {
     ComeToRest();
     EXPECT_FALSE(Prompt("back_to_lobby"));
     ServiceLocator::UI->CloseAllDialogs();
+    {
+        const game::TestHook lesson(HomeEntries::Get().isLessonRunning, [] { return true; });
+        EXPECT_FALSE(Prompt("back_to_lobby"));
+    }
     EXPECT_TRUE(Prompt("back_to_lobby"));
 }
 

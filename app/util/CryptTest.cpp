@@ -1,7 +1,13 @@
 #include "app/util/CryptUtil.h"
+#include "app/util/GameFile.h"
+#include "app/util/Guid.h"
 #include "app/util/HashUtils.h"
+#include "app/util/TempFolder.h"
 
 #include <gtest/gtest.h>
+
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace client {
 
@@ -21,13 +27,28 @@ TEST(HashUtilsTest, MD5CountsACharacterOutsideAsciiAsAQuestionMark) {
     EXPECT_NE(CreateMD5OfBytes("caf\u00e9"), CreateMD5OfBytes("caf?"));
 }
 
+TEST(GuidTest, IsAnotherOneInACopyOfTheProgram) {
+    const TempFolder folder;
+    const std::string first = NewGuid();
+    const pid_t copy = fork();
+    if (copy == 0) _exit(!WriteAllText(folder.Path() / "its", NewGuid()));
+    waitpid(copy, nullptr, 0);
+    const auto its = ReadAllText(folder.Path() / "its");
+    ASSERT_TRUE(its && its->size() == first.size());
+    EXPECT_NE(NewGuid(), *its);
+}
+
 TEST(CryptUtilTest, ReadsBackWhatItWroteInWholeBlocks) {
     const CryptUtil crypt(passPhrase, salt);
     const struct {
         std::string text;
         size_t size;
-    } cases[] = {
-        {"", 0}, {"a", 16}, {"eight ch", 32}, {"caf\u00e9 \U0001F600", 16}, {std::string(100'000, 'x'), 200'016}};
+    } cases[] = {{"", 0},
+                 {"a", 16},
+                 {"eight ch", 32},
+                 {"caf\u00e9 \U0001F600", 16},
+                 {"\u65e5\u672c", 16},
+                 {std::string(100'000, 'x'), 200'016}};
     for (const auto& c : cases) {
         const std::string bytes = crypt.Encrypt(c.text);
         EXPECT_EQ(bytes.size(), c.size);

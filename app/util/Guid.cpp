@@ -3,8 +3,11 @@
 namespace client {
 
 std::string NewGuid() {
-    static std::mt19937_64 source{std::random_device{}()};
-    const std::uint64_t a = source(), b = source();
+    // The system's own numbers. A seed would have four billion values only, and two devices that have the same one
+    // would share the key to an account.
+    static std::random_device source;
+    const auto draw = [] { return std::uint64_t(source()) << 32 | source(); };
+    const std::uint64_t a = draw(), b = draw();
     return fmt::format("{:08x}-{:04x}-4{:03x}-{:04x}-{:012x}", a >> 32, a >> 16 & 0xffff, a & 0xfff,
                        (b >> 48 & 0x3fff) | 0x8000, b & 0xffffffffffff);
 }

@@ -29,6 +29,7 @@ TEST(ClueFitTest, CluesAreAsLargeAsTheirCellAllows) {
         EXPECT_GE(size, c.from);
         EXPECT_LE(size, c.to);
     }
+    EXPECT_LT(SizeHintToFit("Foot or mile measure", style, {room.x, room.y / 2}, 34).size, 32) << "in half a cell";
 }
 
 TEST(ClueFitTest, OnlyWordsThatSaveALineAreParted) {

@@ -39,7 +39,10 @@ protected:
 
 TEST_F(HintIconsTest, APictureIsAskedForOnceAndStaysWhileItIsShown) {
     server.Answer({{.status = 404}, {.body = picture}});
-    EXPECT_FALSE(Get("pomme"));
+    const auto failed = icons->GetIconAsync("pomme", "fr-FR"), waited = icons->GetIconAsync("pomme", "fr-FR");
+    EXPECT_FALSE(TestServer::Await(failed));
+    engine.Step();
+    EXPECT_TRUE(waited.IsReady()) << "or it would never ask again";
     const auto first = icons->GetIconAsync("pomme", "fr-FR"), second = icons->GetIconAsync("pomme", "fr-FR");
     const auto shown = TestServer::Await(first);
     ASSERT_TRUE(shown);
@@ -54,6 +57,15 @@ TEST_F(HintIconsTest, APictureIsAskedForOnceAndStaysWhileItIsShown) {
     EXPECT_EQ(icons->TryGetCachedIcon("pomme", "fr-FR"), shown);
     EXPECT_FALSE(icons->TryGetCachedIcon("0", "fr-FR")) << "nobody shows that one";
     EXPECT_TRUE(icons->TryGetCachedIcon("29", "fr-FR"));
+}
+
+TEST_F(HintIconsTest, ABoardDoesNotWaitLongForItsPictures) {
+    google::protobuf::RepeatedPtrField<game::QuibbletHint> clues;
+    clues.Add()->set_icon("prune");
+    const auto loaded = icons->LoadHintIcons(clues, "fr-FR");
+    EXPECT_FALSE(loaded.IsReady());
+    engine.Step(std::chrono::seconds(3));
+    EXPECT_TRUE(loaded.IsReady());
 }
 
 TEST_F(HintIconsTest, AClueGetsItsPictureWhenItComes) {

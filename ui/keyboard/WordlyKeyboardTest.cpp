@@ -79,6 +79,11 @@ TEST_F(WordlyKeyboardTest, AGroupShowsTheBestThatIsKnownOfIt) {
             if (mark->node->Name() == "SubLettersIndicator" && mark->node->IsActive()) return mark->GetColour();
         return platform::black;
     };
+    for (const auto& [state, shown] :
+         {std::pair(Correct, "correctState"), {InWord, "inWordState"}, {NotUsed, "notUsedState"}}) {
+        keyboard->UpdateLetterStates({{"a", state}});
+        EXPECT_TRUE(keyboard->node->Find(shown)->IsActive()) << shown;
+    }
     keyboard->UpdateLetterStates({{"é", InWord}, {"è", NotUsed}});
     EXPECT_EQ(marked(), *platform::Colour::Parse("#00FF00"));
     keyboard->UpdateLetterStates({{"è", Correct}});

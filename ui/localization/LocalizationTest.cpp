@@ -11,6 +11,7 @@
 #include "content/TestTemplates.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
+#include "platform/draw/Markup.h"
 #include "platform/draw/TextLayout.h"
 #include "platform/net/TestServer.h"
 #include "state/LivePlayer.h"
@@ -46,6 +47,7 @@ TEST(TextLookupTest, FillsInValuesOneAfterTheOther) {
                  {"greeting", {{"name", "Ann"}}, "Ann, {other}! Ann?"},
                  {"nested", {{"a", "x{b}"}, {"b", "y"}}, "xy"},
                  {"nested", {{"b", "y"}, {"a", "x{b}"}}, "x{b}"},
+                 {"nested", {{"a", "{a}"}}, "{a}"}, // a player may be called like that
                  {"markup", {{"a", "1"}, {"", "2"}}, "<color=#FF2E65>Quibblets</color>\n{ {a }2"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.text);
@@ -171,6 +173,8 @@ TEST(LocTest, NamesContentAndDifficulties) {
     EXPECT_EQ(Loc::alize(greeting), "Level Small");
     (*greeting.mutable_substitutions())["levelNum"].set_literal("");
     EXPECT_EQ(Loc::alize(greeting), "Level ");
+    (*greeting.mutable_substitutions())["levelNum"].set_literal("<b>");
+    EXPECT_EQ(platform::Markup::Parse(Loc::alize(greeting), 40).text, "Level <b>") << "as players may call themselves";
     EXPECT_EQ(Loc::Difficulty("Medium"), "Medium");
     EXPECT_EQ(Loc::Difficulty("Impossible"), "");
 
