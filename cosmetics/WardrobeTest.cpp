@@ -124,6 +124,7 @@ TEST_F(WardrobeTest, HisEmojisStandInTheOrderInWhichHeGotThem) {
     Open("EMOJI");
     for (int i = 0; i < 3; ++i) Tap("usingEmojiItems[0]");
     ASSERT_TRUE(Mine().emoji_state().using_etids().empty());
+    EXPECT_EQ(Mine().emoji_state().owned_emojis_size(), 3) << "they stay his";
     for (int i = 0; i < 3; ++i) Tap("emojiGridView/CanonicalItem[0]");
     EXPECT_TRUE(std::ranges::equal(Mine().emoji_state().using_etids(), Mine().emoji_state().owned_emojis()));
 }
