@@ -168,6 +168,7 @@ TEST_F(NewMatchTest, ThePlayerChoosesAComputerFromTheList) {
     Tap("StartGameBtn");
     Pass();
     ASSERT_TRUE(Until([&] { return match.PendingTurn && !match.IsMyTurn(); }));
+    const_cast<Match&>(match).PendingTurn->HappensOn += 60; // some answer at once, of which nobody is told
     LocalNotifManager::Get().DoFullSchedule();
     EXPECT_TRUE(std::ranges::any_of(platform::Devices::Get().messages.Scheduled(), [&](const auto& planned) {
         return planned.second.title == match.PendingTurn->BotNextMovePNTitle;
