@@ -1,4 +1,5 @@
 #include "ads/planner/InterstitialPlanner.h"
+#include "ui/places/HomeEntries.h"
 
 #include "ads/videos/AdMediationManager.h"
 #include "game/GameTest.h"

@@ -38,8 +38,9 @@ protected:
 TEST_F(RewardedVideoTest, PaysWhoWatchesToTheEnd) {
     for (const bool finishes : {false, true}) {
         SCOPED_TRACE(finishes);
-        Devices::Get().desk.Script("AdNetwork.Show", {.answer = {{"finishes", finishes}, {"rewardLate", .3}},
-                                                      .delay = 1min}); // some networks tell of it behind the end
+        Devices::Get().desk.Script("AdNetwork.Show",
+                                   {.answer = {{"finishes", finishes}, {"rewardLate", .3}},
+                                    .delay = std::chrono::minutes(1)}); // some networks tell of it behind the end
         const std::string deed = GameState::Player->record.last_deed();
         const auto watched = Watch();
         driver.Wait(platform::Seconds(1));

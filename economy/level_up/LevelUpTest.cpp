@@ -1,4 +1,5 @@
 #include "economy/level_up/LevelUpDialog.h"
+#include "state/ISimulationManager.h"
 
 #include "app/ViewEventBus.h"
 #include "content/KnownETs.h"

@@ -5,6 +5,7 @@
 #include "economy/wheel/PrizeWheelDialog.h"
 #include "economy/wheel/ShopPrizeWheelDialog.h"
 #include "game/GameTest.h"
+#include "platform/core/Dates.h"
 #include "simulation/VideoReward.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"

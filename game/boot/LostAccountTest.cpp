@@ -1,6 +1,7 @@
 // The service has lost a player's account, for good or for a while.
 #include "game/GameTest.h"
 
+#include "game/boot/LocalIdentity.h"
 #include "platform/draw/Bitmap.h"
 #include "services/social/ProfileImageCache.h"
 #include "services/TestService.h"

@@ -4,6 +4,7 @@
 #include "modes/letter_challenge/LetterSets.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/letter_challenge/VaravRules.h"
+#include "platform/core/Dates.h"
 #include "platform/core/TestTimeZone.h"
 #include "platform/devices/MessageHub.h"
 #include "platform/input/Input.h"

@@ -3,6 +3,7 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/practice/PracticeStarter.h"
+#include "match/rules/MatchNews.h"
 #include "match/rules/PracticeMatches.h"
 #include "modes/brain_challenge/BrainRules.h"
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"

@@ -6,6 +6,7 @@
 #include "social/friends/FriendsListManager.h"
 #include "social/friends/PeopleList.h"
 #include "social/profile/PlayerCard.h"
+#include "state/ISimulationManager.h"
 #include "state/ProfileMetadata.h"
 #include "state/Tuning.h"
 #include "ui/Loc.h"

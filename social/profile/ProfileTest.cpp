@@ -15,6 +15,7 @@
 #include "social/profile/PlayerCard.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "state/ISimulationManager.h"
+#include "ui/Loc.h"
 #include "ui/PlayerIcons.h"
 
 namespace client {

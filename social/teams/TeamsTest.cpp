@@ -17,6 +17,7 @@
 #include "social/teams/TeamRoster.h"
 #include "social/teams/TeamSearch.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerNames.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
