@@ -97,8 +97,7 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
     driver.Type("Hello yourself");
     Tap("TeamDialog/SendButton");
     EXPECT_TRUE(Until([&] {
-        const auto& heard =
-            other.teams->TeamChat()->LoadedMessages; // his own may lie in the past of a room joined anew
+        const auto& heard = other.teams->TeamChat()->LoadedMessages; // perhaps without his own
         return !heard.empty() && heard.back().Text == "Hello yourself";
     }));
     const auto later = Join().teams;
