@@ -1,4 +1,5 @@
 // Who somebody is: accounts, what proves them, and how one gets back in.
+#include "backend/Blobs.h"
 #include "backend/Names.h"
 #include "backend/Participants.h"
 #include "backend/Profiles.h"
@@ -67,6 +68,9 @@ Made Attach(const Call& call, Id account, const Credential& credential) {
     const bool isEmail = credential.kind == Email;
     if (isEmail && !IsEmailAddress(credential.key)) return Refuse(Refusal::BadEmail);
     if (const auto fault = isEmail ? FaultOf(credential.password) : std::nullopt) return Refuse(*fault);
+    // Somebody else may hold the device: an address of his own would let him in again after each new password.
+    if (isEmail && call.Data().Find<Id>("SELECT id FROM credential WHERE account = ? AND kind = ?", account, Id(Email)))
+        return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT INTO credential (account, kind, key, password, email) VALUES (?, ?, ?, ?, ?)", account,
                     credential.kind, credential.key, isEmail ? HashPassword(credential.password) : "",
                     isEmail ? credential.key : "");
@@ -90,7 +94,8 @@ Id Renew(const Call& call, Id account) {
 /// Every account plays each app as one player.
 void EnsurePlayer(const Call& call, Id account) {
     const auto known = call.Data().Find<Id>("SELECT id FROM player WHERE account = ? AND app = ?", account, call.app);
-    if (known) return;
+    constexpr Id games = 20; // more than anybody plays; elsewhere each player counts as somebody else
+    if (known || call.Data().Find<Id>("SELECT COUNT(*) FROM player WHERE account = ?", account) >= games) return;
     call.Data().Run("INSERT INTO player (account, app, name, platform, app_version, seen) VALUES (?, ?, '', ?, ?, ?)",
                     account, call.app, call.Text("platform"), call.Text("appVersion"), call.Now());
     const Id player = call.Data().LastId();
@@ -210,6 +215,7 @@ constexpr Id resetLife = 60 * 60;
 /// that is good.
 bool MayBeWrittenTo(const Call& call, Id account) {
     constexpr std::size_t atWill = 6, toNewcomersPerDay = 20;
+    constexpr Id toStrangersFromHome = 50;
     const Id now = World::DeviceNow();
     const auto lately = [&](Id key) -> std::vector<Id>& {
         std::vector<Id>& moments = call.world.passwordMails[key];
@@ -217,6 +223,9 @@ bool MayBeWrittenTo(const Call& call, Id account) {
         return moments;
     };
     std::vector<Id>&own = lately(account), &newcomers = lately(0);
+    // Whoever has never followed such a link may not know of the account: somebody else can make many, and wait a day.
+    const bool isStranger = !call.Data().Find<Id>(
+        "SELECT id FROM credential WHERE account = ? AND kind = ? AND verified = 1", account, Id(Email));
     const bool isNew = call.Data()
                            .Find<Id>("SELECT 1 FROM player p JOIN install i ON i.player = p.id WHERE p.account = ? "
                                      "AND i.at > ? LIMIT 1",
@@ -224,6 +233,7 @@ bool MayBeWrittenTo(const Call& call, Id account) {
                            .has_value();
     if (!own.empty() && own.back() > now - (own.size() < atWill ? minute : resetLife)) return false;
     if (isNew && newcomers.size() >= toNewcomersPerDay) return false;
+    if (isStranger && !call.world.mailsToStrangers.Take(call.home, 1, toStrangersFromHome)) return false;
     own.push_back(now);
     if (isNew) newcomers.push_back(now);
     return true;
@@ -273,6 +283,14 @@ Made ChangePassword(const Call& call) {
     return Renew(call, *account);
 }
 
+/// Whoever did not hear the answer asks again. Once there is another password, his old request opens nothing.
+Answer AnswerNewPassword(const Call& call, Id account) {
+    const auto password = call.Data().Find<std::string>(
+        "SELECT password FROM credential WHERE account = ? AND kind = ?", account, Id(Email));
+    if (!password || !IsPassword(call.Text("password"), *password)) return Refuse(Refusal::LinkIsOver);
+    return AnswerAccount(call, account);
+}
+
 /// Connects an account at another provider. Nobody here can ask the providers: only a trial may name itself.
 Action Connect(CredentialKind kind) {
     const auto change = [kind](const Call& call) -> Made {
@@ -299,6 +317,8 @@ Made DeleteAccount(const Call& call) {
     if (const auto known = data.Find<std::string>("SELECT password FROM credential WHERE account = ? AND kind = ?",
                                                   account, Id(Email)))
         if (const Made checked = CheckPassword(call, account, call.Text("Password"), *known); !checked) return checked;
+    data.Run("DELETE FROM room_message WHERE room = ?1 AND json_extract(message, '$.SentBy') = ?2",
+             TeamRoom(TeamOf(data, call.caller.player)), call.caller.player);
     LeaveForGood(call);
     GiveUpAllMatches(call);
     for (const Id player : data.All<Id>("SELECT id FROM player WHERE account = ?", account)) {
@@ -315,6 +335,7 @@ Made DeleteAccount(const Call& call) {
                  "meta = '', country = '' WHERE id = ?",
                  player);
     }
+    EmptyFreePieces(call.world);
     data.Run("DELETE FROM credential WHERE account = ? AND kind NOT IN (?, ?)", account, Id(Device), Id(FormerDevices));
     data.Run("DELETE FROM password_reset WHERE account = ?", account);
     data.Run("UPDATE account SET deleted = ? WHERE id = ?", World::DeviceNow(), account);
@@ -325,7 +346,7 @@ Made DeleteAccount(const Call& call) {
 } // namespace
 
 void AddAccountActions(Actions& actions) {
-    actions["Identity/CreateAccount"] = {Needs::Nobody, CreateAccount, AnswerAccount};
+    actions["Identity/CreateAccount"] = {Needs::Nobody, CreateAccount, AnswerAccount, true};
     actions["Identity/Login"] = {Needs::Nobody, Login, AnswerAccount, true};
     actions["Identity/RefreshAccount"] = {Needs::Account, RefreshAccount, AnswerAccount};
     actions["Identity/CreateGameAccount"] = {Needs::Account, RefreshAccount, AnswerAccount};
@@ -333,7 +354,7 @@ void AddAccountActions(Actions& actions) {
     actions["Identity/ResetPassword"] = {Needs::Nobody, ResetPassword, [](const Call&, Id) -> Answer {
                                              return json::object{{"Hash", ""}, {"Token", ""}};
                                          }};
-    actions["Identity/ChangePasswordWithToken"] = {Needs::Nobody, ChangePassword, AnswerAccount};
+    actions["Identity/ChangePasswordWithToken"] = {Needs::Nobody, ChangePassword, AnswerNewPassword};
     actions["Identity/AppleConnect"] = Connect(Apple);
     actions["Identity/GoogleConnect"] = Connect(Google);
     actions["Identity/FacebookConnect"] = actions["Identity/FacebookConnectLimited"] = Connect(Facebook);

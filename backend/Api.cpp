@@ -28,6 +28,15 @@ Id World::DeviceNow() {
     return std::chrono::duration_cast<std::chrono::seconds>(machine).count() + aheadOfMachine;
 }
 
+bool DailyShares::Take(std::string_view home, Id amount, Id most) {
+    if (home.empty()) return true; // the web server does not tell: all players would have one share
+    if (const Id now = World::DeviceNow() / day; std::exchange(today, now) != now) taken.clear();
+    Id& sum = taken[std::string(home)];
+    if (sum + amount > most) return false;
+    sum += amount;
+    return true;
+}
+
 void World::SetTestDate(Id now) { aheadOfMachine += now - DeviceNow(); }
 
 std::string World::SettingOnce(std::string_view name, const std::function<std::string()>& make) {
@@ -65,6 +74,29 @@ std::string ToJson(const json::value& value) {
     if (std::ranges::all_of(text, [](char c) { return (c & 0x80) == 0; })) return text;
     std::string readable;
     return icu::UnicodeString::fromUTF8(text).toUTF8String(readable);
+}
+
+/// Who chooses a large object's names well has each of them compared with all others, for seconds.
+static bool HasLargeObject(std::string_view text) {
+    std::vector<std::size_t> members{0};
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == '"')
+            while (++i < text.size() && text[i] != '"') i += text[i] == '\\';
+        else if (text[i] == '{' || text[i] == '[')
+            members.push_back(0);
+        else if ((text[i] == '}' || text[i] == ']') && members.size() > 1)
+            members.pop_back();
+        else if (text[i] == ':' && ++members.back() > longestList)
+            return true;
+    }
+    return false;
+}
+
+json::value ParseSent(std::string_view text) {
+    json::error_code broken;
+    json::value value =
+        HasLargeObject(text) ? json::value() : json::parse(json::string_view(text.data(), text.size()), broken);
+    return broken ? json::value() : value;
 }
 
 json::value ParseKept(Database& data, std::string_view text) {

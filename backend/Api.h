@@ -36,6 +36,17 @@ struct Caller {
     Id account = 0, player = 0;
 };
 
+/// What strangers could use up is shared out by the day, so that nobody takes it from others: each home has its own.
+class DailyShares {
+public:
+    /// Whether that home has so much left; then it is gone.
+    bool Take(std::string_view home, Id amount, Id most);
+
+private:
+    Id today = 0;
+    std::map<std::string, Id> taken;
+};
+
 /// News for players who are connected.
 struct Notice {
     Id to = 0;
@@ -84,11 +95,13 @@ struct World {
         int wrong = 0; ///< in a row
         Id last = 0;
     };
-    std::map<Id, Guesses> passwordGuesses;       ///< by account
-    std::map<Id, std::vector<Id>> passwordMails; ///< their moments, by account; 0: all to newcomers
-    std::function<void(const Notice&)> deliver;  ///< empty while there is no chat
-    std::size_t playersThere = 0;                ///< who are connected
-    std::set<Id> piecesInUse;                    ///< of saves that are being written
+    std::map<Id, Guesses> passwordGuesses;               ///< by account
+    std::map<Id, std::pair<std::string, Id>> lastStarts; ///< the device and when it began, by player
+    std::map<Id, std::vector<Id>> passwordMails;         ///< their moments, by account; 0: all to newcomers
+    std::function<void(const Notice&)> deliver;          ///< empty while there is no chat
+    std::size_t playersThere = 0;                        ///< who are connected
+    std::set<Id> piecesInUse;                            ///< of saves that are being written
+    DailyShares mailsToStrangers, newBytes;
 };
 
 /// What a player sends is kept, added up and told to others. So nothing of it is larger than this, unless whoever reads
@@ -103,6 +116,7 @@ struct Call {
     const json::object& body;
     Caller caller;
     Id app = 0;
+    std::string_view home; ///< from where it comes; empty: the web server does not tell
 
     Database& Data() const { return world.data; }
     Id Now() const { return world.Now(); }
@@ -118,6 +132,8 @@ struct Call {
 
 /// For clients. A wrong byte in one name would make all of it unreadable to them: there stands a mark in its place.
 std::string ToJson(const json::value& value);
+/// Of what a player has sent; null where it is broken, or made to take long.
+json::value ParseSent(std::string_view text);
 /// Reads what the service has kept itself. Where that is damaged, it is mended before the next request.
 json::value ParseKept(Database& data, std::string_view text);
 /// Of a longer text the first letters, in at most that many bytes.

@@ -57,6 +57,13 @@ void KeepMessage(Database& data, const json::object& message) {
              room, historyLimit);
 }
 
+static bool IsKept(Database& data, const json::object& message) {
+    return data
+        .Find<Id>("SELECT id FROM room_message WHERE room = ? AND json_extract(message, '$.UniqueId') = ?",
+                  TextOf(message, "RoomId"), TextOf(message, "UniqueId"))
+        .has_value();
+}
+
 void ChatHub::Connect(ChatLine& line) {
     auto& own = lines[line.player];
     own.insert(&line);
@@ -90,9 +97,8 @@ void ChatHub::Receive(ChatLine& line, std::string_view text) {
 
 void ChatHub::Handle(ChatLine& line, std::string_view text) {
     const auto parse = [](std::string_view json) {
-        json::error_code broken;
-        const json::value value = json::parse(json::string_view(json.data(), json.size()), broken);
-        return broken || !value.is_object() ? json::object() : value.get_object();
+        const json::value value = ParseSent(json);
+        return value.is_object() ? value.get_object() : json::object();
     };
     const json::object told = parse(text);
     const Frame frame{TextOf(told, "RequestId"), TextOf(told, "CommandType"), parse(TextOf(told, "Payload"))};
@@ -185,7 +191,11 @@ void ChatHub::Post(ChatLine& line, const Frame& frame, std::string_view type) {
     }
     if (!message.contains("UniqueId") || json::serialize(message).size() > messageLimit) return;
     if (IsOneTooMany(recent[line.player].posts, postsAtOnce)) return;
-    if (FlagOf(frame.payload, "Persist")) KeepMessage(world.data, message);
+    if (FlagOf(frame.payload, "Persist")) {
+        // Who was cut off before he heard his own line says it again.
+        if (IsKept(world.data, message)) return Answer(line, frame, "NewMessage", message);
+        KeepMessage(world.data, message);
+    }
     TellRoom(room, "NewMessage", message, nullptr);
 }
 

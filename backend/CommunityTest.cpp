@@ -797,12 +797,16 @@ TEST_F(CommunityServiceTest, WhoNeverStopsComingAndGoingIsCutOff) {
     chat.Send("JoinRoom", room);
     for (int i = 0; i < 20; ++i)
         chat.Send("PostUserMessage",
-                  {{"Room", room.at("RoomId")}, {"UniqueId", "1"}, {"Text", "Buy!"}, {"Persist", true}});
+                  {{"Room", room.at("RoomId")}, {"UniqueId", fmt::to_string(i)}, {"Text", "Buy!"}, {"Persist", true}});
     chat.Send("Ping", {});
     chat.Await("Pong");
     host.Do([](Service&) { World::SetTestDate(World::DeviceNow() + 11); });
-    chat.Send("PostUserMessage",
-              {{"Room", room.at("RoomId")}, {"UniqueId", "2"}, {"Text", "Hello"}, {"Persist", true}});
+    for (int time = 0; time < 2; ++time) { // she has not heard that it came
+        chat.Send("PostUserMessage",
+                  {{"Room", room.at("RoomId")}, {"UniqueId", "hello"}, {"Text", "Hello"}, {"Persist", true}});
+        while (chat.Await("NewMessage").at("UniqueId") != "hello") {
+        }
+    }
     const auto move = [&] {
         for (int i = 0; i < 2000; ++i) {
             chat.Send("JoinRoom", room);
@@ -857,6 +861,12 @@ TEST_F(CommunityServiceTest, ATeamAndAPlayerHaveADecentName) {
     EXPECT_EQ(left, json::array()) << "nobody would lead who came in there";
     EXPECT_EQ(create("What a Bitch"), 15010);
     EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "A Bitch"}})), Id(Refusal::NameIsRude));
+    host.Do([&](Service& service) {
+        service.GetWorld().data.Run("UPDATE player SET name = 'A Bitch' WHERE id = ?", anna.id);
+    });
+    EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "A Bitch"}, {"AvatarUrl", "Avatar:Owl"}})),
+              0)
+        << "he had it before the list grew, and only changes his picture";
     EXPECT_EQ(create("Scunthorpe Bitchumen"), 0) << "only whole words count";
     const std::pair<const char*, Refusal> edits[] = {{"Scunthorpe Bitchumen", Refusal()},
                                                      {"Wordsmiths", Refusal()},

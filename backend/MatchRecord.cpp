@@ -182,12 +182,10 @@ json::object DescribeMatch(World& world, const MatchRecord& match, Id reader) {
 
 std::optional<Id> CountTurns(std::string_view board) {
     if (board.empty()) return -1;
-    json::error_code broken;
-    json::monotonic_resource memory;
-    const json::value outer = json::parse(json::string_view(board.data(), board.size()), broken, &memory);
-    if (broken || !outer.is_string()) return {};
-    const json::value state = json::parse(outer.get_string(), broken, &memory);
-    if (broken || !state.is_object()) return {};
+    const json::value outer = ParseSent(board);
+    if (!outer.is_string()) return {};
+    const json::value state = ParseSent(outer.get_string());
+    if (!state.is_object()) return {};
     const json::value* history = state.get_object().if_contains("history");
     return history && history->is_array() ? Id(history->get_array().size()) : 0;
 }

@@ -1,6 +1,7 @@
 #include "app/util/Trial.h"
 #include "backend/ChatSocket.h"
 #include "backend/Matches.h"
+#include "backend/MatchRecord.h"
 #include "backend/Profiles.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
@@ -62,6 +63,9 @@ TEST_F(MatchServiceTest, TwoPlayersMeetAndPlayToTheEnd) {
         wanted[name] = value;
         EXPECT_NE(KeyOf(boris.Ask("Social/Match/FindMatch", wanted)), match) << name;
     }
+    json::object endless = Wanted();
+    endless["Difficulty"] = std::string(1000, 'x');
+    EXPECT_LT(TextOf(MatchOf(boris.Ask("Social/Match/FindMatch", endless)), "Difficulty").size(), 100u);
     state = MatchOf(boris.Ask("Social/Match/FindMatch", Wanted()));
     ASSERT_EQ(TextOf(state, "UniqueId"), match);
     EXPECT_EQ(NumberOf(state, "ActivePlayer"), boris.id);
@@ -636,6 +640,26 @@ TEST_F(MatchServiceTest, APersonIsChallengedUnlessHeOrTheOtherWantsNone) {
         EXPECT_EQ(NumberOf(challenge(*player, other->id), "ErrorCode"), Id(Refusal::CannotBeChallenged));
     const auto forgiven = boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", false}});
     EXPECT_EQ(forgiven.at("MyState").at("BlockList"), json::object({{std::to_string(bot), true}}));
+}
+
+TEST_F(MatchServiceTest, ChallengesOfStrangersKeepNobodyFromHisMatches) {
+    const std::string own = KeyOf(Start(anna, Wanted()));
+    host.Do([&](Service& service) {
+        for (Id stranger = 1; stranger <= 200; ++stranger) {
+            MatchRecord match{.creator = -stranger, .lastMove = World::DeviceNow() + 1, .status = "InProgress"};
+            match.board.assign(100 << 10, 'x');
+            match.seats = {{-stranger}, {anna.id}};
+            SaveMatch(service.GetWorld().data, match);
+        }
+    });
+    const auto seen = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object();
+    EXPECT_TRUE(seen.contains(own));
+    EXPECT_LT(seen.size(), 100u) << "no game could read them all";
+    const json::object challenge{{"OpponentPlayerId", anna.id}};
+    EXPECT_EQ(NumberOf(boris.Ask("Social/Match/CreateCustomMatch", challenge), "ErrorCode"),
+              Id(Refusal::CannotBeChallenged));
+    anna.Ask("Social/UpdateFollowing", {{"FollowingPid", boris.id}, {"IsFollowing", true}});
+    EXPECT_NE(KeyOf(boris.Ask("Social/Match/CreateCustomMatch", challenge)), "") << "her friends get through";
 }
 
 TEST_F(MatchServiceTest, WhomThePlayerHasBlockedAsksForNoMatchAnyMore) {

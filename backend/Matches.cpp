@@ -54,10 +54,17 @@ void ExpireMatches(const Call& call) {
 json::object DescribeMatches(const Call& call) {
     json::object matches;
     std::set<Id> others;
-    for (const Id id :
-         call.Data().All<Id>("SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? "
-                             "AND s.hidden = 0 AND (m.status <> 'Complete' OR m.finished > ? OR s.told > ?)",
-                             call.caller.player, call.Now() - finishedShown, call.Now() - timeToBeTold)) {
+    // What comes last is left out where there is far more than anybody plays: no game could read it in time. Challenges
+    // come behind his own matches.
+    constexpr Id mostBytes = 8 << 20;
+    Id bytes = 0;
+    for (const auto& [id, size] : call.Data().All<Id, Id>(
+             "SELECT m.id, length(m.more) + ifnull((SELECT length(text) FROM board WHERE match = m.id), 0) FROM seat s "
+             "JOIN match m ON m.id = s.match WHERE s.player = ?1 AND s.hidden = 0 AND (m.status <> 'Complete' "
+             "OR m.finished > ?2 OR s.told > ?3) ORDER BY m.turns < 2 AND m.creator <> ?1, m.status = 'Complete', "
+             "m.last_move DESC",
+             call.caller.player, call.Now() - finishedShown, call.Now() - timeToBeTold)) {
+        if ((bytes += size) > mostBytes) break;
         const MatchRecord match = LoadMatch(call.Data(), id).value();
         matches[match.key] = DescribeMatch(call.world, match, call.caller.player);
         if (const Id opponent = match.Opponent(call.caller.player)) others.insert(opponent);

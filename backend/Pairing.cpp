@@ -14,7 +14,7 @@ MatchRecord NewMatch(const Call& call, std::string format) {
     match.creator = match.active = call.caller.player;
     match.created = match.lastMove = call.Now();
     match.format = FindFormat(format) ? std::move(format) : "Default";
-    match.difficulty = call.Text("Difficulty");
+    match.difficulty = call.Text("Difficulty", longestName);
     match.locale = call.Text("Locale");
     match.queue = call.Text("QueueName");
     match.stakes = call.Amount("Stakes", highestStakes);
@@ -128,14 +128,22 @@ Id JoinRematch(const Call& call, Id id) {
     return id;
 }
 
-/// Somebody who does not answer is not buried under further challenges: all of them stand in his list.
+/// Somebody who does not answer is not buried under further challenges: all of them stand in his list. Whom he follows
+/// gets through, whatever others do.
 bool HasChallengedEnough(const Call& call, Id opponent) {
-    constexpr Id unanswered = 10;
-    return call.Data()
-               .Find<Id>("SELECT COUNT(*) FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
-                         "WHERE m.creator = ? AND m.turns < 2 AND m.created > ?",
-                         opponent, call.caller.player, call.Now() - day)
-               .value() >= unanswered;
+    constexpr Id unanswered = 10, ofAll = 200;
+    const Id player = call.caller.player;
+    const auto own = call.Data().Find<Id>("SELECT COUNT(*) FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
+                                          "WHERE m.creator = ? AND m.turns < 2 AND m.created > ?",
+                                          opponent, player, call.Now() - day);
+    if (own >= unanswered) return true;
+    const auto all =
+        call.Data().Find<Id>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
+                             "AND s.hidden = 0 AND m.status <> 'Complete' AND m.turns < 2 "
+                             "AND m.creator <> ?1",
+                             opponent);
+    return all >= ofAll &&
+           !call.Data().Find<Id>("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", opponent, player);
 }
 
 Made CreateCustomMatch(const Call& call) {

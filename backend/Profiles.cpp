@@ -11,7 +11,7 @@ namespace backend {
 
 namespace {
 
-constexpr std::size_t metaLimit = 64 << 10, profilesAtOnce = 500, namesFound = 100;
+constexpr std::size_t metaLimit = 8 << 10, namesFound = 100;
 
 json::array ToArray(const std::vector<Id>& ids) { return json::array(ids.begin(), ids.end()); }
 
@@ -21,8 +21,7 @@ Answer OwnProfile(const Call& call, Id) {
 
 /// What others see of a player on any screen. His coins and figures stand there too, and change with each turn.
 json::array LookIn(std::string_view meta) {
-    json::error_code broken;
-    const json::value members = json::parse(json::string_view(meta.data(), meta.size()), broken);
+    const json::value members = ParseSent(meta);
     json::array look;
     for (const char* name : {"PlayerLevel", "CustomCountry", "HideCountry", "CosmeticTileId", "CosmeticAvatarId",
                              "CosmeticFrameId", "CosmeticNameId"}) {
@@ -79,9 +78,7 @@ Answer AnswerInit(const Call& call, Id) {
 }
 
 Answer ResolveProfiles(const Call& call, Id) {
-    const auto wanted = call.Numbers("PlayerIds");
-    if (wanted.size() > profilesAtOnce) return Refuse(Refusal::Unknown);
-    return json::object{{"Results", DescribePlayers(call.world, wanted, call.caller.player)}};
+    return json::object{{"Results", DescribePlayers(call.world, call.Numbers("PlayerIds"), call.caller.player)}};
 }
 
 Answer SearchPlayers(const Call& call, Id) {
@@ -105,7 +102,10 @@ Made UpdateScreenName(const Call& call) {
     const std::string name = CleanName(call.Text("NewScreenName")), avatar = call.Text("AvatarUrl", 300);
     if (LengthOf(name) < 3) return Refuse(Refusal::NameTooShort);
     if (LengthOf(name) > 32) return Refuse(Refusal::NameTooLong);
-    if (IsRude(name, call.world.settings.community)) return Refuse(Refusal::NameIsRude);
+    // Lists of rude words grow: what he was called before is no reason to refuse his new picture.
+    const bool isHis =
+        call.Data().Find<Id>("SELECT id FROM player WHERE name = ? AND id = ?", name, call.caller.player).has_value();
+    if (!isHis && IsRude(name, call.world.settings.community)) return Refuse(Refusal::NameIsRude);
     if (call.Data().Find<Id>("SELECT id FROM player WHERE fold(name) = fold(?) AND id <> ?", name, call.caller.player))
         return Refuse(Refusal::NameTaken);
     call.Data().Run("UPDATE player SET name = ?1, has_own_name = 1, avatar = CASE ?2 WHEN '' THEN avatar ELSE ?2 END "
@@ -146,6 +146,9 @@ Made UpdateFollowing(const Call& call) {
         if (isNews) tell("Profile");
         return 0;
     }
+    constexpr Id most = 1000; // each start asks for all of them
+    if (call.Data().Find<Id>("SELECT COUNT(*) FROM follow WHERE follower = ?", player) >= most)
+        return Refuse(Refusal::Unknown);
     const bool isNew = call.Data().Run("INSERT OR IGNORE INTO follow VALUES (?, ?)", player, followed) > 0;
     if (isNew) tell("Player"), tell("Profile"); // which lists who follows him
     if (isNew && call.Flag("SendPushNotif") && !HasBlocked(call.Data(), followed, player) &&
@@ -274,7 +277,8 @@ std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
         profile.insert({{"GuildId", std::get<0>(*team)}, {"GuildEmblem", std::get<1>(*team)}});
     // One's real name is for those whom one has chosen oneself.
     const bool isOwn = player == reader;
-    if (isOwn || world.data.Find<Id>("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", player, reader))
+    if (isOwn || (world.data.Find<Id>("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", player, reader) &&
+                  !HasBlocked(world.data, player, reader)))
         profile["PrivateName"] = privateName;
     if (!isOwn) return profile;
     profile["CustomAvatarUrl"] = privateAvatar;

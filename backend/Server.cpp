@@ -21,11 +21,38 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr std::size_t bodyLimit = 17 << 20, frameLimit = 64 << 10;
+constexpr std::size_t bodyLimit = 6 << 20, frameLimit = 64 << 10, shortBody = 64 << 10;
 /// Frames that wait for a client who does not read; then the line is given up.
 constexpr std::size_t waitingLimit = 1000;
 
 std::string_view View(boost::core::string_view text) { return {text.data(), text.size()}; }
+
+using Clock = std::chrono::steady_clock;
+
+/// How long this thread has worked, whatever else the machine does.
+Clock::duration Worked() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+}
+
+/// Those who share one address, perhaps a whole school. Whoever asks for much waits for himself: a home has a second of
+/// the service's time at will, then a quarter of it.
+struct Home {
+    bool isKnown = false;                    ///< else the web server does not say from where somebody comes
+    Clock::time_point rested;                ///< when it has made up for the time that it took
+    std::deque<std::function<void()>> saves; ///< that wait for their turn
+
+    Clock::duration Pause() const { return isKnown ? rested - Clock::now() - 4s : Clock::duration(); }
+    template <class Work> auto Take(const Work& work) {
+        const auto before = Worked();
+        auto done = work();
+        rested = std::max(rested, Clock::now()) + 4 * (Worked() - before);
+        return done;
+    }
+};
+/// Requests and lines that are open at once; the web server lets through fewer.
+constexpr int mostOfHome = 1000;
 
 } // namespace
 
@@ -38,10 +65,16 @@ struct Server::Listener {
         world.address = world.settings.publicName.empty() ? address : world.settings.publicName;
         world.deliver = [this](const Notice& notice) { chat.Deliver(notice); };
     }
-    ~Listener() { isClosing = true; }
+    ~Listener() {
+        isClosing = true;
+        for (const auto& [name, home] : homes) home->saves.clear();
+    }
 
     void Accept();
     void Tick();
+    std::shared_ptr<Home> HomeOf(const http::request<http::string_body>& request);
+    /// Saves and all that is large go a few at a time, from each home in turn: until then the web server has them.
+    void BeginSaves();
 
     // Open connections end with the context, and still use what stands above it.
     Service service;
@@ -49,6 +82,9 @@ struct Server::Listener {
     Options options;
     int connections = 0;
     bool isClosing = false;
+    std::map<std::string, std::shared_ptr<Home>> homes; ///< of those who are here, or have much to make up for
+    std::string lastHome;                               ///< whose save came last
+    int placesForSaves = 4;
     std::chrono::steady_clock::time_point lastSeen = std::chrono::steady_clock::now(), livedOn = lastSeen;
     asio::io_context context;
     tcp::acceptor acceptor;
@@ -65,8 +101,8 @@ namespace {
 template <class Listener> class Conversation : public ChatLine,
                                                public std::enable_shared_from_this<Conversation<Listener>> {
 public:
-    Conversation(beast::tcp_stream stream, Listener& listener, Id player)
-        : stream(std::move(stream)), listener(listener) {
+    Conversation(beast::tcp_stream stream, Listener& listener, std::shared_ptr<Home> home, Id player)
+        : stream(std::move(stream)), listener(listener), home(std::move(home)), rest(listener.context) {
         this->player = player;
         ++listener.connections;
     }
@@ -100,12 +136,23 @@ public:
 private:
     void Read() {
         stream.async_read(buffer, [self = this->shared_from_this()](beast::error_code error, std::size_t) {
-            if (error) return self->Close();
-            const auto bytes = self->buffer.cdata();
-            self->listener.chat.Receive(*self, {static_cast<const char*>(bytes.data()), bytes.size()});
-            self->buffer.clear();
-            self->Read();
+            error ? self->Close() : self->Hear();
         });
+    }
+    void Hear() {
+        if (const auto pause = home->Pause(); pause > 0s) {
+            rest.expires_after(pause);
+            return rest.async_wait([self = this->shared_from_this()](beast::error_code error) {
+                if (!error) self->Hear();
+            });
+        }
+        const auto bytes = buffer.cdata();
+        home->Take([&] {
+            listener.chat.Receive(*this, {static_cast<const char*>(bytes.data()), bytes.size()});
+            return true;
+        });
+        buffer.clear();
+        Read();
     }
     void Write() {
         stream.async_write(asio::buffer(*waiting.front()),
@@ -121,6 +168,8 @@ private:
 
     beast::websocket::stream<beast::tcp_stream, false> stream;
     Listener& listener;
+    std::shared_ptr<Home> home;
+    asio::steady_timer rest;
     beast::flat_buffer buffer;
     std::list<std::shared_ptr<const std::string>> waiting; // mostly empty, and then without memory of its own
     bool isOpen = false;
@@ -135,6 +184,7 @@ public:
         ++listener.connections;
     }
     ~Connection() {
+        End();
         --listener.connections;
         listener.lastSeen = std::chrono::steady_clock::now();
     }
@@ -143,12 +193,40 @@ public:
         stream.expires_after(listener.options.patience);
         parser.emplace();
         parser->body_limit(bodyLimit);
+        http::async_read_header(
+            stream, buffer, *parser,
+            [self = this->shared_from_this()](beast::error_code error, std::size_t) { self->OnHeader(error); });
+    }
+
+private:
+    void OnHeader(beast::error_code error) {
+        if (error) return OnRead(error);
+        home = listener.HomeOf(parser->get());
+        if (home->isKnown && home.use_count() > mostOfHome) return Send({.status = 429}, false);
+        const bool isShort = !View(parser->get().target()).starts_with("/Blob/") && !parser->chunked() &&
+                             parser->content_length().value_or(0) <= shortBody;
+        if (isShort) return ReadBody();
+        home->saves.push_back([self = this->shared_from_this()] {
+            self->isItsTurn = true;
+            self->ReadBody();
+        });
+        listener.BeginSaves();
+    }
+
+    void ReadBody() {
+        stream.expires_after(listener.options.patience);
         http::async_read(
             stream, buffer, *parser,
             [self = this->shared_from_this()](beast::error_code error, std::size_t) { self->OnRead(error); });
     }
 
-private:
+    void End() {
+        home.reset();
+        if (!std::exchange(isItsTurn, false)) return;
+        ++listener.placesForSaves;
+        listener.BeginSaves();
+    }
+
     void OnRead(beast::error_code error) {
         if (error == http::error::body_limit) return Send({.status = 413}, false);
         if (error) return;
@@ -169,17 +247,25 @@ private:
                                         .target = View(request.target()),
                                         .body = request.body(),
                                         .signature = View(request["Session-Id"]),
-                                        .session = View(request["Storage-Session"])});
+                                        .session = View(request["Storage-Session"]),
+                                        .home = View(request["Home"])});
     }
 
-    void Answer() { GoOn(Handle()); }
+    void Answer() {
+        const auto pause = home->Pause();
+        if (isItsTurn || pause <= 0s) return GoOn(home->Take([this] { return Handle(); }));
+        lateness.expires_after(pause);
+        lateness.async_wait([self = this->shared_from_this()](beast::error_code error) {
+            if (!error) self->Answer();
+        });
+    }
 
     void GoOn(Reply reply) {
         if (reply.next) {
             lateness.expires_after(listener.service.GetWorld().data.IsBehind() ? 5ms : 0ms);
             return lateness.async_wait(
                 [self = this->shared_from_this(), next = std::move(reply.next)](beast::error_code error) {
-                    if (!error) self->GoOn(next());
+                    if (!error) self->GoOn(self->home->Take(next));
                 });
         }
         const bool goesOn = parser->get().keep_alive();
@@ -198,7 +284,7 @@ private:
                                 ? IdentifyPlayer(listener.service.GetWorld(), target.substr(address.size()))
                                 : std::unexpected(Refusal::BadToken);
         if (!caller) return Send({.status = 403}, false);
-        std::make_shared<Conversation<Listener>>(std::move(stream), listener, caller->player)->Accept(request);
+        std::make_shared<Conversation<Listener>>(std::move(stream), listener, home, caller->player)->Accept(request);
     }
 
     void Send(Reply reply, bool goesOn) {
@@ -212,6 +298,8 @@ private:
         stream.expires_after(listener.options.patience);
         http::async_write(stream, response,
                           [self = this->shared_from_this(), goesOn](beast::error_code error, std::size_t) {
+                              std::string().swap(self->response.body()); // it may have been a large save
+                              self->End();
                               if (!error && goesOn) self->Read();
                           });
     }
@@ -221,6 +309,8 @@ private:
     Listener& listener;
     beast::flat_buffer buffer;
     std::optional<http::request_parser<http::string_body>> parser;
+    std::shared_ptr<Home> home; ///< of the request that is being answered
+    bool isItsTurn = false;     ///< to send or take a save
     http::response<http::string_body> response;
 };
 
@@ -244,12 +334,36 @@ void Server::Listener::Accept() {
     });
 }
 
+std::shared_ptr<Home> Server::Listener::HomeOf(const http::request<http::string_body>& request) {
+    const std::string name(View(request["Home"]));
+    std::shared_ptr<Home>& home = homes[name];
+    if (!home) home = std::make_shared<Home>(!name.empty());
+    return home;
+}
+
+void Server::Listener::BeginSaves() {
+    const auto waits = [](const auto& home) { return !home.second->saves.empty() && home.second->Pause() <= 0s; };
+    while (placesForSaves > 0 && !isClosing) {
+        auto next = std::find_if(homes.upper_bound(lastHome), homes.end(), waits);
+        if (next == homes.end()) next = std::ranges::find_if(homes, waits);
+        if (next == homes.end()) return;
+        lastHome = next->first;
+        const auto begin = std::move(next->second->saves.front());
+        next->second->saves.pop_front();
+        --placesForSaves;
+        begin();
+    }
+}
+
 void Server::Listener::Tick() {
     clock.expires_after(options.second);
     clock.async_wait([this](beast::error_code error) {
         if (error) return;
         service.StayAwake();
         service.ClearSome();
+        std::erase_if(
+            homes, [](const auto& home) { return home.second.use_count() == 1 && home.second->rested < Clock::now(); });
+        BeginSaves(); // of whoever had to pause
         const auto now = std::chrono::steady_clock::now();
         if (options.idle > 0s && connections == 0 && now - lastSeen > options.idle) return context.stop();
         if (now - livedOn > 60 * options.second) {

@@ -12,7 +12,11 @@ namespace backend {
 
 namespace {
 
-constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 1 << 20, ownBlobLimit = 16 << 20;
+constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 512 << 10, ownBlobLimit = 5 << 20;
+/// What strangers keep here does not fill the disk: it grows by so much a day for each home, and leaves the rest to
+/// matches, and to saves that are there already.
+constexpr Id newBytesFromHome = 1 << 30;
+constexpr std::uintmax_t spaceForMatches = 512 << 20;
 constexpr Id memoryOfRequests = 24 * 60 * 60, longestBusy = 10; // seconds
 
 Reply Refused(Refusal reason) { return {.body = fmt::format(R"({{"Successful":false,"ErrorCode":{}}})", int(reason))}; }
@@ -163,8 +167,8 @@ Reply Service::Handle(const Request& request) {
     const bool arrives =
         trouble.Carry([answer, reply, method = std::string(request.method), target = std::string(request.target),
                        body = std::string(request.body), signature = std::string(request.signature),
-                       session = std::string(request.session)] {
-            *reply = Finished(answer({method, target, body, signature, session}));
+                       session = std::string(request.session), home = std::string(request.home)] {
+            *reply = Finished(answer({method, target, body, signature, session, home}));
         });
     return arrives ? std::move(*reply) : Reply{.status = 503};
 }
@@ -239,6 +243,14 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
     if (isWriting) {
         const bool isForOthers = isBoard || blob->name == "ProfilePicture";
         if (request.body.size() > (isForOthers ? sharedBlobLimit : ownBlobLimit)) return {.status = 413};
+        if (const Id more = GrowthBy(world, *blob, request.body.size()); more > 0) {
+            std::error_code unknown;
+            const auto left = std::filesystem::space(world.settings.folder, unknown).available;
+            const bool isNearlyFull = !isBoard && !unknown && left < spaceForMatches;
+            const bool isPublic = !world.settings.publicName.empty(); // else all of them live on this machine
+            if (isPublic && (isNearlyFull || !world.newBytes.Take(request.home, more, newBytesFromHome)))
+                return {.status = 507};
+        }
         const auto writing = std::make_shared<BlobWriting>(world, *blob, request.body);
         return InSteps([writing, mayWrite]() -> std::optional<Reply> {
             if (writing->GoOn()) return {};
@@ -293,10 +305,9 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
     if (isSigned && !salt.empty() && !AreEqual(Md5(fmt::format("{}:{}", request.body, salt)), request.signature))
         return Refused(Refusal::Unknown);
 
-    json::error_code broken;
-    const json::value body = json::parse(json::string_view(request.body.data(), request.body.size()), broken);
-    if (broken || !body.is_object()) return Refused(Refusal::Unknown);
-    Call call{world, body.get_object()};
+    const json::value body = ParseSent(request.body);
+    if (!body.is_object()) return Refused(Refusal::Unknown);
+    Call call{.world = world, .body = body.get_object(), .home = request.home};
     call.app = std::max(call.Number("AppId"), call.Number("appId"));
 
     Answer answer = Refuse(Refusal::Unknown);

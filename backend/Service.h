@@ -11,6 +11,7 @@ struct Request {
     std::string_view method, target, body;
     std::string_view signature; ///< the header "Session-Id"
     std::string_view session;   ///< the header "Storage-Session", of who writes something
+    std::string_view home;      ///< the header "Home", in which the web server tells from where it comes
 };
 
 struct Reply {

@@ -51,6 +51,7 @@ ServiceClient::Got ServiceClient::Send(std::string_view method, std::string_view
     http::request<http::string_body> request(http::string_to_verb(method), target, 11, std::string(body));
     request.set(http::field::host, line->address);
     if (!session.empty()) request.set("Storage-Session", session);
+    if (!home.empty()) request.set("Home", home);
     if (!salt.empty()) request.set("Session-Id", Md5(fmt::format("{}:{}", body, salt)));
     request.prepare_payload();
     http::response_parser<http::string_body> parser;

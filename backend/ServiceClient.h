@@ -56,6 +56,7 @@ public:
 
     std::string accountToken, playerToken, deviceKey, deviceId = NewKey();
     std::string session; ///< for which it writes; empty: it does not say
+    std::string home;    ///< from which the web server would say that he comes
     std::string salt;    ///< signs what it asks; empty: it signs nothing
     Id id = 0;
     int requests = 0;

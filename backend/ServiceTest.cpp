@@ -113,14 +113,18 @@ TEST_F(ServiceTest, TheLaterDeviceHoldsTheSession) {
     clara.SignIn();
     open(clara);
     EXPECT_TRUE(isValid(boris, second));
+    const std::string third =
+        TextOf(boris.Ask("Storage/StorageSession", {{"ShouldCreate", true}, {"BeganOn", 9}}), "SessionId");
+    boris.Ask("Storage/StorageSession", {{"ShouldCreate", true}, {"BeganOn", 5}});
+    EXPECT_TRUE(isValid(boris, third)) << "a start that he had given up arrives last";
 
     const std::string write = SaveAddress(anna, "Post"), read = SaveAddress(anna, "Get");
     anna.session = first;
-    boris.session = second;
+    boris.session = third;
     EXPECT_EQ(boris.Send("PUT", write, "what he has done since").status, 200);
     EXPECT_EQ(anna.Send("PUT", write, "on its way for a minute").status, 409);
     host.Do([&](Service& service) {
-        Reply writing = service.Handle({.method = "PUT", .target = write, .body = "half written", .session = second});
+        Reply writing = service.Handle({.method = "PUT", .target = write, .body = "half written", .session = third});
         service.GetWorld().data.Run("UPDATE player SET session = 'of a third device'");
         EXPECT_EQ(Service::Finished(std::move(writing)).status, 409);
     });
@@ -212,6 +216,12 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
 
     const std::string read = SaveAddress(anna, "Get"), write = SaveAddress(anna, "Post");
     EXPECT_EQ(anna.Send("PUT", write, "hers").status, 200);
+    const json::object photo{{"BlobName", "ProfilePicture"}, {"Action", "Post"}};
+    const auto signedPhoto = anna.Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{photo}}});
+    std::string picture(signedPhoto.at("Urls").at("0").at("FullUrl").as_string());
+    picture.erase(0, picture.find("/Blob"));
+    EXPECT_EQ(anna.Send("PUT", picture, "hers").status, 200);
+    EXPECT_NE(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0) << "she is no guest";
     const auto pass = [&](Id seconds) { host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + seconds); }); };
     pass(7 * day);
     EXPECT_EQ(anna.Send("GET", read).status, 200) << "a game may stay open for a week";
@@ -238,7 +248,7 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", boris.deviceKey)), 0) << "and his device its key";
     EXPECT_THROW(ChatSocket(host.Address(), anna.playerToken), std::exception) << "nobody listens to her friends";
     EXPECT_EQ(anna.Send("GET", read).status, 403) << "whoever knew the addresses of her save";
-    EXPECT_EQ(anna.Send("PUT", write, "his").status, 403);
+    for (const std::string& address : {write, picture}) EXPECT_EQ(anna.Send("PUT", address, "his").status, 403);
     EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("the first"))), Id(Refusal::AccountNotFound));
     EXPECT_EQ(CodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::PasswordChanged))
         << "her other devices have to ask her";
@@ -285,8 +295,18 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
     EXPECT_EQ(attach(boris, "newcomer@example.org"), 0);
     boris.Ask("Identity/ResetPassword", {{"email", "newcomer@example.org"}});
     EXPECT_EQ(countMails(), 22) << "and newcomers theirs on the next";
+    host.Do([](Service& service) {
+        for (int i = 0; i < 60; ++i)
+            service.GetWorld().data.Run("INSERT INTO credential (account, kind, key) VALUES (?, 2, ?)", 1000 + i,
+                                        fmt::format("made{}@example.org", i));
+    });
+    boris.home = "his";
+    for (int i = 0; i < 59; ++i) boris.Ask("Identity/ResetPassword", {{"email", fmt::format("made{}@example.org", i)}});
+    EXPECT_EQ(countMails(), 72) << "of accounts that somebody has made a day before";
+    anna.Ask("Identity/ResetPassword", {{"email", "made59@example.org"}});
+    EXPECT_EQ(countMails(), 73) << "at home with others he keeps nobody from his mail";
 
-    EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string((16 << 20) + 1, 'x')).status, 413);
+    EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string((5 << 20) + 1, 'x')).status, 413);
     host.Do([&](Service& service) {
         World& world = service.GetWorld();
         for (const char* name : {"PlayerState-10", "PlayerState-39"})
@@ -425,7 +445,9 @@ TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
             {"Social/Notifications", {{"Register", {{"Token", name + "'s phone"}}}}},
             {"Social/SocialNetwork", {{"Facebook", {{"AuthToken", "test:" + name}, {"FacebookUserId", player->id}}}}}};
         for (const auto& [action, body] : told) EXPECT_EQ(CodeOf(player->Ask(action, body)), 0) << action;
-        player->Send("PUT", SaveAddress(*player, "Post"), name);
+        std::string save;
+        while (save.size() < 200'000) save += name; // lies in pieces
+        for (const std::string& next : {save, name}) player->Send("PUT", SaveAddress(*player, "Post"), next);
     }
     const auto countPlaces = [&](const char* name) {
         int places = 0;
@@ -484,6 +506,8 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     anna.Ask("Social/UpdateFollowing", {{"FollowingPid", boris.id}, {"IsFollowing", true}});
     EXPECT_EQ(boris.Ask("Social/Init").at("Friends").at(0).at("PrivateName"), "Anna Smith");
     EXPECT_EQ(boris.Ask("Social/Init").at("Friends").at(0).at("ScreenName"), "100%_Анна");
+    anna.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", boris.id}, {"IsAdd", true}});
+    EXPECT_FALSE(boris.Ask("Social/Init").at("Friends").at(0).as_object().contains("PrivateName")) << "no longer";
 
     ChatSocket chat(host.Address(), anna.playerToken);
     chat.Send("JoinRoom", {});

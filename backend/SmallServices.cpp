@@ -67,8 +67,11 @@ Answer AnswerClick(const Call& call, Id) {
 }
 
 /// The game of a guest goes on with his account: whoever follows his invitations meets that player, as do all who know
-/// him.
+/// him. Who has a way to sign in is no guest: somebody else may hold his device.
 Made GiveLinks(const Call& call) {
+    const auto isGuest =
+        !call.Data().Find<Id>("SELECT id FROM credential WHERE account = ? AND email <> ''", call.caller.account);
+    if (!isGuest) return Refuse(Refusal::Unknown);
     const auto receiver = IdentifyPlayer(call.world, call.Text("Receiver"));
     if (!receiver) return Refuse(receiver.error());
     if (receiver->player != call.caller.player) HandOver(call, receiver->player);

@@ -6,7 +6,7 @@ namespace {
 
 constexpr Id entriesShown = 100, mostEntries = 1000, boardsAtOnce = 20;
 /// What players have spent and watched is nobody's business.
-constexpr std::string_view privateBoards[] = {"ltv", "interstitials", "rvs"};
+constexpr std::string_view privateBoards[] = {"ltv", "gems_purchased", "interstitials", "rvs"};
 
 std::optional<std::string> BoardName(const json::object& wanted) {
     const std::string name = TextOf(wanted, "LeaderboardName");

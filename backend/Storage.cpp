@@ -26,9 +26,10 @@ std::string SignedText(std::string_view method, std::string_view path, Id expire
     return fmt::format("{} {} {}", method, path, expires);
 }
 
-/// What nobody else may see ends with a new password, as his tokens do: somebody else may know the address.
-std::string GenerationOf(World& world, const Blob& blob) {
-    if (blob.name != "GameSave" && blob.name != "LogFile") return {};
+/// What nobody else may see or change ends with a new password, as his tokens do: somebody else may know the address.
+std::string GenerationOf(World& world, std::string_view method, const Blob& blob) {
+    const bool isHis = blob.name == "GameSave" || blob.name == "LogFile";
+    if (!isHis && !(blob.name == "ProfilePicture" && method == "PUT")) return {};
     const auto generation = world.data.Find<Id>(
         "SELECT a.generation FROM player p JOIN account a ON a.id = p.account WHERE p.id = ?", blob.owner);
     return fmt::format(" {}", generation.value_or(0));
@@ -37,6 +38,13 @@ std::string GenerationOf(World& world, const Blob& blob) {
 /// The device that he had before hears of it at once, as its line is cut.
 Made StorageSession(const Call& call) {
     if (!call.Flag("ShouldCreate")) return 0;
+    // A start that was given up may be heard of only after the next one on the same device.
+    auto& last = call.world.lastStarts[call.caller.player];
+    const std::pair start(call.Text("DeviceId"), call.Number("BeganOn"));
+    const auto current =
+        call.Data().Find<std::string>("SELECT session FROM player WHERE id = ?", call.caller.player).value_or("");
+    if (start.first == last.first && start.second < last.second && !current.empty()) return std::atoll(current.c_str());
+    last = start;
     std::random_device dice;
     const Id session = std::uniform_int_distribution(Id(1), std::numeric_limits<Id>::max())(dice);
     call.Data().Run("UPDATE player SET session = ? WHERE id = ?", std::to_string(session), call.caller.player);
@@ -88,9 +96,10 @@ std::optional<SignedAddress> SignBlob(World& world, std::string_view method, con
     if (!IsPlain(blob.name) || !IsPlain(id)) return {};
     const Id expires = World::DeviceNow() + addressLife;
     const std::string path = fmt::format("/Blob/{}/{}/{}", blob.owner, blob.name, id);
-    return SignedAddress{fmt::format("{}{}?expires={}&signature={}", world.UrlBy("http"), path, expires,
-                                     world.signer.Sign(SignedText(method, path, expires) + GenerationOf(world, blob))),
-                         expires};
+    return SignedAddress{
+        fmt::format("{}{}?expires={}&signature={}", world.UrlBy("http"), path, expires,
+                    world.signer.Sign(SignedText(method, path, expires) + GenerationOf(world, method, blob))),
+        expires};
 }
 
 std::optional<Blob> NamedBlob(std::string_view path) {
@@ -108,8 +117,8 @@ std::optional<Blob> OpenBlob(World& world, std::string_view method, std::string_
     if (end <= World::DeviceNow() || !blob) return {};
     const std::string text = SignedText(method, path, end);
     // Without it were those that running games had when this came in: no such one is given out any more.
-    const bool isSigned =
-        world.signer.IsSigned(text + GenerationOf(world, *blob), signature) || world.signer.IsSigned(text, signature);
+    const bool isSigned = world.signer.IsSigned(text + GenerationOf(world, method, *blob), signature) ||
+                          world.signer.IsSigned(text, signature);
     return isSigned ? blob : std::nullopt;
 }
 
@@ -231,6 +240,21 @@ void WriteBlob(World& world, const Blob& blob, std::string_view bytes) {
     while (writing.GoOn()) {
     }
     writing.Keep();
+}
+
+void EmptyFreePieces(World& world) {
+    json::array inUse;
+    for (const Id piece : world.piecesInUse) inUse.push_back(piece);
+    world.data.Run("UPDATE piece SET bytes = '' WHERE id IN (SELECT id FROM free_piece) AND length(bytes) > 0 "
+                   "AND id NOT IN (SELECT value FROM json_each(?))",
+                   json::serialize(inUse));
+}
+
+Id GrowthBy(World& world, const Blob& blob, std::size_t size) {
+    const Id wanted = 1 + (size > pieceSize ? Id((size + pieceSize - 1) / pieceSize) : 0);
+    const auto known = world.data.Find<std::string>("SELECT pieces FROM blob WHERE owner = ? AND name = ? AND id = ?",
+                                                    blob.owner, blob.name, blob.id);
+    return Id(pieceSize) * (wanted - (known ? 1 + Id(ParseKept(world.data, *known).as_array().size()) : 0));
 }
 
 void AddStorageActions(Actions& actions) {

@@ -66,7 +66,7 @@ bool StartMatch(const Call& call, MatchRecord& match) {
     match.status = "InProgress";
     match.more["Level"] = call.Text("LevelId");
     for (const auto& [sent, kept] : {std::pair("Difficulty", &match.difficulty), std::pair("Locale", &match.locale)})
-        if (std::string text = call.Text(sent); !text.empty()) *kept = std::move(text);
+        if (std::string text = call.Text(sent, longestName); !text.empty()) *kept = std::move(text);
     if (std::string meta = call.Text("GameMeta"); !meta.empty()) match.more["GameMeta"] = std::move(meta);
     KeepLevel(call, call.Text("LevelId"));
     if (match.IsLive()) TellOpponent(call, match); // he may come at once
@@ -131,9 +131,8 @@ bool CompleteMatch(const Call& call, MatchRecord& match) {
 /// For whose event it was begun, nobody wins any more.
 bool HasOutlivedItsEvent(const Call& call, const MatchRecord& match) {
     if (!FindFormat(match.format)->isOfEvent) return false;
-    json::error_code none;
-    const json::value meta = json::parse(TextOf(match.more, "GameMeta"), none);
-    return none || !meta.is_object() || !IsEventRunning(call.world, SentNumber(meta.get_object(), "eventId"));
+    const json::value meta = ParseSent(TextOf(match.more, "GameMeta"));
+    return !meta.is_object() || !IsEventRunning(call.world, SentNumber(meta.get_object(), "eventId"));
 }
 
 bool ConcedeMatch(const Call& call, MatchRecord& match) {
@@ -172,11 +171,22 @@ bool ExtendMatch(const Call& call, MatchRecord& match) {
     return true;
 }
 
+/// With each line the other one's game asks for its matches anew.
+bool HasJustSaidMuch(const Call& call, const MatchRecord& match, Id player) {
+    constexpr Id much = 10, justNow = 10;
+    const json::value* lines = match.more.if_contains("ChatMessages");
+    return lines && lines->is_array() && std::ranges::count_if(lines->get_array(), [&](const json::value& line) {
+                                             return NumberOf(line.as_object(), "SentBy") == player &&
+                                                    NumberOf(line.as_object(), "SentOn") > call.Now() - justNow;
+                                         }) >= much;
+}
+
 bool PostMessage(const Call& call, MatchRecord& match) {
     const bool isBot = call.Flag("PostASBot") && match.isBotMatch;
+    const Id player = isBot ? match.Opponent(call.caller.player) : call.caller.player;
+    if (HasJustSaidMuch(call, match, player)) return false;
     if (isBot) ClearBotLine(match);
-    AddLine(call, match, isBot ? match.Opponent(call.caller.player) : call.caller.player,
-            call.Text("MessageContents", 2000));
+    AddLine(call, match, player, call.Text("MessageContents", 2000));
     TellOpponent(call, match);
     return true;
 }

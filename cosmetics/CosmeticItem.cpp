@@ -156,6 +156,13 @@ void CosmeticItem::ShowPicture() {
         }
     }
     if (isName) return;
+    if (item.Kind == game::CosmeticType_Frame) {
+        platform::Node& face = MakePicturePlace(*iconContainer);
+        face.SetAnchors({.1f, .1f}, {.9f, .9f});
+        WrapErrors(LoadPlayerProfileIcon(GetMyPicture(), face));
+        LoadCosmeticFrame(item.Etid, MakePicturePlace(*iconContainer));
+        return;
+    }
     if (item.What == Option::Cosmetic) return ShowTileStyle(*iconContainer, item.Etid);
     PlayerPicture picture = GetMyPicture();
     if (item.What == Option::CustomUrl) picture.AvatarUrl = ServiceLocator::Social->Me().CustomAvatarUrl;

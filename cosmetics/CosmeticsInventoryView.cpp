@@ -173,7 +173,7 @@ void CosmeticsInventoryView::OnNameChanged() {
 
 Task<void> CosmeticsInventoryView::ChangeName(std::string name) {
     isChangingName = true;
-    co_await ChangeScreenName(name, MyAvatarUrl());
+    co_await ChangeScreenName(name, ""); // the picture stays as another device may have set it
     isChangingName = false;
     UpdateAvatar();
 }

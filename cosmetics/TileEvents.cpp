@@ -5,6 +5,7 @@
 #include "cosmetics/CosmeticUnlock.h"
 #include "cosmetics/CosmeticUse.h"
 #include "platform/core/Dates.h"
+#include "state/Deeds.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
 
@@ -205,6 +206,7 @@ PlayerCommandResult ExecuteCommand(const SetCollectionEventFlagCommand& command,
 void AddTileEventCommands(CommandTable& commands) {
     commands.Add<SetCollectionEventStateCommand>();
     commands.Add<SetCollectionEventFlagCommand>();
+    RunsByItself<SetCollectionEventFlagCommand>();
 }
 
 } // namespace game

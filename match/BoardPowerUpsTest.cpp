@@ -412,6 +412,7 @@ TEST_F(BoardPowerUpsTest, WhoHasLongDoneWithoutIsRemindedUntilHeStarts) {
         ASSERT_TRUE(driver.IsShown("StartGameBtn"));
         EXPECT_TRUE(driver.IsShown("reminderText"));
         EXPECT_TRUE(driver.IsShown("RoomForTimes")) << "it hangs below the bar";
+        EXPECT_FALSE(driver.IsShown("PowerUpHint/disabledState")) << "that would say that he cannot have it";
     };
     endTurn();
     board->ExitMatchView();

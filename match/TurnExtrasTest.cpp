@@ -252,6 +252,11 @@ TEST_F(TurnExtrasTest, AComputerThatOpensADuelTakesItsTimeForIt) {
     EXPECT_FALSE(driver.IsShown("TheirDuelTimerFill"));
 }
 
+TEST_F(TurnExtrasTest, AnOpponentNamesNoCellBesideTheBoard) {
+    Begin(Board());
+    EXPECT_EQ(Part<BoardLayout>().TileAt({std::numeric_limits<int>::max(), 0}), nullptr);
+}
+
 TEST_F(TurnExtrasTest, WhoHesitatesIsShownWhereALetterBelongs) {
     Choose({"tutorial_letter_hinter"});
     Begin(Board());

@@ -2,14 +2,14 @@
 
 namespace game {
 
-std::map<int, bool>& KnownDeeds() {
-    static std::map<int, bool> deeds;
+std::map<int, std::function<bool(const PlayerCommand&)>>& KnownDeeds() {
+    static std::map<int, std::function<bool(const PlayerCommand&)>> deeds;
     return deeds;
 }
 
 bool IsDeed(const PlayerCommand& command, CommandMark mark) {
     const auto known = KnownDeeds().find(CurrentCase(command)->number());
-    return known == KnownDeeds().end() ? mark != CommandMark::Counted : known->second;
+    return known == KnownDeeds().end() ? mark != CommandMark::Counted : known->second(command);
 }
 
 } // namespace game

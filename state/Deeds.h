@@ -2,6 +2,8 @@
 
 #include "state/Commands.h"
 
+#include <functional>
+
 namespace game {
 
 // Where the player has done something on two devices, he is asked which game goes on. What the game notes by itself
@@ -9,6 +11,8 @@ namespace game {
 
 /// It runs by itself: notes what he has seen, or what has begun meanwhile.
 template <class Payload> void RunsByItself();
+/// The same, but it is his doing where `isHis` says so: a start for which he has paid.
+template <class Payload> void RunsByItselfUnless(bool (*isHis)(const Payload&));
 /// His doing, though it only counts (`CommandMark::Counted`, which usually is not): a letter that the end of its puzzle
 /// holds once more.
 template <class Payload> void IsHisDoing();
@@ -17,9 +21,18 @@ bool IsDeed(const PlayerCommand& command, CommandMark mark);
 
 // ---
 
-std::map<int, bool>& KnownDeeds(); // by kind of command
+std::map<int, std::function<bool(const PlayerCommand&)>>& KnownDeeds(); // by kind of command
 
-template <class Payload> void RunsByItself() { KnownDeeds()[CaseOf<PlayerCommand, Payload>().number()] = false; }
-template <class Payload> void IsHisDoing() { KnownDeeds()[CaseOf<PlayerCommand, Payload>().number()] = true; }
+template <class Payload> void RunsByItselfUnless(bool (*isHis)(const Payload&)) {
+    KnownDeeds()[CaseOf<PlayerCommand, Payload>().number()] = [isHis](const PlayerCommand& command) {
+        return isHis(PayloadOf<Payload>(command));
+    };
+}
+template <class Payload> void RunsByItself() {
+    RunsByItselfUnless<Payload>([](const Payload&) { return false; });
+}
+template <class Payload> void IsHisDoing() {
+    RunsByItselfUnless<Payload>([](const Payload&) { return true; });
+}
 
 } // namespace game

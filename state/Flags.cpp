@@ -53,7 +53,9 @@ void SetTimer(LivePlayer& player, const std::string& name, std::int64_t unixSeco
     (*player.record.mutable_client_timers())[name] = unixSeconds;
 }
 std::int64_t GetTimeSinceTimer(const Player& player, const std::string& name, Time now) {
-    return std::int64_t(ToUnixTime(now)) - GetTimer(player, name);
+    constexpr std::int64_t day = 24 * 60 * 60;
+    const std::int64_t moment = ToUnixTime(now), passed = moment - GetTimer(player, name);
+    return passed < -day ? moment : passed; // the clock was ahead then: nothing waits until that date
 }
 
 bool IsUXScriptComplete(const Player& player, int scriptEtid) { return CheckFlag(player, ScriptFlag(scriptEtid)); }

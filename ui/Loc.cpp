@@ -30,8 +30,13 @@ const ILocalizationManager& Texts() {
     return *packed;
 }
 
+/// Others write it in their chat lines. Texts within texts, or marks that are filled in turn, could double its length
+/// thirty times over.
 std::string Localize(const game::LocalizationRealizedString& value) {
-    return value.has_blob() ? Loc::alize(value.blob()) : platform::Markup::Escape(value.literal());
+    constexpr std::size_t longest = 1000;
+    std::string text = value.has_blob() ? Loc::alize(value.blob()) : platform::Markup::Escape(value.literal());
+    std::erase(text, '{');
+    return text.size() <= longest ? text : "";
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "app/Environment.h"
 #include "app/GameConstants.h"
 #include "app/GameState.h"
+#include "app/logging/LogSources.h"
 #include "app/net/ServiceClient.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Unicode.h"
@@ -75,6 +76,9 @@ platform::Task<void> Post(std::vector<TraceEntry> entries, bool isLogs) {
 
 void Flush() {
     if (!state.hasConfigured || !state.isLogging || state.queue.empty()) return;
+    // Support asks for the lines of one player. All others are asked first whether they want to tell how they play.
+    const bool isAskedFor = Environment::Current && Environment::Current->LogToTraceService;
+    if (!isAskedFor && !LogSources::Get().MayIdentify()) return;
     std::vector<TraceEntry> batch(state.queue.begin(), state.queue.end());
     state.queue.clear();
     WrapErrors(Post(std::move(batch), false));

@@ -102,10 +102,7 @@ void HttpRequestManager::SetPatient(bool value) {
 Task<HttpResponse> HttpRequestManager::SendOnce(HttpRequest request, bool fourOhThreeIsFine) {
     if (!isPatient && !request.isDownload) co_return HttpResponse{.Error = "nobody waits for it", .Url = request.url};
     const std::string url = request.url;
-    HttpResponse response =
-        ToResponse(co_await platform::HttpClient::Get().Send(std::move(request)), url, fourOhThreeIsFine);
-    if (response.StatusCode) ++answers;
-    co_return response;
+    co_return ToResponse(co_await platform::HttpClient::Get().Send(std::move(request)), url, fourOhThreeIsFine);
 }
 
 Task<HttpResponse> HttpRequestManager::Send(HttpRequest request, HttpOptions options) {

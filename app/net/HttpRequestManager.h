@@ -47,15 +47,12 @@ public:
     /// Whether somebody waits for an answer now. A download counts only as long as somebody holds this for it.
     bool IsAwaited() const { return awaited.IsAny(); }
     Holds::Hold Await() const { return awaited.Take(); }
-    /// How many answers have come so far.
-    int Answers() const { return answers; }
 
 private:
     platform::Task<HttpResponse> Send(platform::HttpRequest request, HttpOptions options);
     platform::Task<HttpResponse> SendOnce(platform::HttpRequest request, bool fourOhThreeIsFine);
 
     Holds awaited;
-    int answers = 0;
     bool isPatient = true;
 };
 

@@ -241,12 +241,16 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     EXPECT_EQ(CountWon(), 2);
 
     const game::TestHook none(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+    const game::TestHook away(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     GameState::Player->record.set_gratis_account(true);
+    Tap("close");
+    HomeEntries::Get().Go(MainDailyBonusEtid, "test");
+    ComeToRest();
     Tap("again");
     TapCard(1);
     EXPECT_EQ(CountWon(), 3) << "a subscriber needs no video";
     Tap("again");
-    TapCard(0);
+    TapCard(2);
     EXPECT_EQ(CountWon(), 4);
     EXPECT_FALSE(driver.IsShown("again")) << "there is nothing left to win";
 }

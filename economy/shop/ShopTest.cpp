@@ -297,7 +297,10 @@ TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
 TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
     HavePlayed(10); // it opens with these
     game::LivePlayer& player = *GameState::Player;
-    const auto now = GameTime::Now(), tomorrow = now + std::chrono::hours(24);
+    const auto& shop = *game::FindTileShop(player, GameTime::Now());
+    const auto now = *game::NextPeriodStart(shop.premium_tile_period_start(), shop.premium_tile_period_seconds(),
+                                            GameTime::Now()); // the first of its three days
+    const auto tomorrow = now + std::chrono::hours(24);
     ASSERT_TRUE(RunAt(now, *game::CreateShopTileSelectCommand(player, now)));
     const auto& state = player.record.shop_tile_state();
     const int tile = state.basic_tile_etid(), price = state.basic_tile_cost();
@@ -371,6 +374,17 @@ TEST_F(ShopTest, WhoHasAllTilesSeesTheDaysGemAlone) {
         const int gems = game::GetGems(*GameState::Player, GameTime::Now());
         driver.Tap("TileShopView/claim");
         EXPECT_GT(game::GetGems(*GameState::Player, GameTime::Now()), gems);
+        TurnDownAll();
+    }
+}
+
+TEST_F(ShopTest, ThatThereAreTilesIsToldOnce) {
+    HavePlayed(10);
+    game::SetCounter(*GameState::Player, "MatchesStarted", 9);
+    for (const bool isNews : {true, false}) {
+        WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::TileShop)(HomeArrival::Start));
+        ComeToRest();
+        EXPECT_EQ(driver.IsShown("ShopTilesNewFeatureDialog"), isNews);
         TurnDownAll();
     }
 }

@@ -35,6 +35,7 @@ void AccountDeletedDialog::Show() {
 
 void AccountDeletedDialog::OnStartOverClicked() {
     platform::Devices::Get().store.preferences.DeleteAll();
+    DeleteGameOfAccount();
     LeaveAccount();
     RestartGame();
 }

@@ -10,6 +10,7 @@
 #include "app/util/StringUtils.h"
 #include "platform/devices/Devices.h"
 #include "platform/input/InUse.h"
+#include "services/social/ProfileImageCache.h"
 #include "simulation/SaveFiles.h"
 
 namespace client {
@@ -118,6 +119,18 @@ std::expected<void, std::string> BringAlongFormerPlayer(std::int64_t account, co
     Stored().SetString(accountKey, "");
     Stored().Save();
     return {};
+}
+
+void DeleteGameOfAccount() {
+    const auto accounts = IdentityFile::Load();
+    const std::int64_t player = accounts ? accounts->ActiveGameAccount(GameConstants::AppId) : 0;
+    if (!player) return;
+    ProfileImageCache::Forget(player);
+    std::vector<std::filesystem::path> files{LettersOf(player)};
+    std::error_code ignored;
+    for (const auto& entry : std::filesystem::directory_iterator(SaveFolder(), ignored))
+        if (entry.path().filename().string().starts_with(fmt::format("{}.", player))) files.push_back(entry.path());
+    for (const auto& file : files) std::filesystem::remove(file, ignored);
 }
 
 void ForgetLocalIdentity() {

@@ -30,6 +30,8 @@ void NoteLostAccount(bool isLost);
 void ForgetDamagedAccount();
 /// Whoever played here before he had an account goes on with it. Repeats itself until it has succeeded.
 std::expected<void, std::string> BringAlongFormerPlayer(std::int64_t account, const std::string& applicationVersion);
+/// The service has deleted the account: nothing of its game stays here either.
+void DeleteGameOfAccount();
 /// The next start begins with a new player.
 void ForgetLocalIdentity();
 /// The same, unless somebody has signed in on a guest's device: then it is his again.

@@ -14,6 +14,7 @@
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/draw/Text.h"
+#include "platform/net/HttpClient.h"
 #include "platform/scene/Engine.h"
 #include "services/discovery/ProductCatalogManager.h"
 #include "services/storage/CloudSaves.h"
@@ -35,16 +36,18 @@ namespace {
 
 /// Time in which somebody waits for answers. With what the device itself needs he is at home after five seconds.
 constexpr Seconds patience(3);
-/// Who cannot go on without it, like newcomers and whoever sees only a cover, waits longer for each answer.
+/// After "Try again", or when the service has just answered: for each piece of an answer, since the line may be slow.
+constexpr Seconds patienceWhenAsked(10);
+/// Who cannot go on without it, like newcomers and whoever sees only a cover, waits longest for each.
 constexpr Seconds patienceForEach(20);
 
 struct Waiting {
     Seconds limit{patience}, waited{};
-    bool isForEach = false; // answer, not for all together
-    int answers = 0;
+    bool isForEach = false; // piece that comes, not for all together
+    int arrivals = 0;
 };
 Waiting waiting;
-bool wasAskedFor = false; // "Try again": each answer gets new time, since his line may be slow
+bool wasAskedFor = false;
 bool isStartingAlone = false;
 
 void EndWaitingInTime() {
@@ -55,8 +58,8 @@ void EndWaitingInTime() {
         waiting = {.limit = patienceForEach, .isForEach = true}; // for the next cover
         return;
     }
-    if (waiting.isForEach && std::exchange(waiting.answers, requests->Answers()) != requests->Answers())
-        waiting.waited = {};
+    const int arrivals = platform::HttpClient::Get().Arrivals();
+    if (waiting.isForEach && std::exchange(waiting.arrivals, arrivals) != arrivals) waiting.waited = {};
     if (requests->IsAwaited()) waiting.waited += platform::MainLoop::Get().FrameDelta();
     if (waiting.waited < waiting.limit || !requests->IsPatient()) return;
     logger.Warn("The service takes too long");
@@ -147,8 +150,10 @@ void TryService() {
     LeaveHost(false);
     if (std::exchange(isStartingAlone, false)) PlayAlone();
     ServiceLocator::Requests->SetPatient(true);
-    const bool isForEach = std::exchange(wasAskedFor, false);
-    waiting = CanPlayAlone() ? Waiting{.isForEach = isForEach} : Waiting{.limit = patienceForEach, .isForEach = true};
+    const bool wasAsked = std::exchange(wasAskedFor, false);
+    waiting = !CanPlayAlone() ? Waiting{.limit = patienceForEach, .isForEach = true}
+              : wasAsked      ? Waiting{.limit = patienceWhenAsked, .isForEach = true}
+                              : Waiting();
 }
 
 bool CanGoHomeAfter(const PanicReport& failure) {

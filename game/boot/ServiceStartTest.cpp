@@ -252,7 +252,7 @@ TEST_F(ServiceStartTest, ASlowLineLeadsToTheOthersToo) {
     slowDown(3600);
     Start();
     EXPECT_FALSE(LeftHost().empty()) << "he does not wait for long before he sees home";
-    slowDown(60);
+    slowDown(240);
     TurnDownAll();
     ComeBackAfter(601s); // it is not tried more often
     EXPECT_FALSE(ApiHost().empty()) << "from there he waits until everything has come";
@@ -446,11 +446,14 @@ TEST_F(ServiceStartTest, ADeletedAccountLeadsToANewOne) {
     EXPECT_EQ(Outcome(), "Your account is gone for good. Thank you for playing!");
     auto& preferences = platform::Devices::Get().store.preferences;
     preferences.SetString("Name", "Robin");
+    EXPECT_TRUE(HasSave(id));
     driver.Tap("AccountDeletedDialog/ButtonText");
     ComeToRest();
     EXPECT_EQ(Outcome(), "plays");
     EXPECT_NE(GameState::GameAccountId, id);
     EXPECT_FALSE(preferences.HasKey("Name")) << "nothing here tells of him any more";
+    for (const auto& entry : std::filesystem::directory_iterator(SaveFolder()))
+        EXPECT_FALSE(entry.path().filename().string().starts_with(std::to_string(id))) << entry.path();
 }
 
 TEST_F(ServiceStartTest, TheSettingsDeleteAnAccountWhenTheServiceHasDoneSo) {

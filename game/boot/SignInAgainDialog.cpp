@@ -59,16 +59,17 @@ platform::Errand<void> SignInAgainDialog::Submit() {
         co_await Covered(ServiceLocator::UserAccountManager->LoginToUserAccount(address, password),
                          Loc::alize("login_loading_title"), Loc::alize("login_loading_body"));
     if (result.Successful) co_return RestartGame();
-    if (node) ErrorText->SetText(Loc::alize("login_unknown_error"));
+    if (node) ErrorText->SetText(Loc::alize(result.IsUnanswered() ? "account_no_answer" : "login_unknown_error"));
 }
 
 platform::Errand<void> SignInAgainDialog::SendLink() {
     const BusyScope busy(isBusy);
     if (!busy) co_return;
     const std::string address = ParametersAs<SignInAgainParams>().address;
-    co_await Covered(ServiceLocator::UserAccountManager->SendEmailRecovery(address),
-                     Loc::alize("forget_password_loading_title"), Loc::alize("forget_password_loading_body"));
-    if (node) ErrorText->SetText(Loc::alize("account_mail_sent_body"));
+    const AccountResult result =
+        co_await Covered(ServiceLocator::UserAccountManager->SendEmailRecovery(address),
+                         Loc::alize("forget_password_loading_title"), Loc::alize("forget_password_loading_body"));
+    if (node) ErrorText->SetText(Loc::alize(result.IsUnanswered() ? "account_no_answer" : "account_mail_sent_body"));
 }
 
 void SignInAgainDialog::OnLeaveClicked() {

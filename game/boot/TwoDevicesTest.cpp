@@ -6,6 +6,7 @@
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
 #include "backend/ServiceClient.h"
+#include "content/KnownETs.h"
 #include "economy/promo_codes/PromotionCodes.h"
 #include "economy/store/PurchaseCommand.h"
 #include "economy/store/StorePurchaseFlow.h"
@@ -20,6 +21,8 @@
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
 #include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -209,14 +212,24 @@ TEST_F(TwoDevicesTest, WhoPutsADeviceDownGoesOnWithTheOtherOneWhereHeStopped) {
 }
 
 TEST_F(TwoDevicesTest, WhoOnlyLooksAroundHereIsNotAsked) {
-    phone.Play({game::CreateSetFlagCommand("on the phone", 1)});
-    SaysWhoPlays(false);
-    driver.Tap("shopTab");
-    ComeToRest();
-    ASSERT_TRUE(driver.IsShown("ShopDialog"));
-    SaysWhoPlays(true);
-    Restart();
-    EXPECT_TRUE(HasSolved("on the phone"));
+    const auto go = [](int feature) { return [feature] { HomeEntries::Get().Go(feature, "test"); }; };
+    const std::pair<const char*, std::function<void()>> pages[] = {
+        {"ShopDialog", [&] { driver.Tap("shopTab"); }},
+        {"WordlyGameScreen", go(game::KnownETs::FeatureWordly)},
+        {"WordJumbleView", go(game::KnownETs::FeatureWordJumble)},
+        {"VaravView", go(game::KnownETs::FeatureVarav)},
+        {"CollectionsView", [] { ServiceLocator::UI->ActiveScene()->ShowScreen("CollectionsView"); }}};
+    for (const auto& [page, open] : pages) {
+        SCOPED_TRACE(page);
+        phone.Play({game::CreateSetFlagCommand(page, 1)});
+        SaysWhoPlays(false);
+        open();
+        ComeToRest();
+        EXPECT_TRUE(driver.IsShown(page));
+        SaysWhoPlays(true);
+        Restart();
+        EXPECT_TRUE(HasSolved(page));
+    }
 }
 
 TEST_F(TwoDevicesTest, AGameThatWasOnlyOpenedReplacesNothing) {

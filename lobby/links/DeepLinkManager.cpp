@@ -81,7 +81,7 @@ Task<bool> ShowWhatWaits(HomeArrival) {
     const auto inviter = ServiceLocator::DeepLinkManager->TakeInvitation();
     if (!inviter) co_return false;
     co_await InviteReceivedDialog::Display(*inviter);
-    Remember(invitersKey, std::to_string(inviter->PlayerId), false);
+    ServiceLocator::DeepLinkManager->EndInvitation();
     HomePrompts::Get().AskFirst(HomePrompt::Invitation); // another friend may have invited him, too
     co_return true;
 }
@@ -155,6 +155,7 @@ Task<void> DeepLinkManager::ProcessDeepLinkInvite(std::string uniqueId) {
 }
 
 Task<void> DeepLinkManager::KeepInvitation(std::int64_t inviterId) {
+    if (inviterId == askedAbout) co_return; // he has followed the link once more, with the question before him
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles({inviterId});
     const auto inviter = profiles.find(inviterId);
     if (inviter == profiles.end()) co_return logger.Error("Failed to process player profile for invitation");
@@ -171,8 +172,11 @@ std::optional<PlayerProfile> DeepLinkManager::TakeInvitation() {
     if (invitedBy.empty()) return {};
     PlayerProfile inviter = std::move(invitedBy.front());
     invitedBy.pop_front();
+    askedAbout = inviter.PlayerId;
     return inviter;
 }
+
+void DeepLinkManager::EndInvitation() { Remember(invitersKey, std::to_string(std::exchange(askedAbout, 0)), false); }
 
 void RegisterDeepLinks(Features& features) {
     ServiceLocator::DeepLinkManager = std::make_shared<DeepLinkManager>();

@@ -21,10 +21,11 @@ public:
     /// The player is here. Ends when what had waited is followed; whether there was any.
     platform::Task<bool> Activate();
     /// The game begins anew.
-    void Rest() { isActivated = false; }
+    void Rest() { isActivated = false, askedAbout = 0; }
 
     /// Who has invited the player, each once: the next session asks again until he has answered.
     std::optional<PlayerProfile> TakeInvitation();
+    void EndInvitation();
 
 private:
     void OnLinkOpened(const platform::OpenedLink& link);
@@ -36,6 +37,7 @@ private:
 
     std::deque<platform::OpenedLink> queue;
     std::deque<PlayerProfile> invitedBy;
+    std::int64_t askedAbout = 0;
     bool isActivated = false, isFollowing = false;
 };
 

@@ -72,9 +72,11 @@ TEST_F(DeepLinkTest, AnInvitationOpensOnAnyPage) {
     ServiceLocator::UI->ActiveScene()->ShowScreen(NewMatchScreen());
     ComeToRest();
     Follow(link);
+    Follow(link); // once more, as it takes a moment
     ASSERT_TRUE(driver.IsShown("InviteReceivedDialog"));
     Tap("InviteReceivedDialog/play");
     EXPECT_TRUE(HomeEntries::Get().isMatchInFront());
+    EXPECT_FALSE(driver.IsShown("InviteReceivedDialog"));
 }
 
 TEST_F(DeepLinkTest, InvitationsFollowedWithoutAConnectionCountLaterAndEachIsAskedFor) {

@@ -65,7 +65,8 @@ platform::Errand<void> DeleteAccountDialog::Delete() {
         if (self) self->ErrorText->SetText(Loc::alize("delete_account_wrong_password"));
         co_return;
     }
-    if (result.Successful) {
+    // Who did not hear the first answer is told so by the next.
+    if (result.Successful || result.ErrorCode == UserAccountErrorCodes::AccountDeleted) {
         if (self) self->Close();
         RestartGame();
         co_return;

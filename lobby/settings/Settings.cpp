@@ -4,6 +4,8 @@
 #include "app/GameState.h"
 #include "app/HapticsManager.h"
 #include "app/logging/Trace.h"
+#include "app/net/HttpRequestManager.h"
+#include "app/net/ServiceClient.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
@@ -59,9 +61,12 @@ void SwitchBattery() {
     Preferences().SetBatteryConserveEnabled(!Preferences().BatteryConserveEnabled());
 }
 
+/// Whoever runs a service for others says there what it keeps of them.
 std::function<void()> Page(const char* path) {
     return [path] {
-        platform::Devices::Get().sheets.OpenUrl(fmt::format("{}{}", GameConstants::CompanyWebsiteUrl, path));
+        const std::string service = ApiHost().empty() ? "" : AddressOfHost(ApiHost());
+        const std::string_view site = service.starts_with("https") ? service : GameConstants::CompanyWebsiteUrl;
+        platform::Devices::Get().sheets.OpenUrl(fmt::format("{}{}", site, path));
     };
 }
 

@@ -29,8 +29,8 @@ void BoardLayout::Describe(Description& d) {
 }
 
 QuibbletsGameTile* BoardLayout::TileAt(game::Cell cell) const {
-    const int index = (cell.row + 1) * (cols + 1) + cell.col + 1;
-    if (cell.row < -1 || cell.col < -1 || cell.col >= cols || index >= int(tiles.size())) return nullptr;
+    const long index = (cell.row + 1L) * (cols + 1) + cell.col + 1; // the opponent may have named any row
+    if (cell.row < -1 || cell.col < -1 || cell.col >= cols || index >= std::ssize(tiles)) return nullptr;
     return tiles[index];
 }
 

@@ -61,6 +61,17 @@ TEST_F(TurnHelpTest, AButtonInANewPlaceIsExplainedOnceWhileTheClockStands) {
     EXPECT_FALSE(driver.IsShown("featurePrompt"));
 }
 
+TEST_F(TurnHelpTest, HowALargeBoardIsEnlargedIsShownOnce) {
+    Override("zoom_tutorial_popup", 1);
+    const game::TestHook lessons(game::FeatureHooks::AreLessonsOff, false);
+    Begin(game::test::MakeBoard(5, 5, {{"stone", {0, 0}}}, game::ComputerPlayer), "Hard");
+    ASSERT_TRUE(driver.IsShown("ZoomTutorialDialog"));
+    PressBack();
+    board->ExitMatchView();
+    Open();
+    EXPECT_FALSE(driver.IsShown("ZoomTutorialDialog"));
+}
+
 TEST_F(TurnHelpTest, TheRulesAreAtHandAndStopTheClock) {
     BeginSmallMatch();
     static platform::Promise<void> closed;

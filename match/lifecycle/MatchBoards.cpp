@@ -20,7 +20,7 @@ namespace {
 const platform::Log boardsLog("client.GameMatchManager");
 
 constexpr platform::Seconds GameStateCacheSeconds(900);
-constexpr int largestSide = 40, mostTurns = 500;
+constexpr int largestSide = 40, mostTurns = 500, highestScore = 100'000;
 
 std::string CacheKey(const Match& match) { return match.UniqueId + std::to_string(match.TurnCount); }
 
@@ -46,6 +46,10 @@ std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
     if (!std::ranges::all_of(state.players(), IsTraySound)) return "a tray holds what no tray can";
     if (state.hints().empty() || state.hints_size() > rows * cols) return "the board has no words";
     if (state.history_size() > mostTurns) return "there were too many turns";
+    const auto isScore = [](int points) { return points >= 0 && points <= highestScore; }; // for his statistics
+    if (!std::ranges::all_of(state.players(), isScore, &game::QuibbletGamePlayer::score) ||
+        !std::ranges::all_of(state.history(), isScore, &game::QuibbletTurn::total_score))
+        return "nobody scores like that";
     if (!std::ranges::all_of(state.remaining_letters(), IsLetter)) return "the bag holds something else than letters";
 
     const game::BoardGrid grid(state);

@@ -60,6 +60,7 @@ Errand<PassTurnResult> MatchTurns::Send(Match match, Task<MatchAnswer> sending) 
     if (!co_await EndsWithin(sending, submissionTime)) {
         turnsLog.Error("Pass turn timed out");
         unsure.insert(match.UniqueId);
+        WrapErrors(TellOfLateAnswer(match.UniqueId, std::move(sending)));
         co_return PassTurnResult{.DidTimeOut = true};
     }
     const MatchAnswer& answer = sending.Result();
@@ -76,6 +77,10 @@ Errand<PassTurnResult> MatchTurns::Send(Match match, Task<MatchAnswer> sending) 
     result.HadArrived = answer.NewMatch->TurnCount > match.TurnCount + 1;
     service->OnMatchUpdated(match.UniqueId);
     co_return result;
+}
+
+Task<void> MatchTurns::TellOfLateAnswer(std::string matchId, Task<MatchAnswer> answer) {
+    if ((co_await answer).NewMatch) service->OnMatchUpdated(matchId);
 }
 
 MatchTurns::Result MatchTurns::PassTurn(Match match, QuibbletGameState state, TurnTexts texts, BotAnswer bot,

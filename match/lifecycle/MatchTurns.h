@@ -49,6 +49,7 @@ private:
     /// The turn, if it is there though we never heard of it.
     platform::Task<std::optional<PassTurnResult>> FindArrived(Match match);
     platform::Errand<PassTurnResult> Send(Match match, platform::Task<MatchAnswer> answer);
+    platform::Task<void> TellOfLateAnswer(std::string matchId, platform::Task<MatchAnswer> answer);
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchBoards> boards;

@@ -12,6 +12,7 @@
 #include "match/rules/BotTurn.h"
 #include "match/rules/MatchEnd.h"
 #include "match/rules/TestBoard.h"
+#include "platform/core/TestDate.h"
 #include "services/social/matches/Match.h"
 #include "simulation/CommandRunner.h"
 #include "state/experiments/ExperimentManager.h"
@@ -67,7 +68,7 @@ public:
 
 private:
     void Run(PlayerCommand command) {
-        CommandStamps().Stamp(command, Time(std::chrono::years(58)));
+        CommandStamps().Stamp(command, platform::TestNoon);
         RunCommand(commands, player, command);
     }
 

@@ -397,6 +397,8 @@ TEST_F(OnlineTest, ABoardStaysPlayableHoweverFewLettersATurnBrings) {
     EXPECT_GT(board.remaining_letters_size(), 30);
     for (int turn = 0; turn < 2 * board.remaining_letters_size(); ++turn) board.add_history(); // one in every second
     EXPECT_EQ(FindBoardFault(board), std::nullopt);
+    board.mutable_players(0)->set_score(-2'000'000'000);
+    EXPECT_TRUE(FindBoardFault(board)) << "the sum of all his points would never recover";
 }
 
 TEST_F(OnlineTest, AMatchGoesToItsEnd) {

@@ -564,6 +564,7 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     ComeToRest();
     EXPECT_EQ(GemsHeld(), before + 12);
     EXPECT_EQ(GameState::Player->record.gems_earned_real(), 24) << "in the ranking";
+    EXPECT_EQ(Await(Leaderboards::QueryTop("gems_earned_real", 1)).value().at(0).Score, 24);
     const auto event = FindStarsEvent();
     ASSERT_TRUE(event);
     for (int i = 0; i < 2; ++i) CountForStarsEvent("another match", 6); // as after a crash

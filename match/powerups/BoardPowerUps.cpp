@@ -97,8 +97,8 @@ void BoardPowerUps::Follow() {
     if (phase == MatchPhase::MyTurn && GameState::Player) BeginPowerUpLessons();
     if (phase == MatchPhase::Judged) bar.CoinVideo().OnTurnSubmitted();
     const bool isPlaying = phase == MatchPhase::Playing;
-    bar.SetVisible(isPlaying && PowerupsEnabled());
     bar.SetUsable(isPlaying);
+    bar.SetVisible(isPlaying && PowerupsEnabled());
     if (phase < MatchPhase::Playing) // not while he plays: the board moves by it
         RoomForTimes->SetActive(PowerupsEnabled() && bar.ShowsTimes());
     if (!isPlaying) return;

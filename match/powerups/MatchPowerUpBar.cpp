@@ -17,8 +17,8 @@ using namespace std::chrono_literals;
 
 void MatchPowerUpBar::Describe(platform::Description& d) {
     d.Bind<&MatchPowerUpBar::Glow, &MatchPowerUpBar::slotTemplate, &MatchPowerUpBar::rootContainer,
-           &MatchPowerUpBar::buttons, &MatchPowerUpBar::videoRests, &MatchPowerUpBar::useReminder,
-           &MatchPowerUpBar::timesAboveReminder, &MatchPowerUpBar::reminderText, &MatchPowerUpBar::coinVideo>();
+           &MatchPowerUpBar::buttons, &MatchPowerUpBar::useReminder, &MatchPowerUpBar::timesAboveReminder,
+           &MatchPowerUpBar::reminderText, &MatchPowerUpBar::coinVideo>();
     d.Optional<&MatchPowerUpBar::isCompact>();
 }
 
@@ -55,11 +55,6 @@ void MatchPowerUpBar::SetVisible(bool isVisible) {
         rootContainer->opacity = 0;
         FadeTo(*rootContainer, 1, {500ms});
     }
-}
-
-void MatchPowerUpBar::SetUsable(bool isUsable) {
-    buttons->interactable = isUsable;
-    videoRests->SetActive(!isUsable);
 }
 
 void MatchPowerUpBar::ShowUseReminder(const std::string& text) {
@@ -115,7 +110,9 @@ void MatchPowerUpBar::SyncInventory() {
     if (!owner || !GameState::Player || owner->IsPowerUpShowing()) return;
     MakeSlots(owner->PowerUps());
     for (const auto& slot : slots) {
-        slot->Show(slot->Etid(), GetPowerUpFace(*owner, slot->Etid()), isCompact);
+        PowerUpFace face = GetPowerUpFace(*owner, slot->Etid());
+        face.IsUsable |= !buttons->interactable; // before his turn he is only reminded of them
+        slot->Show(slot->Etid(), face, isCompact);
         slot->SetInColumn(isColumn);
         slot->node->SetActive(IsPowerUpTaught(*owner, slot->Etid()));
     }

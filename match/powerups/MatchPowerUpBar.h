@@ -16,8 +16,8 @@ public:
     /// The player has left the puzzle.
     void CleanUp();
     void SetVisible(bool isVisible);
-    /// Dead as long as the player has not begun; its owner says that none can be used.
-    void SetUsable(bool isUsable);
+    /// Dead, but in full colour, as long as the player has not begun.
+    void SetUsable(bool isUsable) { buttons->interactable = isUsable; }
     /// Says what the bar is good for.
     void ShowUseReminder(const std::string& text);
     void HideUseReminder();
@@ -43,7 +43,7 @@ private:
 
     bool isCompact = false; // little room
     bool isColumn = false;
-    platform::Ref<platform::Node> Glow, slotTemplate, videoRests, timesAboveReminder;
+    platform::Ref<platform::Node> Glow, slotTemplate, timesAboveReminder;
     platform::Ref<platform::OpacityGroup> rootContainer, buttons, useReminder;
     platform::Ref<platform::Text> reminderText;
     platform::Ref<CoinVideoButton> coinVideo;

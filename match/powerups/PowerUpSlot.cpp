@@ -117,9 +117,10 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
     const bool isCounted = face.IsQuantityShown && face.Shows != PowerUpFace::Active;
     badgeContainer->SetActive(isCounted && !isCompact);
     besideText->node->SetActive(isCounted && isCompact);
-    if (isCompact) { // a name longer than most gets more of the narrow row
+    if (isCompact) { // a name longer than most gets more of the narrow row, and so does a time below it
         const float length = platform::TextLayout::Make(nameText->GetText(), nameText->GetStyle(), {})->Size().x;
-        node->GetOrAdd<platform::LayoutItem>().share.x = std::max(1.f, (length + 24) / 140);
+        const float least = face.EndsAt == platform::EarliestTime ? 1 : 1.25f;
+        node->GetOrAdd<platform::LayoutItem>().share.x = std::max(least, (length + 24) / 140);
     }
     discountBadge->SetActive(face.Shows == PowerUpFace::Discount && face.Percentage > 0);
     icon->SetActive(!isCompact || !HasNote()); // there is room for one of the two, and a price needs the name

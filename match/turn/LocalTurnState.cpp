@@ -81,7 +81,9 @@ LocalTurnState LocalTurnState::Init(const Match& match) {
 }
 
 std::optional<std::filesystem::path> LocalTurnState::GetSavePath(const Match& match) {
-    return platform::PathInside(platform::Devices::Get().store.Folder(), match.UniqueId + match.Level + ".json");
+    const std::string name = match.UniqueId + match.Level + ".json";
+    if (name.contains('/')) return {}; // the opponent has named the level: it leads to no other file
+    return platform::PathInside(platform::Devices::Get().store.Folder(), name);
 }
 
 std::expected<LocalTurnState, std::string> LocalTurnState::Parse(std::string_view text) {

@@ -44,6 +44,8 @@ TEST_F(LocalTurnStateTest, AFileThatIsNoTurnCountsAsNone) {
         ASSERT_TRUE(WriteAllText(*LocalTurnState::GetSavePath(match), text));
         EXPECT_FALSE(LocalTurnState::Load(match));
     }
+    match.Level = "/../Preferences";
+    EXPECT_FALSE(LocalTurnState::GetSavePath(match));
     match.UniqueId = "../elsewhere/";
     EXPECT_FALSE(LocalTurnState::GetSavePath(match));
 }

@@ -1,5 +1,7 @@
 #include "match/waiting/TurnSubmissionUI.h"
 
+#include "app/ServiceLocator.h"
+#include "match/lifecycle/GameMatchManager.h"
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
 #include "ui/Loc.h"
@@ -18,6 +20,10 @@ void TurnSubmissionUI::OnCreated() {
     Played().changed.Add(*this, [this] {
         if (Played().Phase() != MatchPhase::Judged) Answer(false); // he has left
     });
+    if (ServiceLocator::Matches) // it has arrived after all
+        ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match& match) {
+            if (Shows(match.UniqueId) && match.TurnCount > Played().Match().TurnCount) Answer(true);
+        });
 }
 
 void TurnSubmissionUI::Answer(bool triesAgain) {

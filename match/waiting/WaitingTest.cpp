@@ -124,7 +124,6 @@ TEST_F(WaitingTest, ATurnThatWasThereAlreadyMayHaveBeenAnswered) {
     const auto sent = PlayTurn(match, board->Played().State(), random);
     EXPECT_TRUE(Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(match, sent, {})).WasSuccessful);
     Answer();
-    Tap("retryTurn");
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
     EXPECT_EQ(board->Played().State().history_size(), TurnsAtService());
 }
@@ -322,6 +321,19 @@ TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
     EXPECT_EQ(game::TotalTurnsAndFTUETurns(record), turns + 1);
     EXPECT_EQ(TurnsAtService(), atService + 1);
+}
+
+TEST_F(WaitingTest, ATurnThatArrivesLateGoesOnByItself) {
+    const int turns = game::TotalTurnsAndFTUETurns(GameState::Player->record);
+    Tap("StartGameBtn");
+    auto& line = platform::HttpClient::Get();
+    const auto patience = line.Patience();
+    line.SetPatience(patience, 1000); // frames until a request leaves
+    Pass();
+    EXPECT_TRUE(Until([&] { return driver.IsShown("retryTurn"); }));
+    line.SetPatience(patience);
+    EXPECT_TRUE(Until([&] { return driver.IsShown("NotYourTurnOverlay"); }));
+    EXPECT_EQ(game::TotalTurnsAndFTUETurns(GameState::Player->record), turns + 1);
 }
 
 TEST_F(WaitingTest, ATurnWaitsForWhoeverHasToSignInAgain) {

@@ -2,7 +2,6 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
-#include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "modes/events/EventDialog.h"
 #include "modes/events/GameEventManager.h"
@@ -98,7 +97,7 @@ void EventHUDButton::Render() {
         progressBar->Setup(std::min(service.GetScore(event), goals.ShownPoints()), goals.ShownPoints());
     const auto place = goals.Tiers.empty() && event.HasStarted() ? service.GetKnownPlace(event) : std::nullopt;
     SafeSetActive(PositionContainer, place.has_value());
-    if (place) SafeSetText(PositionNameLabel, FormatNumber(*place));
+    if (place) SafeSetText(PositionNameLabel, PlaceNumber(*place));
     SafeSetActive(RulesLabel,
                   !event.HasEnded() || (goals.Tiers.empty() && service.HasRegistered(event.UniqueId))); // it thanks him
     SafeSetText(RulesLabel, game::Events, event.HasEnded() ? "event_endbody" : event.Presentation.ShortRulesKey,

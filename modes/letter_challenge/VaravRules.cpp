@@ -2,6 +2,7 @@
 
 #include "app/ExperimentNames.h"
 #include "content/KnownETs.h"
+#include "state/Deeds.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Grants.h"
 #include "state/Purchases.h"
@@ -250,6 +251,7 @@ void AddVaravCommands(CommandTable& commands) {
     commands.Add<CompleteVaravCommand>();
     commands.Add<HintVaravCommand>();
     commands.Add<StartVaravCommand>();
+    RunsByItselfUnless<StartVaravCommand>([](const StartVaravCommand& start) { return start.paid_keep_streak(); });
     commands.Add<SubmitTurnVaravCommand>();
     commands.Add<VaravUpdateTimerCommand>(CommandMark::Counted);
 }

@@ -124,6 +124,7 @@ TEST_F(RaceTest, ItStandsOnTheBoardUntilThePlayerHasSeenHowItEnded) {
         }
         const int before = CoinsHeld();
         TapCard("UI/Carousel/RaceModeCarouselItem", "card/open");
+        EXPECT_EQ(Read("RaceModeDialog/prizes[0]/placeLabel"), "1");
         EXPECT_EQ(Read("RaceModeDialog/Quantity[0]"), "x10") << "what he gets now";
         EXPECT_FALSE(RaceModeMatchWidget::ShouldShow(classic));
         doesHeClaim ? Tap("RaceModeDialog/claim") : PressBack();

@@ -4,6 +4,7 @@
 #include "content/KnownETs.h"
 #include "modes/EventVideos.h"
 #include "platform/core/Log.h"
+#include "state/Deeds.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/Requirements.h"
@@ -217,7 +218,11 @@ static PlayerCommandResult ExecuteCommand(const TravelWorldTimerCommand& command
 void AddTravelWorldCommands(CommandTable& commands) {
     commands.Add<TravelWorldRvCommand>();
     commands.Add<TravelWorldSelectLocationCommand>();
+    RunsByItselfUnless<TravelWorldSelectLocationCommand>([](const TravelWorldSelectLocationCommand& command) {
+        return command.action_type() == TravelWorldSelectLocationCommandType_PlayerSelect;
+    });
     commands.Add<TravelWorldTimerCommand>();
+    RunsByItself<TravelWorldTimerCommand>();
     commands.Add<TravelWorldUnlockPieceCommand>();
 }
 

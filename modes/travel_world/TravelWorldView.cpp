@@ -85,7 +85,8 @@ void TravelWorldView::Describe(platform::Description& d) {
     using View = TravelWorldView;
     d.Bind<&View::Mode, &View::DiaryBadgeContainer, &View::DiaryBadgeAmount, &View::Purse, &View::ResourceWidget,
            &View::Pins, &View::SelectLocationButtons, &View::CurrentLocationLabel, &View::StampsLabel,
-           &View::PlacePrizes, &View::LapseLabel, &View::CityImage, &View::BlurSections, &View::BlurSection>();
+           &View::PlacePrizes, &View::PlayForStamps, &View::PlayForMore, &View::LapseLabel, &View::CityImage,
+           &View::BlurSections, &View::BlurSection>();
     d.Bind<&View::PolaroidContainer, &View::PolaroidCamera, &View::PolaroidFrame, &View::PolaroidCard,
            &View::PolaroidTarget, &View::PolaroidCameraLabel, &View::PolaroidLabel, &View::PolaroidImage,
            &View::OnShopClicked, &View::OnHelpClicked, &View::OnPlayClicked, &View::OnTravelDiaryClicked,
@@ -147,8 +148,11 @@ void TravelWorldView::RenderPlace() {
     SafeSetText(PolaroidLabel, name);
     SafeSetIcon(CityImage, place->image());
     SafeSetIcon(PolaroidImage, place->image());
-    SafeSetText(StampsLabel, Travel().CanOpenSquare() ? Loc::alize("travel_world_tap")
-                                                      : DescribeGoal(*ET::Get(KnownETs::FeatureTravelWorld)));
+    const bool canOpen = Travel().CanOpenSquare();
+    SafeSetText(StampsLabel,
+                canOpen ? Loc::alize("travel_world_tap") : DescribeGoal(*ET::Get(KnownETs::FeatureTravelWorld)));
+    PlayForStamps->SetActive(!canOpen);
+    PlayForMore->SetActive(canOpen);
     const auto lapse = Travel().LapsesAt();
     LapseLabel->node->SetActive(lapse.has_value());
     if (lapse)

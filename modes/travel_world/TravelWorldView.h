@@ -94,6 +94,7 @@ private:
 
     platform::Ref<platform::Text> CurrentLocationLabel, StampsLabel;
     std::vector<platform::Ref<ShopBundleSingleItem>> PlacePrizes; // for a whole picture, beside its photo
+    platform::Ref<platform::Node> PlayForStamps, PlayForMore;
     platform::Ref<TimeLeftLabel> LapseLabel;
     platform::Ref<platform::Image> CityImage;
     platform::Ref<platform::Node> BlurSections;

@@ -4,7 +4,6 @@
 #include "platform/core/Dates.h"
 #include "state/Deeds.h"
 #include "state/Grants.h"
-#include "state/PuzzleDates.h"
 #include "state/ReplacedRuns.h"
 #include "state/Resources.h"
 
@@ -15,7 +14,6 @@ namespace {
 using std::chrono::days;
 
 constexpr int mostTiles = 64;
-constexpr days aJourney(JourneyDays);
 
 constexpr auto replacedWeek = "word_jumble";
 /// The same for the Monday of every time zone.
@@ -67,10 +65,7 @@ const WordJumbleComponent& WordJumbleTuning(const LivePlayer& player) {
 WordJumbleState WordJumbleWeek(const Player& player, Time now) {
     const Time start = WordJumbleWeekStart(now);
     const auto& known = player.word_jumble_state();
-    if (player.has_word_jumble_state()) {
-        const auto apart = ToTime(known.started_at()) - start;
-        if (apart < aJourney && -apart < aJourney) return known;
-    }
+    if (player.has_word_jumble_state() && WeekNumber(ToTime(known.started_at())) == WeekNumber(start)) return known;
     WordJumbleState fresh;
     if (FindReplacedRun(player, replacedWeek, WeekNumber(start), fresh)) return fresh;
     *fresh.mutable_started_at() = ToTimestamp(start);
@@ -150,6 +145,7 @@ void AddWordJumbleCommands(CommandTable& commands) {
     commands.Add<WordJumbleSetLetterCommand>(CommandMark::Counted);
     IsHisDoing<WordJumbleSetLetterCommand>();
     commands.Add<WordJumbleStartCommand>();
+    RunsByItself<WordJumbleStartCommand>();
 }
 
 } // namespace game

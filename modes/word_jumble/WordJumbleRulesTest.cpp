@@ -97,9 +97,12 @@ TEST_F(WordJumbleRulesTest, WhatWasBegunBeforeMidnightCountsForItsOwnRound) {
 }
 
 TEST_F(WordJumbleRulesTest, ATravellerStaysInHisWeek) {
-    Run(CreateWordJumbleStartCommand(), At(monday));
-    Run(CreateWordJumbleRoundCompleteCommand(), At(monday));
-    for (const char* zone : {"Pacific/Kiritimati", "Pacific/Pago_Pago", "Europe/Berlin"}) {
+    {
+        const platform::TestTimeZone there("Pacific/Kiritimati");
+        Run(CreateWordJumbleStartCommand(), At(monday));
+        Run(CreateWordJumbleRoundCompleteCommand(), At(monday));
+    }
+    for (const char* zone : {"Pacific/Pago_Pago", "Europe/Berlin", "Pacific/Kiritimati"}) {
         SCOPED_TRACE(zone);
         const platform::TestTimeZone there(zone);
         Run(CreateWordJumbleStartCommand(), At(monday + std::chrono::days(3)));

@@ -291,7 +291,9 @@ PlayerCommandResult ExecuteCommand(const WordlyKeepStreakCommand& command, Comma
 
 void AddWordlyCommands(CommandTable& commands) {
     commands.Add<WordlyBoardEnterCommand>();
+    RunsByItself<WordlyBoardEnterCommand>();
     commands.Add<WordlyBoardExitCommand>();
+    RunsByItself<WordlyBoardExitCommand>();
     commands.Add<WordlyBoardFinishedCommand>();
     commands.Add<WordlyKeepStreakCommand>();
     commands.Add<WordlyLogBoardStatsCommand>();

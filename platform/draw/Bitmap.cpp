@@ -21,18 +21,42 @@ int BigEndian(std::span<const char> bytes, size_t at, int count) {
     return value;
 }
 
-/// Kind and size before anything is unpacked: a few bytes can claim to be a picture of many gigabytes.
+/// Where a PNG is cut, the library that unpacks it may go on for ever. Each packed text in it can take 8 MB.
+bool IsWholePng(std::span<const char> bytes) {
+    constexpr int mostTexts = 8;
+    int texts = 0;
+    for (size_t at = 8; at + 12 <= bytes.size();) {
+        const size_t length = std::uint32_t(BigEndian(bytes, at, 4));
+        const std::string_view kind(bytes.data() + at + 4, 4);
+        if (length > bytes.size() - at - 12 || texts > mostTexts) return false;
+        if (kind == "IEND") return true;
+        texts += kind == "zTXt" || kind == "iTXt";
+        at += 12 + length;
+    }
+    return false;
+}
+
+/// A JPEG may come in several passes, usually ten. Each takes time, though it can be a few bytes.
+bool HasFewPasses(std::string_view jpeg) {
+    int left = 100;
+    for (size_t at = jpeg.find("\xff\xda"); at != jpeg.npos && left > 0; at = jpeg.find("\xff\xda", at + 2)) --left;
+    return left > 0;
+}
+
+/// Kind and size before anything is unpacked: a few bytes can claim to be a picture of many gigabytes. What stands
+/// before the size of no real picture might tell another one to whoever unpacks it.
 std::optional<Header> ReadHeader(std::span<const char> bytes) {
     const std::string_view text(bytes.data(), bytes.size());
-    if (text.starts_with("\x89PNG\r\n\x1a\n") && bytes.size() >= 24)
+    if (text.starts_with("\x89PNG\r\n\x1a\n") && bytes.size() >= 24 && text.substr(12, 4) == "IHDR" &&
+        IsWholePng(bytes))
         return Header{"PNG", BigEndian(bytes, 16, 4), BigEndian(bytes, 20, 4)};
-    if (!text.starts_with("\xff\xd8\xff")) return std::nullopt;
+    if (!text.starts_with("\xff\xd8\xff") || !HasFewPasses(text)) return std::nullopt;
     for (size_t at = 2; at + 9 < bytes.size();) {
         const int marker = BigEndian(bytes, at, 2);
         const bool isFrame =
             marker >= 0xffc0 && marker <= 0xffcf && marker != 0xffc4 && marker != 0xffc8 && marker != 0xffcc;
         if (isFrame) return Header{"JPG", BigEndian(bytes, at + 7, 2), BigEndian(bytes, at + 5, 2)};
-        if (marker < 0xff00) return std::nullopt;
+        if (marker < 0xffc0 || (marker >= 0xffd0 && marker <= 0xffd9)) return std::nullopt;
         at += marker == 0xffff ? 1 : 2 + BigEndian(bytes, at + 2, 2);
     }
     return std::nullopt;
@@ -101,11 +125,11 @@ std::string Bitmap::ToPng() const {
     return png;
 }
 
-std::expected<std::shared_ptr<Bitmap>, std::string> Bitmap::Decode(std::span<const char> bytes) {
+std::expected<std::shared_ptr<Bitmap>, std::string> Bitmap::Decode(std::span<const char> bytes, int longestSide) {
     if (bytes.size() > maxEncodedBytes) return std::unexpected("larger than 32 MB");
     const auto header = ReadHeader(bytes);
-    if (!header) return std::unexpected("neither PNG nor JPEG");
-    if (header->width < 1 || header->height < 1 || header->width > maxSide || header->height > maxSide ||
+    if (!header) return std::unexpected("neither a whole PNG nor a JPEG");
+    if (header->width < 1 || header->height < 1 || header->width > longestSide || header->height > longestSide ||
         long(header->width) * header->height > maxPixels)
         return std::unexpected(fmt::format("{} x {} pixels are out of bounds", header->width, header->height));
 
@@ -113,6 +137,7 @@ std::expected<std::shared_ptr<Bitmap>, std::string> Bitmap::Decode(std::span<con
     const Surface decoded(IMG_LoadTyped_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1, header->type),
                           &SDL_FreeSurface);
     if (!decoded) return std::unexpected(IMG_GetError());
+    if (decoded->w != header->width || decoded->h != header->height) return std::unexpected("two sizes");
     const Surface straight(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_ARGB8888, 0), &SDL_FreeSurface);
     if (!straight) return std::unexpected(SDL_GetError());
 

@@ -41,7 +41,8 @@ public:
     std::string ToPng() const;
 
     /// PNG or JPEG; refuses what is broken, of another kind or unreasonably large.
-    static std::expected<std::shared_ptr<Bitmap>, std::string> Decode(std::span<const char> bytes);
+    static std::expected<std::shared_ptr<Bitmap>, std::string> Decode(std::span<const char> bytes,
+                                                                      int longestSide = 8192);
 
 private:
     struct Release {

@@ -114,6 +114,8 @@ void CopySoftly(SDL_Renderer* renderer, SDL_Texture* from, const SDL_Rect& sourc
 
 Renderer::Renderer(SDL_Window* window) : renderer(SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC)) {
     if (!renderer) throw std::runtime_error(fmt::format("no drawing in this window: {}", SDL_GetError()));
+    SDL_RendererInfo info;
+    isSoftware = SDL_GetRendererInfo(renderer, &info) == 0 && info.flags & SDL_RENDERER_SOFTWARE;
 }
 
 Renderer::Renderer(int width, int height)
@@ -207,10 +209,14 @@ void Renderer::DrawQuads(std::span<const Quad> quads, const DrawList& list) {
 void Renderer::AddVertices(const Quad& quad, Vec2 origin, float scale) {
     const SDL_Color colour = ToSdl(quad.colour);
     // The software renderer cuts off fractions: a row that begins at 11.9999 would be the one before, or none at all.
+    // And what meets there would let through what lies behind, so neighbours meet at whole pixels.
     constexpr float aLittle = .01f;
     const Vec2 inside = quad.bitmap ? Vec2{aLittle / quad.bitmap->Width(), aLittle / quad.bitmap->Height()} : Vec2{};
+    const bool isRounded = isSoftware && !IsTurned(quad);
     for (const Vertex& corner : quad.corners) {
-        const Vec2 place = (corner.place - origin) * scale, texture = corner.texture + inside;
+        Vec2 place = (corner.place - origin) * scale;
+        const Vec2 texture = corner.texture + inside;
+        if (isRounded) place = {std::round(place.x), std::round(place.y)};
         vertices.push_back({{place.x, place.y}, colour, {std::min(texture.x, 1.f), std::min(texture.y, 1.f)}});
     }
 }

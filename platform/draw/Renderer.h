@@ -41,6 +41,7 @@ private:
 
     SDL_Surface* surface = nullptr; // without a window
     SDL_Renderer* renderer;
+    bool isSoftware = true;
     std::unordered_map<const Bitmap*, Upload> uploads;
     std::unordered_map<const void*, SDL_Texture*> blurred; // by the panel that shows it
     std::vector<SDL_Vertex> vertices;                      // kept between calls for their memory

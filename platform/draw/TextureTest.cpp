@@ -51,19 +51,27 @@ TEST(BitmapTest, ReadsPhotosOfEitherKind) {
     EXPECT_GT((*read)->At(15, 10).b, .95f);
 
     using namespace std::string_literals; // one grey square, stored from coarse to fine
-    const auto progressive = Bitmap::Decode("\xff\xd8\xff\xdb\0\x43\0"s + std::string(64, '\1') +
-                                            "\xff\xc2\0\x0b\x08\0\x04\0\x08\1\1\x11\0\xff\xc4\0\x14\0\1"s +
-                                            std::string(16, '\0') + "\xff\xda\0\x08\1\1\0\0\0\0\x7f\xff\xd9"s);
+    std::string coarse = "\xff\xd8\xff\xdb\0\x43\0"s + std::string(64, '\1') +
+                         "\xff\xc2\0\x0b\x08\0\x04\0\x08\1\1\x11\0\xff\xc4\0\x14\0\1"s + std::string(16, '\0');
+    const std::string pass = "\xff\xda\0\x08\1\1\0\0\0\0\x7f"s;
+    const auto progressive = Bitmap::Decode(coarse + pass + "\xff\xd9");
     ASSERT_TRUE(progressive) << progressive.error();
     EXPECT_EQ((*progressive)->Width(), 8);
     EXPECT_EQ((*progressive)->Height(), 4);
     EXPECT_NEAR((*progressive)->At(7, 3).r, .5f, .01f);
+    for (int i = 0; i < 200; ++i) coarse += pass;
+    EXPECT_FALSE(Bitmap::Decode(coarse + "\xff\xd9")) << "thousands of them take minutes";
 }
 
 TEST(BitmapTest, RefusesWhatIsBrokenOrTooLarge) {
     std::string png = Bitmap(4, 4).ToPng(), huge = png;
     huge[18] = 0x20, huge[19] = 1; // 8193 pixels wide, says the header
-    const std::string cases[] = {"", "text", png.substr(0, 20), png.substr(0, 40), huge, "\xff\xd8\xff\xe0"};
+    using namespace std::string_literals;
+    std::string twoSizes = png; // the first one is told by nobody
+    twoSizes.insert(8, "\0\0\0\x08quIt\0\0\0\1\0\0\0\1\xce\xc8\x52\xd0"s);
+    const std::string cutInText = png.substr(0, 33) + "\0\0\0\x09tEXta"s; // the library would read on for ever
+    const std::string cases[] = {"",   "text",   png.substr(0, 20), png.substr(0, 40),
+                                 huge, twoSizes, cutInText,         "\xff\xd8\xff\xe0"};
     for (const std::string& bytes : cases) EXPECT_FALSE(Bitmap::Decode(bytes)) << bytes.size() << " bytes";
     EXPECT_EQ(Bitmap::Decode(huge).error(), "8193 x 4 pixels are out of bounds") << "before it is unpacked";
 }

@@ -1,6 +1,7 @@
 #include "platform/net/HttpClient.h"
 
 #include "platform/core/Trim.h"
+#include "platform/net/DeadConnections.h"
 
 #include <curl/curl.h>
 
@@ -35,6 +36,7 @@ struct Transfer {
     HeaderList headers;
     HttpReply reply;
     size_t bodyLimit = 0;
+    int* arrivals = nullptr;
     int framesOnTheWay = 0; // before it leaves
     curl_off_t uploaded = 0;
     std::chrono::steady_clock::time_point lastActive = std::chrono::steady_clock::now();
@@ -46,6 +48,7 @@ struct Transfer {
 size_t TakeBody(const char* bytes, size_t, size_t count, void* into) {
     auto& transfer = *static_cast<Transfer*>(into);
     transfer.lastActive = std::chrono::steady_clock::now();
+    ++*transfer.arrivals;
     if (transfer.reply.body.size() + count > transfer.bodyLimit) {
         transfer.isTooLong = true;
         return 0;
@@ -55,13 +58,23 @@ size_t TakeBody(const char* bytes, size_t, size_t count, void* into) {
 }
 
 size_t TakeHeader(const char* bytes, size_t, size_t count, void* into) {
-    auto& headers = static_cast<Transfer*>(into)->reply.headers;
+    auto& transfer = *static_cast<Transfer*>(into);
+    ++*transfer.arrivals;
+    auto& headers = transfer.reply.headers;
     const std::string_view line(bytes, count);
     if (line.starts_with("HTTP/")) headers.clear(); // of an answer that only led on to this one
     const size_t colon = line.find(':');
     if (colon == line.npos) return count;
     headers[std::string(line.substr(0, colon))] = Trim(line.substr(colon + 1));
     return count;
+}
+
+constexpr size_t longBody = 64 << 10; // a save that has grown for a while
+
+/// Then curl asks once more on another connection, and the service takes the request once.
+int SetUpSocket(void*, curl_socket_t socket, curlsocktype) {
+    EndWhenUnconfirmed(socket);
+    return CURL_SOCKOPT_OK;
 }
 
 void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
@@ -74,6 +87,16 @@ void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
     curl_easy_setopt(easy, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_2TLS);
     curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L); // no frame waits for a name server that is silent
+    if (request.body.size() <= longBody) {
+        curl_easy_setopt(easy, CURLOPT_SOCKOPTFUNCTION, SetUpSocket);
+    } else { // a slow line confirms parts of it late: it has a connection of its own, without that limit
+        curl_easy_setopt(easy, CURLOPT_FRESH_CONNECT, 1L);
+        curl_easy_setopt(easy, CURLOPT_FORBID_REUSE, 1L);
+    }
+    curl_easy_setopt(easy, CURLOPT_TCP_KEEPALIVE, 1L); // those that nobody uses are known to be dead as well
+    curl_easy_setopt(easy, CURLOPT_TCP_KEEPIDLE, 10L);
+    curl_easy_setopt(easy, CURLOPT_TCP_KEEPINTVL, 5L);
     curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT_MS, long(limits.connect.count()));
     curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, transfer.error);
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, TakeBody);
@@ -177,6 +200,7 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
     const Limits limits;
     std::chrono::milliseconds patience{0};
     int framesOnTheWay = 0;
+    int arrivals = 0;
     CURLM* multi;
     std::unordered_map<CURL*, std::unique_ptr<Transfer>> running;
     std::weak_ptr<char> pump;
@@ -197,6 +221,7 @@ Task<HttpReply> HttpClient::Send(HttpRequest request) {
     if (HostOf(request.url).empty()) throw std::invalid_argument("not a web address");
     auto transfer = std::make_unique<Transfer>();
     transfer->request = std::move(request);
+    transfer->arrivals = &transfers->arrivals;
     SetUp(*transfer, transfers->limits);
     auto answer = transfer->promise.Wait();
     transfer->framesOnTheWay = transfers->framesOnTheWay;
@@ -209,6 +234,7 @@ Task<HttpReply> HttpClient::Send(HttpRequest request) {
 }
 
 void HttpClient::EndWaiting() { transfers->EndWaiting(); }
+int HttpClient::Arrivals() const { return transfers->arrivals; }
 bool HttpClient::IsBusy() const { return !transfers->running.empty() && !transfers->pump.expired(); }
 void HttpClient::SetPatience(std::chrono::milliseconds patience, int framesOnTheWay) {
     transfers->patience = patience;

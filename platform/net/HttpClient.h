@@ -51,6 +51,8 @@ public:
     void EndWaiting();
 
     bool IsBusy() const;
+    /// Grows with each piece of an answer: on a slow line a long one comes in many.
+    int Arrivals() const;
     /// For runs without a screen, whose frames take next to no time: how long each frame waits for an answer. On a slow
     /// line each request leaves so many frames later.
     void SetPatience(std::chrono::milliseconds patience, int framesOnTheWay = 0);

@@ -1,5 +1,7 @@
 #include "platform/net/WebSocket.h"
 
+#include "platform/net/DeadConnections.h"
+
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/beast/core.hpp>
@@ -64,6 +66,7 @@ struct WebSocket::Line : std::enable_shared_from_this<Line> {
     Address address;
     Ref<WebSocket> socket;
     State state = State::Connecting;
+    bool isLookedUp = false;         // the address of the host
     std::deque<std::string> waiting; // the first of them is on its way
     beast::flat_buffer buffer;
 };
@@ -81,6 +84,7 @@ template <class Stream> struct WebSocket::LineOf final : Line {
         stream.read_message_max(1 << 20);
         resolver.async_resolve(address.host, address.port,
                                [self = Self()](beast::error_code error, const tcp::resolver::results_type& found) {
+                                   self->isLookedUp = true;
                                    if (error) return self->Fail(error);
                                    self->Lowest().expires_after(30s);
                                    self->Lowest().async_connect(
@@ -92,6 +96,7 @@ template <class Stream> struct WebSocket::LineOf final : Line {
     void Encrypt() {
         beast::error_code ignored;
         Lowest().socket().set_option(tcp::no_delay(true), ignored);
+        EndWhenUnconfirmed(Lowest().socket().native_handle());
         if constexpr (isEncrypted) {
             auto& tls = stream.next_layer();
             SSL_set_tlsext_host_name(tls.native_handle(), address.host.c_str());
@@ -171,7 +176,12 @@ WebSocket::WebSocket(const std::string& url) : events(std::make_unique<Events>()
     line->Begin();
 }
 
-WebSocket::~WebSocket() = default;
+WebSocket::~WebSocket() {
+    line->socket = nullptr;
+    if (!line->isLookedUp) events->context.run_one_for(10ms);
+    // Who asks a silent name server cannot be stopped. Neither a frame nor the end of the program waits for him.
+    if (!line->isLookedUp) (void)events.release();
+}
 
 void WebSocket::Update(std::chrono::milliseconds patience) {
     const auto self = shared_from_this(); // a handler may let go of the socket

@@ -10,7 +10,17 @@
 #include <boost/beast/core.hpp>
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
+#include <dlfcn.h>
+#include <netdb.h>
 #include <openssl/pem.h>
+
+/// In place of the system's: one name's server is silent for a while.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* wanted, addrinfo** found) {
+    static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    if (!name || name != std::string_view("silence.test")) return real(name, service, wanted, found);
+    std::this_thread::sleep_for(std::chrono::seconds(2));
+    return EAI_AGAIN;
+}
 
 namespace platform {
 
@@ -104,6 +114,14 @@ TEST(WebSocketTest, SpeaksInSecretOnlyWithWhomItHasAskedFor) {
     EXPECT_EQ(server.Hear("127.0.0.1", "proof"), "") << "that is not its name";
     EXPECT_EQ(server.Hear("localhost", "nothing"), "") << "anybody can say so";
     EXPECT_EQ(server.Read(), 0) << "nor are its pages read";
+}
+
+TEST(WebSocketTest, NobodyWaitsForANameServerThatIsSilent) {
+    const auto begin = std::chrono::steady_clock::now();
+    std::make_shared<WebSocket>("ws://silence.test")->Update();
+    HttpClient client({.silence = std::chrono::milliseconds(50)});
+    EXPECT_NE(TestServer::Await(client.Send({.url = "http://silence.test"})).error, "");
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(1500));
 }
 
 } // namespace platform

@@ -5,16 +5,16 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <chrono>
 #include <cstdlib>
 #include <fmt/format.h>
 #include <thread>
-#include <utility>
 
 namespace platform {
 
 namespace {
-volatile std::sig_atomic_t wasCalled = 0;
+std::atomic<bool> wasCalled = false; // any thread may get the signal
 }
 
 ProfileLock::ProfileLock(const std::filesystem::path& folder)
@@ -26,7 +26,7 @@ void ProfileLock::Hold() {
     // A folder that knows no locks keeps nobody from playing.
     isMine = file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
     if (file < 0 || !isMine) return;
-    std::signal(SIGUSR1, [](int) { wasCalled = 1; });
+    std::signal(SIGUSR1, [](int) { wasCalled = true; });
     Write(std::to_string(getpid()) + "\n"); // else nobody can call it
 }
 
@@ -61,7 +61,7 @@ void ProfileLock::CallHolder(const std::string& link) {
 }
 
 std::optional<std::string> ProfileLock::TakeCall() const {
-    if (!std::exchange(wasCalled, 0)) return {};
+    if (!wasCalled.exchange(false)) return {};
     const std::string text = Read();
     const std::size_t end = text.find('\n') + 1;
     Write(text.substr(0, end));

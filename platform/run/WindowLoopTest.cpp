@@ -156,7 +156,7 @@ TEST(WindowLoopTest, MouseAndFingersTouchAndAMinimizedGameRestsUntilItIsBack) {
     const Seconds away = MainLoop::Get().RealTime() - before;
     EXPECT_GT(away.count(), 4.9 / engine.frameRate) << "none of the time is lost";
     EXPECT_LT(away, Seconds(std::chrono::steady_clock::now() - start)) << "and none counted twice";
-    secondsSlept = 3600;
+    secondsSlept += 3600;
     loop.Step();
     EXPECT_GT(MainLoop::Get().RealTime() - before, Seconds(3600)) << "the lid was closed for an hour";
 }

@@ -83,6 +83,7 @@ TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
     EXPECT_EQ(Read("SeasonalAchievementDialog/extraTime"), "24 more hours");
     EXPECT_EQ(Read("SeasonalAchievementDialog/coinCost"), "20");
     EXPECT_EQ(Read("SeasonalAchievementDialog/Quantity[2]"), "x20") << "for the second milestone";
+    EXPECT_EQ(driver.Find("SeasonalAchievementDialog/markState[0]")->Get<StateSwitch>()->State(), "waiting");
     TapWithoutCoins("SeasonalAchievementDialog/pay");
     Tap("SeasonalAchievementDialog/pay");
     EXPECT_EQ(CoinsHeld(), 0);

@@ -28,6 +28,9 @@ PlayerCommandResult ExecuteCommand(const StartSessionCommand&, CommandScope& sco
     *player.mutable_session_time() = ToTimestamp(scope.now);
     player.set_session_count(player.session_count() + 1);
     player.set_utc_offset_seconds(int(platform::UtcOffset(scope.now).count())); // he may have travelled meanwhile
+    // Who flies east over the date line sees a day again, and loses one on the way back: it was none that he missed.
+    for (auto& [streak, offset] : *player.mutable_streak_utc_offsets())
+        offset = std::min(offset, player.utc_offset_seconds());
     return OkResult();
 }
 

@@ -77,6 +77,7 @@ TEST_F(TasksTest, AFinishedWorldPaysOnceAlsoForWhoWasAway) {
         ComeToRest();
         if (i == 0) PressBack(); // what he has got
         EXPECT_TRUE(driver.IsShown("DecorationScene/restore")) << "the next one";
+        EXPECT_TRUE(driver.IsShown("placeholder_1/Image")) << "its cobweb";
         PressBack();
     }
     EXPECT_EQ(CoinsHeld(), 725);
@@ -91,6 +92,7 @@ TEST_F(TasksTest, AFinishedWorldPaysOnceAlsoForWhoWasAway) {
             if (task != last) Complete(task);
     HomeEntries::Get().Go(game::KnownETs::FeatureDecoration, "test");
     ComeToRest();
+    EXPECT_FALSE(driver.IsShown("placeholder_1/Image")) << "which is gone for good";
     const int left = CoinsHeld() - game::FindComponent<game::TaskComponent>(Player(), last)->required_items(0).amount();
     Tap("DecorationScene/restore");
     EXPECT_TRUE(game::IsWorldComplete(Player().record, second)) << "with its last piece";

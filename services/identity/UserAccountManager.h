@@ -27,6 +27,9 @@ struct AccountResult {
     bool IsNewAccount = false;
     std::string PlayerOverrides;
     std::string FileError; ///< the service agreed, but this device could not keep it
+
+    /// Nobody knows whether it has happened.
+    bool IsUnanswered() const { return ErrorCode == ServiceError::RequestTimedOutErrorCode; }
 };
 
 enum class IdentifyUserResultCode {

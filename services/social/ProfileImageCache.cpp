@@ -110,7 +110,8 @@ Task<ProfileImageCache::Image> ProfileImageCache::Fetch(std::string url, std::st
     if (!IsSafeAddress(url)) co_return nullptr;
     const HttpResponse response = co_await ServiceLocator::Requests->Get(url, {.retry = true});
     if (!response.Success) co_return nullptr;
-    auto bitmap = platform::Bitmap::Decode(response.Bytes);
+    // Games send 256 pixels. A few kilobytes of a stranger can be a hundred megabytes of one colour.
+    auto bitmap = platform::Bitmap::Decode(response.Bytes, 1024);
     if (!bitmap) {
         logger.Error("Failed to download icon: {}", bitmap.error());
         co_return nullptr;
@@ -141,6 +142,11 @@ std::optional<std::string> ProfileImageCache::ReadKept(std::int64_t playerId) {
     const Kept kept(KeyOf(playerId));
     auto bytes = kept.Has("") ? ReadAllText(kept.picture) : std::unexpected(std::string());
     return bytes ? std::optional(std::move(*bytes)) : std::nullopt;
+}
+
+void ProfileImageCache::Forget(std::int64_t playerId) {
+    std::error_code ignored;
+    std::filesystem::remove_all(Kept(KeyOf(playerId)).folder, ignored);
 }
 
 Task<bool> ProfileImageCache::UploadCustomProfilePicture(std::string picture) {

@@ -18,6 +18,7 @@ public:
     platform::Task<bool> UploadCustomProfilePicture(std::string picture);
     /// What a player has uploaded, as far as it was seen on this device.
     static std::optional<std::string> ReadKept(std::int64_t playerId);
+    static void Forget(std::int64_t playerId);
     void RemoveImageFromCache(const std::string& imageKey) { images.erase(imageKey); }
 
 private:

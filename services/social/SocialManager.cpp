@@ -166,11 +166,16 @@ void SocialManager::CacheProfile(const json::value& profile) {
 }
 
 Task<void> SocialManager::AskForOwn() {
-    const auto found = co_await RefreshPlayerProfiles({me.PlayerId});
-    const auto now = found.find(me.PlayerId);
-    if (now == found.end()) co_return;
-    me.FollowerPlayerIds = now->second.FollowerPlayerIds;
-    me.ClaimableInstallAttributions = now->second.ClaimableInstallAttributions;
+    isOwnOutdated = true;
+    if (std::exchange(isAskingForOwn, true)) co_return; // else others could make this game ask without end
+    while (std::exchange(isOwnOutdated, false)) {
+        const auto found = co_await RefreshPlayerProfiles({me.PlayerId});
+        const auto now = found.find(me.PlayerId);
+        if (now == found.end()) continue;
+        me.FollowerPlayerIds = now->second.FollowerPlayerIds;
+        me.ClaimableInstallAttributions = now->second.ClaimableInstallAttributions;
+    }
+    isAskingForOwn = false;
 }
 
 Task<std::map<std::int64_t, PlayerProfile>> SocialManager::LoadPlayerProfiles(std::vector<std::int64_t> playerIds) {

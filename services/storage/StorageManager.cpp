@@ -76,8 +76,9 @@ std::optional<StorageUrl> ParseStorageUrl(const json::object& members, bool requ
 
 Task<bool> StorageManager::Init(ServiceCaller who) {
     caller = std::move(who);
-    const ServiceAnswer answer =
-        co_await AskService(Services::Storage, caller, "StorageSession", "", {{"ShouldCreate", true}});
+    const auto began = std::int64_t(platform::ToUnixTime(platform::UtcClock::now()));
+    const ServiceAnswer answer = co_await AskService(Services::Storage, caller, "StorageSession", "",
+                                                     {{"ShouldCreate", true}, {"BeganOn", began}});
     if (!answer.Successful) logger.Error("Failed to create a storage session {}", answer.ErrorCode);
     storageSessionValue = SafeGetString(answer.Members, "SessionId");
     co_return answer.Successful;

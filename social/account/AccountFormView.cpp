@@ -108,7 +108,9 @@ Errand<void> AccountFormView::Submit() {
     if (form == AccountForm::CreateEmailAccount && result.Successful)
         co_await Enqueue(game::CreateFinalizeAccountSetupCommand());
     if (!node) co_return;
-    if (form == AccountForm::ForgotPassword) { // nobody learns here who has an account
+    if (result.IsUnanswered()) {
+        ErrorText->SetText(Loc::alize("account_no_answer"));
+    } else if (form == AccountForm::ForgotPassword) { // nobody learns here who has an account
         SafeSetActive(Form, false);
         SafeSetActive(EmailSentDialog, true);
     } else if (!result.Successful) {

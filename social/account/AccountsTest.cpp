@@ -183,6 +183,8 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     TypeAndPressEnter("guess");
     EXPECT_EQ(Read("ErrorText"), "We don't know this e-mail address.");
     Tap("forgot");
+    host.Fail("Identity/ResetPassword", 4);
+    EXPECT_EQ(ErrorAfter("anna@example.org"), "We can't reach the service. Are you online?");
     EXPECT_EQ(ErrorAfter("anna@example.org"), "");
     EXPECT_TRUE(driver.IsShown("EmailSentDialog"));
     EXPECT_NE(GameState::GameAccountId, me);

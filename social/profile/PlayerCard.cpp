@@ -6,6 +6,7 @@
 #include "app/util/Culture.h"
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
+#include "platform/core/Dates.h"
 #include "platform/motion/Move.h"
 #include "services/social/matches/MatchManager.h"
 #include "services/social/PictureReports.h"
@@ -144,7 +145,7 @@ void PlayerCard::Show() {
     nameLabel->UseCosmeticName(GetNameStyle(profile));
     teamEmblem->LoadEmblem(profile, isMe); // an empty one leads to the teams
     joinedOnLabel->SetText(
-        Loc::alize(game::General, "statsdialog_joinedon", {{"date", FormatShortDate(Stats().JoinDate)}}));
+        Loc::alize(game::General, "statsdialog_joinedon", {{"date", FormatShortDate(LocalTimeOf(Stats().JoinDate))}}));
     const auto& social = ServiceLocator::Social;
     if (social)
         social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile& now) {

@@ -78,6 +78,12 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
     EXPECT_EQ(SeenByOthers().ScreenNameWithoutSuffix(), "Robin B");
     EXPECT_EQ(SeenByOthers().AvatarUrl, "profile_picture");
     EXPECT_GT(SeenByOthers().ProfilePictureTimestamp, 0);
+    EXPECT_EQ(Await(tablet.social->UpdateScreenName("Robin B", "Avatar:Owl")), ServiceError::OK);
+    driver.Tap("playerNameInput");
+    driver.Find("playerNameInput")->Get<platform::TextField>()->SetText("Robin C");
+    platform::Input::Get().PressKey(platform::Key::Enter);
+    EXPECT_TRUE(Until([&] { return SeenByOthers().ScreenNameWithoutSuffix() == "Robin C"; }));
+    EXPECT_EQ(SeenByOthers().AvatarUrl, "Avatar:Owl") << "taken on the tablet";
 }
 
 /// The way of a player who begins with nothing, in a window.

@@ -57,8 +57,8 @@ platform::Task<ListItems> MakeRankingRows(std::vector<EventLeaderboardMember> me
 
 /// The row at which a list rests with that one in the middle, or almost: none is cut at the top.
 int TopRowAround(platform::RecyclingList& list, int index);
-/// So much of a row lies above that one, where the list fades.
-constexpr float fadingPartOfRow = .2f;
+/// So much of a row lies above that one, where the list fades: the gap alone, as an edge there would look torn.
+constexpr float fadingPartOfRow = .1f;
 
 /// A ranking with the player in sight, and how long it runs. A layout may have a sign that it loads, a word for an
 /// empty one and for one that cannot be had, a podium for the first places above, and below the player's own row, which

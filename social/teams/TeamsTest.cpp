@@ -84,7 +84,9 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
     }
     ASSERT_TRUE(Mine().MyTeam());
     EXPECT_EQ(CoinsHeld(), 0);
-    EXPECT_EQ(Read("TeamDialog/TitleLabel"), "Wordsmiths");
+    PressBack();
+    Tap("Shortcuts/team_title/button");
+    EXPECT_EQ(Read("TeamDialog/TitleLabel"), "Wordsmiths") << "its lesson comes once";
 
     EXPECT_TRUE(Until([&] { return !driver.IsShown("RequestButton"); })) << "who would help him?";
     const Member other = Join();
@@ -446,6 +448,8 @@ TEST_F(TeamsTest, FromOthersComesOnlyText) {
 
     ChatMessage news{.MessageSubType = ChatMessageSubType::TeamsBeatDuelsJourneyBoss};
     EXPECT_EQ(ReadTeamNews(news), "") << "what it tells could not be read";
+    news.LocBlob.emplace();
+    EXPECT_NE(ReadTeamNews(news), "") << "it names nobody";
     (*news.LocBlob.emplace().mutable_substitutions())["bossName"].set_literal("<size=900>Bo");
     EXPECT_TRUE(ReadTeamNews(news).contains(platform::Markup::Escape("<size=900>Bo"))) << ReadTeamNews(news);
 }
@@ -471,9 +475,9 @@ TEST_F(TeamsTest, WhatIsWrittenWhileTheLineIsCutComesOnce) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     ASSERT_TRUE(Until([&] { return bool(Mine().Service().TeamChat()); }));
     std::vector<std::string> written;
-    for (const char* line : {"Anybody?", "And now?"}) {
+    for (const auto& [line, isNoticed] : {std::pair("Anybody?", true), {"And now?", true}, {"Hello?", false}}) {
         host.DropConversations();
-        ASSERT_TRUE(Until([&] { return !ServiceLocator::Social->Chat->IsConnected(); }));
+        ASSERT_TRUE(!isNoticed || Until([&] { return !ServiceLocator::Social->Chat->IsConnected(); }));
         Mine().Service().TeamChat()->SendUserMessage(line);
         written.push_back(line);
         EXPECT_TRUE(Until([&] { return Lines().size() == written.size(); }, 20'000));

@@ -188,6 +188,20 @@ TEST(LocTest, NamesContentAndDifficulties) {
     GameState::Player = nullptr;
 }
 
+TEST(LocTest, ATextThatSomebodySendsStaysShort) {
+    game::LocalizationBlob text;
+    for (int level = 0; level < 30; ++level) {
+        game::LocalizationBlob outer;
+        outer.mutable_key()->set_sheet(game::Shop);
+        outer.mutable_key()->set_key("subscribe_terms"); // which names the website twice
+        *(*outer.mutable_substitutions())["website"].mutable_blob() = std::move(text);
+        text = std::move(outer);
+    }
+    EXPECT_LT(Loc::alize(text).size(), 3000u);
+    (*text.mutable_substitutions())["website"].set_literal("{price}{price}");
+    EXPECT_FALSE(Loc::alize(text).contains("{price}{price}")) << "another value could fill them in turn";
+}
+
 TEST_F(LocalizationTest, ABrokenTableDoesNotStopTheGame) {
     platform::Devices::Use({.profile = folder.Path()});
     game::AssetManifest published;

@@ -1,5 +1,6 @@
 #include "modes/solo/rules/TestSoloPlayer.h"
 #include "platform/core/TestTimeZone.h"
+#include "progression/session/SessionCommands.h"
 #include "state/PuzzleDates.h"
 
 namespace game {
@@ -172,6 +173,25 @@ TEST_F(SoloMonthTest, AJourneyTakesNothing) {
     GoTo(2024y / 3 / 1);
     Begin();
     EXPECT_EQ(Meta().current_month_stars(), 3) << "of the first of March";
+}
+
+TEST_F(SoloMonthTest, ANightBeyondTheDateLineBreaksNoStreak) {
+    AddSessionCommands(commands);
+    {
+        const platform::TestTimeZone home("Pacific/Auckland");
+        GoTo(2024y / 6 / 8, 20h);
+        Solve();
+    }
+    {
+        const platform::TestTimeZone away("America/Los_Angeles");
+        now = At(2024y / 6 / 8); // once more
+        Run(CreateStartSessionCommand());
+    }
+    const platform::TestTimeZone home("Pacific/Auckland");
+    GoTo(2024y / 6 / 10, 8h);
+    Run(CreateStartSessionCommand());
+    Solve();
+    EXPECT_EQ(Streak(), 2) << "the ninth was never his";
 }
 
 TEST_F(SoloMonthTest, ABoardCountsForTheDayOnWhichItWasBegun) {

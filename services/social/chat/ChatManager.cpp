@@ -103,6 +103,7 @@ bool ChatManager::Init(const json::object& initAnswer, const std::string& sessio
     });
     client->cut.Add(*this, [this] {
         wasCut = true;
+        for (const auto& [id, line] : unheard) client->PostCommand(line); // the service takes each id once
         AskForOtherDevices();
     });
     client->received.Add(*this, [this](const ChatSocketMessage& message) { OnMessageReceived(message); });
@@ -202,7 +203,9 @@ std::string ChatManager::SendUserMessage(const OutgoingMessage& message, const s
     std::string id = NewGuid();
     lastPosts.push_back(platform::MainLoop::Get().RealTime());
     if (lastPosts.size() > postsAtOnce) lastPosts.pop_front();
-    client->PostCommand(PostUserChatMessageCommand(message, roomId, id, language));
+    ChatCommand line = PostUserChatMessageCommand(message, roomId, id, language);
+    if (message.Persist) unheard.emplace_back(id, line);
+    client->PostCommand(std::move(line));
     const auto room = FindRoom(roomId);
     if (!room) {
         logger.Info("Sent a message to a chat room we don't appear to be in - may not make it to desired destination");
@@ -231,6 +234,7 @@ void ChatManager::OnMessageReceived(const ChatSocketMessage& message) {
 }
 
 void ChatManager::ReceiveNewMessage(const ChatMessage& message) {
+    std::erase_if(unheard, [&](const auto& line) { return line.first == message.UniqueId; });
     if (message.MessageType == ChatMessageType::DataUpdate) return dataUpdated(message);
     if (const auto room = FindRoom(message.RoomId)) {
         CountReceived(message, *room);

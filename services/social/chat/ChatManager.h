@@ -101,6 +101,7 @@ private:
     std::map<std::string, std::vector<PresenceUpdateMessage>> movesOnTheWay; ///< by room that is being joined
     std::map<std::int64_t, bool> presencePlayers;
     std::deque<platform::Seconds> lastPosts;
+    std::vector<std::pair<std::string, ChatCommand>> unheard; ///< lines by id, until the service sends them back
 };
 
 } // namespace client
