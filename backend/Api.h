@@ -36,6 +36,9 @@ struct Caller {
     Id account = 0, player = 0;
 };
 
+/// What strangers keep here does not fill the disk: for each home it grows by so much a day.
+constexpr Id newBytesFromHome = 1 << 30;
+
 /// What strangers could use up is shared out by the day, so that nobody takes it from others: each home has its own.
 class DailyShares {
 public:
