@@ -1,5 +1,4 @@
 // Who somebody is: accounts, what proves them, and how one gets back in.
-#include "backend/Blobs.h"
 #include "backend/Names.h"
 #include "backend/Participants.h"
 #include "backend/Profiles.h"
@@ -335,7 +334,7 @@ Made DeleteAccount(const Call& call) {
                  "meta = '', country = '' WHERE id = ?",
                  player);
     }
-    EmptyFreePieces(call.world);
+    call.world.lastEmptied = 0;
     data.Run("DELETE FROM credential WHERE account = ? AND kind NOT IN (?, ?)", account, Id(Device), Id(FormerDevices));
     data.Run("DELETE FROM password_reset WHERE account = ?", account);
     data.Run("UPDATE account SET deleted = ? WHERE id = ?", World::DeviceNow(), account);

@@ -104,6 +104,7 @@ struct World {
     std::function<void(const Notice&)> deliver;          ///< empty while there is no chat
     std::size_t playersThere = 0;                        ///< who are connected
     std::set<Id> piecesInUse;                            ///< of saves that are being written
+    Id lastEmptied = 0; ///< of the pieces that no save has any more: somebody who has gone for good may have had them
     DailyShares mailsToStrangers, newBytes;
 };
 

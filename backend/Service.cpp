@@ -388,6 +388,7 @@ void Service::ClearSome() {
         world.SendNews();
         return areMore;
     });
+    DoSome("emptying what nobody needs", [&] { return EmptyFreePiece(world); });
     if (!lastCleared && World::DeviceNow() < clearsFrom) return;
     clearsFrom = World::DeviceNow() + day;
     DoSome("clearing old matches", [&] {

@@ -464,6 +464,10 @@ TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
     const int before = countPlaces("anna");
     EXPECT_GE(before, 9);
     EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "the first"}})), 0);
+    host.Do([](Service& service) {
+        while (EmptyFreePiece(service.GetWorld())) {
+        }
+    });
     EXPECT_EQ(countPlaces("anna"), 0);
     EXPECT_EQ(countPlaces("boris"), before) << "nothing of his went with her";
     EXPECT_EQ(boris.Ask("Social/Init").at("Friends").as_array().size(), 1u);
