@@ -366,7 +366,8 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
         return CodeOf(anna.Ask(action, {{"credentials", credentials}, {"appId", 47}}));
     };
     ASSERT_EQ(ask("Identity/AttachCredentials", "the right"), 0);
-    for (int i = 0; i < 5; ++i) EXPECT_EQ(ask("Identity/Login", "wrong"), Id(Refusal::AccountNotFound));
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(ask("Identity/Login", "wrong"), Id(Refusal::AccountNotFound));
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(ask("Identity/AttachCredentials", "wrong"), Id(Refusal::EmailTaken));
     for (const int seconds : {0, 30}) {
         host.SetClockOffset(seconds);
         EXPECT_NE(ask("Identity/Login", "the right"), 0);
