@@ -504,6 +504,13 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     EXPECT_EQ(renewed.at("CurrentPlayer").at("ProfilePictureReports"), 0) << "nobody has reported the new one";
     EXPECT_TRUE(found("100%_аННа").contains(std::to_string(anna.id))) << "small or large letters";
     EXPECT_TRUE(found("%").empty()) << "a percent sign is a letter like any other";
+    const std::string longest = fmt::format("{:字>32}", "");
+    boris.Ask("Social/UpdateScreenName", {{"NewScreenName", longest}});
+    EXPECT_EQ(anna.Ask("Social/Search/FindPlayer", {{"QueryArgs", {{"SearchTerm", longest}}}})
+                  .at("SearchResults")
+                  .as_object()
+                  .size(),
+              1u);
     anna.Ask("Social/UpdatePrivateProfile", {{"PrivateName", "Anna Smith"}});
     boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", true}});
     EXPECT_FALSE(boris.Ask("Social/Init").at("Friends").at(0).as_object().contains("PrivateName"))
@@ -570,6 +577,8 @@ TEST_F(ServiceTest, WhateverIsSentItGoesOn) {
             EXPECT_EQ(anna.Send("POST", target, body + "}").status, 200) << action << " with " << value;
         }
     }
+    EXPECT_NE(CodeOf(anna.Ask("Social/ResolveProfiles", {{"PlayerIds", json::array(150'000, 1)}})), 0)
+        << "nobody knows as many, and they take long";
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), 0);
     for (const char* target : {"/Blob/x", "/Blob/1/a/b?expires=99999999999&signature=1", "/", "//", "/ws", "/Social"})
         anna.Send("GET", target);

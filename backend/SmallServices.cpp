@@ -92,7 +92,8 @@ std::expected<std::string, Refusal> CodeOf(const Call& call) {
     }
     const std::string payload = call.Text("PromoCodePayload");
     if (!call.world.signer.IsSigned(payload, call.Text("PromoCodeSignature"))) return Refuse(Refusal::BadClaim);
-    std::string code = TextOf(json::parse(payload).as_object(), "Code");
+    const json::value told = ParseSent(payload); // not everything that is signed is such a claim
+    std::string code = told.is_object() ? TextOf(told.get_object(), "Code") : "";
     if (payload != ClaimPayload(call, code)) return Refuse(Refusal::BadClaim);
     return code;
 }

@@ -40,7 +40,7 @@ Made StorageSession(const Call& call) {
     if (!call.Flag("ShouldCreate")) return 0;
     // A start that was given up may be heard of only after the next one on the same device.
     auto& last = call.world.lastStarts[call.caller.player];
-    const std::pair start(call.Text("DeviceId"), call.Number("BeganOn"));
+    const std::pair start(call.Text("DeviceId", 100), call.Number("BeganOn"));
     const auto current =
         call.Data().Find<std::string>("SELECT session FROM player WHERE id = ?", call.caller.player).value_or("");
     if (start.first == last.first && start.second < last.second && !current.empty()) return std::atoll(current.c_str());
