@@ -1,0 +1,346 @@
+// People whose games send what no game would send, against the running game, with the real service between them.
+#include "app/net/HttpRequestManager.h"
+#include "app/util/Trial.h"
+#include "levels/LevelCreatorManager.h"
+#include "lobby/home/LobbyScene.h"
+#include "match/board/BoardButtons.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/QuibbletsGameTile.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/TurnLetters.h"
+#include "match/lifecycle/OnlineTest.h"
+#include "match/QuibbletsGameboard.h"
+#include "match/rules/TurnTexts.h"
+#include "ui/loading/LoadingScreen.h"
+
+#include <ctime>
+
+namespace client {
+namespace {
+
+using google::protobuf::FieldDescriptor;
+using google::protobuf::Message;
+using google::protobuf::Reflection;
+
+/// What a game sends with a turn, before it is on its way.
+struct SentTurn {
+    game::QuibbletGameState board;
+    json::object request;
+};
+
+/// Any text that people may send in place of the usual one.
+std::string StrangeText(Random& random) {
+    static const std::vector<std::string> texts{"",
+                                                " ",
+                                                "\n",
+                                                "x",
+                                                "Ж",
+                                                "🦊",
+                                                "\u202e\u0301\u0301",
+                                                "<b><size=9999>x",
+                                                "{0} {name} {score}",
+                                                "&amp;&#0;&",
+                                                "../../../x",
+                                                "Easy",
+                                                "Mini",
+                                                "Tutorial",
+                                                "e_resource_coin",
+                                                "2147483648",
+                                                "-1",
+                                                R"({"eventId":9223372036854775807})",
+                                                "[[[[[[[[",
+                                                std::string(300, 'W'),
+                                                std::string(15'000, 'a'),
+                                                std::string(5'000, '\n')};
+    return texts[std::size_t(random.Next(int(texts.size())))];
+}
+
+std::int64_t StrangeNumber(Random& random, std::int64_t usual, std::int64_t least, std::int64_t most) {
+    const std::array numbers{least,     least + 1, std::int64_t(-1),  std::int64_t(0), std::int64_t(1),
+                             usual - 1, usual + 1, std::int64_t(100), most - 1,        most};
+    return std::clamp(numbers[std::size_t(random.Next(int(numbers.size())))], least, most);
+}
+
+/// One member of a message gets another value of its type, or a list another length.
+void ChangeMember(Message& message, Random& random) {
+    const Reflection& members = *message.GetReflection();
+    const auto& type = *message.GetDescriptor();
+    const FieldDescriptor* field = type.field(random.Next(type.field_count()));
+    const auto change = [&](auto get, auto set) {
+        using Number = decltype(get());
+        set(Number(StrangeNumber(random, std::int64_t(get()), std::numeric_limits<Number>::min(),
+                                 std::numeric_limits<Number>::max())));
+    };
+    if (!field->is_repeated()) {
+        switch (field->cpp_type()) {
+        case FieldDescriptor::CPPTYPE_MESSAGE:
+            if (random.Next(6) == 0) return members.ClearField(&message, field);
+            return ChangeMember(*members.MutableMessage(&message, field), random);
+        case FieldDescriptor::CPPTYPE_STRING: return members.SetString(&message, field, StrangeText(random));
+        case FieldDescriptor::CPPTYPE_BOOL: return members.SetBool(&message, field, !members.GetBool(message, field));
+        case FieldDescriptor::CPPTYPE_INT32:
+            return change([&] { return members.GetInt32(message, field); },
+                          [&](auto value) { members.SetInt32(&message, field, value); });
+        case FieldDescriptor::CPPTYPE_INT64:
+            return change([&] { return members.GetInt64(message, field); },
+                          [&](auto value) { members.SetInt64(&message, field, value); });
+        default: return;
+        }
+    }
+    const int size = members.FieldSize(message, field);
+    if (size == 0) return;
+    const int at = random.Next(size);
+    const bool isText = field->cpp_type() == FieldDescriptor::CPPTYPE_STRING;
+    const int way = random.Next(12);
+    if (way == 0) return members.ClearField(&message, field);
+    if (way == 1) return members.RemoveLast(&message, field);
+    if (way == 2) return members.SwapElements(&message, field, 0, at);
+    if (way == 3) { // one of them many times
+        for (int copies = random.Next(2) ? 1 : 300; copies > 0; --copies)
+            if (isText)
+                members.AddString(&message, field, members.GetRepeatedString(message, field, at));
+            else
+                members.AddMessage(&message, field)->CopyFrom(members.GetRepeatedMessage(message, field, at));
+        return;
+    }
+    if (isText) return members.SetRepeatedString(&message, field, at, StrangeText(random));
+    ChangeMember(*members.MutableRepeatedMessage(&message, field, at), random);
+}
+
+/// Goes by the clock of this thread alone: the machine may be busy otherwise, and the service runs here as well.
+double SecondsOfWork() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
+
+class Visited : public OnlineTest {
+public:
+    Visited() {
+        HavePlayed(200); // nothing is announced any more
+        platform::Devices::Get().store.preferences.SetInt("FastForwardEnabled", 1);
+    }
+    using GameTest::driver;
+    using GameTest::engine;
+
+    /// Until nothing moves, and no frame may take long.
+    void Rest() {
+        const platform::Seconds end = platform::MainLoop::Get().RealTime() + platform::Seconds(60);
+        for (bool isIdle = false; !isIdle && platform::MainLoop::Get().RealTime() < end;) {
+            const double began = SecondsOfWork();
+            isIdle = engine->RunUntilIdle(platform::Seconds(0));
+            longestFrame = std::max(longestFrame, SecondsOfWork() - began);
+        }
+    }
+    void BeginAnew() {
+        Start();
+        GoHome();
+    }
+    void GoHome() {
+        for (int i = 0; i < 20 && (IsAtBoard() || ServiceLocator::UI->IsDialogOpen()); ++i) {
+            GoBack(driver);
+            Rest();
+        }
+        EXPECT_FALSE(IsAtBoard() || ServiceLocator::UI->IsDialogOpen()) << "he cannot leave";
+    }
+    void Open(const std::string& id) {
+        ServiceLocator::Matches->OnMatchWanted(id);
+        Rest();
+    }
+    /// He does what there is to do, until his turn is on its way or nothing goes on.
+    void PlayOn() {
+        for (int i = 0; i < 12; ++i) {
+            const auto board = ShownBoard();
+            if (!board) return;
+            if (const char* button = FindButton()) {
+                driver.Tap(button);
+            } else if (ServiceLocator::UI->IsDialogOpen()) {
+                GoBack(driver);
+            } else if (board->Played().Phase() == MatchPhase::Playing &&
+                       board->node->Get<BoardButtons>()->TakesTouches()) {
+                for (const auto& letter : board->node->Get<TurnLetters>()->On(LetterPlace::Tray)) PutDown(*letter);
+                driver.Tap("SubmitButton");
+            } else if (board->Played().Phase() != MatchPhase::Playing) {
+                return;
+            }
+            Rest();
+        }
+    }
+
+    double longestFrame = 0;
+
+private:
+    void TestBody() override {}
+    static bool IsAtBoard() {
+        return ServiceLocator::UI->ActiveScene()->GetActiveScreenView()->Id() == LobbyScene::MatchViewId;
+    }
+    const char* FindButton() const {
+        for (const char* button : {"ConfirmDialog/GreenButton", "StartGameBtn", "continue"})
+            if (driver.IsShown(button)) return button;
+        return nullptr;
+    }
+    void PutDown(QuibbletsPlaceableLetter& letter) {
+        for (const auto* tile : ShownBoard()->node->Get<BoardLayout>()->Tiles())
+            if (tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() && tile->IsAnswer(letter.Letter()))
+                return driver.Drag(letter.node->Name(), fmt::format("Tile_{}_{}", tile->Cell().row, tile->Cell().col));
+    }
+};
+
+// --- What they do. Each may change what is sent with the next turn, or do something else beside it.
+
+void ChangeBoard(Visited&, const OnlinePlayer&, SentTurn& turn, Random& random) {
+    for (int changes = 1 + random.Next(3); changes > 0; --changes) ChangeMember(turn.board, random);
+}
+
+/// In the middle of a match it is another one.
+void ChangeWords(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Random& random) {
+    const char* size = std::array{"Easy", "Medium", "Hard"}[std::size_t(random.Next(3))];
+    auto other = game.Await(ServiceLocator::LevelCreator->CreateLevel(
+        {.player = hostile.id, .opponent = game.Me(), .difficulty = size}, {}, "en-US", false));
+    *other->mutable_history() = turn.board.history();
+    turn.board = std::move(*other);
+}
+
+/// What is told of it in the list and on the board.
+void ChangeTexts(Visited&, const OnlinePlayer&, SentTurn& turn, Random& random) {
+    for (auto& [name, value] : turn.request)
+        if (value.is_string() && name != "MatchId" && random.Next(2)) value = StrangeText(random);
+}
+
+void PlayHonestly(Visited&, const OnlinePlayer&, SentTurn&, Random&) {}
+
+constexpr struct {
+    const char* name;
+    void (*act)(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Random& random);
+} kinds[] = {{"a board", ChangeBoard},       {"a board", ChangeBoard}, {"a board", ChangeBoard},
+             {"another board", ChangeWords}, {"texts", ChangeTexts},   {"nothing", PlayHonestly}};
+
+/// A match of somebody who chooses each member that he sends.
+class HostileMatch {
+public:
+    HostileMatch(Visited& game, const OnlinePlayer& hostile, Random& random)
+        : game(game), hostile(hostile), random(random) {
+        WantedMatch wanted{.Difficulty = "Easy"};
+        if (random.Next(4) == 0) {
+            wanted.Format =
+                std::array{"Duel", "Fast", "FastBots", "Challenges", "WackyBonus"}[std::size_t(random.Next(5))];
+            wanted.Stakes = std::array{0, 7, 12, 2'000'000'000}[std::size_t(random.Next(4))];
+            for (auto* text : {&wanted.Difficulty, &wanted.Source, &wanted.GameMeta, &wanted.RematchId})
+                if (random.Next(2)) *text = StrangeText(random);
+        }
+        const auto made = game.Await(hostile.social->Matches->CreateCustomMatch(game.Me(), wanted)).NewMatch;
+        if (!made) return; // the service takes part in none of it
+        id = made->UniqueId;
+        isKeptInMatch = random.Next(3) > 0;
+        SentTurn start{*game.Await(ServiceLocator::LevelCreator->CreateLevel(
+                           {.player = hostile.id, .opponent = game.Me(), .difficulty = "Easy"}, {}, "en-US", false)),
+                       {{"MatchId", id}, {"GameMeta", ""}, {"Difficulty", "Easy"}, {"Locale", "en-US"}}};
+        board = start.board;
+        start.request["LevelId"] = board.level_id();
+        start.request["StoreGameStateOnMatch"] = isKeptInMatch;
+        if (random.Next(4) == 0) ChangeTexts(game, hostile, start, random);
+        Send("StartMatch", std::move(start), 0);
+    }
+
+    /// His next turn, if it is his. Both sides go on with the board as it ought to be.
+    void TakeTurn(bool isLast) {
+        game.Await(hostile.social->Matches->RefreshMatches(false));
+        const Match* match = hostile.Find(id);
+        if (!match || !match->IsInProgress() || !match->IsMyTurn()) return;
+        board = PlayTurn(*match, std::move(board), random);
+        const auto& played = *board.history().rbegin();
+        SentTurn turn{board,
+                      {{"MatchId", id},
+                       {"TurnMeta", game::GenerateMoveDescription(played, game.Me())},
+                       {"TurnDescription", game::GenerateMoveDescription(played, game.Me())},
+                       {"PushNotifText", ""},
+                       {"PushNotifTitle", ""},
+                       {"CompleteDescription", ""},
+                       {"ExpiryMessages", json::array()},
+                       {"WinningPlayer", random.Next(2) ? hostile.id : game.Me()}}};
+        const auto& kind = kinds[random.Next(std::size(kinds))];
+        what += fmt::format("{}, ", kind.name);
+        kind.act(game, hostile, turn, random);
+        Send(isLast ? "CompleteMatch" : "PassTurn", std::move(turn), board.history_size());
+    }
+
+    std::string id, what;
+    int arrived = 0; ///< what the service has taken
+
+private:
+    void Send(const char* action, SentTurn turn, int turns) {
+        // The service counts them. Who leaves the board at its own address is free of that.
+        while (isKeptInMatch && turn.board.history_size() > turns) turn.board.mutable_history()->RemoveLast();
+        while (isKeptInMatch && turn.board.history_size() < turns) turn.board.add_history();
+        sent = turn.board.ShortDebugString();
+        turn.request["SerializedGameState"] = "";
+        if (isKeptInMatch) {
+            std::string text;
+            if (google::protobuf::util::MessageToJsonString(turn.board, &text).ok())
+                turn.request["SerializedGameState"] = json::serialize(json::value(text));
+        } else if (const Match* match = hostile.Find(id); match && match->WriteStorageURL) {
+            game.Await(ServiceLocator::Requests->Execute(*match->WriteStorageURL, turn.board.SerializeAsString()));
+        }
+        const ServiceAnswer answer =
+            game.Await(hostile.social->PostCommand("Match", std::move(turn.request), "MatchAction", action));
+        arrived += answer.Successful;
+    }
+
+    Visited& game;
+    const OnlinePlayer& hostile;
+    Random& random;
+    game::QuibbletGameState board;
+    bool isKeptInMatch = true;
+
+public:
+    std::string sent; ///< the last board, for whoever looks for what has done harm
+};
+
+const Trial hostilePeople("hostile_people", 3, 3000, [](int seed, int rounds) {
+    Visited game;
+    Random random(seed);
+    const OnlinePlayer &hostile = game.SignIn(), &honest = game.SignIn();
+    const std::string whole = game.IsChallengedBy(honest);
+    int arrived = 0, answered = 0;
+    for (int round = 0; round < rounds; ++round) {
+        const platform::LogRecorder log;
+        game.longestFrame = 0;
+        HostileMatch match(game, hostile, random);
+        const int turns = 1 + random.Next(4);
+        for (int turn = 0; turn < turns; ++turn) {
+            match.TakeTurn(turn == 3);
+            game.Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+            game.Rest();
+            if (turn == 0) game.Open(match.id);
+            game.PlayOn();
+        }
+        game.GoHome();
+        if (round % 5 == 4) game.BeginAnew();
+        arrived += match.arrived;
+        game.Await(hostile.social->Matches->RefreshMatches(false));
+        if (const Match* played = hostile.Find(match.id)) answered += played->TurnCount / 2;
+        if (const Match* left = game.Myself().Find(match.id); left && !left->IsComplete())
+            game.Await<bool>(OnlineMatches()->Turns().ConcedeMatch(*left));
+        game.Rest();
+
+        SCOPED_TRACE(fmt::format("round {}: {}last board {:.20000}", round, match.what, match.sent));
+        EXPECT_LT(game.longestFrame, .5);
+        for (const std::string& line : log.Lines())
+            if (line.contains("Uncaught error")) ADD_FAILURE() << line;
+        EXPECT_FALSE(game.driver.IsShown("PanicPopup"));
+        if (round % 5 == 4 || round == rounds - 1) { // what goes on with others
+            game.Open(whole);
+            game.PlayOn();
+            EXPECT_TRUE(game.Await(honest.social->Matches->RefreshMatches(false)));
+            EXPECT_TRUE(honest.Find(whole)->IsMyTurn() || honest.Find(whole)->IsComplete());
+            game.GoHome();
+            if (honest.Find(whole)->IsInProgress()) game.Answer(honest, whole);
+        }
+        if (testing::Test::HasFailure()) break;
+    }
+    fmt::print("{} boards have arrived, and {} were answered\n", arrived, answered); // players think at random
+    return fmt::format("{} matches of hostile people, and nobody is harmed", rounds);
+});
+
+} // namespace
+} // namespace client
