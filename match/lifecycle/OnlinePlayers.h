@@ -6,6 +6,7 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/rules/BotTurn.h"
 #include "platform/core/Files.h"
+#include "platform/core/Unwatched.h"
 #include "platform/net/HttpClient.h"
 #include "platform/scene/Engine.h"
 #include "services/social/chat/ChatManager.h"
@@ -24,7 +25,10 @@ struct OnlinePlayer {
 
 /// Runs the program until somebody has his answer.
 template <class T> T AwaitAnswer(platform::Engine& engine, platform::Task<T> task) {
-    for (int frames = 0; !task.IsReady() && frames < 100'000; ++frames) engine.Step();
+    for (int frames = 0; !task.IsReady() && frames < 100'000; ++frames) {
+        engine.Step();
+        platform::WaitForThreads();
+    }
     return task.Result();
 }
 

@@ -3,6 +3,7 @@
 #include "game/GameTest.h"
 #include "match/lifecycle/OnlinePlayers.h"
 #include "match/rules/MatchEnd.h"
+#include "platform/core/Unwatched.h"
 #include "services/TestService.h"
 
 namespace client {
@@ -18,7 +19,10 @@ public:
     /// Runs the program until somebody has his answer.
     template <class T> T Await(platform::Task<T> task) { return AwaitAnswer(*engine, std::move(task)); }
     template <class Condition> bool Until(Condition condition, int frames = 2000) {
-        for (; !condition() && frames > 0; --frames) engine->Step();
+        for (; !condition() && frames > 0; --frames) {
+            engine->Step();
+            platform::WaitForThreads(); // a busy disk takes longer for a save than all these frames
+        }
         return condition();
     }
 

@@ -13,6 +13,7 @@ constexpr long maxPixels = 32 << 20;
 struct Header {
     const char* type;
     int width = 0, height = 0;
+    int held = 0; // see TurnUpright
 };
 
 int BigEndian(std::span<const char> bytes, size_t at, int count) {
@@ -36,11 +37,65 @@ bool IsWholePng(std::span<const char> bytes) {
     return false;
 }
 
-/// A JPEG may come in several passes, usually ten. Each takes time, though it can be a few bytes.
-bool HasFewPasses(std::string_view jpeg) {
-    int left = 100;
-    for (size_t at = jpeg.find("\xff\xda"); at != jpeg.npos && left > 0; at = jpeg.find("\xff\xda", at + 2)) --left;
-    return left > 0;
+/// How the camera was held, from 1 to 8; 0 where that is not told.
+int ReadHeld(std::string_view notes) {
+    if (!notes.starts_with(std::string_view("Exif\0\0", 6))) return 0;
+    notes.remove_prefix(6);
+    const bool isLittleEndian = notes.starts_with("II");
+    const auto number = [&](size_t at, size_t count) {
+        size_t value = 0;
+        for (size_t i = 0; i < count && at + i < notes.size(); ++i)
+            value |= size_t(static_cast<unsigned char>(notes[at + i])) << 8 * (isLittleEndian ? i : count - 1 - i);
+        return value;
+    };
+    const size_t list = number(4, 4), count = number(list, 2);
+    for (size_t at = list + 2; at < list + 2 + 12 * count; at += 12)
+        if (number(at, 2) == 0x112) return int(number(at + 8, 2));
+    return 0;
+}
+
+/// Phones store a picture as their camera sees it, and note beside it how it was held.
+std::shared_ptr<Bitmap> TurnUpright(const Bitmap& stored, int held) {
+    const int width = stored.Width(), height = stored.Height();
+    const bool isOnItsSide = held >= 5, isFromRight = held == 2 || held == 3 || held == 7 || held == 8,
+               isFromBottom = held == 3 || held == 4 || held == 6 || held == 7;
+    auto upright = std::make_shared<Bitmap>(isOnItsSide ? height : width, isOnItsSide ? width : height);
+    const auto target = upright->Edit();
+    auto pixel = stored.Pixels().begin();
+    for (int row = 0; row < height; ++row)
+        for (int column = 0; column < width; ++column) {
+            const size_t x = isFromRight ? width - 1 - column : column, y = isFromBottom ? height - 1 - row : row;
+            target[isOnItsSide ? x * height + y : y * width + x] = *pixel++;
+        }
+    return upright;
+}
+
+/// Only what stands before the end counts: phones keep whole films behind it.
+std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
+    constexpr int mostPasses = 100; // usually ten; each takes time, though it can be a few bytes
+    std::optional<Header> header;
+    int passes = 0, held = 0;
+    for (size_t at = 2; at + 9 < bytes.size();) {
+        const int marker = BigEndian(bytes, at, 2);
+        const bool isFrame =
+            marker >= 0xffc0 && marker <= 0xffcf && marker != 0xffc4 && marker != 0xffc8 && marker != 0xffcc;
+        if (marker == 0xffd9) break;
+        if (marker == 0xffff) {
+            ++at;
+        } else if (marker < 0xffc0 || (marker >= 0xffd0 && marker <= 0xffd7)) { // within a pass
+            if (passes == 0) return std::nullopt;
+            ++at;
+        } else {
+            if (isFrame && header) return std::nullopt;
+            if (isFrame) header = {"JPG", BigEndian(bytes, at + 7, 2), BigEndian(bytes, at + 5, 2)};
+            if (marker == 0xffda && ++passes > mostPasses) return std::nullopt;
+            const size_t length = BigEndian(bytes, at + 2, 2);
+            if (marker == 0xffe1 && !held) held = ReadHeld(std::string_view(bytes).substr(at + 4, length));
+            at += 2 + length;
+        }
+    }
+    if (header) header->held = held;
+    return header;
 }
 
 /// Kind and size before anything is unpacked: a few bytes can claim to be a picture of many gigabytes. What stands
@@ -50,16 +105,7 @@ std::optional<Header> ReadHeader(std::span<const char> bytes) {
     if (text.starts_with("\x89PNG\r\n\x1a\n") && bytes.size() >= 24 && text.substr(12, 4) == "IHDR" &&
         IsWholePng(bytes))
         return Header{"PNG", BigEndian(bytes, 16, 4), BigEndian(bytes, 20, 4)};
-    if (!text.starts_with("\xff\xd8\xff") || !HasFewPasses(text)) return std::nullopt;
-    for (size_t at = 2; at + 9 < bytes.size();) {
-        const int marker = BigEndian(bytes, at, 2);
-        const bool isFrame =
-            marker >= 0xffc0 && marker <= 0xffcf && marker != 0xffc4 && marker != 0xffc8 && marker != 0xffcc;
-        if (isFrame) return Header{"JPG", BigEndian(bytes, at + 7, 2), BigEndian(bytes, at + 5, 2)};
-        if (marker < 0xffc0 || (marker >= 0xffd0 && marker <= 0xffd9)) return std::nullopt;
-        at += marker == 0xffff ? 1 : 2 + BigEndian(bytes, at + 2, 2);
-    }
-    return std::nullopt;
+    return text.starts_with("\xff\xd8\xff") ? ReadJpegHeader(bytes) : std::nullopt;
 }
 
 std::uint32_t Premultiplied(std::uint32_t straight) {
@@ -148,7 +194,7 @@ std::expected<std::shared_ptr<Bitmap>, std::string> Bitmap::Decode(std::span<con
             reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(straight->pixels) + y * straight->pitch);
         target = std::transform(row, row + straight->w, target, Premultiplied);
     }
-    return bitmap;
+    return header->held > 1 && header->held <= 8 ? TurnUpright(*bitmap, header->held) : bitmap;
 }
 
 } // namespace platform

@@ -38,6 +38,8 @@ TEST(BitmapTest, PngKeepsColoursAndOpacity) {
 TEST(BitmapTest, ReadsPhotosOfEitherKind) {
     SDL_Surface* photo = SDL_CreateRGBSurfaceWithFormat(0, 30, 20, 24, SDL_PIXELFORMAT_RGB24);
     SDL_FillRect(photo, nullptr, SDL_MapRGB(photo->format, 0, 0, 255));
+    const SDL_Rect corner{0, 0, 10, 10};
+    SDL_FillRect(photo, &corner, SDL_MapRGB(photo->format, 255, 0, 0));
     std::string jpeg(10'000, '\0');
     SDL_RWops* to = SDL_RWFromMem(jpeg.data(), int(jpeg.size()));
     IMG_SaveJPG_RW(photo, to, 0, 95);
@@ -48,19 +50,29 @@ TEST(BitmapTest, ReadsPhotosOfEitherKind) {
     ASSERT_TRUE(read) << read.error();
     EXPECT_EQ((*read)->Width(), 30);
     EXPECT_EQ((*read)->Height(), 20);
-    EXPECT_GT((*read)->At(15, 10).b, .95f);
+    EXPECT_GT((*read)->At(20, 15).b, .95f);
 
-    using namespace std::string_literals; // one grey square, stored from coarse to fine
-    std::string coarse = "\xff\xd8\xff\xdb\0\x43\0"s + std::string(64, '\1') +
-                         "\xff\xc2\0\x0b\x08\0\x04\0\x08\1\1\x11\0\xff\xc4\0\x14\0\1"s + std::string(16, '\0');
+    using namespace std::string_literals;
+    jpeg.insert(2, "\xff\xe1\0\x22"
+                   "Exif\0\0MM\0*\0\0\0\x08\0\1\1\x12\0\3\0\0\0\1\0\6\0\0\0\0\0\0"s);
+    const auto portrait = Bitmap::Decode(jpeg);
+    ASSERT_TRUE(portrait) << portrait.error();
+    EXPECT_EQ((*portrait)->Width(), 20) << "the phone was held upright";
+    EXPECT_GT((*portrait)->At(16, 3).r, .9f);
+    EXPECT_LT((*portrait)->At(3, 26).r, .1f);
+
+    // One grey square, stored from coarse to fine.
+    const std::string coarse = "\xff\xd8\xff\xdb\0\x43\0"s + std::string(64, '\1') +
+                               "\xff\xc2\0\x0b\x08\0\x04\0\x08\1\1\x11\0\xff\xc4\0\x14\0\1"s + std::string(16, '\0');
     const std::string pass = "\xff\xda\0\x08\1\1\0\0\0\0\x7f"s;
-    const auto progressive = Bitmap::Decode(coarse + pass + "\xff\xd9");
+    std::string film;
+    for (int i = 0; i < 200; ++i) film += pass;
+    const auto progressive = Bitmap::Decode(coarse + pass + "\xff\xd9" + film); // which some phones keep behind it
     ASSERT_TRUE(progressive) << progressive.error();
     EXPECT_EQ((*progressive)->Width(), 8);
     EXPECT_EQ((*progressive)->Height(), 4);
     EXPECT_NEAR((*progressive)->At(7, 3).r, .5f, .01f);
-    for (int i = 0; i < 200; ++i) coarse += pass;
-    EXPECT_FALSE(Bitmap::Decode(coarse + "\xff\xd9")) << "thousands of them take minutes";
+    EXPECT_FALSE(Bitmap::Decode(coarse + film + "\xff\xd9")) << "thousands of them take minutes";
 }
 
 TEST(BitmapTest, RefusesWhatIsBrokenOrTooLarge) {

@@ -1,11 +1,13 @@
 #include "platform/net/HttpClient.h"
 
 #include "platform/core/Trim.h"
-#include "platform/net/DeadConnections.h"
 
 #include <curl/curl.h>
 
+#include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <strings.h>
+#include <sys/ioctl.h>
 
 namespace platform {
 
@@ -38,7 +40,7 @@ struct Transfer {
     size_t bodyLimit = 0;
     int* arrivals = nullptr;
     int framesOnTheWay = 0; // before it leaves
-    curl_off_t uploaded = 0;
+    curl_off_t delivered = 0;
     std::chrono::steady_clock::time_point lastActive = std::chrono::steady_clock::now();
     bool isTooLong = false;
     char error[CURL_ERROR_SIZE] = {};
@@ -71,10 +73,27 @@ size_t TakeHeader(const char* bytes, size_t, size_t count, void* into) {
 
 constexpr size_t longBody = 64 << 10; // a save that has grown for a while
 
-/// Then curl asks once more on another connection, and the service takes the request once.
-int SetUpSocket(void*, curl_socket_t socket, curlsocktype) {
-    EndWhenUnconfirmed(socket);
-    return CURL_SOCKOPT_OK;
+curl_socket_t SocketOf(CURL* easy) {
+    curl_socket_t socket = CURL_SOCKET_BAD;
+    curl_easy_getinfo(easy, CURLINFO_ACTIVESOCKET, &socket);
+    return socket;
+}
+
+/// How much of the request is there: the system takes more of it at once than a slow line carries in a minute.
+curl_off_t Delivered(CURL* easy) {
+    curl_off_t taken = 0;
+    int waiting = 0;
+    curl_easy_getinfo(easy, CURLINFO_SIZE_UPLOAD_T, &taken);
+    if (taken > 0) ioctl(SocketOf(easy), TIOCOUTQ, &waiting);
+    return taken - waiting;
+}
+
+/// Who has changed his network is told nothing of his old connections. One that is used again ends when nobody confirms
+/// for so long what was sent: then curl asks once more on a new one, and the service takes the request once. A new one
+/// has time, since a save may fill a slow line in front of it.
+void PrepareForNextUse(CURL* easy) {
+    constexpr unsigned milliseconds = 8'000;
+    setsockopt(SocketOf(easy), IPPROTO_TCP, TCP_USER_TIMEOUT, &milliseconds, sizeof milliseconds);
 }
 
 void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
@@ -87,10 +106,8 @@ void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
     curl_easy_setopt(easy, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_2TLS);
     curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L); // no frame waits for a name server that is silent
-    if (request.body.size() <= longBody) {
-        curl_easy_setopt(easy, CURLOPT_SOCKOPTFUNCTION, SetUpSocket);
-    } else { // a slow line confirms parts of it late: it has a connection of its own, without that limit
+    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);             // no frame waits for a name server that is silent
+    if (request.isDownload || request.body.size() > longBody) { // on one that must not end in the middle
         curl_easy_setopt(easy, CURLOPT_FRESH_CONNECT, 1L);
         curl_easy_setopt(easy, CURLOPT_FORBID_REUSE, 1L);
     }
@@ -156,9 +173,8 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
         const auto now = std::chrono::steady_clock::now();
         std::vector<CURL*> silent;
         for (const auto& [easy, transfer] : running) {
-            curl_off_t uploaded = 0;
-            curl_easy_getinfo(easy, CURLINFO_SIZE_UPLOAD_T, &uploaded);
-            if (std::exchange(transfer->uploaded, uploaded) != uploaded) transfer->lastActive = now;
+            const curl_off_t delivered = Delivered(easy);
+            if (std::exchange(transfer->delivered, delivered) != delivered) transfer->lastActive = now, ++arrivals;
             if (now - transfer->lastActive > limits.silence) silent.push_back(easy);
         }
         for (CURL* easy : silent) Finish(easy, CURLE_OPERATION_TIMEDOUT);
@@ -185,6 +201,7 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
         const auto found = running.find(easy);
         const auto transfer = std::move(found->second);
         running.erase(found);
+        PrepareForNextUse(easy);
         curl_multi_remove_handle(multi, easy);
         long status = 0;
         curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);

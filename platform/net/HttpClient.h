@@ -51,7 +51,7 @@ public:
     void EndWaiting();
 
     bool IsBusy() const;
-    /// Grows with each piece of an answer: on a slow line a long one comes in many.
+    /// Grows with each piece that arrives, here or there: on a slow line whatever is long goes in many.
     int Arrivals() const;
     /// For runs without a screen, whose frames take next to no time: how long each frame waits for an answer. On a slow
     /// line each request leaves so many frames later.

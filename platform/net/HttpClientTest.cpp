@@ -31,6 +31,16 @@ TEST_F(HttpClientTest, EndsWhatTakesTooLongOrIsTooLong) {
     EXPECT_FALSE(client.IsBusy());
 }
 
+TEST_F(HttpClientTest, WhatLeavesCountsAsALineThatWorks) {
+    server.Answer({{.status = 200}});
+    const auto piecesOf = [this](const std::string& body) {
+        const int before = client.Arrivals();
+        EXPECT_EQ(TestServer::Await(client.Send({"PUT", server.Url(), {}, body})).status, 200);
+        return client.Arrivals() - before;
+    };
+    EXPECT_GT(piecesOf(std::string(500'000, 'x')), piecesOf("")) << "a picture may need a minute";
+}
+
 TEST_F(HttpClientTest, FollowsAReadersWayAndKeepsOnlyTheLastHeaders) {
     server.Serve([](const TestServer::Request& request) -> TestServer::Reply {
         if (request.target == "/new") return {.body = "here", .headers = {{"Kind", " picture "}}};

@@ -1,7 +1,5 @@
 #include "platform/net/WebSocket.h"
 
-#include "platform/net/DeadConnections.h"
-
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/beast/core.hpp>
@@ -96,7 +94,6 @@ template <class Stream> struct WebSocket::LineOf final : Line {
     void Encrypt() {
         beast::error_code ignored;
         Lowest().socket().set_option(tcp::no_delay(true), ignored);
-        EndWhenUnconfirmed(Lowest().socket().native_handle());
         if constexpr (isEncrypted) {
             auto& tls = stream.next_layer();
             SSL_set_tlsext_host_name(tls.native_handle(), address.host.c_str());

@@ -64,7 +64,10 @@ platform::Errand<void> ChangePasswordDialog::Submit() {
                          Loc::alize("set_password_loading_title"), Loc::alize("set_password_loading_body"));
     if (!changed.Successful && changed.ErrorCode != UserAccountErrorCodes::GuestStays) {
         const bool isOver = changed.ErrorCode == UserAccountErrorCodes::LinkIsOver;
-        if (node) ErrorText->SetText(Loc::alize(isOver ? "password_set_link_over" : "password_set_unknown_failure"));
+        if (node)
+            ErrorText->SetText(Loc::alize(isOver                   ? "password_set_link_over"
+                                          : changed.IsUnanswered() ? "account_no_answer"
+                                                                   : "password_set_unknown_failure"));
         co_return;
     }
     if (node) CloseWith(true);
