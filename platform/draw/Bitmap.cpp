@@ -49,7 +49,7 @@ int ReadHeld(std::string_view notes) {
         return value;
     };
     const size_t list = number(4, 4), count = number(list, 2);
-    for (size_t at = list + 2; at < list + 2 + 12 * count; at += 12)
+    for (size_t at = list + 2; at < std::min(list + 2 + 12 * count, notes.size()); at += 12)
         if (number(at, 2) == 0x112) return int(number(at + 8, 2));
     return 0;
 }
