@@ -109,11 +109,15 @@ Task<ProfileImageCache::Image> ProfileImageCache::Fetch(std::string url, std::st
         if (auto texture = Texture::Load(kept.picture)) co_return std::move(*texture);
     if (!IsSafeAddress(url)) co_return nullptr;
     const HttpResponse response = co_await ServiceLocator::Requests->Get(url, {.retry = true});
+    // Who names something else as his picture would have it fetched each time that he is seen.
+    const auto forget = [&] { images[imageKey + " " + imageId] = nullptr; };
+    if (response.StatusCode == 404) forget();
     if (!response.Success) co_return nullptr;
     // Games send 256 pixels. A few kilobytes of a stranger can be a hundred megabytes of one colour.
     auto bitmap = platform::Bitmap::Decode(response.Bytes, 1024);
     if (!bitmap) {
         logger.Error("Failed to download icon: {}", bitmap.error());
+        forget();
         co_return nullptr;
     }
     kept.Write(response.Bytes, imageId);
