@@ -1,6 +1,7 @@
 // People whose games send what no game would send, against the running game, with the real service between them.
 #include "app/net/HttpRequestManager.h"
 #include "app/util/Trial.h"
+#include "levels/LevelCreatorManager.h"
 #include "lobby/home/LobbyScene.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
@@ -191,6 +192,15 @@ void ChangeBoard(Visited&, const OnlinePlayer&, SentTurn& turn, Random& random) 
     for (int changes = 1 + random.Next(3); changes > 0; --changes) ChangeMember(turn.board, random);
 }
 
+/// In the middle of a match it is another one.
+void ChangeWords(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Random& random) {
+    const char* size = std::array{"Easy", "Medium", "Hard"}[std::size_t(random.Next(3))];
+    auto other = game.Await(ServiceLocator::LevelCreator->CreateLevel(
+        {.player = hostile.id, .opponent = game.Me(), .difficulty = size}, {}, "en-US", false));
+    *other->mutable_history() = turn.board.history();
+    turn.board = std::move(*other);
+}
+
 /// What is told of it in the list and on the board.
 void ChangeTexts(Visited&, const OnlinePlayer&, SentTurn& turn, Random& random) {
     for (auto& [name, value] : turn.request)
@@ -202,20 +212,25 @@ void PlayHonestly(Visited&, const OnlinePlayer&, SentTurn&, Random&) {}
 constexpr struct {
     const char* name;
     void (*act)(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Random& random);
-} kinds[] = {{"a board", ChangeBoard},
-             {"a board", ChangeBoard},
-             {"a board", ChangeBoard},
-             {"texts", ChangeTexts},
-             {"nothing", PlayHonestly}};
+} kinds[] = {{"a board", ChangeBoard},       {"a board", ChangeBoard}, {"a board", ChangeBoard},
+             {"another board", ChangeWords}, {"texts", ChangeTexts},   {"nothing", PlayHonestly}};
 
 /// A match of somebody who chooses each member that he sends.
 class HostileMatch {
 public:
     HostileMatch(Visited& game, const OnlinePlayer& hostile, Random& random)
         : game(game), hostile(hostile), random(random) {
-        const Match made =
-            game.Await(hostile.social->Matches->CreateCustomMatch(game.Me(), {.Difficulty = "Easy"})).NewMatch.value();
-        id = made.UniqueId;
+        WantedMatch wanted{.Difficulty = "Easy"};
+        if (random.Next(4) == 0) {
+            wanted.Format =
+                std::array{"Duel", "Fast", "FastBots", "Challenges", "WackyBonus"}[std::size_t(random.Next(5))];
+            wanted.Stakes = std::array{0, 7, 12, 2'000'000'000}[std::size_t(random.Next(4))];
+            for (auto* text : {&wanted.Difficulty, &wanted.Source, &wanted.GameMeta, &wanted.RematchId})
+                if (random.Next(2)) *text = StrangeText(random);
+        }
+        const auto made = game.Await(hostile.social->Matches->CreateCustomMatch(game.Me(), wanted)).NewMatch;
+        if (!made) return; // the service takes part in none of it
+        id = made->UniqueId;
         isKeptInMatch = random.Next(3) > 0;
         SentTurn start{*game.Await(ServiceLocator::LevelCreator->CreateLevel(
                            {.player = hostile.id, .opponent = game.Me(), .difficulty = "Easy"}, {}, "en-US", false)),
@@ -275,7 +290,7 @@ private:
     const OnlinePlayer& hostile;
     Random& random;
     game::QuibbletGameState board;
-    bool isKeptInMatch;
+    bool isKeptInMatch = true;
 
 public:
     std::string sent; ///< the last board, for whoever looks for what has done harm

@@ -21,6 +21,15 @@ constexpr float tileSize = 138; // in the tile's own layout
 constexpr Colour survivorColour = Colour::FromBytes(0x4B, 0x2E, 0x83);
 constexpr float gap = 6, padding = 14, frame = 12;
 
+/// What the cells are made of.
+std::string WordsOf(const game::QuibbletGameState& state) {
+    std::string words = fmt::format("{} {}", state.rows(), state.cols());
+    for (const auto& word : state.hints())
+        words += fmt::format("\n{} {} {} {} {} {}", word.answer(), word.row(), word.col(), word.is_vertical(),
+                             word.hint(), word.icon());
+    return words;
+}
+
 } // namespace
 
 void BoardLayout::Describe(Description& d) {
@@ -51,6 +60,7 @@ QuibbletsGameTile* BoardLayout::ClueTileOf(const game::QuibbletHint& word) const
 void BoardLayout::LayoutGame(const game::QuibbletGameState& state) {
     if (Played().Match().IsMiniMatch()) Stats::Count(StatsAction::ftue_3x3_view);
     HighStakesFrame->SetActive(Played().Match().IsStakesMatch());
+    shownWords = WordsOf(state);
     MakeTiles(state.rows(), state.cols());
     SetClues(state);
     SetLetters(state);
@@ -62,6 +72,10 @@ static const game::AssetRef* FindStyle(std::int64_t playerId) {
     const auto& cosmetics = ServiceLocator::CosmeticsManager;
     return cosmetics && !CosmeticsManager::IsPlacedTileStyleHidden() ? cosmetics->GetCosmeticForPlayer(playerId)
                                                                      : nullptr;
+}
+
+void BoardLayout::Follow(const game::QuibbletGameState& state) {
+    if (WordsOf(state) != shownWords) LayoutGame(state);
 }
 
 void BoardLayout::MakeTiles(int rows, int columns) {

@@ -13,6 +13,8 @@ struct LocalTurnState;
 class BoardLayout : public BoardPart {
 public:
     void LayoutGame(const game::QuibbletGameState& state);
+    /// Does so where the cells are those of other words: an answer may bring another board.
+    void Follow(const game::QuibbletGameState& state);
     /// Fills the cells that are solved, but for those of a turn that is still to be shown.
     void ShowSolved(const game::QuibbletGameState& state, const game::QuibbletTurn* unseen = nullptr);
 
@@ -51,6 +53,7 @@ private:
     platform::Ref<platform::Image> ThemedBackground; // behind it all
     platform::Vec2 room;                             // in which the tiles stand now
     int cols = 0;
+    std::string shownWords;
     bool isCheating = false;
     std::vector<QuibbletsGameTile*> tiles; // owned by the tree, which this layout alone changes
 };

@@ -57,10 +57,11 @@ Task<bool> TurnEnd::SubmitTurn() {
     co_return co_await BeginScoringSequence();
 }
 
-Errand<bool> TurnEnd::Deliver(game::QuibbletGameState state, bool endsMatch) {
+Errand<bool> TurnEnd::Deliver(game::QuibbletGameState state, bool endsMatch, TurnUnderWay turn) {
     const Match match = Played().Match();
     auto& panel = Part<TurnSubmissionUI>();
     DeliveredTurn delivered = co_await DeliverTurn(match, std::move(state), endsMatch, panel.WatchTurn());
+    if (!delivered.Match) turn.CountIfItArrives(); // he has given it up
     if (delivered.Match && node && Played().Phase() == MatchPhase::Judged &&
         Played().Match().UniqueId == match.UniqueId) {
         panel.Hide();
@@ -79,7 +80,7 @@ Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scor
     auto& store = Part<MatchStore>();
     bool isStored = true;
     if (!isPractice)
-        isStored = co_await Deliver(std::move(state), isOver);
+        isStored = co_await Deliver(std::move(state), isOver, turn);
     else
         co_await (isOver ? store.Complete(std::move(state)) : store.SaveGameState(std::move(state), false));
     // Storing may have taken long: the player may be at another match by now, and that one's turn stays as it is.

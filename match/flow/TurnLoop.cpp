@@ -101,6 +101,7 @@ void TurnLoop::SetUp() {
     Part<TurnShow>().Reset();
     Part<QuibbletBotTurnSplash>().Reset();
     Part<TileGuide>().Reset();
+    Part<BoardLayout>().Follow(played.State());
     // The player may have wanted to leave while a turn was being shown.
     Part<BoardLayout>().ShowSolved(played.State(), played.UnseenTurn());
     ShowLastTurn();

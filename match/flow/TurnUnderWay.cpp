@@ -80,6 +80,8 @@ void Take(const json::object& note, const char* key, std::vector<game::QuibbletH
 constexpr auto lastCounted = "last_turn_counted";
 int NumberOf(const std::string& turn) { return int(std::hash<std::string>()(turn) & 0x7fffffff); }
 
+std::set<std::string> givenUp; // turns that may still arrive, unless they are sent again
+
 const game::QuibbletGameState* BoardOf(const Match& match) { return match.Board ? match.Board->State() : nullptr; }
 
 /// The match may have gone on without it: he may have ended it elsewhere, or the other one has.
@@ -102,6 +104,7 @@ TurnUnderWay Read(const json::object& note, const Match& match) {
 } // namespace
 
 void TurnUnderWay::Note() const {
+    givenUp.erase(KeyOf(News.Match));
     const auto* before = BoardOf(News.Match);
     json::object note{{"Turn", News.Match.TurnCount},
                       {"Place", before ? before->history_size() : -1}, // in the history
@@ -124,7 +127,21 @@ void TurnUnderWay::Count() const {
     if (!News.Match.IsPractice) WrapErrors(ForgetOnceSaved(KeyOf(News.Match)));
 }
 
+void TurnUnderWay::CountIfItArrives() const {
+    if (!OnlineMatches()) return;
+    givenUp.insert(KeyOf(News.Match));
+    OnlineMatches()->OnMatchUpdated.Add(*OnlineMatches(), [turn = *this](const Match& match) {
+        if (match.UniqueId != turn.News.Match.UniqueId || match.TurnCount <= turn.News.Match.TurnCount) return;
+        const std::string key = KeyOf(turn.News.Match);
+        if (!givenUp.erase(key)) return;
+        const json::object notes = ReadNotes(NotesPath());
+        const json::value* note = notes.if_contains(key);
+        if (note && note->is_object() && HasArrived(note->get_object(), match)) turn.Count();
+    });
+}
+
 platform::Errand<void> TurnUnderWay::CountThoseThatArrived() {
+    givenUp.clear();
     if (!OnlineMatches() || !GameState::Player) co_return;
     const json::object notes = ReadNotes(NotesPath());
     const int counted = game::GetFlag(*GameState::Player, lastCounted, 0);

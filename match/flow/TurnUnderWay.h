@@ -13,6 +13,8 @@ struct TurnUnderWay {
     void Note() const;
     /// Counts it, once, and forgets the note as soon as the disk has the rest.
     void Count() const;
+    /// An answer may come after nobody waits for it any more.
+    void CountIfItArrives() const;
     /// Of the session before.
     static platform::Errand<void> CountThoseThatArrived();
 };

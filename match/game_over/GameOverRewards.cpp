@@ -47,10 +47,9 @@ bool GameOverRewards::Show(const MatchResult& result) {
         label->SetText(AmountText(amount));
     }
     const game::Player& player = GameState::Player->record;
-    if (game::GetCrownsChestState(player, GameTime::Now()) == game::CrownsChestState::CoolingDown)
-        crownsRewardText->SetText("0");
-    else if (player.daily_point_count() - result.Crowns >= game::CrownsInChest)
-        crownsRewardText->SetText(fmt::format("{0}/{0}", game::CrownsInChest)); // it was full before
+    const bool wasFull = player.daily_point_count() - result.Crowns >= game::CrownsInChest;
+    if (wasFull || game::GetCrownsChestState(player, GameTime::Now()) == game::CrownsChestState::CoolingDown)
+        crownsRewardText->SetText("0"); // the line below says why
     RenderChest();
     const bool isWaiting = result.Coins < 1 && result.IsAtCoinLimit;
     coinsActiveState->SetActive(!isWaiting);

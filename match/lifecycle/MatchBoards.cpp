@@ -21,6 +21,9 @@ const platform::Log boardsLog("client.GameMatchManager");
 
 constexpr platform::Seconds GameStateCacheSeconds(900);
 constexpr int largestSide = 40, mostTurns = 500, highestScore = 100'000;
+constexpr int mostLetters = 20, mostReasons = 60; // of one turn: each is shown for a moment
+constexpr int largestFactor = 20, largestBonus = 1000;
+constexpr std::size_t largestBoard = 256 << 10, longestClue = 1000, longestName = 100, longestDifficulty = 20; // bytes
 
 std::string CacheKey(const Match& match) { return match.UniqueId + std::to_string(match.TurnCount); }
 
@@ -36,20 +39,56 @@ bool IsTraySound(const game::QuibbletGamePlayer& player) {
            });
 }
 
+bool IsFrom0To(int most, int number) { return number >= 0 && number <= most; }
+
+bool IsReasonSound(const game::QuibbletTurnModifier& reason) {
+    const auto& word = reason.word_completed();
+    return IsFrom0To(largestSide, word.len_bonus()) && word.word().size() <= longestName &&
+           IsFrom0To(largestFactor, reason.multiplier().multiplier_amount()) &&
+           IsFrom0To(largestBonus, reason.bonus().bonus_amount()) &&
+           IsFrom0To(largestBonus, reason.tray_emptied().total_bonus());
+}
+
+/// Others cannot be stored again.
+bool IsDate(const google::protobuf::Timestamp& time) {
+    return game::ToTimestamp(game::ToTime(time)).seconds() == time.seconds() && IsFrom0To(999'999'999, time.nanos());
+}
+
+bool IsTurnSound(const game::QuibbletTurn& turn) {
+    return IsFrom0To(highestScore, turn.total_score()) && turn.letters_placed_size() <= mostLetters &&
+           turn.modifiers_size() <= mostReasons && std::ranges::all_of(turn.modifiers(), IsReasonSound) &&
+           IsDate(turn.turn_began_on()) && IsDate(turn.turn_finished_on());
+}
+
+bool IsWordSound(const game::QuibbletHint& word) {
+    return IsFrom0To(largestSide, word.row()) && IsFrom0To(largestSide, word.col()) &&
+           word.hint().size() <= longestClue && word.icon().size() <= longestName;
+}
+
 } // namespace
 
 std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
     const int rows = state.rows(), cols = state.cols();
+    if (state.ByteSizeLong() > largestBoard) return "the board is too large";
     if (rows < 1 || cols < 1 || rows > largestSide || cols > largestSide) return "the board has no size to play on";
     if (state.players_size() != 2 || state.players(0).player_id() == state.players(1).player_id())
         return "there are not two players";
     if (!std::ranges::all_of(state.players(), IsTraySound)) return "a tray holds what no tray can";
     if (state.hints().empty() || state.hints_size() > rows * cols) return "the board has no words";
+    if (!std::ranges::all_of(state.hints(), IsWordSound)) return "a word or its clue has no room";
     if (state.history_size() > mostTurns) return "there were too many turns";
-    const auto isScore = [](int points) { return points >= 0 && points <= highestScore; }; // for his statistics
+    const auto isScore = [](int points) { return IsFrom0To(highestScore, points); }; // for his statistics
     if (!std::ranges::all_of(state.players(), isScore, &game::QuibbletGamePlayer::score) ||
-        !std::ranges::all_of(state.history(), isScore, &game::QuibbletTurn::total_score))
+        !std::ranges::all_of(state.players(), IsTurnSound, &game::QuibbletGamePlayer::last_turn) ||
+        !std::ranges::all_of(state.history(), IsTurnSound))
         return "nobody scores like that";
+    if (state.level_id().size() > longestName || state.difficulty().size() > longestDifficulty) // he remembers both
+        return "the board has no name";
+    const auto isFactor = [](int factor) { return IsFrom0To(largestFactor, factor); }; // his next turn counts them
+    const auto isBonus = [](int points) { return IsFrom0To(largestBonus, points); };
+    if (!std::ranges::all_of(state.multipliers(), isFactor, &game::QuibbletTurnModifierMultiplier::multiplier_amount) ||
+        !std::ranges::all_of(state.bonuses(), isBonus, &game::QuibbletTurnModifierBonus::bonus_amount))
+        return "a cell brings more than any does";
     if (!std::ranges::all_of(state.remaining_letters(), IsLetter)) return "the bag holds something else than letters";
 
     const game::BoardGrid grid(state);

@@ -397,8 +397,30 @@ TEST_F(OnlineTest, ABoardStaysPlayableHoweverFewLettersATurnBrings) {
     EXPECT_GT(board.remaining_letters_size(), 30);
     for (int turn = 0; turn < 2 * board.remaining_letters_size(); ++turn) board.add_history(); // one in every second
     EXPECT_EQ(FindBoardFault(board), std::nullopt);
-    board.mutable_players(0)->set_score(-2'000'000'000);
-    EXPECT_TRUE(FindBoardFault(board)) << "the sum of all his points would never recover";
+    constexpr int huge = 2'000'000'000;
+    using Board = game::QuibbletGameState;
+    const struct {
+        const char* harm;
+        void (*change)(Board& board);
+    } cases[] = {
+        {"the sum of all his points never recovers", [](Board& b) { b.mutable_players(0)->set_score(-huge); }},
+        {"his next turn brings more than a number holds",
+         [](Board& b) { b.mutable_multipliers(0)->set_multiplier_amount(huge); }},
+        {"so does this one", [](Board& b) { b.mutable_bonuses(0)->set_bonus_amount(huge); }},
+        {"he looks on for hours while they are told",
+         [](Board& b) {
+             for (int i = 0; i < 4000; ++i) b.mutable_history(0)->add_modifiers()->mutable_word_completed();
+         }},
+        {"the board cannot be stored again",
+         [](Board& b) { b.mutable_history(0)->mutable_turn_finished_on()->set_seconds(huge * 1000L); }},
+        {"his save grows by it with each turn", [](Board& b) { b.set_difficulty(std::string(100'000, 'x')); }},
+        {"the boards that he has played are forgotten", [](Board& b) { b.set_level_id(std::string(60'000, 'x')); }},
+        {"it lies behind the last row that can be counted", [](Board& b) { b.mutable_hints(0)->set_row(INT_MAX); }}};
+    for (const auto& c : cases) {
+        Board changed = board;
+        c.change(changed);
+        EXPECT_TRUE(FindBoardFault(changed)) << c.harm;
+    }
 }
 
 TEST_F(OnlineTest, AMatchGoesToItsEnd) {

@@ -1,5 +1,6 @@
 // The game's own screens with the real service behind them; the other player has no window.
 #include "app/util/GameFile.h"
+#include "levels/LevelCreatorManager.h"
 #include "lobby/home/HomePrompts.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "match/lifecycle/BotAnswers.h"
@@ -144,6 +145,31 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     EXPECT_EQ(std::ranges::count(ratings, Me(), &EventLeaderboardMember::PlayerId), 1) << "his own has its place";
 }
 
+TEST_F(OnlineScreensTest, AnAnswerThatBringsAnotherBoardIsPlayedOnThatOne) {
+    OnlinePlayer& other = SignIn();
+    const std::string id = IsChallengedBy(other);
+    Tap("ContinueButton");
+    Tap("StartGameBtn");
+    Pass();
+    ComeToRest();
+    Await(other.social->Matches->RefreshMatches(false));
+    const Match match = *other.Find(id);
+    const auto answer = PlayTurn(match, *match.Board->State(), random);
+    auto larger = *Await(ServiceLocator::LevelCreator->CreateLevel(
+        {.player = other.id, .opponent = Me(), .difficulty = "Hard"}, {}, "en-US", false));
+    *larger.mutable_history() = answer.history();
+    EXPECT_TRUE(Await<PassTurnResult>(other.matches->Turns().PassTurn(match, larger, {})).WasSuccessful);
+    Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("StartGameBtn"));
+    Tap("StartGameBtn");
+    EXPECT_TRUE(driver.Find(fmt::format("Tile_{}_{}", larger.rows() - 1, larger.cols() - 1)));
+    Pass();
+    ComeToRest();
+    Await(other.social->Matches->RefreshMatches(false));
+    EXPECT_TRUE(other.Find(id)->IsMyTurn());
+}
+
 TEST_F(OnlineScreensTest, ATurnThatArrivesWhileTheProgramEndsCountsAtTheNextStart) {
     IsChallengedBy(SignIn());
     Tap("ContinueButton");
@@ -185,6 +211,7 @@ TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAft
         Answer(other, id);
         Await(ServiceLocator::Social->Matches->RefreshMatches(false));
         ComeToRest();
+        EXPECT_EQ(GameState::Player->record.daily_turns_completed(), before + 1 + turn) << "as soon as that is known";
         ServiceLocator::Matches->OnMatchWanted(id);
         ComeToRest();
         if (driver.IsShown("StartGameBtn")) Tap("StartGameBtn");

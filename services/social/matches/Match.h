@@ -96,7 +96,8 @@ struct Match {
     /// And the service has said so: from then on its end can be counted.
     bool HasEnded() const { return IsComplete() && !IsUnconfirmed; }
     bool IsInProgress() const { return Status == MatchStatus_InProgress; }
-    bool IsMiniMatch() const { return Difficulty == "Mini"; }
+    /// Played alone: no turn of it is ever sent.
+    bool IsMiniMatch() const { return IsPractice && Difficulty == "Mini"; }
     bool IsMyTurn() const { return ActivePlayer == MyPlayerId; }
     bool IsFastMatch() const { return FormatName == "Fast"; }
     bool IsFastBotsMatch() const { return FormatName == "FastBots"; }
