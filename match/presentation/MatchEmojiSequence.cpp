@@ -66,7 +66,7 @@ int MatchEmojiSequence::FindEmoji(const PlayerProfile& opponent) const {
     if (!message || game::GetFlag(*GameState::Player, flag, -1) == StampOf(*message)) return 0;
     WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, StampOf(*message))));
     const auto* emoji = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(message->Text);
-    return emoji && emoji->components().has_cosmetic() ? emoji->entity_template_id() : 0;
+    return emoji && emoji->components().cosmetic().has_emoji_icon() ? emoji->entity_template_id() : 0;
 }
 
 Task<void> MatchEmojiSequence::PlayOpponentEmojiIfNeeded() {

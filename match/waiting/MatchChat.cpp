@@ -187,7 +187,7 @@ void MatchChat::ShowChat() {
 bool MatchChat::Send(const std::string& text) {
     if (!ServiceLocator::Social->Chat->IsConnected()) return false;
     const Match& match = Played().Match();
-    if (room) room->SendUserMessage(text);
+    ServiceLocator::Social->Chat->SendUserMessage({.Text = text}, roomId); // also while he is on his way in
     const std::string me = ServiceLocator::Social->Me().ScreenNameWithoutSuffix();
     auto [title, body] = InOpponentsWords(match, [&] {
         return std::pair(Loc::alize("pn_chat_message_title", {{"screenName", me}}), Loc::alize("pn_chat_message_body"));

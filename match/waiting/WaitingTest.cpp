@@ -195,6 +195,26 @@ TEST_F(WaitingTest, WhatHeHasReadInTheChatIsNotNewAtHome) {
     EXPECT_FALSE(driver.IsShown("chatBadgeText"));
 }
 
+TEST_F(WaitingTest, WhatIsSaidArrivesThoughWhoHasSaidItLeftAndCameBack) {
+    const auto left = EnterRoom();
+    const std::string place = left->RoomId;
+    host.DropConversations();
+    left->SendUserMessage("Good luck!");
+    left->LeaveChatRoom();
+    const auto heard = [&] {
+        const auto room = ServiceLocator::Social->Chat->FindRoom(place);
+        return room ? std::ranges::count(room->LoadedMessages, "Good luck!", &ChatMessage::Text) : 0;
+    };
+    EXPECT_TRUE(Until([&] { return heard() == 1; }, 20'000));
+    for (int visit = 0; visit < 2; ++visit) EnterRoom()->LeaveChatRoom();
+    EnterRoom()->SendUserMessage("Are you there?");
+    EXPECT_TRUE(Until([&] {
+        const auto room = other->social->Chat->FindRoom(place);
+        return room && !room->LoadedMessages.empty() && room->LoadedMessages.back().Text == "Are you there?";
+    })) << "the answer that he has left comes when he is back";
+    EXPECT_EQ(heard(), 1);
+}
+
 TEST_F(WaitingTest, TheTurnWaitsForWhoReadsTheChatFirst) {
     const auto board = GameState::Gameboard.lock();
     board->StartGameLoop();
@@ -240,12 +260,13 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     EXPECT_FALSE(comesAgain()) << "nor from whom he has blocked";
     Await(OnlineMatches()->Service().UpdateBlockList(other->id, false));
     EXPECT_TRUE(comesAgain());
-    const std::string unknown = "emoji_of_a_later_version";
-    room->SendUserMessageWithSubType(unknown, ChatMessageSubType::Emoji);
-    const auto here = ServiceLocator::Social->Chat->FindRoom(room->RoomId);
-    EXPECT_TRUE(Until([&] { return here->GetLastEmojiMessage(other->id)->Text == unknown; }));
-    EXPECT_TRUE(Until([&] { return !driver.IsShown("emojiBubble"); }));
-    EXPECT_FALSE(comesAgain());
+    for (const std::string unknown : {"emoji_of_a_later_version", "e_cosmetic_frame_gold"}) {
+        room->SendUserMessageWithSubType(unknown, ChatMessageSubType::Emoji);
+        const auto here = ServiceLocator::Social->Chat->FindRoom(room->RoomId);
+        EXPECT_TRUE(Until([&] { return here->GetLastEmojiMessage(other->id)->Text == unknown; }));
+        EXPECT_TRUE(Until([&] { return !driver.IsShown("emojiBubble"); }));
+        EXPECT_FALSE(comesAgain()) << unknown;
+    }
 }
 
 TEST_F(WaitingTest, TheResultFollowsHisLastTurnAndHisEmojiSoon) {

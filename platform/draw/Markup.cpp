@@ -7,7 +7,8 @@ constexpr std::pair<std::string_view, Markup::Kind> kinds[] = {{"b", Markup::Bol
                                                                {"color", Markup::Tint}, {"colour", Markup::Tint},
                                                                {"size", Markup::Size},  {"link", Markup::Link}};
 
-constexpr char literal = 2; // stands before a "<" that begins no tag
+/// Stands on both sides of a "<" that begins no tag, nor anything else that texts are written with.
+constexpr char literal = 2;
 
 std::optional<Markup::Kind> KindOf(std::string_view name) {
     const auto found = std::ranges::find(kinds, name, &std::pair<std::string_view, Markup::Kind>::first);
@@ -64,6 +65,7 @@ Markup Markup::Parse(std::string_view source, float fontSize) {
         if (begin != source.npos && begin > 0 && source[begin - 1] == literal) {
             (result.text += source.substr(0, begin - 1)) += '<';
             source.remove_prefix(begin + 1);
+            if (source.starts_with(literal)) source.remove_prefix(1);
             continue;
         }
         const size_t end = begin == source.npos ? begin : source.find('>', begin);
@@ -98,8 +100,10 @@ std::string Markup::Escape(std::string_view text) {
     std::string escaped;
     for (const char c : text) {
         if (c == literal) continue;
-        if (c == '<') escaped += literal;
-        escaped += c;
+        if (c == '<')
+            escaped += {literal, '<', literal};
+        else
+            escaped += c;
     }
     return escaped;
 }

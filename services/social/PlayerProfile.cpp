@@ -178,7 +178,7 @@ void PlayerProfile::ParsePlayerStats() {
     CosmeticNameId = SafeGetInt(meta, "CosmeticNameId");
     if (SafeGetLong(meta, "InstallDate", -1) < 0) return logger.Error("Player was missing install date");
     InstallDate = SafeGetDateTime(meta, "InstallDate");
-    PlayerLevel = SafeGetInt(meta, "PlayerLevel", 1);
+    PlayerLevel = std::clamp(SafeGetInt(meta, "PlayerLevel", 1), 1, 99'999); // as wide as its badge
     const json::object* stats = SafeGetDict(meta, "MatchStats");
     if (!stats) return logger.Error("Player was missing match stats");
     for (const char* difficulty : {"Easy", "Medium", "Hard"}) {

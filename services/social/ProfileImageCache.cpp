@@ -116,10 +116,14 @@ Task<ProfileImageCache::Image> ProfileImageCache::Fetch(std::string url, std::st
             co_return std::make_shared<Texture>(std::move(*bitmap));
     if (!IsSafeAddress(url)) co_return nullptr;
     const HttpResponse response = co_await ServiceLocator::Requests->Get(url, {.retry = true});
+    // Who names something else as his picture would have it fetched each time that he is seen.
+    const auto forget = [&] { images[imageKey + " " + imageId] = nullptr; };
+    if (response.StatusCode == 404) forget();
     if (!response.Success) co_return nullptr;
     auto bitmap = co_await Unpack(response.Bytes);
     if (!bitmap) {
         logger.Error("Failed to download icon: {}", bitmap.error());
+        forget();
         co_return nullptr;
     }
     kept.Write(response.Bytes, imageId);

@@ -170,10 +170,11 @@ Task<void> SocialManager::AskForOwn() {
     if (std::exchange(isAskingForOwn, true)) co_return; // else others could make this game ask without end
     while (std::exchange(isOwnOutdated, false)) {
         const auto found = co_await RefreshPlayerProfiles({me.PlayerId});
-        const auto now = found.find(me.PlayerId);
-        if (now == found.end()) continue;
-        me.FollowerPlayerIds = now->second.FollowerPlayerIds;
-        me.ClaimableInstallAttributions = now->second.ClaimableInstallAttributions;
+        if (const auto now = found.find(me.PlayerId); now != found.end()) {
+            me.FollowerPlayerIds = now->second.FollowerPlayerIds;
+            me.ClaimableInstallAttributions = now->second.ClaimableInstallAttributions;
+        }
+        co_await platform::Wait(std::chrono::seconds(1)); // somebody may follow him and stop again all evening
     }
     isAskingForOwn = false;
 }

@@ -197,12 +197,14 @@ Task<void> TeamChatView::RenderWithProfiles() {
 
 void TeamChatView::AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const {
     const auto& matches = ServiceLocator::Social->Matches;
-    for (const ChatMessage& message : TeamRoom ? TeamRoom->LoadedMessages : std::vector<ChatMessage>()) {
+    static const std::vector<ChatMessage> none;
+    for (const ChatMessage& message : TeamRoom ? TeamRoom->LoadedMessages : none) {
         const bool isNews = message.MessageType == ChatMessageType::UserLocalizedTypedMessage,
                    isFromService = message.MessageType == ChatMessageType::TeamUpdate;
         const bool isLine = message.MessageType == ChatMessageType::UserMessage && message.Format.empty() &&
                             message.MessageSubType != ChatMessageSubType::Emoji;
         if (!isNews && !isFromService && !isLine) continue;
+        if (message.UniqueId.contains(' ')) continue; // it would take the place of a request for help
         if (isLine && matches && matches->IsBlocked(message.SentBy)) continue;
         const auto author = ProfileOf(message.SentBy);
         const auto known = ChatContents->Find<ChatLine>(message.UniqueId);

@@ -2,6 +2,7 @@
 
 #include "platform/core/Log.h"
 #include "platform/draw/Pictures.h"
+#include "ui/ForeignText.h"
 
 namespace client {
 
@@ -64,6 +65,7 @@ const struct {
 } // namespace
 
 platform::Sprite FindFlag(std::string code) {
+    if (!IsAssetName(code)) return {}; // others send theirs
     for (char& c : code) c = char(std::tolower(c));
     const auto picture = platform::FindPicture("UI/CountryIcons/" + code);
     return picture ? platform::Sprite{*picture} : platform::Sprite{};

@@ -41,13 +41,14 @@ TEST(TextLookupTest, FillsInValuesOneAfterTheOther) {
                                                         {"markup", "<strong>%APP_NAME%</strong><br>{ {a }{}"}});
     const struct {
         const char* key;
-        Loc::Substitutions values;
-        const char* text;
+        std::vector<std::pair<std::string_view, std::string>> values;
+        std::string text;
     } cases[] = {{"Shop Title", {}, "Buy now"},
                  {"greeting", {{"name", "Ann"}}, "Ann, {other}! Ann?"},
                  {"nested", {{"a", "x{b}"}, {"b", "y"}}, "xy"},
                  {"nested", {{"b", "y"}, {"a", "x{b}"}}, "x{b}"},
                  {"nested", {{"a", "{a}"}}, "{a}"}, // a player may be called like that
+                 {"nested", {{"a", platform::Markup::Escape("<br>")}}, platform::Markup::Escape("<br>")}, // nor that
                  {"markup", {{"a", "1"}, {"", "2"}}, "<color=#FF2E65>Quibblets</color>\n{ {a }2"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.text);

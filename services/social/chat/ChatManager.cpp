@@ -20,6 +20,7 @@ constexpr size_t orphansKept = 200;
 // As the service has it.
 constexpr size_t postsAtOnce = 5;
 constexpr platform::Seconds within{10};
+constexpr std::chrono::seconds untilForgotten{11};
 
 /// As readers count them.
 int CountLetters(const std::string& text) { return int(ToUtf16(text).size()); }
@@ -97,13 +98,16 @@ bool ChatManager::Init(const json::object& initAnswer, const std::string& sessio
     client = std::make_shared<ChatClient>(address + "ws?token=" + sessionToken);
     client->connected.Add(*this, [this] {
         WrapErrors(JoinAllRooms());
+        ++conversation;
+        for (UnheardLine& line : unheard) line.timesSaid = 0;
+        WrapErrors(SayLines());
         if (!std::exchange(wasCut, false)) return;
         AskForOtherDevices();
         dataUpdated({.MessageType = ChatMessageType::DataUpdate, .Subject = "Missed"}); // whatever was told meanwhile
     });
     client->cut.Add(*this, [this] {
         wasCut = true;
-        for (const auto& [id, line] : unheard) client->PostCommand(line); // the service takes each id once
+        leaving.clear();
         AskForOtherDevices();
     });
     client->received.Add(*this, [this](const ChatSocketMessage& message) { OnMessageReceived(message); });
@@ -145,7 +149,7 @@ Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership members
         co_return nullptr;
     }
     if (!desiredChatRooms.contains(joined->RoomId)) { // he has left while he was on his way in
-        client->PostCommand(LeaveChatRoomCommand(joined->RoomId));
+        Leave(joined->RoomId);
         co_return nullptr;
     }
     ChatRoomJoinResultMessage entered = *joined;
@@ -190,22 +194,81 @@ void ChatManager::ForgetRoom(const std::string& roomId) {
 
 void ChatManager::LeaveChatRoom(const std::string& roomId) {
     if (!client) return;
-    client->PostCommand(LeaveChatRoomCommand(roomId));
+    Leave(roomId);
     ForgetRoom(roomId);
 }
 
+void ChatManager::Leave(const std::string& roomId) {
+    ++leaving[roomId];
+    client->PostCommand(LeaveChatRoomCommand(roomId));
+}
+
+void ChatManager::HearOfLeaving(const std::string& roomId) {
+    const auto asked = leaving.find(roomId);
+    if (asked == leaving.end()) return ForgetRoom(roomId);
+    if (--asked->second == 0) leaving.erase(asked); // he may have come back since
+}
+
+// --- Speaking
+
+bool ChatManager::HasJustSpoken(std::size_t lines) const {
+    const platform::Seconds now = platform::MainLoop::Get().RealTime();
+    return std::size_t(std::ranges::count_if(lastPosts, [&](auto post) { return now - post <= within; })) >= lines;
+}
+
 bool ChatManager::MaySpeak() const {
-    return lastPosts.size() < postsAtOnce || platform::MainLoop::Get().RealTime() - lastPosts.front() > within;
+    const auto waiting = std::size_t(std::ranges::count(unheard, 0, &UnheardLine::timesSaid));
+    return waiting < postsAtOnce && !HasJustSpoken(postsAtOnce - waiting);
+}
+
+void ChatManager::Say(ChatCommand line) {
+    lastPosts.push_back(platform::MainLoop::Get().RealTime());
+    if (lastPosts.size() > postsAtOnce) lastPosts.pop_front();
+    client->PostCommand(std::move(line));
+}
+
+/// One after the other, so that they stay in order, and no faster than the service takes them. What was cut off is said
+/// again: the service takes each id once.
+Task<void> ChatManager::SayLines() {
+    const int now = conversation;
+    if (std::exchange(speakingIn, now) == now) co_return;
+    while (now == conversation && IsConnected() && !unheard.empty()) {
+        if (HasJustSpoken(postsAtOnce)) {
+            co_await platform::Wait(std::chrono::milliseconds(200));
+            continue;
+        }
+        ++unheard.front().timesSaid;
+        const UnheardLine line = unheard.front();
+        const bool isOutside = line.room && !FindRoom(line.room->RoomId);
+        const bool hasLeft = isOutside && !desiredChatRooms.contains(line.room->RoomId);
+        if (isOutside) client->PostCommand(JoinChatRoomCommand(*line.room));
+        Say(line.command);
+        if (hasLeft) Leave(line.room->RoomId);
+        const ChatSocketMessage answer = co_await client->PostRequest(PingChatCommand());
+        const bool isUnheard = !unheard.empty() && unheard.front().id == line.id;
+        if (now != conversation || !answer.index() || !isUnheard) continue;
+        // The service answers in turn, so it has refused this one. Lines that were held up on their way reach it all at
+        // once, and may be too many; whatever else is wrong with one stays so.
+        if (hasLeft || line.timesSaid > 1)
+            unheard.pop_front();
+        else
+            co_await platform::Wait(untilForgotten);
+    }
+    if (speakingIn == now) speakingIn = -1;
 }
 
 std::string ChatManager::SendUserMessage(const OutgoingMessage& message, const std::string& roomId) {
     if (!client) return "";
     std::string id = NewGuid();
-    lastPosts.push_back(platform::MainLoop::Get().RealTime());
-    if (lastPosts.size() > postsAtOnce) lastPosts.pop_front();
     ChatCommand line = PostUserChatMessageCommand(message, roomId, id, language);
-    if (message.Persist) unheard.emplace_back(id, line);
-    client->PostCommand(std::move(line));
+    if (message.Persist) {
+        const auto membership = desiredChatRooms.find(roomId);
+        unheard.push_back({id, std::move(line),
+                           membership == desiredChatRooms.end() ? std::nullopt : std::optional(membership->second)});
+        WrapErrors(SayLines());
+    } else {
+        Say(std::move(line));
+    }
     const auto room = FindRoom(roomId);
     if (!room) {
         logger.Info("Sent a message to a chat room we don't appear to be in - may not make it to desired destination");
@@ -224,7 +287,7 @@ void ChatManager::OnMessageReceived(const ChatSocketMessage& message) {
     if (const auto* line = std::get_if<ChatMessage>(&message))
         ReceiveNewMessage(*line);
     else if (const auto* left = std::get_if<LeaveRoomResultMessage>(&message))
-        ForgetRoom(left->RoomId);
+        HearOfLeaving(left->RoomId);
     else if (const auto* kicked = std::get_if<KickedFromRoomMessage>(&message))
         ForgetRoom(kicked->RoomId);
     else if (const auto* presence = std::get_if<PresenceUpdateMessage>(&message))
@@ -234,7 +297,7 @@ void ChatManager::OnMessageReceived(const ChatSocketMessage& message) {
 }
 
 void ChatManager::ReceiveNewMessage(const ChatMessage& message) {
-    std::erase_if(unheard, [&](const auto& line) { return line.first == message.UniqueId; });
+    std::erase_if(unheard, [&](const auto& line) { return line.id == message.UniqueId; });
     if (message.MessageType == ChatMessageType::DataUpdate) return dataUpdated(message);
     if (const auto room = FindRoom(message.RoomId)) {
         CountReceived(message, *room);

@@ -91,6 +91,11 @@ private:
     void ReceivePresence(const PresenceResponseChatMessage& response);
     void ReceivePresence(const PresenceUpdateMessage& update);
     void ForgetRoom(const std::string& roomId);
+    void Leave(const std::string& roomId);
+    void HearOfLeaving(const std::string& roomId);
+    bool HasJustSpoken(std::size_t lines) const;
+    void Say(ChatCommand line);
+    platform::Task<void> SayLines();
 
     std::shared_ptr<ChatClient> client;
     std::string language;
@@ -100,8 +105,17 @@ private:
     bool wasCut = false;                                                     ///< since it was connected last
     std::map<std::string, std::vector<PresenceUpdateMessage>> movesOnTheWay; ///< by room that is being joined
     std::map<std::int64_t, bool> presencePlayers;
+    std::map<std::string, int> leaving; ///< rooms, until the service answers that he has left
     std::deque<platform::Seconds> lastPosts;
-    std::vector<std::pair<std::string, ChatCommand>> unheard; ///< lines by id, until the service sends them back
+    /// A line that the service has not sent back yet.
+    struct UnheardLine {
+        std::string id;
+        ChatCommand command;
+        std::optional<ChatRoomMembership> room; ///< he may leave it before
+        int timesSaid = 0;                      ///< since the service was reached last
+    };
+    std::deque<UnheardLine> unheard;
+    int conversation = 0, speakingIn = -1; ///< another one begins whenever the service is reached again
 };
 
 } // namespace client
