@@ -236,7 +236,10 @@ TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
     for (const bool isTried : {true, false}) {
         TurnDownAll();
         const std::string session = GameState::SessionId;
+        WrapErrors(AlertDialog::Display("Hello", "He reads while the answer comes"));
         ComeBackAfter(5s);
+        EXPECT_EQ(GameState::SessionId, session);
+        PressBack();
         EXPECT_EQ(GameState::SessionId != session, isTried) << "it would begin anew each time that he comes home";
     }
 }
