@@ -10,6 +10,7 @@
 #include "app/logging/LoggingConfigurationManager.h"
 #include "app/logging/LogSpooler.h"
 #include "app/logging/Trace.h"
+#include "app/net/HttpRequestManager.h"
 #include "app/net/ServiceClient.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/Restart.h"
@@ -195,8 +196,14 @@ void MainGame::ShowPanic() {
 
 void MainGame::OnStorageSessionInvalidated() { EndSession("second_session_title", "second_session_body"); }
 
-void MainGame::OnTokenOver(const std::string& userToken) {
-    // The start sees to it by itself, and a password that was changed here has brought another token.
+void MainGame::OnTokenOver(const std::string& userToken) { WrapErrors(EndIfTokenIsOver(userToken)); }
+
+Task<void> MainGame::EndIfTokenIsOver(std::string userToken) {
+    // Who has changed the password here may not have heard the answer yet, which brings another token.
+    constexpr Seconds longest(20);
+    const auto isAwaited = [] { return ServiceLocator::Requests && ServiceLocator::Requests->IsAwaited(); };
+    for (const Seconds end = RealTime() + longest; isAwaited() && RealTime() < end;) co_await platform::EndOfFrame();
+    // The start sees to it by itself.
     const auto& accounts = ServiceLocator::UserAccountManager;
     if (GameState::LoadComplete && accounts && accounts->Caller().UserSessionToken == userToken)
         EndSession("signed_out_title", "signed_out_body");

@@ -53,6 +53,7 @@ private:
     void PumpServices();
     void OnBackPressed();
     void ShowPanic();
+    platform::Task<void> EndIfTokenIsOver(std::string userToken);
     /// Only a restart leads on. What he has done here stays on the device.
     void EndSession(const char* title, const char* body);
     bool IsPopupShowing() const;

@@ -70,17 +70,21 @@ void EndWaitingInTime() {
 
 /// A start that did not bring him back is not repeated soon.
 constexpr Seconds pauseAfterTry(600);
+/// On a slow line he has opened something before the answer comes: so long it still tells that the service is there.
+constexpr Seconds answerHolds(120);
 struct Tries {
     std::optional<Seconds> last;
 };
 
 bool IsHomeInFront() {
-    const auto* scene = dynamic_cast<const LobbyScene*>(ServiceLocator::UI->ActiveScene());
-    return scene && scene->IsAtHome() && !ServiceLocator::UI->IsDialogOpen() && !IsPurchaseRunning() &&
+    const auto& ui = ServiceLocator::UI; // none while the game begins anew
+    const auto* scene = ui ? dynamic_cast<const LobbyScene*>(ui->ActiveScene()) : nullptr;
+    return scene && scene->IsAtHome() && !ui->IsDialogOpen() && !IsPurchaseRunning() &&
            !HomeEntries::Get().isLessonRunning();
 }
 
-/// As soon as there is an answer. He is not torn out of anything: when he is busy, his next arrival at home asks again.
+/// As soon as there is an answer. He is not torn out of anything: when he is busy, it waits until he sees home. When he
+/// is busy for long, his next arrival there asks again.
 platform::Task<void> LookForService() {
     static bool isLooking = false;
     const auto now = platform::MainLoop::Get().RealTime();
@@ -88,7 +92,11 @@ platform::Task<void> LookForService() {
     auto& tries = platform::Engine::Get().Part<Tries>();
     if (!busy || (tries.last && now - *tries.last < pauseAfterTry)) co_return;
     const auto answer = co_await ProductCatalogManager::Ask(LeftHost(), GameConstants::AppId);
-    if (!answer || !answer->app_details().has_app_configuration() || !IsHomeInFront()) co_return;
+    if (!answer || !answer->app_details().has_app_configuration()) co_return;
+    const Seconds end = platform::MainLoop::Get().RealTime() + answerHolds;
+    const auto isOver = [end] { return LeftHost().empty() || platform::MainLoop::Get().RealTime() > end; };
+    while (!isOver() && !IsHomeInFront()) co_await platform::EndOfFrame();
+    if (isOver()) co_return;
     tries.last = now;
     wasAskedFor = true; // it answers, though perhaps slowly
     RestartGame();

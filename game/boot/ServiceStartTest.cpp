@@ -236,7 +236,10 @@ TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
     for (const bool isTried : {true, false}) {
         TurnDownAll();
         const std::string session = GameState::SessionId;
+        WrapErrors(AlertDialog::Display("Hello", "He reads while the answer comes"));
         ComeBackAfter(5s);
+        EXPECT_EQ(GameState::SessionId, session);
+        PressBack();
         EXPECT_EQ(GameState::SessionId != session, isTried) << "it would begin anew each time that he comes home";
     }
 }
@@ -592,10 +595,10 @@ TEST_F(ServiceStartTest, PlayersFindAndFollowEachOther) {
 
     const auto found = social.SearchForPlayers("z\u00eb");
     ComeToRest();
-    ASSERT_EQ(found.Result().size(), 1u);
-    EXPECT_EQ(found.Result()[0].PlayerId, zebulon);
-    EXPECT_EQ(found.Result()[0].ScreenName, "Z\u00eb \"bulon\"");
-    EXPECT_EQ(found.Result()[0].AvatarUrl, "Avatar:Fox");
+    ASSERT_EQ(found.Result()->size(), 1u);
+    EXPECT_EQ(found.Result()->at(0).PlayerId, zebulon);
+    EXPECT_EQ(found.Result()->at(0).ScreenName, "Z\u00eb \"bulon\"");
+    EXPECT_EQ(found.Result()->at(0).AvatarUrl, "Avatar:Fox");
     const auto followed = social.UpdateFollowingStatus(true, zebulon, false);
     ComeToRest();
     EXPECT_EQ(followed.Result(), ServiceError::OK);

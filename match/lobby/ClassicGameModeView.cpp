@@ -146,7 +146,7 @@ void ClassicGameModeView::Select(const CreateMatchCellData& chosen) {
 void ClassicGameModeView::ResetSearchField() {
     lastSearchTerm.clear();
     searchInputField->SetText("");
-    searchErrorState->SetActive(false);
+    searchErrorState->node->SetActive(false);
     closeSearchButton->node->SetActive(false);
     OnSearchValueChanged("");
 }
@@ -164,15 +164,21 @@ void ClassicGameModeView::OnSearchSubmit() {
 Task<void> ClassicGameModeView::BeginSearch(std::string term) {
     if (term == std::exchange(lastSearchTerm, term) || !OnlineMatches()) co_return;
     const int asked = ++lastUpdate;
-    searchErrorState->SetActive(false);
+    searchErrorState->node->SetActive(false);
     closeSearchButton->node->SetActive(true);
     searchButton->node->SetActive(false);
     Rows->Populate({});
     loadingState->SetActive(true);
-    auto found = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
+    const auto answer = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
     if (asked != lastUpdate) co_return;
     loadingState->SetActive(false);
-    searchErrorState->SetActive(found.empty());
+    auto found = answer.value_or(std::vector<PlayerProfile>());
+    searchErrorState->SetText(Loc::alize(answer ? "player_search_none_found" : "account_no_answer"));
+    searchErrorState->node->SetActive(found.empty());
+    if (!answer) { // he may ask again
+        lastSearchTerm.clear();
+        searchButton->node->SetActive(true);
+    }
     if (found.empty()) co_return;
     std::ranges::stable_sort(found, std::ranges::greater(), &PlayerProfile::Relevancy);
     ListItems rows;

@@ -63,7 +63,8 @@ private:
     platform::Ref<ScrollingListView> Rows;
     platform::Ref<platform::TextField> searchInputField;
     platform::Ref<platform::Button> searchButton, closeSearchButton;
-    platform::Ref<platform::Node> loadingState, searchErrorState;
+    platform::Ref<platform::Node> loadingState;
+    platform::Ref<platform::Text> searchErrorState;
     std::string lastSearchTerm;
     int lastUpdate = 0; // what was asked for before is dropped when it comes
 };

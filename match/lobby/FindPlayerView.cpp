@@ -204,11 +204,12 @@ void FindPlayerView::OnSearchClicked() {
 Task<void> FindPlayerView::BeginSearch(std::string term) {
     const int asked = ++lastSearch;
     SearchLoadingScreen->SetActive(true);
-    auto found = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
+    const auto answer = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
     if (asked != lastSearch) co_return;
     SearchLoadingScreen->SetActive(false);
+    auto found = answer.value_or(std::vector<PlayerProfile>());
     std::ranges::stable_sort(found, std::ranges::greater(), &PlayerProfile::Relevancy);
-    if (found.empty()) ShowSearchError(Loc::alize("player_search_none_found"));
+    if (found.empty()) ShowSearchError(Loc::alize(answer ? "player_search_none_found" : "account_no_answer"));
     std::vector<std::pair<PlayerProfile, std::string>> players;
     for (PlayerProfile& profile : found) players.emplace_back(std::move(profile), "findplayer");
     Show(std::move(players));

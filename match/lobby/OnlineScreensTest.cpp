@@ -409,6 +409,10 @@ TEST_F(OnlineScreensTest, TheButtonAtHomeSaysWhetherOneChooses) {
     EXPECT_TRUE(driver.IsShown("FindPlayerView"));
     driver.Tap("searchInputField");
     driver.Type(other);
+    host.Fail("Social/Search/FindPlayer", 1000);
+    Tap("search");
+    EXPECT_EQ(Read("SearchErrorText"), Loc::alize("account_no_answer")) << "he may well be there";
+    host.Fail("Social/Search/FindPlayer", 0);
     Tap("search");
     EXPECT_EQ(Read("OpponentNameLabel"), other);
     PressBack();

@@ -223,17 +223,17 @@ void SocialManager::SetMyTeam(std::int64_t teamId, const std::string& emblem) {
     OnMyProfileUpdated(me);
 }
 
-Task<std::vector<PlayerProfile>> SocialManager::SearchForPlayers(std::string searchTerm) {
-    std::vector<PlayerProfile> found;
-    if (isOffline) co_return found;
+Task<std::optional<std::vector<PlayerProfile>>> SocialManager::SearchForPlayers(std::string searchTerm) {
+    if (isOffline) co_return std::nullopt;
     const ServiceAnswer answer = co_await PostCommand(
         "Search",
         {{"SearchType", "ByScreenName"}, {"QueryArgs", {{"SearchTerm", searchTerm}}}, {"Count", 100}, {"Offset", 0}},
         "SearchAction", "FindPlayer");
     if (!answer.Successful) {
         logger.Error("Search failed - {}", answer.ErrorCode);
-        co_return found;
+        co_return std::nullopt;
     }
+    std::vector<PlayerProfile> found;
     const json::object* results = SafeGetDict(answer.Members, "SearchResults");
     for (const auto& [key, entry] : results ? *results : json::object()) {
         auto profile = PlayerProfile::ParseValid(&entry);

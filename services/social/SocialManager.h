@@ -65,7 +65,8 @@ public:
     platform::Task<std::map<std::int64_t, PlayerProfile>> LoadPlayerProfiles(std::vector<std::int64_t> playerIds);
     /// Asks for the profiles anew: how often somebody has won in a row may have changed since he was last seen.
     platform::Task<std::map<std::int64_t, PlayerProfile>> RefreshPlayerProfiles(std::vector<std::int64_t> playerIds);
-    platform::Task<std::vector<PlayerProfile>> SearchForPlayers(std::string searchTerm);
+    /// None when no answer came: then nobody knows whether there is such a player.
+    platform::Task<std::optional<std::vector<PlayerProfile>>> SearchForPlayers(std::string searchTerm);
     /// Brings the profiles seen in line with who is in a team now.
     void UpdatePlayerProfilesFromTeam(std::int64_t teamId, const std::string& emblem,
                                       const std::vector<std::int64_t>& members);

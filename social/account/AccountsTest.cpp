@@ -413,7 +413,9 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     Tap("SignInAgainDialog/submit");
     EXPECT_EQ(GameState::GameAccountId, anna);
     openNewLink();
+    host.LoseAnswers("Identity/ChangePasswordWithToken", 1);
     ChoosePassword("the last one");
+    EXPECT_FALSE(driver.IsShown("SessionPanicPopup")) << "nobody else has changed it";
     const std::string session = GameState::SessionId;
     Tap("AlertDialog/ButtonText");
     EXPECT_NE(GameState::SessionId, session) << "what she was signed in with has ended";

@@ -63,11 +63,10 @@ platform::Errand<void> ChangePasswordDialog::Submit() {
         co_await Covered(accounts->ChangePasswordWithToken(parameters.token, parameters.hash, password),
                          Loc::alize("set_password_loading_title"), Loc::alize("set_password_loading_body"));
     if (!changed.Successful && changed.ErrorCode != UserAccountErrorCodes::GuestStays) {
-        const bool isOver = changed.ErrorCode == UserAccountErrorCodes::LinkIsOver;
-        if (node)
-            ErrorText->SetText(Loc::alize(isOver                   ? "password_set_link_over"
-                                          : changed.IsUnanswered() ? "account_no_answer"
-                                                                   : "password_set_unknown_failure"));
+        const char* why = changed.ErrorCode == UserAccountErrorCodes::LinkIsOver ? "password_set_link_over"
+                          : changed.IsUnanswered() ? "account_no_answer" // it may well be his new password
+                                                   : "password_set_unknown_failure";
+        if (node) ErrorText->SetText(Loc::alize(why));
         co_return;
     }
     if (node) CloseWith(true);

@@ -97,7 +97,7 @@ TEST_F(FriendsTest, AFriendWearsWhatHeChose) {
     auto look = game::GenerateMetadata(*GameState::Player, GameTime::Now());
     look["CosmeticAvatarId"] = 12;
     EXPECT_TRUE(Await(other.social->UpdatePlayerMeta({json::serialize(look), 1}, 1)));
-    const auto found = Await(ServiceLocator::Social->SearchForPlayers("wilhel"));
+    const auto found = Await(ServiceLocator::Social->SearchForPlayers("wilhel")).value();
     ASSERT_EQ(found.size(), 1u);
     EXPECT_EQ(found[0].CosmeticAvatarId, 12);
     EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, other.id, false)), 0);

@@ -208,7 +208,8 @@ void FriendsListSearchDialog::OnSearchClicked() {
 }
 
 Task<void> FriendsListSearchDialog::BeginSearch(std::string term) {
-    auto found = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
+    const auto answer = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
+    auto found = answer.value_or(std::vector<PlayerProfile>());
     std::ranges::stable_sort(found, std::ranges::greater(), &PlayerProfile::Relevancy);
     ListItems rows;
     for (PlayerProfile& profile : found) {
@@ -224,7 +225,7 @@ Task<void> FriendsListSearchDialog::BeginSearch(std::string term) {
                            [this](PlayerProfile chosen) { return Add(std::move(chosen)); }};
         rows.push_back(row);
     }
-    if (rows.empty()) ShowHint(Loc::alize("player_search_none_found"));
+    if (rows.empty()) ShowHint(Loc::alize(answer ? "player_search_none_found" : "account_no_answer"));
     Populate(std::move(rows));
 }
 
