@@ -108,9 +108,9 @@ Made Join(const Call& call) {
     if (policy == Closed) return Refuse(Refusal::NotAllowed);
     if (call.Number("Level") < level) return Refuse(Refusal::LevelTooLow);
     if (policy == Open) return Enter(call, team, call.caller.player, Member);
-    call.Data().Run("INSERT OR IGNORE INTO team_waiting (team, player, at) VALUES (?, ?, ?)", team, call.caller.player,
-                    call.Now());
-    TellTeam(call, team, "Team", "");
+    if (call.Data().Run("INSERT OR IGNORE INTO team_waiting (team, player, at) VALUES (?, ?, ?)", team,
+                        call.caller.player, call.Now()))
+        TellTeam(call, team, "Team", "");
     return 0;
 }
 
