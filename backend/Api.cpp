@@ -7,7 +7,6 @@ namespace backend {
 namespace {
 
 constexpr std::uintmax_t outboxLimit = 16 << 20;
-constexpr Id newBytesFromHome = 1 << 30; // a day
 Id aheadOfMachine = 0;                   // seconds, in tests only
 
 std::filesystem::path Prepared(const std::filesystem::path& folder) {
@@ -100,7 +99,8 @@ static bool HasLargeObject(std::string_view text) {
 }
 
 json::value ParseSent(std::string_view text, json::storage_ptr memory) {
-    if (HasLargeObject(text)) return {};
+    constexpr std::ptrdiff_t mostValues = 100'000; // each takes much more memory than its text
+    if (std::ranges::count(text, ',') > mostValues || HasLargeObject(text)) return {};
     json::error_code broken;
     json::value value = json::parse(json::string_view(text.data(), text.size()), broken, std::move(memory));
     if (broken) return {};

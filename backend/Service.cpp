@@ -12,8 +12,8 @@ namespace backend {
 
 namespace {
 
-constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 512 << 10, ownBlobLimit = 5 << 20;
-/// Saves leave the rest of the disk to matches, and to those that are there already.
+constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 512 << 10, ownBlobLimit = 16 << 20;
+/// What strangers keep here leaves so much of the disk to matches, and to saves that are there already.
 constexpr std::uintmax_t spaceForMatches = 512 << 20;
 constexpr Id memoryOfRequests = 24 * 60 * 60, longestBusy = 10; // seconds
 
@@ -396,6 +396,7 @@ void Service::ClearSome() {
         world.SendNews();
         return areMore;
     });
+    DoSome("emptying what nobody needs", [&] { return EmptyFreePiece(world); });
     if (!lastCleared && World::DeviceNow() < clearsFrom) return;
     clearsFrom = World::DeviceNow() + day;
     DoSome("clearing old matches", [&] {
