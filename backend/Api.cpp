@@ -7,7 +7,7 @@ namespace backend {
 namespace {
 
 constexpr std::uintmax_t outboxLimit = 16 << 20;
-Id aheadOfMachine = 0;                   // seconds, in tests only
+Id aheadOfMachine = 0; // seconds, in tests only
 
 std::filesystem::path Prepared(const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
