@@ -50,6 +50,11 @@ std::string World::UrlBy(std::string_view protocol) const {
     return fmt::format("{}{}://{}", protocol, settings.publicName.empty() ? "" : "s", address);
 }
 
+bool World::MayKeep(std::string_view home, Id bytes) {
+    const bool isPublic = !settings.publicName.empty(); // else all of them live on this machine
+    return !isPublic || bytes <= 0 || newBytes.Take(home, bytes, newBytesFromHome);
+}
+
 void World::SendNews() {
     if (deliver)
         for (const Notice& notice : notices) deliver(notice);
@@ -78,6 +83,7 @@ std::string ToJson(const json::value& value) {
 
 /// Who chooses a large object's names well has each of them compared with all others, for seconds.
 static bool HasLargeObject(std::string_view text) {
+    if (std::ranges::count(text, ':') <= std::ptrdiff_t(longestList)) return false;
     std::vector<std::size_t> members{0};
     for (std::size_t i = 0; i < text.size(); ++i) {
         if (text[i] == '"')
@@ -92,13 +98,13 @@ static bool HasLargeObject(std::string_view text) {
     return false;
 }
 
-json::value ParseSent(std::string_view text) {
+json::value ParseSent(std::string_view text, json::storage_ptr memory) {
     constexpr std::ptrdiff_t mostValues = 100'000; // each takes much more memory than its text
-    if (std::ranges::count(text, ',') > mostValues) return {};
+    if (std::ranges::count(text, ',') > mostValues || HasLargeObject(text)) return {};
     json::error_code broken;
-    json::value value =
-        HasLargeObject(text) ? json::value() : json::parse(json::string_view(text.data(), text.size()), broken);
-    return broken ? json::value() : value;
+    json::value value = json::parse(json::string_view(text.data(), text.size()), broken, std::move(memory));
+    if (broken) return {};
+    return value; // with "?" all of it would be copied
 }
 
 json::value ParseKept(Database& data, std::string_view text) {

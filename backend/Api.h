@@ -80,6 +80,8 @@ struct World {
     }
     /// Where clients reach it by "http" or "ws", without a slash at the end.
     std::string UrlBy(std::string_view protocol) const;
+    /// Whether somebody there may keep so much more here today, so that nobody fills the disk.
+    bool MayKeep(std::string_view home, Id bytes);
     void SendMail(json::object line) { mails.push_back(std::move(line)); }
     /// Sends out what was to be told, once the change that it tells of is safe; or forgets it with the change.
     void SendNews();
@@ -137,7 +139,7 @@ struct Call {
 /// For clients. A wrong byte in one name would make all of it unreadable to them: there stands a mark in its place.
 std::string ToJson(const json::value& value);
 /// Of what a player has sent; null where it is broken, or made to take long.
-json::value ParseSent(std::string_view text);
+json::value ParseSent(std::string_view text, json::storage_ptr memory = {});
 /// Reads what the service has kept itself. Where that is damaged, it is mended before the next request.
 json::value ParseKept(Database& data, std::string_view text);
 /// Of a longer text the first letters, in at most that many bytes.

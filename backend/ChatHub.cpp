@@ -8,7 +8,7 @@ namespace backend {
 namespace {
 
 constexpr Id historyLimit = 200;
-constexpr std::size_t roomsLimit = 300, watchedLimit = 5000;
+constexpr std::size_t roomsLimit = 300, watchedLimit = 1000;
 /// Of what somebody says, as it is sent on; and of all that a newcomer hears: games take no frame above a megabyte, and
 /// quotation marks grow on their way.
 constexpr std::size_t messageLimit = 12 << 10, historyBytes = 200 << 10;
@@ -26,6 +26,16 @@ bool IsOneTooMany(std::deque<Id>& moments, std::size_t atOnce) {
     if (moments.size() >= atOnce) return true;
     moments.push_back(now);
     return false;
+}
+
+/// Whoever has left a team still has the proof that he was in it, as he has of matches that were cleared long ago.
+bool Belongs(Database& data, const std::string& room, Id player) {
+    constexpr std::string_view match = "match-";
+    if (!room.starts_with(match)) return room == TeamRoom(TeamOf(data, player));
+    return data
+        .Find<Id>("SELECT 1 FROM match m JOIN seat s ON s.match = m.id WHERE m.key = ? AND s.player = ?",
+                  std::string_view(room).substr(match.size()), player)
+        .has_value();
 }
 
 std::string RoomText(std::string_view room, Id player) { return fmt::format("room {} {}", player, room); }
@@ -126,10 +136,8 @@ void ChatHub::JoinRoom(ChatLine& line, const Frame& frame) {
     const std::string room = TextOf(frame.payload, "RoomId"), type = TextOf(frame.payload, "RoomType");
     json::object result{
         {"Successful", false}, {"ErrorCode", int(Refusal::BadToken)}, {"RoomId", room}, {"RoomType", type}};
-    // Whoever has left a team still has the proof that he was in it.
-    const bool isTeam = room.starts_with("team-");
     const bool isInvited = world.signer.IsSigned(RoomText(room, line.player), TextOf(frame.payload, "Signature")) &&
-                           (!isTeam || room == TeamRoom(TeamOf(world.data, line.player)));
+                           Belongs(world.data, room, line.player);
     if (!isInvited || line.rooms.size() >= roomsLimit) return Answer(line, frame, "RoomJoinResult", result);
 
     json::array others, history;
@@ -189,11 +197,13 @@ void ChatHub::Post(ChatLine& line, const Frame& frame, std::string_view type) {
             text = Censor(std::move(text), world.settings.community);
         if (!text.empty()) message[name] = std::move(text);
     }
-    if (!message.contains("UniqueId") || json::serialize(message).size() > messageLimit) return;
+    const std::size_t size = json::serialize(message).size();
+    if (!message.contains("UniqueId") || size > messageLimit) return;
     if (IsOneTooMany(recent[line.player].posts, postsAtOnce)) return;
     if (FlagOf(frame.payload, "Persist")) {
         // Who was cut off before he heard his own line says it again.
         if (IsKept(world.data, message)) return Answer(line, frame, "NewMessage", message);
+        if (!world.MayKeep(line.home, Id(size))) return;
         KeepMessage(world.data, message);
     }
     TellRoom(room, "NewMessage", message, nullptr);
@@ -221,13 +231,16 @@ void ChatHub::DropAll() {
         for (ChatLine* line : own) line->Drop();
 }
 
-void ChatHub::Deliver(const Notice& notice) {
-    if (!notice.to) return TellRoom(TextOf(notice.message, "RoomId"), "NewMessage", notice.message, nullptr);
+std::size_t ChatHub::Deliver(const Notice& notice) {
+    if (!notice.to) {
+        TellRoom(TextOf(notice.message, "RoomId"), "NewMessage", notice.message, nullptr);
+        return 0; // it says all that there is to say
+    }
     const auto found = lines.find(notice.to);
-    if (found == lines.end()) return;
+    if (found == lines.end()) return 0;
     if (notice.ends) {
         for (ChatLine* line : found->second) line->Drop();
-        return;
+        return 0;
     }
     json::object message = notice.message;
     message.insert({{"MessageType", "DataUpdate"}, {"UniqueId", NewKey()}, {"SentOn", world.Now()}});
@@ -238,6 +251,7 @@ void ChatHub::Deliver(const Notice& notice) {
         LeaveRoom(*line, notice.leaves);
         line->Send(Pack("", "KickedFromRoom", {{"RoomId", notice.leaves}}));
     }
+    return found->second.size();
 }
 
 } // namespace backend

@@ -26,6 +26,7 @@ public:
     virtual void Drop() = 0;
 
     Id player = 0;
+    std::string home; ///< from which it comes; empty: the web server does not tell
     std::set<std::string> rooms;
     std::set<Id> watched; ///< whose coming and going it wants to hear of
 };
@@ -39,7 +40,8 @@ public:
     void Disconnect(ChatLine& line);
     /// What cannot be read is passed over.
     void Receive(ChatLine& line, std::string_view frame);
-    void Deliver(const Notice& notice);
+    /// How many devices hear of it.
+    std::size_t Deliver(const Notice& notice);
     void DropAll();
 
 private:

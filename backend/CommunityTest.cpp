@@ -234,7 +234,8 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "not registered";
     for (ServiceClient* player : {&anna, &boris, &clara})
         EXPECT_EQ(CodeOf(player->Ask("Social/Event/EventRegister", event)), 0);
-    for (const auto& [name, value] : {std::pair("Amount", Id(100'001)), {"EventId", NumberOf(event, "EventId") + 1}}) {
+    for (const auto& [name, value] :
+         json::object{{"Amount", 100'001}, {"EventId", NumberOf(event, "EventId") + 1}, {"ScoreName", "his own"}}) {
         json::object refused = event; // no turn brings as many, and the next run has not begun
         refused[name] = value;
         anna.Ask("Social/Event/EventRegister", refused);

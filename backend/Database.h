@@ -66,6 +66,8 @@ public:
         return rows;
     }
     Id LastId() const;
+    /// Of the file, in bytes, with what is not committed yet.
+    Id Size() { return Find<Id>("PRAGMA page_count").value_or(0) * pageSize; }
     /// The disk is slower than what is written. Who still has much of it waits a little.
     bool IsBehind() const;
     /// Something that was asked for is damaged: opened anew, it is mended. Nothing may be under way then.
@@ -87,6 +89,8 @@ public:
     };
 
 private:
+    static constexpr Id pageSize = 8192;
+
     Database();
     void Open(std::size_t version);
     void Close();

@@ -172,7 +172,7 @@ Made AddScore(const Call& call) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
     const Id amount = call.Number("Amount");
     const std::string name = call.Text("ScoreName");
-    if (!event || event->starts > call.Now() || amount <= 0 || amount > mostPoints || name.size() > 100)
+    if (!event || event->starts > call.Now() || amount <= 0 || amount > mostPoints || name != event->PrimaryScore())
         return Refuse(Refusal::Unknown);
     const auto rank = call.Data().Find<Id>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?",
                                            call.caller.player, event->id);

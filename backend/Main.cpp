@@ -5,6 +5,7 @@
 #include <boost/asio/ip/tcp.hpp>
 
 #include <fcntl.h>
+#include <malloc.h>
 #include <sys/file.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
@@ -133,8 +134,16 @@ void AllowManyConnections() {
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
+/// A start or a list of matches takes some hundred kilobytes: to get them from the system anew for each answer would
+/// take longer than the answer itself.
+void KeepMemory() {
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    mallopt(M_TRIM_THRESHOLD, 64 << 20);
+}
+
 void Serve(const Options& options, Claim& claim, const std::function<void(const std::string&)>& tell) {
     AllowManyConnections();
+    KeepMemory();
     const auto server = Listen(options); // may be killed at any moment
     const std::jthread watch = backend::WatchForDamage(options.settings.folder / "service.db");
     claim.Tell(server->Address());

@@ -78,6 +78,7 @@ std::optional<MatchRecord> LoadMatch(Database& data, Id id) {
     std::tie(match.key, match.creator, match.status, match.active, match.turns, match.created, match.lastMove,
              match.finished, match.expires, match.format, match.difficulty, match.locale, match.queue, match.stakes,
              match.isBotMatch, match.history, match.remindAt, match.reminders, match.board, more) = std::move(*found);
+    match.size = match.board.size() + more.size();
     match.more = ParseKept(data, more).as_object();
     for (const auto& [player, deposit, isHidden] :
          data.All<Id, Id, bool>("SELECT player, deposit, hidden FROM seat WHERE match = ? ORDER BY place", id))
@@ -182,9 +183,10 @@ json::object DescribeMatch(World& world, const MatchRecord& match, Id reader) {
 
 std::optional<Id> CountTurns(std::string_view board) {
     if (board.empty()) return -1;
-    const json::value outer = ParseSent(board);
+    json::monotonic_resource memory;
+    const json::value outer = ParseSent(board, &memory);
     if (!outer.is_string()) return {};
-    const json::value state = ParseSent(outer.get_string());
+    const json::value state = ParseSent(outer.get_string(), &memory);
     if (!state.is_object()) return {};
     const json::value* history = state.get_object().if_contains("history");
     return history && history->is_array() ? Id(history->get_array().size()) : 0;

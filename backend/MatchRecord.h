@@ -37,7 +37,8 @@ struct MatchRecord {
     Id history = 0; ///< turns on the board; -1 when the board is not kept here
     Id remindAt = 0;
     std::string reminders, board;
-    json::object more; ///< wire members that go out as they stand
+    std::size_t size = 0; ///< of what its players have written, when it was loaded
+    json::object more;    ///< wire members that go out as they stand
     std::vector<Seat> seats;
 
     bool IsComplete() const { return status == "Complete"; }

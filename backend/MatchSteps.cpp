@@ -4,7 +4,7 @@ namespace backend {
 
 namespace {
 
-constexpr std::size_t linesKept = 200;
+constexpr std::size_t linesKept = 200, bytesKept = 64 << 10; // of what is said in a match
 
 /// The match goes on, but nothing that the player writes reaches the other one's phone.
 bool IsBlockedByOpponent(const Call& call, const MatchRecord& match) {
@@ -14,7 +14,7 @@ bool IsBlockedByOpponent(const Call& call, const MatchRecord& match) {
 } // namespace
 
 void CopyTexts(const Call& call, MatchRecord& match, Names names) {
-    for (const auto& [sent, kept] : names) match.more[kept] = call.Text(sent);
+    for (const auto& [sent, kept] : names) match.more[kept] = call.Text(sent, longestLine);
 }
 
 void TellOpponent(const Call& call, const MatchRecord& match) {
@@ -75,8 +75,11 @@ void AddLine(const Call& call, MatchRecord& match, Id sender, std::string text) 
     json::value& lines = match.more["ChatMessages"];
     if (!lines.is_array()) lines.emplace_array();
     json::array& all = lines.get_array();
-    if (all.size() >= linesKept) all.erase(all.begin());
     all.push_back({{"Body", std::move(text)}, {"SentOn", MomentOfLine(call, match, sender)}, {"SentBy", sender}});
+    std::size_t kept = 0;
+    for (std::size_t bytes = 0; kept < std::min(all.size(), linesKept); ++kept)
+        if ((bytes += TextOf(all[all.size() - 1 - kept].as_object(), "Body").size()) > bytesKept) break;
+    all.erase(all.begin(), all.end() - std::ptrdiff_t(kept));
     match.more["MessageCount"] = NumberOf(match.more, "MessageCount") + 1;
 }
 

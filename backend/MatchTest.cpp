@@ -693,6 +693,14 @@ TEST_F(MatchServiceTest, ChanceBringsNobodyTogetherWithWhomHeHasBlocked) {
                   sent);
         host.SetClockOffset(5);
     }
+    boris.Ask("Social/Match/RegisterForInvitations");
+    host.Do([&](Service& service) {
+        for (int i = 0; i < 100; ++i)
+            service.GetWorld().data.Run("INSERT INTO invitation (id, sender, receiver, sent) VALUES (?, ?, 1, ?)", i,
+                                        anna.id, World::DeviceNow());
+    });
+    EXPECT_EQ(anna.Ask("Social/Match/SendInvitations", {{"BatchSize", 9}}).at("SentInvitations"), json::array())
+        << "others want to invite somebody, too";
     const auto me = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchParticipant");
     const json::object accepted{{"OpponentPlayerId", anna.id},
                                 {"InvitationId", me.at("PendingInvitations").at(0).at("UniqueId")}};
@@ -742,6 +750,13 @@ TEST_F(MatchServiceTest, ALongMessageIsCutBetweenLetters) {
     anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", text}});
     const auto matches = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
     EXPECT_EQ(TextOf(matches.at(match).at("ChatMessages").at(0).as_object(), "Body"), text.substr(0, 1999));
+    json::object said;
+    for (int i = 1; i <= 40; ++i) {
+        host.SetClockOffset(2 * i);
+        said = MatchOf(anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", text}}));
+    }
+    EXPECT_EQ(NumberOf(said, "MessageCount"), 41);
+    EXPECT_LT(json::serialize(said).size(), 100'000u) << "each answer brings all that is kept";
 }
 
 TEST_F(MatchServiceTest, NobodyMeetsAPlayerWhoHasGoneForGood) {
@@ -783,9 +798,10 @@ TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
 
     first.Send("JoinRoom", roomFor(boris));
     EXPECT_FALSE(FlagOf(first.Await("RoomJoinResult"), "Successful")) << "with somebody else's proof";
-    first.Send("JoinRoom", roomFor(anna));
+    const json::object ofAnna = roomFor(anna);
+    first.Send("JoinRoom", ofAnna);
     EXPECT_TRUE(FlagOf(first.Await("RoomJoinResult"), "Successful"));
-    const std::string room = TextOf(roomFor(anna), "RoomId");
+    const std::string room = TextOf(ofAnna, "RoomId");
     first.Send("PostUserMessage",
                {{"UniqueId", "one"}, {"Text", "Hello"}, {"Room", room}, {"Persist", true}, {"SentBy", boris.id}});
     EXPECT_EQ(NumberOf(first.Await("NewMessage"), "SentBy"), anna.id);
@@ -807,6 +823,13 @@ TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
     const json::object news = second.Await("NewMessage");
     EXPECT_EQ(TextOf(news, "Subject"), "Match");
     EXPECT_EQ(TextOf(news, "GameMetaData"), match);
+
+    host.Do([&](Service& service) { // the match was cleared long ago
+        service.GetWorld().data.Run("DELETE FROM match WHERE key = ?", match);
+    });
+    const json::object former{{"RoomId", room}, {"Signature", TextOf(ofAnna, "Signature")}};
+    first.Send("JoinRoom", former);
+    EXPECT_FALSE(FlagOf(first.Await("RoomJoinResult"), "Successful")) << "nobody would ever clear what is said there";
 }
 
 /// Matches on a line that swallows requests and answers, and delivers others late: whoever gets no answer asks again,

@@ -18,7 +18,8 @@ constexpr Id hasSeen = 1;                      // in place of the time since whi
 /// The victories and defeats that his game has counted.
 Made NoteSeenEnds(const Call& call) {
     const json::value* seen = call.body.if_contains("SeenEnds");
-    for (const json::value& match : seen && seen->is_array() ? seen->get_array() : json::array())
+    if (!seen || !seen->is_array()) return 0;
+    for (const json::value& match : seen->get_array() | std::views::take(longestList))
         if (match.is_string())
             call.Data().Run("UPDATE seat SET told = ?1 WHERE player = ?2 AND told <> ?1 AND match = (SELECT id "
                             "FROM match WHERE key = ?3 AND status = 'Complete')",
@@ -54,18 +55,18 @@ void ExpireMatches(const Call& call) {
 json::object DescribeMatches(const Call& call) {
     json::object matches;
     std::set<Id> others;
-    // What comes last is left out where there is far more than anybody plays: no game could read it in time. Challenges
-    // come behind his own matches.
-    constexpr Id mostBytes = 8 << 20;
-    Id bytes = 0;
-    for (const auto& [id, size] : call.Data().All<Id, Id>(
-             "SELECT m.id, length(m.more) + ifnull((SELECT length(text) FROM board WHERE match = m.id), 0) FROM seat s "
+    // What comes last is left out where there is far more than anybody plays: no game could read it in time. Behind his
+    // own matches come challenges, of which strangers can send him many.
+    std::size_t left = 8 << 20, leftForChallenges = 2 << 20;
+    for (const auto& [id, isChallenge] : call.Data().All<Id, bool>(
+             "SELECT m.id, m.turns < 2 AND m.creator <> ?1 AND m.queue = '' AS is_challenge FROM seat s "
              "JOIN match m ON m.id = s.match WHERE s.player = ?1 AND s.hidden = 0 AND (m.status <> 'Complete' "
-             "OR m.finished > ?2 OR s.told > ?3) ORDER BY m.turns < 2 AND m.creator <> ?1, m.status = 'Complete', "
-             "m.last_move DESC",
+             "OR m.finished > ?2 OR s.told > ?3) ORDER BY is_challenge, m.status = 'Complete', m.last_move DESC",
              call.caller.player, call.Now() - finishedShown, call.Now() - timeToBeTold)) {
-        if ((bytes += size) > mostBytes) break;
         const MatchRecord match = LoadMatch(call.Data(), id).value();
+        std::size_t& room = isChallenge ? leftForChallenges : left;
+        if (match.size > room) break;
+        room -= match.size;
         matches[match.key] = DescribeMatch(call.world, match, call.caller.player);
         if (const Id opponent = match.Opponent(call.caller.player)) others.insert(opponent);
     }
@@ -149,8 +150,8 @@ bool SendReminders(World& world) {
             if (at >= remindAt && at <= now && !IsHushed(world, id, active))
                 world.SendMail({{"Kind", "Push"},
                                 {"To", active},
-                                {"Title", TextOf(entry.get_object(), "Title")},
-                                {"Text", TextOf(entry.get_object(), "Copy")}});
+                                {"Title", TextOf(entry.get_object(), "Title", longestNotice)},
+                                {"Text", TextOf(entry.get_object(), "Copy", longestNotice)}});
             if (at > now && (!next || at < next)) next = at;
         }
         world.data.Run("UPDATE match SET remind_at = ? WHERE id = ?", next, id);

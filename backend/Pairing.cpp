@@ -15,8 +15,8 @@ MatchRecord NewMatch(const Call& call, std::string format) {
     match.created = match.lastMove = call.Now();
     match.format = FindFormat(format) ? std::move(format) : "Default";
     match.difficulty = call.Text("Difficulty", longestName);
-    match.locale = call.Text("Locale");
-    match.queue = call.Text("QueueName");
+    match.locale = call.Text("Locale", longestName);
+    match.queue = call.Text("QueueName", longestLine);
     match.stakes = call.Amount("Stakes", highestStakes);
     match.seats = {{call.caller.player}};
     match.history = -1;
@@ -73,11 +73,12 @@ bool IsAnybodyAbout(const Call& call, const MatchRecord& wanted) {
 bool HasRoomForAnother(const Call& call) {
     constexpr Id mostPerDay = 1000;
     const Id player = call.caller.player;
-    const auto today = call.Data().Find<Id>(
-        "SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 AND m.creator = ?1 "
-        "AND m.created > ?2",
-        player, call.Now() - day);
-    if (today >= mostPerDay) return false;
+    const auto ever = call.Data().Find<Id>("SELECT COUNT(*) FROM seat WHERE player = ?", player); // soon counted
+    if (ever >= mostPerDay &&
+        call.Data().Find<Id>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
+                             "AND m.creator = ?1 AND m.created > ?2",
+                             player, call.Now() - day) >= mostPerDay)
+        return false;
     return call.Data()
                .Find<Id>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
                          "AND s.hidden = 0 AND m.status <> 'Complete' AND (m.creator = ?1 OR m.turns > 1 "
@@ -155,17 +156,18 @@ Made CreateCustomMatch(const Call& call) {
         !call.Data().Find<Id>(
             "SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.id = ? AND a.deleted = 0", opponent))
         return Refuse(Refusal::CannotBeChallenged);
-    const std::string playedMatch = call.Text("RematchId");
+    const std::string playedMatch = call.Text("RematchId", longestLine);
     if (const auto his = FindHisRematch(call, opponent, playedMatch)) return JoinRematch(call, *his);
     if (!isBot && HasChallengedEnough(call, opponent)) return Refuse(Refusal::CannotBeChallenged);
     if (!HasRoomForAnother(call)) return Refuse(Refusal::TooManyMatches);
     MatchRecord match = NewMatch(call, call.Text("Format"));
+    match.queue.clear(); // nobody else was looked for
     match.isBotMatch = isBot;
     Seat(call, match, opponent);
     match.more["IsActiveMatch"] = isBot; // a person is challenged, and may decline
     match.more["IsRematch"] = !playedMatch.empty();
     if (!playedMatch.empty()) match.more["RematchOf"] = playedMatch;
-    if (const std::string invitation = call.Text("InvitationId"); !invitation.empty()) {
+    if (const std::string invitation = call.Text("InvitationId", longestLine); !invitation.empty()) {
         const bool isInvited =
             call.Data().Run(
                 "UPDATE invitation SET accepted = 1 WHERE id = ? AND receiver = ? AND sender = ? AND accepted = 0",
@@ -191,7 +193,7 @@ Made ActivateBotMatch(const Call& call) {
     match.isBotMatch = true;
     Seat(call, match, *bot);
     match.more["IsActiveMatch"] = true;
-    AddLine(call, match, *bot, call.Text("BotGreeting"));
+    AddLine(call, match, *bot, call.Text("BotGreeting", longestLine));
     SaveMatch(call.Data(), match);
     return match.id;
 }

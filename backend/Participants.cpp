@@ -10,7 +10,7 @@ namespace backend {
 
 namespace {
 
-constexpr Id invitationsAtOnce = 25;
+constexpr Id invitationsAtOnce = 25, invitationsPerDay = 100; // those who wait are there for others, too
 constexpr Id invitationLife = threeDays;
 constexpr Id recentPlayers = 20;
 constexpr Id usualMatchLimit = 50; // of those for whom nobody has set another
@@ -34,7 +34,10 @@ void DeclineChallenges(const Call& call, Id challenger) {
 
 Made UpdateBlockList(const Call& call) {
     const Id other = call.Number("TargetPlayer"), player = call.caller.player;
+    constexpr Id most = 1000; // each answer about his matches names all of them
     if (call.Flag("IsAdd")) {
+        if (call.Data().Find<Id>("SELECT COUNT(*) FROM block WHERE player = ?", player) >= most)
+            return Refuse(Refusal::Unknown);
         call.Data().Run("INSERT OR IGNORE INTO block (player, blocked) VALUES (?, ?)", player, other);
         DeclineChallenges(call, other);
     } else {
@@ -91,8 +94,12 @@ Made RegisterForInvitations(const Call& call) {
 
 /// To those who have waited longest; who was invited registers anew for the next one.
 Made SendInvitations(const Call& call) {
-    const Id now = call.Now(), sender = call.caller.player,
-             count = std::clamp(call.Number("BatchSize"), Id(0), invitationsAtOnce);
+    const Id now = call.Now(), sender = call.caller.player;
+    const Id today = call.Data()
+                         .Find<Id>("SELECT COUNT(*) FROM invitation WHERE sender = ? AND sent > ?", sender, now - day)
+                         .value();
+    const Id count =
+        std::clamp(std::min(call.Number("BatchSize"), invitationsPerDay - today), Id(0), invitationsAtOnce);
     const auto receivers = call.Data().All<Id>(
         "SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.invited_from BETWEEN 1 AND ?1 "
         "AND a.deleted = 0 AND p.id <> ?2 AND NOT EXISTS (SELECT 1 FROM block WHERE (player = p.id AND blocked = ?2) "

@@ -29,11 +29,15 @@ std::string_view View(boost::core::string_view text) { return {text.data(), text
 
 using Clock = std::chrono::steady_clock;
 
-/// How long this thread has worked, whatever else the machine does.
+/// What this thread has to do because others were told of something: each of their games asks what it is.
+thread_local Clock::duration caused{};
+constexpr auto toAnswerOne = 1ms;
+
+/// How long this thread has worked, whatever else the machine does, with what it has still to answer.
 Clock::duration Worked() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+    return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec) + caused;
 }
 
 /// Those who share one address, perhaps a whole school. Whoever asks for much waits for himself: a home has a second of
@@ -63,7 +67,7 @@ struct Server::Listener {
           address(fmt::format("127.0.0.1:{}", acceptor.local_endpoint().port())) {
         World& world = service.GetWorld();
         world.address = world.settings.publicName.empty() ? address : world.settings.publicName;
-        world.deliver = [this](const Notice& notice) { chat.Deliver(notice); };
+        world.deliver = [this](const Notice& notice) { caused += chat.Deliver(notice) * toAnswerOne; };
     }
     ~Listener() {
         isClosing = true;
@@ -101,9 +105,11 @@ namespace {
 template <class Listener> class Conversation : public ChatLine,
                                                public std::enable_shared_from_this<Conversation<Listener>> {
 public:
-    Conversation(beast::tcp_stream stream, Listener& listener, std::shared_ptr<Home> home, Id player)
-        : stream(std::move(stream)), listener(listener), home(std::move(home)), rest(listener.context) {
+    Conversation(beast::tcp_stream stream, Listener& listener, std::shared_ptr<Home> place, Id player,
+                 std::string_view home)
+        : stream(std::move(stream)), listener(listener), place(std::move(place)), rest(listener.context) {
         this->player = player;
+        this->home = home;
         ++listener.connections;
     }
     ~Conversation() override {
@@ -140,14 +146,14 @@ private:
         });
     }
     void Hear() {
-        if (const auto pause = home->Pause(); pause > 0s) {
+        if (const auto pause = place->Pause(); pause > 0s) {
             rest.expires_after(pause);
             return rest.async_wait([self = this->shared_from_this()](beast::error_code error) {
                 if (!error) self->Hear();
             });
         }
         const auto bytes = buffer.cdata();
-        home->Take([&] {
+        place->Take([&] {
             listener.chat.Receive(*this, {static_cast<const char*>(bytes.data()), bytes.size()});
             return true;
         });
@@ -168,7 +174,7 @@ private:
 
     beast::websocket::stream<beast::tcp_stream, false> stream;
     Listener& listener;
-    std::shared_ptr<Home> home;
+    std::shared_ptr<Home> place;
     asio::steady_timer rest;
     beast::flat_buffer buffer;
     std::list<std::shared_ptr<const std::string>> waiting; // mostly empty, and then without memory of its own
@@ -291,7 +297,9 @@ private:
                                 ? IdentifyPlayer(listener.service.GetWorld(), target.substr(address.size()))
                                 : std::unexpected(Refusal::BadToken);
         if (!caller) return Send({.status = 403}, false);
-        std::make_shared<Conversation<Listener>>(std::move(stream), listener, home, caller->player)->Accept(request);
+        std::make_shared<Conversation<Listener>>(std::move(stream), listener, home, caller->player,
+                                                 View(request["Home"]))
+            ->Accept(request);
     }
 
     void Send(Reply reply, bool goesOn) {

@@ -74,6 +74,9 @@ Reply InSteps(const std::function<std::optional<Reply>()>& step) {
     }};
 }
 
+/// His home has kept as much as it may today. He asks again.
+struct NoRoom {};
+
 /// Of the secrets that come with the sources, which everybody can read there.
 constexpr std::string_view sampleSecrets[] = {"B2F1085976A80951E69841C0F9F9AEC3", "093E7A1CF514CCE76C00F73FB416C8EF"};
 
@@ -245,9 +248,8 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
             std::error_code unknown;
             const auto left = std::filesystem::space(world.settings.folder, unknown).available;
             const bool isNearlyFull = !isBoard && !unknown && left < spaceForMatches;
-            const bool isPublic = !world.settings.publicName.empty(); // else all of them live on this machine
-            if (isPublic && (isNearlyFull || !world.newBytes.Take(request.home, more, newBytesFromHome)))
-                return {.status = 507};
+            const bool isPublic = !world.settings.publicName.empty();
+            if ((isPublic && isNearlyFull) || !world.MayKeep(request.home, more)) return {.status = 507};
         }
         const auto writing = std::make_shared<BlobWriting>(world, *blob, request.body);
         return InSteps([writing, mayWrite]() -> std::optional<Reply> {
@@ -316,6 +318,9 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
         answer = Perform(action->second, call,
                          Sha256(id.empty() ? fmt::format("{}\n{}", request.target, request.body)
                                            : fmt::format("{}\n{}\n{}", key, call.Text("GameSessionToken"), id)));
+    } catch (const NoRoom&) {
+        world.ForgetNews();
+        return {.status = 507};
     } catch (const std::exception& error) { // which is no refusal: the client may ask again
         spdlog::error("{} failed: {}", key, error.what());
         world.ForgetNews();
@@ -337,6 +342,7 @@ Answer Service::Perform(const Action& action, Call& call, std::string_view diges
     const bool isRemembered = action.change && !action.isAlwaysDone;
     std::optional<Database::Transaction> change;
     if (action.change) change.emplace(world.data);
+    const Id size = change ? world.data.Size() : 0;
     std::optional<Id> made;
     if (isRemembered) made = world.data.Find<Id>("SELECT made FROM done WHERE digest = ?", digest);
 
@@ -358,7 +364,9 @@ Answer Service::Perform(const Action& action, Call& call, std::string_view diges
                            world.AnsweringTime());
     }
     Answer answer = action.answer(call, made.value_or(0));
-    if (change && answer) change->Commit();
+    if (!change || !answer) return answer;
+    if (!world.MayKeep(call.home, world.data.Size() - size)) throw NoRoom();
+    change->Commit();
     return answer;
 }
 

@@ -306,6 +306,23 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
     anna.Ask("Identity/ResetPassword", {{"email", "made59@example.org"}});
     EXPECT_EQ(countMails(), 73) << "at home with others he keeps nobody from his mail";
 
+    host.Do([](Service& service) {
+        service.GetWorld().settings.publicName = "play.example.org";
+        EXPECT_TRUE(service.GetWorld().MayKeep("his", (1 << 30) - 1))
+            << "he has filled up what his home may keep today";
+    });
+    json::array scores;
+    for (int i = 0; i < 20; ++i)
+        scores.push_back({{"LeaderboardName", std::string(80, char('a' + i))}, {"LeaderboardScore", 1}});
+    const auto fill = [&](ServiceClient& player) {
+        for (int i = 0; i < 50; ++i) {
+            for (json::value& score : scores) score.at("LeaderboardName").get_string().back() = char('0' + i);
+            player.Ask("Social/RecordLeaderboard", {{"Scores", scores}});
+        }
+    };
+    EXPECT_THROW(fill(boris), std::exception) << "he asks again tomorrow";
+    EXPECT_NO_THROW(fill(anna));
+
     EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string((16 << 20) + 1, 'x')).status, 413);
     host.Do([&](Service& service) {
         World& world = service.GetWorld();

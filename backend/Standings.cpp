@@ -18,7 +18,7 @@ std::optional<std::string> BoardName(const json::object& wanted) {
         for (const auto& [key, value] : parameters->get_object()) sorted[std::string(key)] = json::serialize(value);
         for (const auto& [key, value] : sorted) text += fmt::format(" {}={}", key, value);
     }
-    return text.size() < 1000 ? std::optional(text) : std::nullopt;
+    return text.size() < 200 ? std::optional(text) : std::nullopt;
 }
 
 Answer Query(const Call& call, Id) {

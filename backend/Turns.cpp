@@ -17,7 +17,7 @@ void ClearBotLine(MatchRecord& match) {
 }
 
 void KeepBotLine(const Call& call, MatchRecord& match) {
-    match.more["BotMatchChatText"] = call.Text("BotChatMessagePendingText");
+    match.more["BotMatchChatText"] = call.Text("BotChatMessagePendingText", longestLine);
     match.more["BotMatchChatSendTime"] = call.Now() + DelayOf(call.body, "BotChatMessageSendDelay");
 }
 
@@ -64,10 +64,10 @@ bool StartMatch(const Call& call, MatchRecord& match) {
     match.history = *turns;
     match.board = std::move(board);
     match.status = "InProgress";
-    match.more["Level"] = call.Text("LevelId");
+    match.more["Level"] = call.Text("LevelId", longestLine);
     for (const auto& [sent, kept] : {std::pair("Difficulty", &match.difficulty), std::pair("Locale", &match.locale)})
         if (std::string text = call.Text(sent, longestName); !text.empty()) *kept = std::move(text);
-    if (std::string meta = call.Text("GameMeta"); !meta.empty()) match.more["GameMeta"] = std::move(meta);
+    if (std::string meta = call.Text("GameMeta", longestLine); !meta.empty()) match.more["GameMeta"] = std::move(meta);
     KeepLevel(call, call.Text("LevelId"));
     if (match.IsLive()) TellOpponent(call, match); // he may come at once
     return true;
@@ -118,10 +118,10 @@ bool CompleteMatch(const Call& call, MatchRecord& match) {
     ++match.turns;
     match.Move(call.Now());
     CopyTexts(call, match, turnTexts);
-    match.more["GameEndDescription"] = call.Text("CompleteDescription");
+    match.more["GameEndDescription"] = call.Text("CompleteDescription", longestLine);
     if (match.isBotMatch) {
         ClearBotLine(match);
-        AddLine(call, match, match.Opponent(player), call.Text("BotChatMessagePendingText"));
+        AddLine(call, match, match.Opponent(player), call.Text("BotChatMessagePendingText", longestLine));
     }
     Finish(call, match, winner);
     TellOpponent(call, match);
@@ -186,7 +186,7 @@ bool PostMessage(const Call& call, MatchRecord& match) {
     const Id player = isBot ? match.Opponent(call.caller.player) : call.caller.player;
     if (HasJustSaidMuch(call, match, player)) return false;
     if (isBot) ClearBotLine(match);
-    AddLine(call, match, player, call.Text("MessageContents", 2000));
+    AddLine(call, match, player, call.Text("MessageContents", longestLine));
     TellOpponent(call, match);
     return true;
 }
