@@ -21,7 +21,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr std::size_t bodyLimit = 6 << 20, frameLimit = 64 << 10, shortBody = 64 << 10;
+constexpr std::size_t bodyLimit = 11 << 20, frameLimit = 64 << 10, shortBody = 64 << 10;
 /// Frames that wait for a client who does not read; then the line is given up.
 constexpr std::size_t waitingLimit = 1000;
 

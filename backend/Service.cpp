@@ -12,7 +12,7 @@ namespace backend {
 
 namespace {
 
-constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 512 << 10, ownBlobLimit = 5 << 20;
+constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 512 << 10, ownBlobLimit = 10 << 20;
 /// What strangers keep here does not fill the disk: it grows by so much a day for each home, and leaves the rest to
 /// matches, and to saves that are there already.
 constexpr Id newBytesFromHome = 1 << 30;

@@ -306,7 +306,7 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
     anna.Ask("Identity/ResetPassword", {{"email", "made59@example.org"}});
     EXPECT_EQ(countMails(), 73) << "at home with others he keeps nobody from his mail";
 
-    EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string((5 << 20) + 1, 'x')).status, 413);
+    EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string((10 << 20) + 1, 'x')).status, 413);
     host.Do([&](Service& service) {
         World& world = service.GetWorld();
         for (const char* name : {"PlayerState-10", "PlayerState-39"})
