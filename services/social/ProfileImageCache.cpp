@@ -26,6 +26,10 @@ std::string SafeKey(const std::string& key) {
     return isPlain ? key : CreateMD5(key);
 }
 
+/// Games send 256 pixels. A few kilobytes of a stranger can be a hundred megabytes of one colour, also in what an older
+/// program has kept.
+auto DecodePicture(const std::string& picture) { return platform::Bitmap::Decode(picture, 1024); }
+
 /// The picture as it came, and beside it which one it is.
 struct Kept {
     explicit Kept(const std::string& key)
@@ -106,12 +110,12 @@ bool ProfileImageCache::IsShown(const std::string& url) const {
 Task<ProfileImageCache::Image> ProfileImageCache::Fetch(std::string url, std::string imageKey, std::string imageId) {
     const Kept kept(imageKey);
     if (kept.Has(imageId))
-        if (auto texture = Texture::Load(kept.picture)) co_return std::move(*texture);
+        if (auto known = DecodePicture(ReadAllText(kept.picture).value_or("")))
+            co_return std::make_shared<Texture>(std::move(*known));
     if (!IsSafeAddress(url)) co_return nullptr;
     const HttpResponse response = co_await ServiceLocator::Requests->Get(url, {.retry = true});
     if (!response.Success) co_return nullptr;
-    // Games send 256 pixels. A few kilobytes of a stranger can be a hundred megabytes of one colour.
-    auto bitmap = platform::Bitmap::Decode(response.Bytes, 1024);
+    auto bitmap = DecodePicture(response.Bytes);
     if (!bitmap) {
         logger.Error("Failed to download icon: {}", bitmap.error());
         co_return nullptr;
