@@ -143,9 +143,11 @@ void PlayerSaves::Stamp(Player& player) {
 }
 
 std::expected<void, std::string> PlayerSaves::Write(const Player& player, const std::filesystem::path& to) try {
-    std::string json;
-    if (const auto status = google::protobuf::util::MessageToJsonString(player, &json); !status.ok())
-        return std::unexpected(status.ToString());
+    std::string json; // only to fall back on: what it cannot hold, such as a date of the year 10000, stops nobody
+    if (const auto status = google::protobuf::util::MessageToJsonString(player, &json); !status.ok()) {
+        logger.Error("The player is saved without his text: {}", status.ToString());
+        json.clear();
+    }
     lastJson = cipher.Encrypt(json);
     lastBinary = player.SerializeAsString();
     lastMark = MarkOf(player, lastBinary);
@@ -185,12 +187,10 @@ void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::expect
     told = {};
     platform::MainLoop::Get().InBackground(
         [this, result, binary = player.SerializeAsString()] { // a tenth of what a copy takes
-            const auto unpack = [&] {
-                Player copy;
-                copy.ParseFromString(binary);
-                return copy;
-            };
-            result->written = Write(unpack(), file);
+            Player copy;
+            result->written = copy.ParseFromString(binary)
+                                  ? Write(copy, file)
+                                  : std::unexpected("only a part of the player can be read again");
             result->isOnDisk.set_value(result->written.has_value()); // from here on this object may go
         },
         [result, told = told, done = std::move(done)]() mutable {

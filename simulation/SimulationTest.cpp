@@ -436,6 +436,11 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
     };
     damageBoth();
     EXPECT_EQ(Start().PlayerState->record.login_count(), 7);
+    remote.mutable_install_date()->set_seconds(999'999'999'999); // which no text can hold
+    cloud->fetched.State = StateOf(remote, "1.2.005", now);
+    damageBoth();
+    EXPECT_EQ(Start().PlayerState->record.login_count(), 7);
+    EXPECT_TRUE(simulation->ForceSave()) << "a wrong date stops nobody";
     cloud->fetched.State.reset();
     damageBoth();
     const platform::LogRecorder log;

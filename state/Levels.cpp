@@ -43,16 +43,20 @@ const LevelComponent& LevelsOf(const LivePlayer& player, int trackEtid) {
     return levels ? *levels : LevelComponent::default_instance();
 }
 
+/// What leads on from a level; null at the last one. In another program's save he may be beyond it.
+const LevelThreshold* NextAfter(const LevelComponent& track, int level) {
+    return level >= 0 && level < track.levels_size() - 1 ? &track.levels(level + 1) : nullptr;
+}
+
 void DoLevelUp(LivePlayer& player, int trackEtid, Time now) {
     const LevelComponent& track = LevelsOf(player, trackEtid);
     LevelState& state = (*player.record.mutable_level_state())[trackEtid];
     const int before = state.level_index();
-    while (state.level_index() + 1 < track.levels_size()) {
-        const LevelThreshold& next = track.levels(state.level_index() + 1);
-        if (state.xp_in_level() < next.threshold()) break;
+    while (const LevelThreshold* next = NextAfter(track, state.level_index())) {
+        if (state.xp_in_level() < next->threshold()) break;
         state.set_level_index(state.level_index() + 1);
-        state.set_xp_in_level(state.xp_in_level() - next.threshold());
-        state.mutable_unseen_grants()->MergeFrom(next.rewards());
+        state.set_xp_in_level(state.xp_in_level() - next->threshold());
+        state.mutable_unseen_grants()->MergeFrom(next->rewards());
         if (state.unseen_grants_size() > MaxGrantsBeforeFlatten) {
             const auto joined = FlattenLevelUpGrants(state.unseen_grants());
             state.mutable_unseen_grants()->Assign(joined.begin(), joined.end());
@@ -101,15 +105,15 @@ int GetKnownLevelIndex(const Player& player, int trackEtid) {
 
 int GetNextLevelThreshold(LivePlayer& player, int trackEtid, Time now) {
     if (!client::Contains(player.Get<LevelTracks>().Counting(now), trackEtid)) return 0;
-    const LevelComponent& track = LevelsOf(player, trackEtid);
-    const int next = GetLevelIndex(player, trackEtid) + 1;
-    return next < track.levels_size() ? track.levels(next).threshold() : 0;
+    const auto* next = NextAfter(LevelsOf(player, trackEtid), GetLevelIndex(player, trackEtid));
+    return next ? next->threshold() : 0;
 }
 
 LevelProgress GetLevelProgress(LivePlayer& player, int trackEtid, Time now) {
     if (const int known = GetKnownLevelIndex(player.record, trackEtid);
         known < GetLevelIndex(player.record, trackEtid)) {
-        const int goal = LevelsOf(player, trackEtid).levels(known + 1).threshold();
+        const auto* reached = NextAfter(LevelsOf(player, trackEtid), known);
+        const int goal = reached ? reached->threshold() : 0;
         return {goal, goal};
     }
     const int goal = GetNextLevelThreshold(player, trackEtid, now);

@@ -38,9 +38,6 @@ struct Alarm : testing::EmptyTestEventListener {
 
 } // namespace
 
-/// What the font library keeps until the end is no leak of ours.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
-
 int main(int argc, char** argv) {
     // Before there are threads that read them.
     setenv("TZ", "Pacific/Auckland", 0); // where it is tomorrow already: a day of UTC taken for the player's shows

@@ -48,6 +48,8 @@ TEST_F(LevelUpTest, TheRewardsComeWhenTheDialogCloses) {
     EXPECT_EQ(progress().first, 3);
     EXPECT_NE(progress().second, 0);
     EXPECT_FALSE(LevelUpDialog::CheckAndPopLevelUp());
+    Track(FeaturePlayerLevel, 5000, {Reward(game::ResourceGrant, ResourceGems, 2)}).set_seen_level_index(4999);
+    EXPECT_EQ(progress(), std::pair(4999, 0)) << "a program with more levels has saved him";
 }
 
 TEST_F(LevelUpTest, ClosingEarlyGivesThemToo) {

@@ -640,7 +640,7 @@ TEST_F(ServiceStartTest, CodesGiveTheirRewardOnceAndLinksAreRemembered) {
     EXPECT_EQ(alone.Result().ErrorCode, int(game::Refusal::NoAnswer));
 }
 
-TEST_F(ServiceStartTest, APictureOfOnesOwnIsSeenByOthersAlsoWhenTheKeptOneIsDamaged) {
+TEST_F(ServiceStartTest, APictureOfOnesOwnIsSeenByOthersAlsoWhenTheKeptOneIsOfNoUse) {
     Start();
     const auto me = GameState::GameAccountId;
     auto* pictures = dynamic_cast<ProfileImageCache*>(PictureService::Current.get());
@@ -653,14 +653,15 @@ TEST_F(ServiceStartTest, APictureOfOnesOwnIsSeenByOthersAlsoWhenTheKeptOneIsDama
     const auto kept =
         folder.Path() / "Images" / fmt::format("profile_image_{}", me) / fmt::format("profile_image_{}_18.bytes", me);
     ASSERT_TRUE(std::filesystem::exists(kept));
-    std::ofstream(kept) << "damaged";
+    std::ofstream(kept) << platform::Bitmap(1025, 1).ToPng(); // older programs have kept what is too large
     const auto url = pictures->GetCustomProfilePictureUrl(me);
     ComeToRest();
     const auto loaded =
         pictures->LoadProfileImage(url.Result(), fmt::format("profile_image_{}", me),
                                    std::to_string(ServiceLocator::Social->Me().ProfilePictureTimestamp));
     ComeToRest();
-    EXPECT_TRUE(loaded.Result().texture);
+    ASSERT_TRUE(loaded.Result().texture);
+    EXPECT_EQ(loaded.Result().texture->Pixels()->Width(), 4);
 }
 
 TEST_F(ServiceStartTest, CampaignsBringTheirMessages) {

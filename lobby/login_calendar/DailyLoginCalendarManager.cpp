@@ -86,7 +86,7 @@ void CountClaim(const game::Grant& gift) {
 } // namespace
 
 int DailyLoginCalendarManager::GetClaimedDays() {
-    return GameState::Player->record.daily_login_calendar_state().claimed_day();
+    return std::max(0, GameState::Player->record.daily_login_calendar_state().claimed_day());
 }
 
 int DailyLoginCalendarManager::GetNumDays() {

@@ -504,3 +504,6 @@ TextLayout::Drawn TextLayout::DrawAt(float scale) const {
 }
 
 } // namespace platform
+
+/// What the font library keeps until the end is no leak of ours.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
