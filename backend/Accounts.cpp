@@ -1,5 +1,4 @@
 // Who somebody is: accounts, what proves them, and how one gets back in.
-#include "backend/Blobs.h"
 #include "backend/Names.h"
 #include "backend/Participants.h"
 #include "backend/Profiles.h"
@@ -54,6 +53,20 @@ std::optional<Refusal> FaultOf(std::string_view newPassword) {
     return isGuessed ? std::optional(Refusal::BadPassword) : std::nullopt;
 }
 
+/// Whoever guesses has to wait after each try once there were five, while the player can ask for a new password.
+Made CheckPassword(const Call& call, Id account, std::string_view sent, std::string_view known) {
+    constexpr int freeGuesses = 5;
+    constexpr Id pause = 60;
+    auto& guesses = call.world.passwordGuesses[account];
+    if (guesses.wrong >= freeGuesses && call.Now() < guesses.last + pause) return Refuse(Refusal::Unknown);
+    if (!IsPassword(sent, known)) {
+        guesses = {guesses.wrong + 1, call.Now()};
+        return Refuse(Refusal::AccountNotFound);
+    }
+    call.world.passwordGuesses.erase(account);
+    return account;
+}
+
 Made Attach(const Call& call, Id account, const Credential& credential) {
     if (credential.key.empty() || credential.key.size() > 254)
         return Refuse(credential.kind == Email ? Refusal::NoEmail : Refusal::Unknown);
@@ -61,7 +74,8 @@ Made Attach(const Call& call, Id account, const Credential& credential) {
         // Whoever asks again with the same password did not hear the first answer.
         const auto password = call.Data().Find<std::string>(
             "SELECT password FROM credential WHERE kind = ? AND key = ?", credential.kind, credential.key);
-        if (*owner == account && (credential.kind != Email || IsPassword(credential.password, *password)))
+        if (*owner == account &&
+            (credential.kind != Email || CheckPassword(call, account, credential.password, *password)))
             return account;
         return Refuse(credential.kind == Email ? Refusal::EmailTaken : Refusal::Unknown);
     }
@@ -144,20 +158,6 @@ Made CreateAccount(const Call& call) {
     for (const Credential& credential : credentials)
         if (const Made attached = Attach(call, account, credential); !attached) return attached;
     EnsurePlayer(call, account);
-    return account;
-}
-
-/// Whoever guesses has to wait after each try once there were five, while the player can ask for a new password.
-Made CheckPassword(const Call& call, Id account, std::string_view sent, std::string_view known) {
-    constexpr int freeGuesses = 5;
-    constexpr Id pause = 60;
-    auto& guesses = call.world.passwordGuesses[account];
-    if (guesses.wrong >= freeGuesses && call.Now() < guesses.last + pause) return Refuse(Refusal::Unknown);
-    if (!IsPassword(sent, known)) {
-        guesses = {guesses.wrong + 1, call.Now()};
-        return Refuse(Refusal::AccountNotFound);
-    }
-    call.world.passwordGuesses.erase(account);
     return account;
 }
 
@@ -336,7 +336,7 @@ Made DeleteAccount(const Call& call) {
                  "meta = '', country = '' WHERE id = ?",
                  player);
     }
-    EmptyFreePieces(call.world);
+    call.world.lastEmptied = 0;
     data.Run("DELETE FROM credential WHERE account = ? AND kind NOT IN (?, ?)", account, Id(Device), Id(FormerDevices));
     data.Run("DELETE FROM password_reset WHERE account = ?", account);
     data.Run("UPDATE account SET deleted = ? WHERE id = ?", World::DeviceNow(), account);

@@ -93,6 +93,8 @@ static bool HasLargeObject(std::string_view text) {
 }
 
 json::value ParseSent(std::string_view text) {
+    constexpr std::ptrdiff_t mostValues = 100'000; // each takes much more memory than its text
+    if (std::ranges::count(text, ',') > mostValues) return {};
     json::error_code broken;
     json::value value =
         HasLargeObject(text) ? json::value() : json::parse(json::string_view(text.data(), text.size()), broken);

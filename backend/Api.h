@@ -36,6 +36,9 @@ struct Caller {
     Id account = 0, player = 0;
 };
 
+/// What strangers keep here does not fill the disk: for each home it grows by so much a day.
+constexpr Id newBytesFromHome = 1 << 30;
+
 /// What strangers could use up is shared out by the day, so that nobody takes it from others: each home has its own.
 class DailyShares {
 public:
@@ -101,6 +104,7 @@ struct World {
     std::function<void(const Notice&)> deliver;          ///< empty while there is no chat
     std::size_t playersThere = 0;                        ///< who are connected
     std::set<Id> piecesInUse;                            ///< of saves that are being written
+    Id lastEmptied = 0; ///< of the pieces that no save has any more: somebody who has gone for good may have had them
     DailyShares mailsToStrangers, newBytes;
 };
 

@@ -26,8 +26,9 @@ std::optional<Blob> OpenBlob(World& world, std::string_view method, std::string_
 bool IsCurrentSession(World& world, Id player, std::string_view session);
 std::optional<std::string> ReadBlob(World& world, const Blob& blob);
 void WriteBlob(World& world, const Blob& blob, std::string_view bytes);
-/// So that nothing of somebody who has gone for good waits there for the next save, or comes into a backup.
-void EmptyFreePieces(World& world);
+/// So that nothing of somebody who has gone for good waits there for the next save, or comes into a backup. One after
+/// the other, as the disk has to write each; says whether there are more.
+bool EmptyFreePiece(World& world);
 /// How many bytes more than now it takes of the disk when it has that size.
 Id GrowthBy(World& world, const Blob& blob, std::size_t size);
 

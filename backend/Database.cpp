@@ -173,6 +173,10 @@ constexpr const char* versions[] = {R"(
 )",
                                     R"(
     DELETE FROM team_member WHERE team NOT IN (SELECT id FROM team); -- as older services mended damaged files
+)",
+                                    R"(
+    CREATE INDEX push_token_token ON push_token (token);
+    CREATE INDEX link_player ON link (player, created);
 )"};
 
 /// What a look at the file asks; "ok" or nothing is the answer of a whole one.

@@ -32,7 +32,7 @@ json::array LookIn(std::string_view meta) {
 }
 
 Made KeepMeta(const Call& call) {
-    const std::string meta = call.Text("ClientMeta", metaLimit + 1);
+    const std::string meta = call.Text("ClientMeta");
     const auto known = call.Data().Find<std::string>("SELECT meta FROM player WHERE id = ?", call.caller.player);
     // One that is too long changes nothing: others go on with what they know, and the player must get in.
     if (meta.size() <= metaLimit && meta != known) {
@@ -82,10 +82,10 @@ Answer ResolveProfiles(const Call& call, Id) {
 }
 
 Answer SearchPlayers(const Call& call, Id) {
-    const std::string term = TextOf(call.Object("QueryArgs"), "SearchTerm");
+    const std::string term = TextOf(call.Object("QueryArgs"), "SearchTerm", 200);
     if (term.empty()) return json::object{{"SearchResults", json::object()}};
     std::string pattern;
-    for (const char letter : term.substr(0, 64)) {
+    for (const char letter : term) {
         if (letter == '%' || letter == '_' || letter == '\\') pattern += '\\';
         pattern += letter;
     }
@@ -160,7 +160,7 @@ Made UpdateFollowing(const Call& call) {
 Made Notifications(const Call& call) {
     const json::object& told = call.Object("Register");
     const std::string token = TextOf(told, "Token", 4096);
-    if (!token.empty()) {
+    if (!token.empty() && call.world.newBytes.Take(call.home, Id(token.size()), newBytesFromHome)) {
         call.Data().Run("DELETE FROM push_token WHERE token = ?", token); // of whoever played there before
         call.Data().Run("INSERT OR REPLACE INTO push_token (player, device, platform, token) VALUES (?, ?, ?, ?)",
                         call.caller.player, call.Text("DeviceId", 100), call.Text("Platform", 50), token);
@@ -176,7 +176,7 @@ Made Notifications(const Call& call) {
 
 Made ClaimInstalls(const Call& call) {
     const std::string claimed = call.Text("ClaimedPids");
-    for (const auto part : std::views::split(claimed, ',')) {
+    for (const auto part : std::views::split(claimed, ',') | std::views::take(longestList)) {
         const std::string_view id(part);
         Id player = 0;
         std::from_chars(id.data(), id.data() + id.size(), player);
@@ -289,8 +289,9 @@ std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
 json::object DescribePlayers(World& world, const std::vector<Id>& players, Id reader) {
     json::object profiles;
     for (const Id player : players) {
-        auto profile = DescribePlayer(world, player, reader);
-        profiles[std::to_string(player)] = profile ? json::value(std::move(*profile)) : json::value();
+        json::value& told = profiles[std::to_string(player)];
+        if (!told.is_null()) continue; // he was asked for more than once
+        if (auto profile = DescribePlayer(world, player, reader)) told = std::move(*profile);
     }
     return profiles;
 }

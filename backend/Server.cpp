@@ -21,7 +21,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr std::size_t bodyLimit = 6 << 20, frameLimit = 64 << 10, shortBody = 64 << 10;
+constexpr std::size_t bodyLimit = 17 << 20, frameLimit = 64 << 10, shortBody = 64 << 10;
 /// Frames that wait for a client who does not read; then the line is given up.
 constexpr std::size_t waitingLimit = 1000;
 
@@ -217,8 +217,15 @@ private:
         listener.BeginSaves();
     }
 
+    /// Whoever stops in the middle of a save keeps its place from others no longer than this, also where a game may be
+    /// silent for hours.
+    std::chrono::milliseconds Patience() const {
+        return isItsTurn ? std::min<std::chrono::milliseconds>(listener.options.patience, 150s)
+                         : listener.options.patience;
+    }
+
     void ReadBody() {
-        stream.expires_after(listener.options.patience);
+        stream.expires_after(Patience());
         http::async_read(
             stream, buffer, *parser,
             [self = this->shared_from_this()](beast::error_code error, std::size_t) { self->OnRead(error); });
@@ -299,7 +306,7 @@ private:
         response.keep_alive(goesOn);
         response.body() = std::move(reply.body);
         response.prepare_payload();
-        stream.expires_after(listener.options.patience);
+        stream.expires_after(Patience());
         http::async_write(stream, response,
                           [self = this->shared_from_this(), goesOn](beast::error_code error, std::size_t) {
                               std::string().swap(self->response.body()); // it may have been a large save

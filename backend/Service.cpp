@@ -12,10 +12,8 @@ namespace backend {
 
 namespace {
 
-constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 512 << 10, ownBlobLimit = 5 << 20;
-/// What strangers keep here does not fill the disk: it grows by so much a day for each home, and leaves the rest to
-/// matches, and to saves that are there already.
-constexpr Id newBytesFromHome = 1 << 30;
+constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 512 << 10, ownBlobLimit = 16 << 20;
+/// What strangers keep here leaves so much of the disk to matches, and to saves that are there already.
 constexpr std::uintmax_t spaceForMatches = 512 << 20;
 constexpr Id memoryOfRequests = 24 * 60 * 60, longestBusy = 10; // seconds
 
@@ -390,6 +388,7 @@ void Service::ClearSome() {
         world.SendNews();
         return areMore;
     });
+    DoSome("emptying what nobody needs", [&] { return EmptyFreePiece(world); });
     if (!lastCleared && World::DeviceNow() < clearsFrom) return;
     clearsFrom = World::DeviceNow() + day;
     DoSome("clearing old matches", [&] {

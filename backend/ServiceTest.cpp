@@ -306,7 +306,7 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
     anna.Ask("Identity/ResetPassword", {{"email", "made59@example.org"}});
     EXPECT_EQ(countMails(), 73) << "at home with others he keeps nobody from his mail";
 
-    EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string((5 << 20) + 1, 'x')).status, 413);
+    EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string((16 << 20) + 1, 'x')).status, 413);
     host.Do([&](Service& service) {
         World& world = service.GetWorld();
         for (const char* name : {"PlayerState-10", "PlayerState-39"})
@@ -390,7 +390,8 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
         return CodeOf(anna.Ask(action, {{"credentials", credentials}, {"appId", 47}}));
     };
     ASSERT_EQ(ask("Identity/AttachCredentials", "the right"), 0);
-    for (int i = 0; i < 5; ++i) EXPECT_EQ(ask("Identity/Login", "wrong"), Id(Refusal::AccountNotFound));
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(ask("Identity/Login", "wrong"), Id(Refusal::AccountNotFound));
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(ask("Identity/AttachCredentials", "wrong"), Id(Refusal::EmailTaken));
     for (const int seconds : {0, 30}) {
         host.SetClockOffset(seconds);
         EXPECT_NE(ask("Identity/Login", "the right"), 0);
@@ -488,6 +489,10 @@ TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
     const int before = countPlaces("anna");
     EXPECT_GE(before, 9);
     EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "the first"}})), 0);
+    host.Do([](Service& service) {
+        while (EmptyFreePiece(service.GetWorld())) {
+        }
+    });
     EXPECT_EQ(countPlaces("anna"), 0);
     EXPECT_EQ(countPlaces("boris"), before) << "nothing of his went with her";
     EXPECT_EQ(boris.Ask("Social/Init").at("Friends").as_array().size(), 1u);
@@ -523,6 +528,13 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     EXPECT_EQ(renewed.at("CurrentPlayer").at("ProfilePictureReports"), 0) << "nobody has reported the new one";
     EXPECT_TRUE(found("100%_аННа").contains(std::to_string(anna.id))) << "small or large letters";
     EXPECT_TRUE(found("%").empty()) << "a percent sign is a letter like any other";
+    const std::string longest = fmt::format("{:字>32}", "");
+    boris.Ask("Social/UpdateScreenName", {{"NewScreenName", longest}});
+    EXPECT_EQ(anna.Ask("Social/Search/FindPlayer", {{"QueryArgs", {{"SearchTerm", longest}}}})
+                  .at("SearchResults")
+                  .as_object()
+                  .size(),
+              1u);
     anna.Ask("Social/UpdatePrivateProfile", {{"PrivateName", "Anna Smith"}});
     boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", true}});
     EXPECT_FALSE(boris.Ask("Social/Init").at("Friends").at(0).as_object().contains("PrivateName"))
@@ -589,6 +601,8 @@ TEST_F(ServiceTest, WhateverIsSentItGoesOn) {
             EXPECT_EQ(anna.Send("POST", target, body + "}").status, 200) << action << " with " << value;
         }
     }
+    EXPECT_NE(CodeOf(anna.Ask("Social/ResolveProfiles", {{"PlayerIds", json::array(150'000, 1)}})), 0)
+        << "nobody knows as many, and they take long";
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), 0);
     for (const char* target : {"/Blob/x", "/Blob/1/a/b?expires=99999999999&signature=1", "/", "//", "/ws", "/Social"})
         anna.Send("GET", target);

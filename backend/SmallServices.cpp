@@ -20,7 +20,8 @@ std::optional<json::object> DescribeLink(const Call& call, std::string_view id) 
 
 Made CreateLink(const Call& call) {
     const std::string url = call.Text("URL");
-    if (url.size() > 2048) return Refuse(Refusal::Unknown);
+    if (url.size() > 2048 || !call.world.newBytes.Take(call.home, Id(url.size()), newBytesFromHome))
+        return Refuse(Refusal::Unknown);
     call.Data().Run(
         "INSERT INTO link (id, player, app, url, is_app_link, created, expires) VALUES (?, ?, ?, ?, ?, ?, ?)", NewKey(),
         call.caller.player, call.app, url, call.Flag("IsAppLink"), call.Now(), call.Now() + linkLife);
@@ -91,7 +92,8 @@ std::expected<std::string, Refusal> CodeOf(const Call& call) {
     }
     const std::string payload = call.Text("PromoCodePayload");
     if (!call.world.signer.IsSigned(payload, call.Text("PromoCodeSignature"))) return Refuse(Refusal::BadClaim);
-    std::string code = TextOf(json::parse(payload).as_object(), "Code");
+    const json::value told = ParseSent(payload); // not everything that is signed is such a claim
+    std::string code = told.is_object() ? TextOf(told.get_object(), "Code") : "";
     if (payload != ClaimPayload(call, code)) return Refuse(Refusal::BadClaim);
     return code;
 }
@@ -131,7 +133,7 @@ void AddSmallActions(Actions& actions) {
     actions["Links/Link/LogSend"] = {Needs::Player, {}, Fine};
     actions["PromoCodes/PromoCode"] = {Needs::Player, ClaimCode, AnswerCode};
     actions["Trace/Trace"] = actions["Analytics/StatsBatch"] =
-        actions["Analytics/AdImpressionMax"] = {Needs::Nobody, KeepReport, Fine};
+        actions["Analytics/AdImpressionMax"] = {Needs::Nobody, KeepReport, Fine, true};
 }
 
 } // namespace backend

@@ -40,7 +40,7 @@ Made StorageSession(const Call& call) {
     if (!call.Flag("ShouldCreate")) return 0;
     // A start that was given up may be heard of only after the next one on the same device.
     auto& last = call.world.lastStarts[call.caller.player];
-    const std::pair start(call.Text("DeviceId"), call.Number("BeganOn"));
+    const std::pair start(call.Text("DeviceId", 100), call.Number("BeganOn"));
     const auto current =
         call.Data().Find<std::string>("SELECT session FROM player WHERE id = ?", call.caller.player).value_or("");
     if (start.first == last.first && start.second < last.second && !current.empty()) return std::atoll(current.c_str());
@@ -242,12 +242,12 @@ void WriteBlob(World& world, const Blob& blob, std::string_view bytes) {
     writing.Keep();
 }
 
-void EmptyFreePieces(World& world) {
-    json::array inUse;
-    for (const Id piece : world.piecesInUse) inUse.push_back(piece);
-    world.data.Run("UPDATE piece SET bytes = '' WHERE id IN (SELECT id FROM free_piece) AND length(bytes) > 0 "
-                   "AND id NOT IN (SELECT value FROM json_each(?))",
-                   json::serialize(inUse));
+bool EmptyFreePiece(World& world) {
+    const auto next = world.data.Find<Id>("SELECT id FROM free_piece WHERE id > ? ORDER BY id", world.lastEmptied);
+    world.lastEmptied = next.value_or(std::numeric_limits<Id>::max());
+    if (next && !world.piecesInUse.contains(*next))
+        world.data.Run("UPDATE piece SET bytes = '' WHERE id = ? AND length(bytes) > 0", *next);
+    return next.has_value();
 }
 
 Id GrowthBy(World& world, const Blob& blob, std::size_t size) {
