@@ -326,6 +326,7 @@ Made DeleteAccount(const Call& call) {
         data.Run("DELETE FROM blob WHERE owner = ? AND name <> 'MatchState'", player);
         data.Run("DELETE FROM push_token WHERE player = ?", player);
         data.Run("DELETE FROM network_user WHERE player = ?", player);
+        data.Run("DELETE FROM rewarded_user WHERE player = ?", player); // with name and address for payments
         data.Run("DELETE FROM follow WHERE follower = ? OR followed = ?", player, player);
         data.Run("DELETE FROM team_waiting WHERE player = ?", player);
         data.Run("DELETE FROM invitation WHERE sender = ? AND accepted = 0", player); // else it keeps others away

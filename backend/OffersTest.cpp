@@ -84,6 +84,11 @@ TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
     ASSERT_EQ(orders.as_array().size(), 2u) << "the first one is still to be paid";
     EXPECT_EQ(orders.at(1).at("USDPenniesGrant"), 500);
     EXPECT_EQ(orders.at(1).at("EmailRecipient"), "anna@example.org");
+
+    player.Ask("Identity/DeleteAccount");
+    host.Do([](Service& service) {
+        EXPECT_EQ(service.GetWorld().data.Find<Id>("SELECT COUNT(*) FROM rewarded_user"), 0) << "it names him";
+    });
 }
 
 TEST_F(OffersServiceTest, TheGamesOwnOffersBringCentsOnceAndAnybodysWordIsNotTakenForOthers) {

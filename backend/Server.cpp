@@ -45,13 +45,17 @@ Clock::duration Worked() {
 struct Home {
     bool isKnown = false;                    ///< else the web server does not say from where somebody comes
     Clock::time_point rested;                ///< when it has made up for the time that it took
+    Clock::time_point othersTurn;            ///< until then: after long work, such as a password's
     std::deque<std::function<void()>> saves; ///< that wait for their turn
 
     Clock::duration Pause() const { return isKnown ? rested - Clock::now() - 4s : Clock::duration(); }
+    Clock::duration Wait() const { return isKnown ? std::max(Pause(), othersTurn - Clock::now()) : Clock::duration(); }
     template <class Work> auto Take(const Work& work) {
         const auto before = Worked();
         auto done = work();
-        rested = std::max(rested, Clock::now()) + 4 * (Worked() - before);
+        const auto took = Worked() - before;
+        rested = std::max(rested, Clock::now()) + 4 * took;
+        if (took > 5ms) othersTurn = Clock::now() + took;
         return done;
     }
 };
@@ -146,7 +150,7 @@ private:
         });
     }
     void Hear() {
-        if (const auto pause = place->Pause(); pause > 0s) {
+        if (const auto pause = place->Wait(); pause > 0s) {
             rest.expires_after(pause);
             return rest.async_wait([self = this->shared_from_this()](beast::error_code error) {
                 if (!error) self->Hear();
@@ -265,7 +269,7 @@ private:
     }
 
     void Answer() {
-        const auto pause = home->Pause();
+        const auto pause = home->Wait();
         if (isItsTurn || pause <= 0s) return GoOn(home->Take([this] { return Handle(); }));
         lateness.expires_after(pause);
         lateness.async_wait([self = this->shared_from_this()](beast::error_code error) {

@@ -337,6 +337,30 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
     });
 }
 
+TEST_F(ServiceTest, WhileSomebodyHasPasswordsCheckedOthersComeInBetween) {
+    constexpr std::size_t many = 20;
+    anna.home = "hers";
+    anna.SignIn();
+    std::deque<ServiceClient> his;
+    std::vector<Id> answered(many);
+    for (std::size_t i = 0; i < many; ++i) {
+        his.emplace_back(host.Address()).home = "his";
+        his.back().SignIn();
+    }
+    std::vector<std::jthread> asking;
+    for (std::size_t i = 0; i < many; ++i)
+        asking.emplace_back([&, i] {
+            const json::object email{{"credentialType", 2},
+                                     {"credentialKey", fmt::format("{}@example.org", i)},
+                                     {"credentialValue", "the first"}};
+            answered[i] = NumberOf(his[i].Ask("Identity/AttachCredentials", {{"credentials", email}}), "AnswerNumber");
+        });
+    std::this_thread::sleep_for(std::chrono::milliseconds(20)); // all have arrived, and the first is at work
+    const Id hers = NumberOf(anna.Ask("Social/Init"), "AnswerNumber");
+    asking.clear();
+    EXPECT_LT(std::ranges::count_if(answered, [&](Id number) { return number < hers; }), std::ssize(answered) / 2);
+}
+
 TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
     anna.SignIn();
     boris.SignIn();

@@ -1,6 +1,5 @@
 // The settings' own lines.
 #include "analytics/consent/ComplianceManager.h"
-#include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/HapticsManager.h"
 #include "app/logging/Trace.h"
@@ -61,13 +60,14 @@ void SwitchBattery() {
     Preferences().SetBatteryConserveEnabled(!Preferences().BatteryConserveEnabled());
 }
 
-/// Whoever runs a service for others says there what it keeps of them.
+/// Whoever runs a service for others says there what it keeps of them. Without one nothing leaves this machine.
+std::string SiteOfService() {
+    const std::string service = ApiHost().empty() ? "" : AddressOfHost(ApiHost());
+    return service.starts_with("https") ? service : "";
+}
+bool HasSite() { return !SiteOfService().empty(); }
 std::function<void()> Page(const char* path) {
-    return [path] {
-        const std::string service = ApiHost().empty() ? "" : AddressOfHost(ApiHost());
-        const std::string_view site = service.starts_with("https") ? service : GameConstants::CompanyWebsiteUrl;
-        platform::Devices::Get().sheets.OpenUrl(fmt::format("{}{}", site, path));
-    };
+    return [path] { platform::Devices::Get().sheets.OpenUrl(SiteOfService() + path); };
 }
 
 bool HasAccount() { return ServiceLocator::UserAccountManager && ServiceLocator::UserAccountManager->ActiveAccount(); }
@@ -116,12 +116,15 @@ void RegisterSettings(Features& features) {
                          return ServiceLocator::Compliance &&
                                 ServiceLocator::Compliance->ShouldShowPrivacySettingsButton();
                      }});
-    home.Button(
-        SettingsRow::Terms,
-        {.icon = "Art/Icons/Page", .textKey = "settings_terms", .open = Page("/terms-of-use"), .settings = staysOpen});
+    home.Button(SettingsRow::Terms, {.icon = "Art/Icons/Page",
+                                     .textKey = "settings_terms",
+                                     .open = Page("/terms-of-use"),
+                                     .isWanted = &HasSite,
+                                     .settings = staysOpen});
     home.Button(SettingsRow::PrivacyPolicy, {.icon = "Art/Icons/Page",
                                              .textKey = "settings_privacy_policy",
                                              .open = Page("/privacy-policy"),
+                                             .isWanted = &HasSite,
                                              .settings = staysOpen});
     home.Button(SettingsRow::DeleteAccount, {.icon = "Art/Icons/Trash",
                                              .textKey = "settings_delete_account",

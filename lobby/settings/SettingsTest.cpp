@@ -1,3 +1,4 @@
+#include "app/net/ServiceClient.h"
 #include "app/PlayerPreferencesManager.h"
 #include "game/GameTest.h"
 #include "lobby/help/FaqDialog.h"
@@ -66,6 +67,22 @@ TEST_F(SettingsTest, LeadToHisLanguageAndToHisConsent) {
     WrapErrors(messages.PromptForPermissions());
     ComeToRest();
     EXPECT_EQ(messages.Answer(), false);
+}
+
+TEST_F(SettingsTest, LeadToWhatAServiceKeepsOfHimWhereThereIsOne) {
+    EXPECT_FALSE(driver.IsShown("settings_privacy_policy"));
+    driver.Back();
+    ComeToRest();
+    SetApiHost("0.0.0.0:9"); // elsewhere, where nobody answers
+    Tap("SettingsButton");
+    driver.Drag("settings_rules", "settings_sound");
+    driver.Drag("settings_help", "settings_sound");
+    ComeToRest();
+    Tap("settings_privacy_policy");
+    SetApiHost("");
+    const auto opened = platform::Devices::Get().desk.CallsOf("SystemSheets.OpenUrl");
+    ASSERT_EQ(opened.size(), 1u);
+    EXPECT_TRUE(boost::json::serialize(opened[0]).contains("https://0.0.0.0:9/privacy-policy"));
 }
 
 TEST_F(SettingsTest, HelpLeadsThroughItsPagesAndBackToTheSettings) {
