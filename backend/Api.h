@@ -99,6 +99,7 @@ struct World {
     struct Guesses {
         int wrong = 0; ///< in a row
         Id last = 0;
+        std::map<std::string, int> wrongAtHome;
     };
     std::map<Id, Guesses> passwordGuesses;               ///< by account
     std::map<Id, std::pair<std::string, Id>> lastStarts; ///< the device and when it began, by player
