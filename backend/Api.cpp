@@ -50,9 +50,9 @@ std::string World::UrlBy(std::string_view protocol) const {
     return fmt::format("{}{}://{}", protocol, settings.publicName.empty() ? "" : "s", address);
 }
 
-bool World::MayKeep(std::string_view home, Id bytes) {
+bool World::MayKeep(std::string_view home, Id bytes, bool isSave) {
     const bool isPublic = !settings.publicName.empty(); // else all of them live on this machine
-    return !isPublic || bytes <= 0 || newBytes.Take(home, bytes, newBytesFromHome);
+    return !isPublic || bytes <= 0 || newBytes.Take(home, bytes, isSave ? newBytesFromHome : 2 * newBytesFromHome);
 }
 
 void World::SendNews() {
