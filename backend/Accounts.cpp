@@ -54,13 +54,14 @@ std::optional<Refusal> FaultOf(std::string_view newPassword) {
 }
 
 /// Whoever guesses has to wait after each try once there were five, while the player can ask for a new password.
-/// Guesses from elsewhere do not lock him out: each home has some of its own.
+/// Guesses from elsewhere do not lock him out: each home has some of its own, until they come from everywhere.
 Made CheckPassword(const Call& call, Id account, std::string_view sent, std::string_view known) {
-    constexpr int freeGuesses = 5, freeAtHome = 3;
+    constexpr int freeGuesses = 5, freeAtHome = 3, fromEverywhere = 100;
     constexpr Id pause = 60;
     auto& guesses = call.world.passwordGuesses[account];
     int& wrongAtHome = guesses.wrongAtHome[std::string(call.home)];
-    const bool isFree = guesses.wrong < freeGuesses || (!call.home.empty() && wrongAtHome < freeAtHome);
+    const bool isOwnTry = !call.home.empty() && wrongAtHome < freeAtHome && guesses.wrong < fromEverywhere;
+    const bool isFree = guesses.wrong < freeGuesses || isOwnTry;
     if (!isFree && call.Now() < guesses.last + pause) return Refuse(Refusal::Unknown);
     if (!IsPassword(sent, known)) {
         ++guesses.wrong;
