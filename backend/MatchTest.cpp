@@ -483,6 +483,13 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
     EXPECT_EQ(RatingOf(anna), rating);
 }
 
+TEST_F(MatchServiceTest, WhoAsksAgainForAMatchThatWasClearedIsToldSo) {
+    const std::string match = KeyOf(anna.Repeat("Social/Match/FindMatch", Wanted(true), 900));
+    host.Do([&](Service& service) { service.GetWorld().data.Run("DELETE FROM match WHERE key = ?", match); });
+    EXPECT_EQ(NumberOf(anna.Repeat("Social/Match/FindMatch", Wanted(true), 900), "ErrorCode"),
+              Id(Refusal::UnknownMatch));
+}
+
 TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
     constexpr Id day = 24 * 60 * 60;
     const std::string match = KeyOf(Start(anna, Wanted()));

@@ -74,7 +74,9 @@ Made GiveLinks(const Call& call) {
     if (!isGuest) return Refuse(Refusal::Unknown);
     const auto receiver = IdentifyPlayer(call.world, call.Text("Receiver"));
     if (!receiver) return Refuse(receiver.error());
-    if (receiver->player != call.caller.player) HandOver(call, receiver->player);
+    if (receiver->player == call.caller.player) return 0;
+    if (!HasRoomFor(call, receiver->player)) return Refuse(Refusal::Unknown);
+    HandOver(call, receiver->player);
     return 0;
 }
 
