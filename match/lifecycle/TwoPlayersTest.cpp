@@ -339,6 +339,19 @@ TEST_F(OnlineTest, ADuelBeginsThoughWhoeverComesNeverDoes) {
     EXPECT_TRUE(looking.Result() && looking.Result()->MatchState.IsBotMatch);
 }
 
+TEST_F(OnlineTest, WhoeverChangesAMatchAllTheTimeHasItFetchedNowAndThen) {
+    MatchManager& matches = *ServiceLocator::Social->Matches;
+    const auto asked = std::make_shared<int>(0);
+    matches.OnMatchDataRefreshed.Add(matches, [asked] { ++*asked; });
+    const platform::Seconds end = platform::MainLoop::Get().RealTime() + platform::Seconds(5);
+    Until([&] {
+        matches.ProcessMatchUpdated("his");
+        return platform::MainLoop::Get().RealTime() > end;
+    });
+    EXPECT_GT(*asked, 1);
+    EXPECT_LT(*asked, 8);
+}
+
 TEST_F(OnlineTest, ATurnThatIsSentTwiceCountsOnce) {
     OnlinePlayer &one = SignIn(), &two = SignIn();
     const auto begun =
