@@ -9,6 +9,9 @@ namespace backend {
 /// Of a chat or of news: one sentence or a few, in any alphabet. Each answer with the match brings all of them.
 constexpr std::size_t longestLine = 4 << 10;
 
+/// A first turn that nobody answers; matches without a time limit would wait for ever.
+constexpr Id abandonedAfter = 80 * 60 * 60;
+
 using Names = std::initializer_list<std::pair<const char*, const char*>>;
 /// Texts go on as they were sent; one that is missing is empty, never null.
 void CopyTexts(const Call& call, MatchRecord& match, Names names);

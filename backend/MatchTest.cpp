@@ -50,7 +50,8 @@ protected:
 };
 
 TEST_F(MatchServiceTest, TwoPlayersMeetAndPlayToTheEnd) {
-    boris.Ask("Social/Init", {{"Country", "BOT"}}); // who would lose nothing
+    const auto himself = boris.Ask("Social/Init", {{"Country", "BOT"}, {"Language", "en-bot"}}).at("CurrentPlayer");
+    EXPECT_NE(himself.at("Country"), "BOT") << "who loses nothing, and whom nobody can block";
     const std::string match = KeyOf(Start(anna, Wanted()));
     auto state = MatchOf(anna.Ask("Social/Match/PassTurn", Turn(match, 1)));
     EXPECT_EQ(NumberOf(state, "ActivePlayer"), -1) << "nobody is there yet";
@@ -638,6 +639,9 @@ TEST_F(MatchServiceTest, APersonIsChallengedUnlessHeOrTheOtherWantsNone) {
     EXPECT_FALSE(FlagOf(MatchOf(again), "IsActiveMatch"));
     anna.Ask("Social/Match/StartMatch", {{"MatchId", KeyOf(again)}});
     EXPECT_TRUE(FlagOf(MatchOf(challenge(boris, anna.id, "the last one")), "IsActiveMatch")) << "he asked for it, too";
+    const json::object dear{{"OpponentPlayerId", boris.id}, {"RematchId", "that one"}, {"Stakes", 12}};
+    anna.Ask("Social/Match/StartMatch", {{"MatchId", KeyOf(anna.Ask("Social/Match/CreateCustomMatch", dear))}});
+    EXPECT_EQ(MatchOf(challenge(boris, anna.id, "that one")).at("Stakes"), 0) << "his game would pay at once";
 
     anna.Ask("Social/Match/SetMatchLimit", {{"NewMatchLimit", 4}});
     EXPECT_EQ(NumberOf(challenge(anna, boris.id), "ErrorCode"), Id(Refusal::TooManyMatches));
@@ -674,6 +678,20 @@ TEST_F(MatchServiceTest, ChallengesOfStrangersKeepNobodyFromHisMatches) {
               Id(Refusal::CannotBeChallenged));
     anna.Ask("Social/UpdateFollowing", {{"FollowingPid", boris.id}, {"IsFollowing", true}});
     EXPECT_NE(KeyOf(boris.Ask("Social/Match/CreateCustomMatch", challenge)), "") << "her friends get through";
+    host.SetClockOffset(4 * 24 * 60 * 60);
+    for (const auto& [key, match] : anna.Ask("Social/Init").at("MatchState").at("MatchData").as_object())
+        EXPECT_EQ(match.at("Status"), key == own ? "InProgress" : "Complete")
+            << "her game gives them up one by one, and does not start before";
+}
+
+TEST_F(MatchServiceTest, NobodyLosesAMatchThatHeHasNeverPlayed) {
+    const std::string match = KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
+    anna.Ask("Social/Match/StartMatch",
+             {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
+    json::object last = Turn(match, 1);
+    last["WinningPlayer"] = anna.id;
+    EXPECT_EQ(MatchOf(anna.Ask("Social/Match/CompleteMatch", last)).at("Status"), "InProgress");
+    EXPECT_EQ(RatingOf(boris), 1200);
 }
 
 TEST_F(MatchServiceTest, WhomThePlayerHasBlockedAsksForNoMatchAnyMore) {

@@ -48,6 +48,7 @@ Made KeepMeta(const Call& call) {
 
 Made Init(const Call& call) {
     ExpireMatches(call);
+    DeclineOldChallenges(call);
     EndWaiting(call);
     ForgetOldEvents(call);
     const std::string country = call.Text("Country", 16);
@@ -199,7 +200,7 @@ Made ReportPicture(const Call& call) {
 std::string CountryOf(std::string_view language) {
     std::string country(language.substr(language.rfind('-') + 1));
     std::ranges::transform(country, country.begin(), [](unsigned char c) { return std::toupper(c); });
-    return country;
+    return country.size() == 2 ? country : ""; // computers have one of their own, and nobody can block them
 }
 
 /// A computer is there every few hours.

@@ -120,7 +120,8 @@ public:
     }
     void GoHome() {
         for (int i = 0; i < 20 && (IsAtBoard() || ServiceLocator::UI->IsDialogOpen()); ++i) {
-            GoBack(driver);
+            const char* yes = driver.IsShown("ConfirmDialog/RedButton") ? "ConfirmDialog/RedButton" : FindButton();
+            yes&& ServiceLocator::UI->IsDialogOpen() ? driver.Tap(yes) : GoBack(driver); // a duel is lost by it
             Rest();
         }
         EXPECT_FALSE(IsAtBoard() || ServiceLocator::UI->IsDialogOpen()) << "he cannot leave";
