@@ -206,7 +206,8 @@ Made ActivateBotMatch(const Call& call) {
 
 void EndWaiting(const Call& call) {
     for (const Id id :
-         call.Data().All<Id>("SELECT id FROM match WHERE is_waiting = 1 AND creator = ? AND last_move <= ?",
+         call.Data().All<Id>("SELECT id FROM match WHERE is_waiting = 1 AND creator = ? AND last_move <= ? "
+                             "ORDER BY last_move LIMIT 30", // the rest at his next request
                              call.caller.player, call.Now() - liveSearch)) {
         MatchRecord match = LoadMatch(call.Data(), id).value();
         if (!match.IsLive() && match.lastMove >= call.Now() - lately) continue;

@@ -161,7 +161,7 @@ Made UpdateFollowing(const Call& call) {
 Made Notifications(const Call& call) {
     const json::object& told = call.Object("Register");
     const std::string token = TextOf(told, "Token", 4096);
-    if (!token.empty() && call.world.newBytes.Take(call.home, Id(token.size()), newBytesFromHome)) {
+    if (!token.empty()) {
         call.Data().Run("DELETE FROM push_token WHERE token = ?", token); // of whoever played there before
         call.Data().Run("INSERT OR REPLACE INTO push_token (player, device, platform, token) VALUES (?, ?, ?, ?)",
                         call.caller.player, call.Text("DeviceId", 100), call.Text("Platform", 50), token);

@@ -13,8 +13,6 @@
 #include "match/rules/TurnTexts.h"
 #include "ui/loading/LoadingScreen.h"
 
-#include <ctime>
-
 namespace client {
 namespace {
 
@@ -107,14 +105,7 @@ void ChangeMember(Message& message, Random& random) {
     ChangeMember(*members.MutableRepeatedMessage(&message, field, at), random);
 }
 
-/// Goes by the clock of this thread alone: the machine may be busy otherwise, and the service runs here as well.
-double SecondsOfWork() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
-}
-
-class Visited : public OnlineTest {
+class Visited : public VisitedGame {
 public:
     Visited() {
         HavePlayed(200); // nothing is announced any more
@@ -123,15 +114,6 @@ public:
     using GameTest::driver;
     using GameTest::engine;
 
-    /// Until nothing moves, and no frame may take long.
-    void Rest() {
-        const platform::Seconds end = platform::MainLoop::Get().RealTime() + platform::Seconds(60);
-        for (bool isIdle = false; !isIdle && platform::MainLoop::Get().RealTime() < end;) {
-            const double began = SecondsOfWork();
-            isIdle = engine->RunUntilIdle(platform::Seconds(0));
-            longestFrame = std::max(longestFrame, SecondsOfWork() - began);
-        }
-    }
     void BeginAnew() {
         Start();
         GoHome();
@@ -168,10 +150,7 @@ public:
         }
     }
 
-    double longestFrame = 0;
-
 private:
-    void TestBody() override {}
     static bool IsAtBoard() {
         return ServiceLocator::UI->ActiveScene()->GetActiveScreenView()->Id() == LobbyScene::MatchViewId;
     }
