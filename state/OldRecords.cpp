@@ -99,6 +99,12 @@ void ForgetMatchesForGems(Player& player) {
             match = matches.erase(match);
         else
             ++match;
+    // Strangers may ask him to their tables all day. Where he never paid, nothing is owed.
+    for (const auto& [rank, id] : FindTooMany(matches, farMoreThanHePlays, [](const auto& one) {
+             const HighStakesMatchState& match = one.second;
+             return std::pair(match.has_deposited() || !match.did_conclude(), match.created_date().seconds());
+         }))
+        if (!rank.first) matches.erase(id);
 }
 
 /// Each day has a word, and nobody goes back to one. A wrong clock may have brought some from far ahead.

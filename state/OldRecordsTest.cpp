@@ -95,6 +95,20 @@ TEST(OldRecordsTest, TheLatestStaysOfWhatGrowsWithEachDay) {
     EXPECT_LT(player.ByteSizeLong(), 30'000u);
 }
 
+TEST(OldRecordsTest, TablesToWhichStrangersHaveAskedHimFillNoSave) {
+    Player player;
+    for (int i = 0; i < 3000; ++i) {
+        auto& match = (*player.mutable_high_stakes()->mutable_matches())[std::to_string(i)];
+        match.mutable_created_date()->set_seconds(100'000 + i);
+        match.set_did_conclude(i != 1);
+        match.set_has_deposited(i == 2);
+    }
+    ForgetOldRecords(player);
+    const auto& matches = player.high_stakes().matches();
+    EXPECT_LT(matches.size(), 1000u);
+    for (const char* kept : {"1", "2", "2999"}) EXPECT_TRUE(matches.contains(kept)) << kept;
+}
+
 using google::protobuf::Descriptor, google::protobuf::FieldDescriptor;
 
 std::string NameOf(const FieldDescriptor& field) {
