@@ -54,6 +54,10 @@ std::filesystem::path LettersOf(std::int64_t player) {
     return platform::Devices::Get().store.Folder() / fmt::format("Letters-{}.json", player);
 }
 
+std::filesystem::path LinesOf(std::int64_t player) {
+    return platform::Devices::Get().store.Folder() / fmt::format("Lines-{}.json", player);
+}
+
 SaveSettings GetSaveSettings() {
     const Environment& environment = *Environment::Current;
     return {
@@ -126,7 +130,7 @@ void DeleteGameOfAccount() {
     const std::int64_t player = accounts ? accounts->ActiveGameAccount(GameConstants::AppId) : 0;
     if (!player) return;
     ProfileImageCache::Forget(player);
-    std::vector<std::filesystem::path> files{LettersOf(player)};
+    std::vector<std::filesystem::path> files{LettersOf(player), LinesOf(player)};
     std::error_code ignored;
     for (const auto& entry : std::filesystem::directory_iterator(SaveFolder(), ignored))
         if (entry.path().filename().string().starts_with(fmt::format("{}.", player))) files.push_back(entry.path());

@@ -13,6 +13,8 @@ std::filesystem::path SaveFolder();
 
 /// What the service has still to hear of him.
 std::filesystem::path LettersOf(std::int64_t player);
+/// What he has said in chats and nobody has heard yet.
+std::filesystem::path LinesOf(std::int64_t player);
 
 SaveSettings GetSaveSettings();
 

@@ -11,6 +11,7 @@
 #include "platform/devices/MessageHub.h"
 #include "platform/scene/Engine.h"
 #include "services/identity/UserAccountManager.h"
+#include "services/social/chat/ChatManager.h"
 #include "services/social/events/EventManager.h"
 #include "services/social/GameProfileManager.h"
 #include "services/social/LastProfile.h"
@@ -77,6 +78,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     }
     if (error)
         co_return OnFailed(fmt::format("Failed to initialize social {}", FormatNumber(error)), PanicSolution::Restart);
+    social->Chat->KeepLines(LinesOf(GameState::Player->record.id()));
     social->Events->Init(social->InitAnswer());
     social->Leagues->Init(social->InitAnswer());
     KeepLeagueRules(social->InitAnswer());

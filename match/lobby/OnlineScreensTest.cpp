@@ -397,6 +397,19 @@ TEST_F(OnlineScreensTest, WhoCallsAMatchOffIsAskedOnlyWhenTheOtherHasPlayedMeanw
     }
 }
 
+TEST_F(OnlineScreensTest, WhatWasPlayedWhileTheLineWasCutIsThereOnceItIsBack) {
+    OnlinePlayer& other = SignIn();
+    const auto begun = Await<CreateMatchResult>(
+        OnlineMatches()->Starter().CreateCustomMatch(other.id, "test", {.difficulty = "Easy"}));
+    const auto state = PlayTurn(begun->MatchState, begun->GameState, random);
+    Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(begun->MatchState, state, {}));
+    ComeToRest();
+    host.DropConversations();
+    Answer(other, begun->MatchState.UniqueId);
+    EXPECT_TRUE(Until([&] { return OnlineMatches()->Service().Find(begun->MatchState.UniqueId)->IsMyTurn(); }))
+        << "before home asks by itself";
+}
+
 TEST_F(OnlineScreensTest, TheButtonAtHomeSaysWhetherOneChooses) {
     const std::string other = SignIn().social->Me().ScreenNameWithoutSuffix();
     EXPECT_EQ(Read("NewMatchText"), "New match") << "a board is chosen for him";

@@ -20,6 +20,11 @@ bool IsLost(const ServiceAnswer& answer) {
            answer.ErrorCode == ServiceError::ExpiredUserSessionToken;
 }
 
+/// Letters about the same thing need their order.
+std::string SubjectOf(const Letter& letter) {
+    return fmt::format("{}/{}", letter.Action, SafeGetLong(letter.Members, "EventId"));
+}
+
 std::string LineOf(const Letter& letter) {
     return json::serialize(json::object{{"Action", letter.Action},
                                         {"SubAction", letter.SubAction},
@@ -83,23 +88,35 @@ void Outbox::Add(Letter letter) {
 Task<bool> Outbox::Deliver() {
     const platform::Turn turn(turns);
     co_await turn.Begins();
-    while (!waiting.empty()) {
+    std::set<std::string> stuck;
+    bool wasLost = false;
+    for (std::size_t next = 0; next < waiting.size();) {
+        const Letter letter = waiting[next];
+        if (stuck.contains(SubjectOf(letter))) {
+            ++next;
+            continue;
+        }
         if (ApiHost().empty()) co_return false;
-        open = std::min(open, waiting.size() - 1);
-        const Letter letter = waiting.front();
+        open = std::min(open, waiting.size() - 1 - next);
         const ServiceAnswer answer = co_await post(letter);
-        if (IsLost(answer)) co_return false;
+        if (IsLost(answer)) {
+            // The service may fail at this one: then it waits, and holds up nothing else. After two nobody is there.
+            if (std::exchange(wasLost, true)) co_return false;
+            stuck.insert(SubjectOf(letter));
+            continue;
+        }
+        wasLost = false;
         if (!answer.Successful)
             logger.Error("{} {} was refused: {}", letter.Action, letter.SubAction, answer.ErrorCode);
         const auto settle = Settlements.find(letter.Action + '/' + letter.SubAction);
         const bool isSettled =
             !answer.Successful || settle == Settlements.end() || co_await settle->second(letter, answer);
         if (!isSettled) co_return false;
-        waiting.pop_front();
+        waiting.erase(waiting.begin() + std::ptrdiff_t(next));
         Strike(letter);
         answered(letter, answer);
     }
-    co_return true;
+    co_return waiting.empty();
 }
 
 /// After that with the next letter, at the next start, or when somebody needs to know.

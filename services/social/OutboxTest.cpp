@@ -13,9 +13,9 @@ protected:
     /// The player opens the game, and what waited is there.
     void Open() {
         platform::MainLoop::Get().EndAllWaits();
-        box = std::make_shared<Outbox>(folder.Path() / "letters", [this](const Letter&) {
+        box = std::make_shared<Outbox>(folder.Path() / "letters", [this](const Letter& letter) {
             platform::Promise<ServiceAnswer> told;
-            told.Resolve(answer);
+            told.Resolve(letter.Members.at("EventId") == failingEvent ? ServiceAnswer() : answer);
             return told.Wait();
         });
     }
@@ -23,6 +23,7 @@ protected:
     const AskedService asked{"play.example.org"};
     const TempFolder folder;
     ServiceAnswer answer;
+    int failingEvent = 0;
     std::shared_ptr<Outbox> box;
 };
 
@@ -59,6 +60,14 @@ TEST_F(OutboxTest, PointsThatTravelTogetherWaitUntilTheServiceHasCountedThem) {
     EXPECT_EQ(box->Waiting().front().Members.at("EventId"), 8);
     box->Add({"Event", "IncrementScore", {{"EventId", 8}}, 1});
     EXPECT_EQ(box->Waiting().size(), 2u) << "the service may have counted the first one before the game was closed";
+
+    box->Add({"Event", "IncrementScore", {{"EventId", 9}}, 1});
+    answer = {.Successful = true, .Members = {{"Successful", true}}};
+    failingEvent = 8;
+    EXPECT_FALSE(box->Deliver().Result());
+    EXPECT_EQ(box->Waiting().size(), 2u) << "the service fails at one event, and hears of the other";
+    failingEvent = 0;
+    EXPECT_TRUE(box->Deliver().Result());
 }
 
 } // namespace client

@@ -102,6 +102,7 @@ void SocialManager::MakeManagers() {
     Teams = std::make_shared<TeamManager>(*this);
     Chat->dataUpdated.Add(*Matches, [&matches = *Matches](const ChatMessage& news) {
         if (news.Subject == "Match") matches.ProcessMatchUpdated(news.GameMetaData);
+        if (news.Subject == "Missed") WrapErrors(matches.RefreshMatches(false));
     });
     Chat->dataUpdated.Add(*this, [this](const ChatMessage& news) {
         if (news.Subject == "Player") HearOfChange(news.SentBy);

@@ -23,7 +23,12 @@ void ChatInput::OnCreated() {
     InputField->submitted.Add(*this, [this](const std::string&) { OnSendClicked(); });
 }
 
-void ChatInput::OnFrame() { notice->SetActive(Now() < noticeEnd); }
+void ChatInput::OnFrame() {
+    const auto& social = ServiceLocator::Social;
+    const bool isTold = Now() < noticeEnd, isHeldUp = social && social->Chat && social->Chat->IsHeldUp();
+    if (isHeldUp && !isTold) NoticeText->SetText(Loc::alize("chat_on_its_way"));
+    notice->SetActive(isTold || isHeldUp);
+}
 
 void ChatInput::OnSendClicked() {
     const std::string text = ReplaceSmartQuotes(std::string(Trim(InputField->GetText())));

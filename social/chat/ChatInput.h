@@ -19,7 +19,7 @@ private:
     void OnSendClicked();
 
     platform::Ref<platform::TextField> InputField;
-    platform::Ref<platform::Node> notice; // why a line stays
+    platform::Ref<platform::Node> notice; // why a line stays, or is not there yet
     platform::Ref<platform::Text> NoticeText;
     platform::Seconds noticeEnd{0};
 };

@@ -484,6 +484,14 @@ TEST_F(TeamsTest, WhatIsWrittenWhileTheLineIsCutComesOnce) {
     }
     for (int i = 0; i < 30; ++i) engine->Step();
     EXPECT_EQ(Lines(), written);
+
+    host.DropConversations();
+    Mine().Service().TeamChat()->SendUserMessage("Good night!");
+    written.push_back("Good night!");
+    for (int start = 0; start < 2; ++start) {
+        Start(); // he has closed the game before anybody heard it
+        EXPECT_TRUE(Until([&] { return Mine().Service().TeamChat() && Lines() == written; }, 20'000));
+    }
 }
 
 TEST_F(TeamsTest, WhoReadsFurtherUpStaysThere) {

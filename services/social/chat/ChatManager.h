@@ -49,6 +49,9 @@ public:
     /// Offline, or where the service has no chat, it stays silent.
     bool Init(const json::object& initAnswer, const std::string& sessionToken, std::string language);
 
+    /// From now on a line that nobody has heard lies there, wherever the game ends. Those of the last run are said now.
+    void KeepLines(std::filesystem::path file);
+
     bool Enabled() const { return bool(client); }
     bool IsConnected() const { return client && client->IsConnected(); }
     std::string SocketStatus() const { return client ? client->SocketStatus() : "Disconnected"; }
@@ -68,6 +71,8 @@ public:
     std::string SendUserMessage(const OutgoingMessage& message, const std::string& roomId);
     /// The service drops what a player says too fast, wherever he says it; what the game says for him counts as well.
     bool MaySpeak() const;
+    /// Whether something that he said a while ago has not arrived.
+    bool IsHeldUp() const;
 
     // --- Who is there
     platform::Task<std::map<std::int64_t, bool>> DoPresenceSubscribe(std::vector<std::int64_t> players);
@@ -96,6 +101,7 @@ private:
     bool HasJustSpoken(std::size_t lines) const;
     void Say(ChatCommand line);
     platform::Task<void> SayLines();
+    void WriteLines() const;
 
     std::shared_ptr<ChatClient> client;
     std::string language;
@@ -112,9 +118,11 @@ private:
         std::string id;
         ChatCommand command;
         std::optional<ChatRoomMembership> room; ///< he may leave it before
+        std::int64_t writtenAt = 0;             ///< Unix seconds
         int timesSaid = 0;                      ///< since the service was reached last
     };
     std::deque<UnheardLine> unheard;
+    std::filesystem::path kept;            ///< where they lie meanwhile
     int conversation = 0, speakingIn = -1; ///< another one begins whenever the service is reached again
 };
 

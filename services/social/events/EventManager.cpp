@@ -142,7 +142,9 @@ int EventManager::GetScore(const EventInstance& event) const {
 
 Task<std::optional<EventManager::Claim>> EventManager::ClaimPlace(EventInstance event) {
     const auto& social = ServiceLocator::Social;
-    if (!social || !social->Letters || !co_await social->Letters->Deliver())
+    if (!social || !social->Letters) co_return std::nullopt;
+    co_await social->Letters->Deliver();
+    if (std::ranges::any_of(Letters(), [&](const Letter& letter) { return IsAbout(letter, event.UniqueId); }))
         co_return std::nullopt; // his last points count
     const ServiceAnswer answer = co_await Post(Naming(event), "ClaimRewards");
     // An answer that does not say of which event it is says nothing of its prize either.
