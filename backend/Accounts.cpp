@@ -54,13 +54,19 @@ std::optional<Refusal> FaultOf(std::string_view newPassword) {
 }
 
 /// Whoever guesses has to wait after each try once there were five, while the player can ask for a new password.
+/// Guesses from elsewhere do not lock him out: each home has some of its own, until they come from everywhere.
 Made CheckPassword(const Call& call, Id account, std::string_view sent, std::string_view known) {
-    constexpr int freeGuesses = 5;
+    constexpr int freeGuesses = 5, freeAtHome = 3, fromEverywhere = 100;
     constexpr Id pause = 60;
     auto& guesses = call.world.passwordGuesses[account];
-    if (guesses.wrong >= freeGuesses && call.Now() < guesses.last + pause) return Refuse(Refusal::Unknown);
+    int& wrongAtHome = guesses.wrongAtHome[std::string(call.home)];
+    const bool isOwnTry = !call.home.empty() && wrongAtHome < freeAtHome && guesses.wrong < fromEverywhere;
+    const bool isFree = guesses.wrong < freeGuesses || isOwnTry;
+    if (!isFree && call.Now() < guesses.last + pause) return Refuse(Refusal::Unknown);
     if (!IsPassword(sent, known)) {
-        guesses = {guesses.wrong + 1, call.Now()};
+        ++guesses.wrong;
+        ++wrongAtHome;
+        guesses.last = call.Now();
         return Refuse(Refusal::AccountNotFound);
     }
     call.world.passwordGuesses.erase(account);
@@ -84,6 +90,9 @@ Made Attach(const Call& call, Id account, const Credential& credential) {
     if (const auto fault = isEmail ? FaultOf(credential.password) : std::nullopt) return Refuse(*fault);
     // Somebody else may hold the device: an address of his own would let him in again after each new password.
     if (isEmail && call.Data().Find<Id>("SELECT id FROM credential WHERE account = ? AND kind = ?", account, Id(Email)))
+        return Refuse(Refusal::Unknown);
+    constexpr Id most = 1000; // each sign-in tells all of them
+    if (call.Data().Find<Id>("SELECT COUNT(*) FROM credential WHERE account = ?", account) >= most)
         return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT INTO credential (account, kind, key, password, email) VALUES (?, ?, ?, ?, ?)", account,
                     credential.kind, credential.key, isEmail ? HashPassword(credential.password) : "",

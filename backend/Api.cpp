@@ -50,9 +50,9 @@ std::string World::UrlBy(std::string_view protocol) const {
     return fmt::format("{}{}://{}", protocol, settings.publicName.empty() ? "" : "s", address);
 }
 
-bool World::MayKeep(std::string_view home, Id bytes) {
+bool World::MayKeep(std::string_view home, Id bytes, bool isSave) {
     const bool isPublic = !settings.publicName.empty(); // else all of them live on this machine
-    return !isPublic || bytes <= 0 || newBytes.Take(home, bytes, newBytesFromHome);
+    return !isPublic || bytes <= 0 || newBytes.Take(home, bytes, isSave ? newBytesFromHome : 2 * newBytesFromHome);
 }
 
 void World::SendNews() {
@@ -60,10 +60,14 @@ void World::SendNews() {
         for (const Notice& notice : notices) deliver(notice);
     if (!mails.empty() && !settings.outbox.empty()) {
         std::error_code isNew;
-        if (std::filesystem::file_size(settings.outbox, isNew) > outboxLimit && !isNew)
+        const auto size = std::filesystem::file_size(settings.outbox, isNew);
+        // Anybody can cause notices by the thousand. The way to a new password still gets there.
+        const bool isFull = !isNew && size > outboxLimit;
+        if (isFull && size > 2 * outboxLimit)
             std::filesystem::rename(settings.outbox, settings.outbox.string() + ".old", isNew);
         std::ofstream file(settings.outbox, std::ios::app);
-        for (const json::object& mail : mails) file << json::serialize(mail) << "\n";
+        for (const json::object& mail : mails)
+            if (!isFull || TextOf(mail, "Kind") != "Push") file << json::serialize(mail) << "\n";
         if (!file.flush()) spdlog::error("{} mails could not be sent", mails.size());
     }
     ForgetNews();

@@ -80,8 +80,9 @@ struct World {
     }
     /// Where clients reach it by "http" or "ws", without a slash at the end.
     std::string UrlBy(std::string_view protocol) const;
-    /// Whether somebody there may keep so much more here today, so that nobody fills the disk.
-    bool MayKeep(std::string_view home, Id bytes);
+    /// Whether somebody there may keep so much more here today, so that nobody fills the disk. Where saves have used it
+    /// up, turns still get through: without them matches are lost by the clock.
+    bool MayKeep(std::string_view home, Id bytes, bool isSave = false);
     void SendMail(json::object line) { mails.push_back(std::move(line)); }
     /// Sends out what was to be told, once the change that it tells of is safe; or forgets it with the change.
     void SendNews();
@@ -99,6 +100,7 @@ struct World {
     struct Guesses {
         int wrong = 0; ///< in a row
         Id last = 0;
+        std::map<std::string, int> wrongAtHome;
     };
     std::map<Id, Guesses> passwordGuesses;               ///< by account
     std::map<Id, std::pair<std::string, Id>> lastStarts; ///< the device and when it began, by player

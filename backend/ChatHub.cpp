@@ -75,7 +75,10 @@ static bool IsKept(Database& data, const json::object& message) {
 }
 
 void ChatHub::Connect(ChatLine& line) {
+    constexpr std::size_t most = 30; // where a bad network breaks one every few seconds
     auto& own = lines[line.player];
+    if (own.size() >= most)
+        for (ChatLine* former : own) former->Drop();
     own.insert(&line);
     if (own.size() == 1) TellPresence(line.player, true);
 }
@@ -231,16 +234,16 @@ void ChatHub::DropAll() {
         for (ChatLine* line : own) line->Drop();
 }
 
-std::size_t ChatHub::Deliver(const Notice& notice) {
+bool ChatHub::Deliver(const Notice& notice) {
     if (!notice.to) {
         TellRoom(TextOf(notice.message, "RoomId"), "NewMessage", notice.message, nullptr);
-        return 0; // it says all that there is to say
+        return false; // it says all that there is to say
     }
     const auto found = lines.find(notice.to);
-    if (found == lines.end()) return 0;
+    if (found == lines.end()) return false;
     if (notice.ends) {
         for (ChatLine* line : found->second) line->Drop();
-        return 0;
+        return false;
     }
     json::object message = notice.message;
     message.insert({{"MessageType", "DataUpdate"}, {"UniqueId", NewKey()}, {"SentOn", world.Now()}});
@@ -251,7 +254,7 @@ std::size_t ChatHub::Deliver(const Notice& notice) {
         LeaveRoom(*line, notice.leaves);
         line->Send(Pack("", "KickedFromRoom", {{"RoomId", notice.leaves}}));
     }
-    return found->second.size();
+    return true;
 }
 
 } // namespace backend

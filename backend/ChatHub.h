@@ -40,8 +40,8 @@ public:
     void Disconnect(ChatLine& line);
     /// What cannot be read is passed over.
     void Receive(ChatLine& line, std::string_view frame);
-    /// How many devices hear of it.
-    std::size_t Deliver(const Notice& notice);
+    /// Whether a game hears of it that will ask what it is.
+    bool Deliver(const Notice& notice);
     void DropAll();
 
 private:

@@ -230,12 +230,11 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     });
     ASSERT_NE(running, events.end());
     json::object event{
-        {"EventId", running->at("UniqueId")}, {"ScoreName", "stars"}, {"Amount", 5000}, {"AdToken", "one"}};
+        {"EventId", running->at("UniqueId")}, {"ScoreName", "as before"}, {"Amount", 5000}, {"AdToken", "one"}};
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "not registered";
     for (ServiceClient* player : {&anna, &boris, &clara})
         EXPECT_EQ(CodeOf(player->Ask("Social/Event/EventRegister", event)), 0);
-    for (const auto& [name, value] :
-         json::object{{"Amount", 100'001}, {"EventId", NumberOf(event, "EventId") + 1}, {"ScoreName", "his own"}}) {
+    for (const auto& [name, value] : {std::pair("Amount", Id(100'001)), {"EventId", NumberOf(event, "EventId") + 1}}) {
         json::object refused = event; // no turn brings as many, and the next run has not begun
         refused[name] = value;
         anna.Ask("Social/Event/EventRegister", refused);

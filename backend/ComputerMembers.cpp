@@ -85,6 +85,7 @@ void ComputerMembers::AppointOfficers() {
 }
 
 void ComputerMembers::JoinNewTeams() {
+    Id left = 50; // in a minute, however many teams there are: everybody waits meanwhile
     if (FindFree(1).empty()) return;
     for (const auto& [team, created, company, people, level] : world.data.All<Id, Id, Id, Id, Id>(
              "SELECT t.id, t.created, (SELECT COUNT(*) FROM team_waiting w "
@@ -93,20 +94,27 @@ void ComputerMembers::JoinNewTeams() {
              "t.min_level FROM team t CROSS JOIN team_member m ON m.team = t.id "
              "JOIN player p ON p.id = m.player WHERE t.policy < 2 "
              "AND (SELECT COUNT(*) FROM team_member WHERE team = t.id) < ? GROUP BY t.id "
-             "HAVING SUM(m.role = 2 AND p.country <> 'BOT') > 0",
+             "HAVING SUM(m.role = 2 AND p.country <> 'BOT') > 0 ORDER BY t.id DESC",
              companyInNewTeam)) {
         const Id wanted = std::min(CompanyAfter(world.Now() - created), companyInNewTeam - people);
-        for (const Id computer : FindFree(std::max(Id(0), wanted - company)))
+        if (wanted <= company) continue;
+        for (const Id computer : FindFree(std::min(left, wanted - company))) {
             Act(computer, "Social/Team/Join", {{"TeamId", team}, {"Level", level}});
+            --left;
+        }
+        if (left <= 0) return;
     }
 }
 
 void ComputerMembers::AnswerJoinRequests() {
-    for (const auto& [leader, player] :
-         world.data.All<Id, Id>("SELECT m.player, w.player FROM team_waiting w JOIN team_member m ON m.team = w.team "
-                                "AND m.role = 2 JOIN player p ON p.id = m.player WHERE p.country = 'BOT' AND w.at <= ?",
-                                world.Now() - 10 * minute))
-        Act(leader, "Social/Team/ApproveInvite", {{"PlayerId", player}});
+    constexpr Id atOnce = 50; // a full team takes nobody, and thousands may wait for it
+    for (const auto& [leader, team] :
+         world.data.All<Id, Id>("SELECT m.player, m.team FROM player p CROSS JOIN team_member m ON m.player = p.id "
+                                "WHERE p.country = 'BOT' AND m.role = 2"))
+        for (const Id player :
+             world.data.All<Id>("SELECT player FROM team_waiting WHERE team = ? AND at <= ? ORDER BY at LIMIT ?", team,
+                                world.Now() - 10 * minute, atOnce))
+            Act(leader, "Social/Team/ApproveInvite", {{"PlayerId", player}});
 }
 
 /// Each once in a few days at an hour of his own, where somebody can see it.

@@ -171,9 +171,7 @@ Made Register(const Call& call) {
 Made AddScore(const Call& call) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
     const Id amount = call.Number("Amount");
-    const std::string name = call.Text("ScoreName");
-    if (!event || event->starts > call.Now() || amount <= 0 || amount > mostPoints || name != event->PrimaryScore())
-        return Refuse(Refusal::Unknown);
+    if (!event || event->starts > call.Now() || amount <= 0 || amount > mostPoints) return Refuse(Refusal::Unknown);
     const auto rank = call.Data().Find<Id>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?",
                                            call.caller.player, event->id);
     if (!rank || (*rank >= 0 && event->ends <= call.Now())) return Refuse(Refusal::Unknown);
@@ -181,7 +179,7 @@ Made AddScore(const Call& call) {
         call.Data().Run("UPDATE event_entry SET final_rank = -1 WHERE player = ? AND event = ?", call.caller.player,
                         event->id);
     if (IsFirstTime(call, call.Text("AdToken"), settledKept)) // there are hundreds of them a day
-        PointsOf(call, event->id, name).Add(call.caller.player, amount, call.Now());
+        PointsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, amount, call.Now());
     return event->id;
 }
 

@@ -132,8 +132,9 @@ Answer AnswerEnd(const Call& call, Id made) {
 
 Answer AnswerNewMatch(const Call& call, Id made) {
     Answer answer = AnswerEnd(call, made);
+    if (!answer) return answer; // it was cleared since
     const Id opponent = LoadMatch(call.Data(), made)->Opponent(call.caller.player);
-    if (answer && opponent) answer->emplace("Opponent", DescribeParticipant(call, opponent));
+    if (opponent) answer->emplace("Opponent", DescribeParticipant(call, opponent));
     return answer;
 }
 

@@ -6,8 +6,11 @@ namespace backend {
 
 // What the actions of a match have in common. Nothing is stored before SaveMatch.
 
-/// Of a chat or of news: one sentence or a few. Each answer with the match brings all of them.
-constexpr std::size_t longestLine = 2000;
+/// Of a chat or of news: one sentence or a few, in any alphabet. Each answer with the match brings all of them.
+constexpr std::size_t longestLine = 4 << 10;
+
+/// A first turn that nobody answers; matches without a time limit would wait for ever.
+constexpr Id abandonedAfter = 80 * 60 * 60;
 
 using Names = std::initializer_list<std::pair<const char*, const char*>>;
 /// Texts go on as they were sent; one that is missing is empty, never null.

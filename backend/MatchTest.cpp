@@ -50,7 +50,8 @@ protected:
 };
 
 TEST_F(MatchServiceTest, TwoPlayersMeetAndPlayToTheEnd) {
-    boris.Ask("Social/Init", {{"Country", "BOT"}}); // who would lose nothing
+    const auto himself = boris.Ask("Social/Init", {{"Country", "BOT"}, {"Language", "en-bot"}}).at("CurrentPlayer");
+    EXPECT_NE(himself.at("Country"), "BOT") << "who loses nothing, and whom nobody can block";
     const std::string match = KeyOf(Start(anna, Wanted()));
     auto state = MatchOf(anna.Ask("Social/Match/PassTurn", Turn(match, 1)));
     EXPECT_EQ(NumberOf(state, "ActivePlayer"), -1) << "nobody is there yet";
@@ -483,6 +484,13 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
     EXPECT_EQ(RatingOf(anna), rating);
 }
 
+TEST_F(MatchServiceTest, WhoAsksAgainForAMatchThatWasClearedIsToldSo) {
+    const std::string match = KeyOf(anna.Repeat("Social/Match/FindMatch", Wanted(true), 900));
+    host.Do([&](Service& service) { service.GetWorld().data.Run("DELETE FROM match WHERE key = ?", match); });
+    EXPECT_EQ(NumberOf(anna.Repeat("Social/Match/FindMatch", Wanted(true), 900), "ErrorCode"),
+              Id(Refusal::UnknownMatch));
+}
+
 TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
     constexpr Id day = 24 * 60 * 60;
     const std::string match = KeyOf(Start(anna, Wanted()));
@@ -631,6 +639,9 @@ TEST_F(MatchServiceTest, APersonIsChallengedUnlessHeOrTheOtherWantsNone) {
     EXPECT_FALSE(FlagOf(MatchOf(again), "IsActiveMatch"));
     anna.Ask("Social/Match/StartMatch", {{"MatchId", KeyOf(again)}});
     EXPECT_TRUE(FlagOf(MatchOf(challenge(boris, anna.id, "the last one")), "IsActiveMatch")) << "he asked for it, too";
+    const json::object dear{{"OpponentPlayerId", boris.id}, {"RematchId", "that one"}, {"Stakes", 12}};
+    anna.Ask("Social/Match/StartMatch", {{"MatchId", KeyOf(anna.Ask("Social/Match/CreateCustomMatch", dear))}});
+    EXPECT_EQ(MatchOf(challenge(boris, anna.id, "that one")).at("Stakes"), 0) << "his game would pay at once";
 
     anna.Ask("Social/Match/SetMatchLimit", {{"NewMatchLimit", 4}});
     EXPECT_EQ(NumberOf(challenge(anna, boris.id), "ErrorCode"), Id(Refusal::TooManyMatches));
@@ -649,17 +660,38 @@ TEST_F(MatchServiceTest, ChallengesOfStrangersKeepNobodyFromHisMatches) {
             MatchRecord match{.creator = -stranger, .lastMove = World::DeviceNow() + 1, .status = "InProgress"};
             match.board.assign(100 << 10, 'x');
             match.seats = {{-stranger}, {anna.id}};
+            MatchRecord played = match;
             SaveMatch(service.GetWorld().data, match);
+            played.creator = anna.id;
+            played.finished = played.lastMove;
+            played.status = "Complete";
+            SaveMatch(service.GetWorld().data, played);
         }
     });
     const auto seen = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object();
     EXPECT_TRUE(seen.contains(own));
-    EXPECT_LT(seen.size(), 100u) << "no game could read them all";
+    EXPECT_LT(seen.size(), 150u) << "no game could read them all";
+    const auto isChallenge = [](const auto& match) { return match.value().at("CreatedBy").as_int64() < 0; };
+    EXPECT_GT(std::ranges::count_if(seen, isChallenge), 10) << "what she has played takes nobody's place";
     const json::object challenge{{"OpponentPlayerId", anna.id}};
     EXPECT_EQ(NumberOf(boris.Ask("Social/Match/CreateCustomMatch", challenge), "ErrorCode"),
               Id(Refusal::CannotBeChallenged));
     anna.Ask("Social/UpdateFollowing", {{"FollowingPid", boris.id}, {"IsFollowing", true}});
     EXPECT_NE(KeyOf(boris.Ask("Social/Match/CreateCustomMatch", challenge)), "") << "her friends get through";
+    host.SetClockOffset(4 * 24 * 60 * 60);
+    for (const auto& [key, match] : anna.Ask("Social/Init").at("MatchState").at("MatchData").as_object())
+        EXPECT_EQ(match.at("Status"), key == own ? "InProgress" : "Complete")
+            << "her game gives them up one by one, and does not start before";
+}
+
+TEST_F(MatchServiceTest, NobodyLosesAMatchThatHeHasNeverPlayed) {
+    const std::string match = KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
+    anna.Ask("Social/Match/StartMatch",
+             {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
+    json::object last = Turn(match, 1);
+    last["WinningPlayer"] = anna.id;
+    EXPECT_EQ(MatchOf(anna.Ask("Social/Match/CompleteMatch", last)).at("Status"), "InProgress");
+    EXPECT_EQ(RatingOf(boris), 1200);
 }
 
 TEST_F(MatchServiceTest, WhomThePlayerHasBlockedAsksForNoMatchAnyMore) {
@@ -745,17 +777,19 @@ TEST_F(MatchServiceTest, WhomThePlayerHasBlockedReachesHisPhoneNoMore) {
 
 TEST_F(MatchServiceTest, ALongMessageIsCutBetweenLetters) {
     const std::string match = KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
-    std::string text = "!";
-    for (int i = 0; i < 1500; ++i) text += "я";
+    std::string text;
+    for (int i = 0; i < 750; ++i) text += "字"; // as many as one can write
+    json::object said = MatchOf(anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", text}}));
+    EXPECT_EQ(TextOf(said.at("ChatMessages").at(0).as_object(), "Body"), text);
+    text = "!!" + text + text;
     anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", text}});
     const auto matches = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
-    EXPECT_EQ(TextOf(matches.at(match).at("ChatMessages").at(0).as_object(), "Body"), text.substr(0, 1999));
-    json::object said;
+    EXPECT_EQ(TextOf(matches.at(match).at("ChatMessages").at(1).as_object(), "Body"), text.substr(0, 4094));
     for (int i = 1; i <= 40; ++i) {
         host.SetClockOffset(2 * i);
         said = MatchOf(anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", text}}));
     }
-    EXPECT_EQ(NumberOf(said, "MessageCount"), 41);
+    EXPECT_EQ(NumberOf(said, "MessageCount"), 42);
     EXPECT_LT(json::serialize(said).size(), 100'000u) << "each answer brings all that is kept";
 }
 

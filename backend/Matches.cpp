@@ -37,8 +37,10 @@ Made Refresh(const Call& call) {
 } // namespace
 
 void ExpireMatches(const Call& call) {
+    // The rest is for the next time: others wait meanwhile.
     for (const Id id : call.Data().All<Id>("SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? "
-                                           "AND s.hidden = 0 AND m.status <> 'Complete' AND m.expires BETWEEN 1 AND ?",
+                                           "AND s.hidden = 0 AND m.status <> 'Complete' AND m.expires BETWEEN 1 AND ? "
+                                           "ORDER BY m.expires LIMIT 300",
                                            call.caller.player, call.Now())) {
         auto match = LoadMatch(call.Data(), id);
         if (!match || !IsExpired(*match, call.Now())) continue;
@@ -55,18 +57,20 @@ void ExpireMatches(const Call& call) {
 json::object DescribeMatches(const Call& call) {
     json::object matches;
     std::set<Id> others;
-    // What comes last is left out where there is far more than anybody plays: no game could read it in time. Behind his
-    // own matches come challenges, of which strangers can send him many.
+    // What comes last of both is left out where there is far more than anybody plays: no game could read it in time.
+    // Strangers can send him many challenges, and what he has played keeps none of his friends from him.
     std::size_t left = 8 << 20, leftForChallenges = 2 << 20;
     for (const auto& [id, isChallenge] : call.Data().All<Id, bool>(
              "SELECT m.id, m.turns < 2 AND m.creator <> ?1 AND m.queue = '' AS is_challenge FROM seat s "
              "JOIN match m ON m.id = s.match WHERE s.player = ?1 AND s.hidden = 0 AND (m.status <> 'Complete' "
-             "OR m.finished > ?2 OR s.told > ?3) ORDER BY is_challenge, m.status = 'Complete', m.last_move DESC",
+             "OR m.finished > ?2 OR s.told > ?3) ORDER BY is_challenge, m.status = 'Complete', m.last_move DESC LIMIT "
+             "1000",
              call.caller.player, call.Now() - finishedShown, call.Now() - timeToBeTold)) {
-        const MatchRecord match = LoadMatch(call.Data(), id).value();
         std::size_t& room = isChallenge ? leftForChallenges : left;
-        if (match.size > room) break;
-        room -= match.size;
+        if (room == 0) continue;
+        const MatchRecord match = LoadMatch(call.Data(), id).value();
+        room -= std::min(match.size, room);
+        if (room == 0) continue;
         matches[match.key] = DescribeMatch(call.world, match, call.caller.player);
         if (const Id opponent = match.Opponent(call.caller.player)) others.insert(opponent);
     }

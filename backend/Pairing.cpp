@@ -113,13 +113,17 @@ Made FindMatch(const Call& call) {
 }
 
 /// The opponent has begun the same match again, and at most made his first move. Perhaps his game is still dealing the
-/// board; one that never came to that keeps nobody from beginning himself.
-std::optional<Id> FindHisRematch(const Call& call, Id opponent, const std::string& playedMatch) {
+/// board; one that never came to that keeps nobody from beginning himself. At another table it is not the same: whoever
+/// asks for a rematch pays at once.
+std::optional<Id> FindHisRematch(const Call& call, Id opponent, const MatchRecord& wanted,
+                                 const std::string& playedMatch) {
     if (playedMatch.empty()) return {};
     return call.Data().Find<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
                                 "AND s.hidden = 0 WHERE m.creator = ? AND m.turns < 2 AND (m.status = 'InProgress' "
-                                "OR (m.status = 'Init' AND m.created > ?)) AND json_extract(m.more, '$.RematchOf') = ?",
-                                call.caller.player, opponent, call.Now() - longestDeal, playedMatch);
+                                "OR (m.status = 'Init' AND m.created > ?)) AND m.stakes = ? AND m.format = ? "
+                                "AND json_extract(m.more, '$.RematchOf') = ?",
+                                call.caller.player, opponent, call.Now() - longestDeal, wanted.stakes, wanted.format,
+                                playedMatch);
 }
 
 /// Lets the second of two who both want a rematch into the match of the first. Neither was challenged.
@@ -157,10 +161,10 @@ Made CreateCustomMatch(const Call& call) {
             "SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.id = ? AND a.deleted = 0", opponent))
         return Refuse(Refusal::CannotBeChallenged);
     const std::string playedMatch = call.Text("RematchId", longestLine);
-    if (const auto his = FindHisRematch(call, opponent, playedMatch)) return JoinRematch(call, *his);
+    MatchRecord match = NewMatch(call, call.Text("Format"));
+    if (const auto his = FindHisRematch(call, opponent, match, playedMatch)) return JoinRematch(call, *his);
     if (!isBot && HasChallengedEnough(call, opponent)) return Refuse(Refusal::CannotBeChallenged);
     if (!HasRoomForAnother(call)) return Refuse(Refusal::TooManyMatches);
-    MatchRecord match = NewMatch(call, call.Text("Format"));
     match.queue.clear(); // nobody else was looked for
     match.isBotMatch = isBot;
     Seat(call, match, opponent);
@@ -202,7 +206,8 @@ Made ActivateBotMatch(const Call& call) {
 
 void EndWaiting(const Call& call) {
     for (const Id id :
-         call.Data().All<Id>("SELECT id FROM match WHERE is_waiting = 1 AND creator = ? AND last_move <= ?",
+         call.Data().All<Id>("SELECT id FROM match WHERE is_waiting = 1 AND creator = ? AND last_move <= ? "
+                             "ORDER BY last_move LIMIT 30", // the rest at his next request
                              call.caller.player, call.Now() - liveSearch)) {
         MatchRecord match = LoadMatch(call.Data(), id).value();
         if (!match.IsLive() && match.lastMove >= call.Now() - lately) continue;

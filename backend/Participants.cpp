@@ -209,6 +209,13 @@ Answer OwnParticipant(const Call& call, Id) {
     return json::object{{"MyState", DescribeParticipant(call, call.caller.player)}};
 }
 
+void DeclineOldChallenges(const Call& call) {
+    GiveUp(call, call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ?1 "
+                                     "AND s.hidden = 0 WHERE m.creator <> ?1 AND m.turns < 2 "
+                                     "AND m.status <> 'Complete' AND MAX(m.last_move + ?2, m.expires) < ?3",
+                                     call.caller.player, abandonedAfter, call.Now()));
+}
+
 void GiveUpAllMatches(const Call& call) {
     GiveUp(call, call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id "
                                      "WHERE s.player = ? AND m.status <> 'Complete'",

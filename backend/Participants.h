@@ -11,6 +11,8 @@ Answer OwnParticipant(const Call& call, Id);
 /// How many he may play at once.
 Id MatchLimit(Database& data, Id player);
 
+/// Of those who have asked him for a match days ago. His game would decline one after the other, before it starts.
+void DeclineOldChallenges(const Call& call);
 /// He will not come back: whoever plays with him has won, if both have played.
 void GiveUpAllMatches(const Call& call);
 

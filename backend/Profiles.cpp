@@ -48,6 +48,7 @@ Made KeepMeta(const Call& call) {
 
 Made Init(const Call& call) {
     ExpireMatches(call);
+    DeclineOldChallenges(call);
     EndWaiting(call);
     ForgetOldEvents(call);
     const std::string country = call.Text("Country", 16);
@@ -160,7 +161,7 @@ Made UpdateFollowing(const Call& call) {
 Made Notifications(const Call& call) {
     const json::object& told = call.Object("Register");
     const std::string token = TextOf(told, "Token", 4096);
-    if (!token.empty() && call.world.newBytes.Take(call.home, Id(token.size()), newBytesFromHome)) {
+    if (!token.empty()) {
         call.Data().Run("DELETE FROM push_token WHERE token = ?", token); // of whoever played there before
         call.Data().Run("INSERT OR REPLACE INTO push_token (player, device, platform, token) VALUES (?, ?, ?, ?)",
                         call.caller.player, call.Text("DeviceId", 100), call.Text("Platform", 50), token);
@@ -199,7 +200,7 @@ Made ReportPicture(const Call& call) {
 std::string CountryOf(std::string_view language) {
     std::string country(language.substr(language.rfind('-') + 1));
     std::ranges::transform(country, country.begin(), [](unsigned char c) { return std::toupper(c); });
-    return country;
+    return country.size() == 2 ? country : ""; // computers have one of their own, and nobody can block them
 }
 
 /// A computer is there every few hours.

@@ -29,15 +29,16 @@ std::string_view View(boost::core::string_view text) { return {text.data(), text
 
 using Clock = std::chrono::steady_clock;
 
-/// What this thread has to do because others were told of something: each of their games asks what it is.
+/// What this thread has to do because others were told of something: each of their games asks what it is. Strangers may
+/// follow somebody by the thousand: he does not pay for all of them.
 thread_local Clock::duration caused{};
-constexpr auto toAnswerOne = 1ms;
+constexpr auto toAnswerOne = 1ms, mostCaused = 200ms;
 
-/// How long this thread has worked, whatever else the machine does, with what it has still to answer.
+/// How long this thread has worked, whatever else the machine does.
 Clock::duration Worked() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec) + caused;
+    return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
 }
 
 /// Those who share one address, perhaps a whole school. Whoever asks for much waits for himself: a home has a second of
@@ -46,15 +47,19 @@ struct Home {
     bool isKnown = false;                    ///< else the web server does not say from where somebody comes
     Clock::time_point rested;                ///< when it has made up for the time that it took
     Clock::time_point othersTurn;            ///< until then: after long work, such as a password's
+    Clock::duration lately{};                ///< what it took: a tenth is forgotten each second
     std::deque<std::function<void()>> saves; ///< that wait for their turn
+    std::deque<std::function<void()>> asked; ///< the same, of what is small
 
     Clock::duration Pause() const { return isKnown ? rested - Clock::now() - 4s : Clock::duration(); }
     Clock::duration Wait() const { return isKnown ? std::max(Pause(), othersTurn - Clock::now()) : Clock::duration(); }
     template <class Work> auto Take(const Work& work) {
         const auto before = Worked();
+        caused = {};
         auto done = work();
-        const auto took = Worked() - before;
+        const auto took = Worked() - before + std::min<Clock::duration>(caused, mostCaused);
         rested = std::max(rested, Clock::now()) + 4 * took;
+        lately += took;
         if (took > 5ms) othersTurn = Clock::now() + took;
         return done;
     }
@@ -71,11 +76,16 @@ struct Server::Listener {
           address(fmt::format("127.0.0.1:{}", acceptor.local_endpoint().port())) {
         World& world = service.GetWorld();
         world.address = world.settings.publicName.empty() ? address : world.settings.publicName;
-        world.deliver = [this](const Notice& notice) { caused += chat.Deliver(notice) * toAnswerOne; };
+        world.deliver = [this](const Notice& notice) {
+            if (chat.Deliver(notice)) caused += toAnswerOne;
+        };
     }
     ~Listener() {
         isClosing = true;
-        for (const auto& [name, home] : homes) home->saves.clear();
+        for (const auto& [name, home] : homes) {
+            home->saves.clear();
+            home->asked.clear();
+        }
     }
 
     void Accept();
@@ -83,6 +93,11 @@ struct Server::Listener {
     std::shared_ptr<Home> HomeOf(const http::request<http::string_body>& request);
     /// Saves and all that is large go a few at a time, from each home in turn: until then the web server has them.
     void BeginSaves();
+    /// One after the other, first of whoever has asked for least lately: nobody waits for all that others ask at once.
+    void Ask(const std::shared_ptr<Home>& home, std::function<void()> work);
+    void AnswerNext();
+    /// Until then whatever has come meanwhile is read, which takes some steps.
+    void AnswerSoon(int steps);
 
     // Open connections end with the context, and still use what stands above it.
     Service service;
@@ -93,6 +108,8 @@ struct Server::Listener {
     std::map<std::string, std::shared_ptr<Home>> homes; ///< of those who are here, or have much to make up for
     std::string lastHome;                               ///< whose save came last
     int placesForSaves = 4;
+    std::vector<std::shared_ptr<Home>> askers; ///< homes that wait for an answer
+    bool isAnswering = false;
     std::chrono::steady_clock::time_point lastSeen = std::chrono::steady_clock::now(), livedOn = lastSeen;
     asio::io_context context;
     tcp::acceptor acceptor;
@@ -131,7 +148,10 @@ public:
         stream.async_accept(request, [self = this->shared_from_this()](beast::error_code error) {
             if (error) return;
             self->isOpen = true;
-            self->listener.chat.Connect(*self);
+            self->place->Take([&] {
+                self->listener.chat.Connect(*self);
+                return true;
+            });
             self->Read();
         });
     }
@@ -150,6 +170,9 @@ private:
         });
     }
     void Hear() {
+        listener.Ask(place, [self = this->shared_from_this()] { self->Listen(); });
+    }
+    void Listen() {
         if (const auto pause = place->Wait(); pause > 0s) {
             rest.expires_after(pause);
             return rest.async_wait([self = this->shared_from_this()](beast::error_code error) {
@@ -173,7 +196,11 @@ private:
                            });
     }
     void Close() {
-        if (std::exchange(isOpen, false)) listener.chat.Disconnect(*this);
+        if (!std::exchange(isOpen, false)) return;
+        place->Take([this] { // thousands may want to hear of it
+            listener.chat.Disconnect(*this);
+            return true;
+        });
     }
 
     beast::websocket::stream<beast::tcp_stream, false> stream;
@@ -248,7 +275,6 @@ private:
         if (error == http::error::body_limit) return Send({.status = 413}, false);
         if (error) return;
         const auto& request = parser->get();
-        if (beast::websocket::is_upgrade(request)) return Upgrade(request);
         const bool isSave = request.method() == http::verb::put && View(request.target()).contains("/GameSave/");
         if (!isSave || !std::exchange(listener.holdsNextSave, false)) return Answer();
         listener.held = [self = this->shared_from_this()](Server::Fate fate) {
@@ -269,8 +295,14 @@ private:
     }
 
     void Answer() {
+        if (isItsTurn) return GoOn(home->Take([this] { return Handle(); }));
+        listener.Ask(home, [self = this->shared_from_this()] { self->AnswerUnlessHomeRests(); });
+    }
+
+    void AnswerUnlessHomeRests() {
         const auto pause = home->Wait();
-        if (isItsTurn || pause <= 0s) return GoOn(home->Take([this] { return Handle(); }));
+        if (pause <= 0s && beast::websocket::is_upgrade(parser->get())) return Upgrade(parser->get());
+        if (pause <= 0s) return GoOn(home->Take([this] { return Handle(); }));
         lateness.expires_after(pause);
         lateness.async_wait([self = this->shared_from_this()](beast::error_code error) {
             if (!error) self->Answer();
@@ -374,14 +406,41 @@ void Server::Listener::BeginSaves() {
     }
 }
 
+void Server::Listener::Ask(const std::shared_ptr<Home>& home, std::function<void()> work) {
+    if (isClosing) return;
+    home->asked.push_back(std::move(work));
+    if (home->asked.size() > 1) return;
+    askers.push_back(home);
+    if (!std::exchange(isAnswering, true)) AnswerSoon(0);
+}
+
+void Server::Listener::AnswerSoon(int steps) {
+    asio::post(context, [this, steps] { steps > 0 ? AnswerSoon(steps - 1) : AnswerNext(); });
+}
+
+void Server::Listener::AnswerNext() {
+    const auto next = std::ranges::min_element(askers, {}, [](const auto& home) { return home->lately; });
+    const std::shared_ptr<Home> home = *next;
+    const auto work = std::move(home->asked.front());
+    home->asked.pop_front();
+    askers.erase(next);
+    if (!home->asked.empty()) askers.push_back(home); // behind those who wait as long
+    work();
+    isAnswering = !askers.empty();
+    if (isAnswering) AnswerSoon(3);
+}
+
 void Server::Listener::Tick() {
     clock.expires_after(options.second);
     clock.async_wait([this](beast::error_code error) {
         if (error) return;
         service.StayAwake();
         service.ClearSome();
-        std::erase_if(
-            homes, [](const auto& home) { return home.second.use_count() == 1 && home.second->rested < Clock::now(); });
+        std::erase_if(homes, [](const auto& entry) {
+            Home& home = *entry.second;
+            home.lately -= home.lately / 10;
+            return entry.second.use_count() == 1 && home.rested < Clock::now() && home.lately < 1ms;
+        });
         BeginSaves(); // of whoever had to pause
         const auto now = std::chrono::steady_clock::now();
         if (options.idle > 0s && connections == 0 && now - lastSeen > options.idle) return context.stop();

@@ -249,7 +249,7 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
             const auto left = std::filesystem::space(world.settings.folder, unknown).available;
             const bool isNearlyFull = !isBoard && !unknown && left < spaceForMatches;
             const bool isPublic = !world.settings.publicName.empty();
-            if ((isPublic && isNearlyFull) || !world.MayKeep(request.home, more)) return {.status = 507};
+            if ((isPublic && isNearlyFull) || !world.MayKeep(request.home, more, !isBoard)) return {.status = 507};
         }
         const auto writing = std::make_shared<BlobWriting>(world, *blob, request.body);
         return InSteps([writing, mayWrite]() -> std::optional<Reply> {

@@ -308,8 +308,9 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
 
     host.Do([](Service& service) {
         service.GetWorld().settings.publicName = "play.example.org";
-        EXPECT_TRUE(service.GetWorld().MayKeep("his", (1 << 30) - 1))
-            << "he has filled up what his home may keep today";
+        EXPECT_TRUE(service.GetWorld().MayKeep("his", 1 << 30, true));
+        EXPECT_FALSE(service.GetWorld().MayKeep("his", 1, true)) << "his home has saved enough today";
+        EXPECT_TRUE(service.GetWorld().MayKeep("his", (1 << 30) - 1)) << "but may still play, up to here";
     });
     json::array scores;
     for (int i = 0; i < 20; ++i)
@@ -397,15 +398,46 @@ TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
     };
     EXPECT_EQ(claim(std::to_string(earlier.id)), json::array{invited.id});
     EXPECT_EQ(claim(fmt::format("{},{}", earlier.id, invited.id)), json::array());
+
+    host.Do([&](Service& service) {
+        service.GetWorld().data.Run("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 2001) "
+                                    "INSERT INTO follow SELECT ?, i FROM n",
+                                    boris.id);
+    });
+    EXPECT_NE(CodeOf(earlier.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0)
+        << "each answer would name the friends of all guests of whom he had them";
+}
+
+TEST_F(ServiceTest, NoticesByTheThousandKeepNobodyFromHisNewPassword) {
+    anna.SignIn();
+    boris.SignIn();
+    const json::object email{
+        {"credentialType", 2}, {"credentialKey", "anna@example.org"}, {"credentialValue", "the first"}};
+    anna.Ask("Identity/AttachCredentials", {{"credentials", email}});
+    std::ofstream(host.Outbox()) << std::string(17 << 20, ' ') << "\n";
+    anna.Ask("Identity/ResetPassword", {{"email", "anna@example.org"}});
+    boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", true}, {"SendPushNotif", true}});
+    EXPECT_EQ(TextOf(LastMail(), "Kind"), "ResetPassword");
+    EXPECT_GT(std::filesystem::file_size(host.Outbox()), 17u << 20) << "what was there before is still to be sent";
+}
+
+TEST_F(ServiceTest, NobodyHasLinesWithoutEnd) {
+    anna.SignIn();
+    std::deque<ChatSocket> lines;
+    for (int i = 0; i < 31; ++i) lines.emplace_back(host.Address(), anna.playerToken);
+    lines.back().Send("Ping", {});
+    EXPECT_NO_THROW(lines.back().Await("Pong"));
+    EXPECT_THROW(lines.front().Await("NewMessage"), std::exception) << "that one broke long ago";
 }
 
 TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
     anna.SignIn();
-    const auto ask = [&](const char* action, const char* password) {
+    const auto askAs = [](ServiceClient& player, const char* action, const char* password) {
         const json::object credentials{
             {"credentialType", 2}, {"credentialKey", "anna@example.org"}, {"credentialValue", password}};
-        return CodeOf(anna.Ask(action, {{"credentials", credentials}, {"appId", 47}}));
+        return CodeOf(player.Ask(action, {{"credentials", credentials}, {"appId", 47}}));
     };
+    const auto ask = [&](const char* action, const char* password) { return askAs(anna, action, password); };
     ASSERT_EQ(ask("Identity/AttachCredentials", "the right"), 0);
     for (int i = 0; i < 3; ++i) EXPECT_EQ(ask("Identity/Login", "wrong"), Id(Refusal::AccountNotFound));
     for (int i = 0; i < 2; ++i) EXPECT_EQ(ask("Identity/AttachCredentials", "wrong"), Id(Refusal::EmailTaken));
@@ -415,6 +447,15 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
     }
     host.SetClockOffset(61);
     EXPECT_EQ(ask("Identity/Login", "the right"), 0) << "a minute, however often he tries meanwhile";
+
+    anna.home = "hers";
+    boris.home = "his";
+    for (int i = 0; i < 6; ++i) EXPECT_NE(askAs(boris, "Identity/Login", "wrong"), 0);
+    EXPECT_EQ(ask("Identity/Login", "the right"), 0) << "she is not locked out by guesses from elsewhere";
+    for (ServiceClient* player : {&boris, &anna})
+        for (int i = 0; i < 4; ++i) EXPECT_NE(askAs(*player, "Identity/Login", "wrong"), 0);
+    EXPECT_NE(ask("Identity/Login", "the right"), 0) << "nor does anybody guess on and on from many places";
+    host.SetClockOffset(200);
     host.Do([](Service& service) {
         service.GetWorld().data.Run(
             "UPDATE credential SET password = x'000102030405060708090a0b0c0d0e0fa7cb14e4238d0156"

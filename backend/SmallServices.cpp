@@ -20,8 +20,7 @@ std::optional<json::object> DescribeLink(const Call& call, std::string_view id) 
 
 Made CreateLink(const Call& call) {
     const std::string url = call.Text("URL");
-    if (url.size() > 2048 || !call.world.newBytes.Take(call.home, Id(url.size()), newBytesFromHome))
-        return Refuse(Refusal::Unknown);
+    if (url.size() > 2048) return Refuse(Refusal::Unknown);
     call.Data().Run(
         "INSERT INTO link (id, player, app, url, is_app_link, created, expires) VALUES (?, ?, ?, ?, ?, ?, ?)", NewKey(),
         call.caller.player, call.app, url, call.Flag("IsAppLink"), call.Now(), call.Now() + linkLife);
@@ -75,7 +74,9 @@ Made GiveLinks(const Call& call) {
     if (!isGuest) return Refuse(Refusal::Unknown);
     const auto receiver = IdentifyPlayer(call.world, call.Text("Receiver"));
     if (!receiver) return Refuse(receiver.error());
-    if (receiver->player != call.caller.player) HandOver(call, receiver->player);
+    if (receiver->player == call.caller.player) return 0;
+    if (!HasRoomFor(call, receiver->player)) return Refuse(Refusal::Unknown);
+    HandOver(call, receiver->player);
     return 0;
 }
 

@@ -106,6 +106,19 @@ void MoveToTeam(const Change& change) {
 
 } // namespace
 
+bool HasRoomFor(const Call& call, Id successor) {
+    constexpr Id most = 2000, mostEver = 10'000; // two regulars together
+    const auto [friends, blocked, matches, all] =
+        call.Data()
+            .Find<Id, Id, Id, Id>("SELECT (SELECT COUNT(*) FROM follow WHERE follower IN (?1, ?2)), "
+                                  "(SELECT COUNT(*) FROM block WHERE player IN (?1, ?2)), "
+                                  "(SELECT COUNT(*) FROM seat WHERE player IN (?1, ?2) AND hidden = 0), "
+                                  "(SELECT COUNT(*) FROM seat WHERE player IN (?1, ?2))",
+                                  call.caller.player, successor)
+            .value();
+    return std::max({friends, blocked, matches}) <= most && all <= mostEver;
+}
+
 void HandOver(const Call& call, Id successor) {
     const Change change{call, call.caller.player, successor};
     call.Data().Run("UPDATE link SET player = ? WHERE player = ?", change.to, change.from);

@@ -8,7 +8,7 @@ namespace backend {
 
 namespace {
 
-constexpr Id abandonedAfter = 80 * 60 * 60, longestExtension = 10 * 60;
+constexpr Id longestExtension = 10 * 60;
 constexpr std::size_t levelsKept = 40; // three evenings of a regular
 
 void ClearBotLine(MatchRecord& match) {
@@ -114,6 +114,7 @@ bool CompleteMatch(const Call& call, MatchRecord& match) {
     const Id winner = told < 0 && match.isBotMatch ? match.Opponent(player) : told;
     const bool isTheirTurn = match.active == player || match.isBotMatch;
     if (match.status != "InProgress" || !isTheirTurn || (winner != 0 && !match.HasPlayer(winner))) return false;
+    if (match.turns < 1 && !match.isBotMatch) return false; // nobody loses where he has not even played
     if (!TakeBoard(call, match, 1)) return false;
     ++match.turns;
     match.Move(call.Now());

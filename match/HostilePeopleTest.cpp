@@ -13,8 +13,6 @@
 #include "match/rules/TurnTexts.h"
 #include "ui/loading/LoadingScreen.h"
 
-#include <ctime>
-
 namespace client {
 namespace {
 
@@ -107,14 +105,7 @@ void ChangeMember(Message& message, Random& random) {
     ChangeMember(*members.MutableRepeatedMessage(&message, field, at), random);
 }
 
-/// Goes by the clock of this thread alone: the machine may be busy otherwise, and the service runs here as well.
-double SecondsOfWork() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
-}
-
-class Visited : public OnlineTest {
+class Visited : public VisitedGame {
 public:
     Visited() {
         HavePlayed(200); // nothing is announced any more
@@ -123,22 +114,14 @@ public:
     using GameTest::driver;
     using GameTest::engine;
 
-    /// Until nothing moves, and no frame may take long.
-    void Rest() {
-        const platform::Seconds end = platform::MainLoop::Get().RealTime() + platform::Seconds(60);
-        for (bool isIdle = false; !isIdle && platform::MainLoop::Get().RealTime() < end;) {
-            const double began = SecondsOfWork();
-            isIdle = engine->RunUntilIdle(platform::Seconds(0));
-            longestFrame = std::max(longestFrame, SecondsOfWork() - began);
-        }
-    }
     void BeginAnew() {
         Start();
         GoHome();
     }
     void GoHome() {
         for (int i = 0; i < 20 && (IsAtBoard() || ServiceLocator::UI->IsDialogOpen()); ++i) {
-            GoBack(driver);
+            const char* yes = driver.IsShown("ConfirmDialog/RedButton") ? "ConfirmDialog/RedButton" : FindButton();
+            yes&& ServiceLocator::UI->IsDialogOpen() ? driver.Tap(yes) : GoBack(driver); // a duel is lost by it
             Rest();
         }
         EXPECT_FALSE(IsAtBoard() || ServiceLocator::UI->IsDialogOpen()) << "he cannot leave";
@@ -167,10 +150,7 @@ public:
         }
     }
 
-    double longestFrame = 0;
-
 private:
-    void TestBody() override {}
     static bool IsAtBoard() {
         return ServiceLocator::UI->ActiveScene()->GetActiveScreenView()->Id() == LobbyScene::MatchViewId;
     }

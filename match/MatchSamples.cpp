@@ -402,6 +402,8 @@ const Samples matchSamples(
         {"Won-duel", [] { return ShowDuelResult(MatchEnding::Won); }},
         {"Won-full-chest", [] { return ShowDuelResult(MatchEnding::Won); },
          [](game::LivePlayer& player) { player.record.set_daily_point_count(game::CrownsInChest); }},
+        {"Won-chest-was-full", [] { return ShowDuelResult(MatchEnding::Won); },
+         [](game::LivePlayer& player) { player.record.set_daily_point_count(game::CrownsInChest + 3); }},
         {"Won-chest-rests", [] { return ShowDuelResult(MatchEnding::Won); },
          [](game::LivePlayer& player) {
              *player.record.mutable_daily_point_turn_in_time() = game::ToTimestamp(GameTime::Now());

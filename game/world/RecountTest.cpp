@@ -168,6 +168,7 @@ void World::TakePrizes() {
 }
 
 void World::CountAgain() {
+    Look(); // his game went on while friends were asked
     const game::Player& robin = GameState::Player->record;
     CountTables();
     CountMatches();

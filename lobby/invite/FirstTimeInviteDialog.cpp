@@ -27,7 +27,7 @@
 
 namespace game {
 
-constexpr int keptInvitations = 100;
+constexpr int keptInvitations = 300; // more than can wait for him at once: he would be told again each time
 
 PlayerCommand CreateMarkRecentlySeenInviteCommand(const std::vector<std::string>& matchIds) {
     MarkRecentlySeenInviteCommand payload;

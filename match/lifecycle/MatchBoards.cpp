@@ -20,7 +20,7 @@ namespace {
 const platform::Log boardsLog("client.GameMatchManager");
 
 constexpr platform::Seconds GameStateCacheSeconds(900);
-constexpr int largestSide = 40, mostTurns = 500, highestScore = 100'000;
+constexpr int largestSide = 40, mostWords = 300, mostTurns = 500, highestScore = 100'000;
 constexpr int mostLetters = 20, mostReasons = 60; // of one turn: each is shown for a moment
 constexpr int largestFactor = 20, largestBonus = 1000;
 constexpr std::size_t largestBoard = 256 << 10, longestClue = 1000, longestName = 100, longestDifficulty = 20; // bytes
@@ -60,9 +60,14 @@ bool IsTurnSound(const game::QuibbletTurn& turn) {
            IsDate(turn.turn_began_on()) && IsDate(turn.turn_finished_on());
 }
 
+/// It is fetched by its name, which leads nowhere else.
+bool IsPicture(const std::string& icon) {
+    return icon.size() <= longestName && icon.find_first_of("/\\?#%") == std::string::npos;
+}
+
 bool IsWordSound(const game::QuibbletHint& word) {
     return IsFrom0To(largestSide, word.row()) && IsFrom0To(largestSide, word.col()) &&
-           word.hint().size() <= longestClue && word.icon().size() <= longestName;
+           word.hint().size() <= longestClue && IsPicture(word.icon());
 }
 
 } // namespace
@@ -74,7 +79,7 @@ std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
     if (state.players_size() != 2 || state.players(0).player_id() == state.players(1).player_id())
         return "there are not two players";
     if (!std::ranges::all_of(state.players(), IsTraySound)) return "a tray holds what no tray can";
-    if (state.hints().empty() || state.hints_size() > rows * cols) return "the board has no words";
+    if (state.hints().empty() || state.hints_size() > std::min(rows * cols, mostWords)) return "nobody has such words";
     if (!std::ranges::all_of(state.hints(), IsWordSound)) return "a word or its clue has no room";
     if (state.history_size() > mostTurns) return "there were too many turns";
     const auto isScore = [](int points) { return IsFrom0To(highestScore, points); }; // for his statistics

@@ -21,7 +21,7 @@ namespace {
 
 const platform::Log invitationsLog("client.GameMatchManager");
 
-constexpr int untilNextTry = 60; // seconds
+constexpr int untilNextTry = 60, afterRefusal = 86'400; // seconds
 constexpr int mostAtOnce = 25;
 
 /// Plays much, and has done so for long.
@@ -107,7 +107,9 @@ Errand<int> MatchInvitations::ActivatePendingInvitations() {
         ++taken;
         const auto match = co_await starter->CreateCustomMatch(
             invite.FromPlayer, "invitation", {.difficulty = GameState::CurrentGameDifficulty()}, invite.UniqueId);
-        if (!match) retryTimes[invite.UniqueId] = UnixNow() + untilNextTry;
+        if (match) continue;
+        const bool isRefused = match.error() == int(game::Refusal::CannotBeChallenged); // he has asked, and blocked him
+        retryTimes[invite.UniqueId] = UnixNow() + (isRefused ? afterRefusal : untilNextTry);
     }
     co_return taken;
 }

@@ -32,6 +32,8 @@ namespace {
 const platform::Log startLog("client.GameMatchManager");
 
 constexpr int QuickplayBotHours = 6;
+/// Others look for seconds, and then deal a board. Somebody may come each time and never begin.
+constexpr platform::Seconds longestSearch(45);
 constexpr std::string_view MainMatchmakingQueue = "MainQueue";
 
 /// Our own boards are English ones.
@@ -116,11 +118,15 @@ MatchStarter::Result MatchStarter::CreateCustomMatch(std::int64_t opponentId, st
 MatchStarter::Result MatchStarter::Begin(std::int64_t opponentId, WantedMatch wanted, MatchWish wish) {
     const std::string what = fmt::format("{} {} {} {} {} {} {}", opponentId, wanted.QueueName, wanted.Format,
                                          wanted.Difficulty, wanted.Stakes, wanted.InvitationId, wanted.RematchId);
+    const platform::Seconds began = platform::MainLoop::Get().RealTime();
     while (true) {
         wanted.TryId = openTries.try_emplace(what, NewGuid()).first->second;
         CreateMatchResult begun = co_await Try(opponentId, wanted, wish);
         if (begun || !MayGoOn(begun.error())) openTries.erase(what);
         if (begun || begun.error() != int(game::Refusal::MatchIsOver)) co_return begun;
+        if (platform::MainLoop::Get().RealTime() - began < longestSearch) continue;
+        if (opponentId || wanted.IsBotMatch) co_return begun;
+        wanted.IsBotMatch = true;
     }
 }
 

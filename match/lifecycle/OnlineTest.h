@@ -6,6 +6,8 @@
 #include "platform/core/Unwatched.h"
 #include "services/TestService.h"
 
+#include <ctime>
+
 namespace client {
 
 /// The game with a service, and players there who need no window.
@@ -84,6 +86,35 @@ private:
         Await(ServiceLocator::Social->Matches->RefreshMatches(true));
         ComeToRest();
         return id;
+    }
+};
+
+/// What others send may hold up no frame of the game.
+class VisitedGame : public OnlineTest {
+public:
+    using OnlineTest::OnlineTest;
+
+    /// Until nothing moves.
+    void Rest() {
+        const platform::Seconds end = platform::MainLoop::Get().RealTime() + platform::Seconds(60);
+        for (bool isIdle = false; !isIdle && platform::MainLoop::Get().RealTime() < end;)
+            Measure([&] { isIdle = engine->RunUntilIdle(platform::Seconds(0)); });
+    }
+    template <class Work> void Measure(Work work) {
+        const double began = SecondsOfWork();
+        work();
+        longestFrame = std::max(longestFrame, SecondsOfWork() - began);
+    }
+
+    double longestFrame = 0; ///< in seconds
+
+private:
+    void TestBody() override {}
+    /// By the clock of this thread alone: the machine may be busy otherwise, and the service runs here as well.
+    static double SecondsOfWork() {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
     }
 };
 

@@ -326,6 +326,32 @@ TEST_F(OnlineTest, AComputerComesToADuelAfterAFewSeconds) {
     EXPECT_EQ(one.matches->CountActive(), 1);
 }
 
+TEST_F(OnlineTest, ADuelBeginsThoughWhoeverComesNeverDoes) {
+    OnlinePlayer &one = SignIn(), &two = SignIn();
+    ASSERT_TRUE(Until([this] { return AreSeveralThere(); }));
+    const auto looking = one.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
+    for (int visits = 1; visits < 20 && !Until([&] { return looking.IsReady(); }, 300); ++visits) {
+        Await(two.social->Matches->FindMatch(
+            {.Difficulty = "Easy", .Format = "Duel", .Locale = "en-US", .QueueName = "MainQueue"}));
+        host.SetClockOffset(5 * visits);
+    }
+    ASSERT_TRUE(looking.IsReady()) << "nobody can leave the search";
+    EXPECT_TRUE(looking.Result() && looking.Result()->MatchState.IsBotMatch);
+}
+
+TEST_F(OnlineTest, WhoeverChangesAMatchAllTheTimeHasItFetchedNowAndThen) {
+    MatchManager& matches = *ServiceLocator::Social->Matches;
+    const auto asked = std::make_shared<int>(0);
+    matches.OnMatchDataRefreshed.Add(matches, [asked] { ++*asked; });
+    const platform::Seconds end = platform::MainLoop::Get().RealTime() + platform::Seconds(5);
+    Until([&] {
+        matches.ProcessMatchUpdated("his");
+        return platform::MainLoop::Get().RealTime() > end;
+    });
+    EXPECT_GT(*asked, 1);
+    EXPECT_LT(*asked, 8);
+}
+
 TEST_F(OnlineTest, ATurnThatIsSentTwiceCountsOnce) {
     OnlinePlayer &one = SignIn(), &two = SignIn();
     const auto begun =
@@ -415,6 +441,14 @@ TEST_F(OnlineTest, ABoardStaysPlayableHoweverFewLettersATurnBrings) {
          [](Board& b) { b.mutable_history(0)->mutable_turn_finished_on()->set_seconds(huge * 1000L); }},
         {"his save grows by it with each turn", [](Board& b) { b.set_difficulty(std::string(100'000, 'x')); }},
         {"the boards that he has played are forgotten", [](Board& b) { b.set_level_id(std::string(60'000, 'x')); }},
+        {"a clue's picture is fetched from somewhere else",
+         [](Board& b) { b.mutable_hints(0)->set_icon("../../../Discover?"); }},
+        {"hundreds of pictures are asked for again and again",
+         [](Board& b) {
+             b.set_rows(40);
+             b.set_cols(40);
+             for (int i = 0; i < 1000; ++i) (*b.add_hints() = b.hints(0)).set_icon(fmt::format("icon_{}", i));
+         }},
         {"it lies behind the last row that can be counted", [](Board& b) { b.mutable_hints(0)->set_row(INT_MAX); }}};
     for (const auto& c : cases) {
         Board changed = board;

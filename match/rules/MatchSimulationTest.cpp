@@ -2,6 +2,7 @@
 #include "app/util/Trial.h"
 #include "content/PackedContent.h"
 #include "levels/QuibbletLevelTemplateManager.h"
+#include "match/lifecycle/MatchBoards.h"
 #include "match/rules/BotTurn.h"
 #include "match/rules/MatchEnd.h"
 #include "match/rules/TestBoard.h"
@@ -118,6 +119,7 @@ std::string PlayLevels(const char* difficulty, int seed, int rounds) {
         if (!state) throw std::runtime_error("there is no level " + id);
         state->set_unique_id(fmt::to_string(seed + match)); // by which letters are drawn
         PlayMatch(*state, {}, random, counted);
+        EXPECT_EQ(client::FindBoardFault(*state), std::nullopt) << "his opponent's game would refuse it";
     }
     return counted.Tell();
 }

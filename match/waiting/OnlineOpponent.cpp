@@ -205,7 +205,7 @@ Task<void> OnlineOpponent::PlayDuelTurn() {
 
 Task<void> OnlineOpponent::TakeTurn() {
     bool isWanted = GetExperimentVariant(ExperimentNames::FtueDailyGoals) != 1 || !NotYourTurnOverlay->node->IsActive();
-    while (true) {
+    for (std::chrono::seconds pause = 5s;; pause = std::min(2 * pause, 80s)) {
         news = {};
         if (!HasNews()) co_await news;
         if (!std::exchange(isWanted, true)) co_await NotYourTurnOverlay->ShowPlayButton();
@@ -217,7 +217,7 @@ Task<void> OnlineOpponent::TakeTurn() {
         } catch (const std::exception& error) {
             opponentLog.Error("The answer in {} cannot be shown: {}", Played().Match().UniqueId, error.what());
         }
-        co_await Wait(5s); // it may come whole the next time
+        co_await Wait(pause); // it may come whole the next time
     }
 }
 

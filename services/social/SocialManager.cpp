@@ -156,7 +156,11 @@ void SocialManager::HearOfChange(std::int64_t playerId) {
 }
 
 Task<void> SocialManager::AskForChanged() {
-    co_await platform::Wait(std::chrono::seconds(1)); // a name and a picture are often changed together
+    // A name and a picture are often changed together. Who changes his all evening has it fetched now and then.
+    constexpr platform::Seconds usual(1), between(10);
+    const platform::Seconds rest = lastAskedForChanged + between - platform::MainLoop::Get().RealTime();
+    co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(std::max(usual, rest)));
+    lastAskedForChanged = platform::MainLoop::Get().RealTime();
     const auto changed = std::exchange(changedPlayers, {});
     co_await RefreshPlayerProfiles({changed.begin(), changed.end()});
 }

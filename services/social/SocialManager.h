@@ -133,6 +133,7 @@ private:
     LatestAnswer ofMe;
     std::map<std::int64_t, PlayerProfile> cachedProfiles;
     std::set<std::int64_t> changedPlayers; // who are asked for soon
+    platform::Seconds lastAskedForChanged{-10};
     bool isAskingForOwn = false, isOwnOutdated = false;
     std::vector<std::string> availableProfileImages;
     std::vector<std::int64_t> bots;

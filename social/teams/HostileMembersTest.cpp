@@ -14,8 +14,6 @@
 #include "social/teams/TeamInfoDialog.h"
 #include "state/ProfileMetadata.h"
 
-#include <ctime>
-
 namespace client {
 namespace {
 
@@ -118,16 +116,9 @@ json::object StrangeLine(Random& random, std::int64_t sender, const std::string&
     return line;
 }
 
-/// By the clock of this thread alone.
-double SecondsOfWork() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
-}
-
-class Neighbourhood : public OnlineTest {
+class Neighbourhood : public VisitedGame {
 public:
-    explicit Neighbourhood(int seed) : OnlineTest(SettingsWithCommunity(RulesOfTrials())), random(seed) {
+    explicit Neighbourhood(int seed) : VisitedGame(SettingsWithCommunity(RulesOfTrials())), random(seed) {
         HavePlayed(200);
         GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
         hostile = &SignIn();
@@ -145,7 +136,7 @@ public:
     }
 
     void Visit() {
-        longest = 0;
+        longestFrame = 0;
         Talk();
         if (random.Next(2)) ChangeLook();
         if (random.Next(4) == 0) ChangeScores();
@@ -156,7 +147,7 @@ public:
             Rest();
         }
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "he cannot leave";
-        EXPECT_LT(longest, .5) << "a frame, in seconds";
+        EXPECT_LT(longestFrame, .5);
     }
     void BeginAnew() {
         Start();
@@ -167,18 +158,7 @@ public:
     std::string what;
 
 private:
-    void TestBody() override {}
     static GameTeamManager& Teams() { return *ServiceLocator::Teams; }
-    template <class Work> void Measure(Work work) {
-        const double began = SecondsOfWork();
-        work();
-        longest = std::max(longest, SecondsOfWork() - began);
-    }
-    void Rest() {
-        const platform::Seconds end = platform::MainLoop::Get().RealTime() + platform::Seconds(60);
-        for (bool isIdle = false; !isIdle && platform::MainLoop::Get().RealTime() < end;)
-            Measure([&] { isIdle = engine->RunUntilIdle(platform::Seconds(0)); });
-    }
     void Hear(const json::object& line) {
         Measure([&] {
             const ChatSocketMessage heard = ServerChatEnvelope{"", "NewMessage", json::serialize(line)}.Open();
@@ -251,7 +231,6 @@ private:
     const OnlinePlayer *hostile, *honest;
     std::vector<int> contentIds;
     json::object look;
-    double longest = 0;
 };
 
 const Trial hostileMembers("hostile_members", 15, 3000, [](int seed, int rounds) {

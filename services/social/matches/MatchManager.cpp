@@ -164,6 +164,7 @@ Task<void> MatchManager::FetchNews() {
             if (!lastMove || lastMove == match->LastMoveOn) OnMatchUpdated(id); // else the refresh has told it
             if (!lastMove) OnMatchCreated(id);
         }
+        co_await platform::Wait(std::chrono::seconds(1)); // somebody may change something without end
     }
 }
 

@@ -30,7 +30,7 @@ json::object Describe(const TeamForm& form) {
 
 bool TeamManager::Init(const json::object& initAnswer) {
     social.Chat->dataUpdated.Add(*this, [this](const ChatMessage& news) {
-        if (news.Subject == "Team") WrapErrors(RefreshMyTeam());
+        if (news.Subject == "Team") WrapErrors(FetchNews());
         if (news.Subject == "TeamRequest") ProcessTeamRequestUpdate(news);
     });
     const json::object* rules = SafeGetDict(initAnswer, "TeamConfiguration");
@@ -127,6 +127,17 @@ Task<bool> TeamManager::Refresh() {
         if (isKnown && ofTeam.Counts(answer.Members)) ReadTeam(answer.Members, "Refresh");
     }
     co_return isKnown;
+}
+
+/// What others do there, which may be something each moment.
+Task<void> TeamManager::FetchNews() {
+    hasNews = true;
+    if (std::exchange(isFetching, true)) co_return;
+    while (std::exchange(hasNews, false)) {
+        co_await RefreshMyTeam();
+        co_await platform::Wait(std::chrono::seconds(1));
+    }
+    isFetching = false;
 }
 
 Task<int> TeamManager::Change(const char* action, json::object members, std::function<bool()> hasHappened) {
@@ -241,7 +252,7 @@ void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& news) {
     else if (!myTeam)
         logger.Info("Received a team request update from outside of the team");
     else if (!myTeam->GetMember(news.SentBy))
-        WrapErrors(RefreshMyTeam()); // he may have joined just now: the service knows
+        WrapErrors(FetchNews()); // he may have joined just now: the service knows
     else
         AddOrUpdateRequest(std::move(*request), news.SentBy);
 }
@@ -251,7 +262,7 @@ void TeamManager::AddOrUpdateRequest(TeamMemberRequest request, std::int64_t sen
     TeamMember* owner = myTeam ? myTeam->GetMember(request.PlayerId) : nullptr;
     if (!owner) return;
     TeamMemberRequest* known = owner->FindRequest(request.UniqueId);
-    if (!known && sentBy != owner->PlayerId) return WrapErrors(RefreshMyTeam());
+    if (!known && sentBy != owner->PlayerId) return WrapErrors(FetchNews());
     if (!known) {
         owner->OutstandingRequests.push_back(std::move(request));
         return changed();

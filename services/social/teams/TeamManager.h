@@ -84,6 +84,7 @@ private:
     platform::Task<int> Change(const char* action, json::object members, std::function<bool()> hasHappened);
     platform::Task<Summaries> List(const char* action, json::object members, const char* list);
     platform::Task<bool> Refresh();
+    platform::Task<void> FetchNews();
     void ReadTeam(const json::object& answer, const char* source);
     void UpdateMyTeam(std::optional<Team> team, const char* source);
     void EnterRoom(std::optional<ChatRoomMembership> room);
@@ -98,6 +99,7 @@ private:
     LatestAnswer ofTeam;
     std::optional<platform::Task<bool>> refreshing; // the last one
     bool isOutdated = false;                        // it has to ask once more
+    bool hasNews = false, isFetching = false;
 };
 
 } // namespace client
