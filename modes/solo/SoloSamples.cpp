@@ -53,6 +53,7 @@ platform::Task<void> OpenMonth() {
     const int dayOfMonth = int(unsigned(std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal())).day()));
     for (int back = dayOfMonth - 1; back > 0; --back) {
         if (back % 7 == 3) continue;
+        co_await platform::NextFrame(); // a player has his boards already: to make them is no part of opening the month
         auto& board = (*solo.mutable_day_states())[today - back] = *CreateSoloLevel("Easy").Result();
         board.set_day_index(today - back);
         board.set_num_fillable_cells(CountFillableCells(board));
