@@ -87,7 +87,9 @@ std::string ToJson(const json::value& value) {
 
 /// Who chooses a large object's names well has each of them compared with all others, for seconds.
 static bool HasLargeObject(std::string_view text) {
-    if (std::ranges::count(text, ':') <= std::ptrdiff_t(longestList)) return false;
+    constexpr std::size_t shortestMember = 4; // "":0
+    if (text.size() <= shortestMember * longestList || std::ranges::count(text, ':') <= std::ptrdiff_t(longestList))
+        return false;
     std::vector<std::size_t> members{0};
     for (std::size_t i = 0; i < text.size(); ++i) {
         if (text[i] == '"')
@@ -103,8 +105,9 @@ static bool HasLargeObject(std::string_view text) {
 }
 
 json::value ParseSent(std::string_view text, json::storage_ptr memory) {
-    constexpr std::ptrdiff_t mostValues = 100'000; // each takes much more memory than its text
-    if (std::ranges::count(text, ',') > mostValues || HasLargeObject(text)) return {};
+    constexpr std::size_t mostValues = 100'000; // each takes much more memory than its text
+    const bool hasMany = text.size() > mostValues && std::ranges::count(text, ',') > std::ptrdiff_t(mostValues);
+    if (hasMany || HasLargeObject(text)) return {};
     json::error_code broken;
     json::value value = json::parse(json::string_view(text.data(), text.size()), broken, std::move(memory));
     if (broken) return {};
