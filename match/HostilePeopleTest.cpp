@@ -11,6 +11,7 @@
 #include "match/lifecycle/OnlineTest.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/TurnTexts.h"
+#include "platform/core/Log.h"
 #include "ui/loading/LoadingScreen.h"
 
 namespace client {

@@ -2,6 +2,7 @@
 
 #include "app/ServiceLocator.h"
 #include "app/util/Guid.h"
+#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "platform/motion/Tween.h"
 

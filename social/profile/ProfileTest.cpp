@@ -6,6 +6,7 @@
 #include "match/lifecycle/OnlineTest.h"
 #include "platform/devices/DeviceDesk.h"
 #include "platform/devices/Devices.h"
+#include "platform/input/Input.h"
 #include "platform/scene/Assets.h"
 #include "platform/widgets/TextField.h"
 #include "services/identity/UserAccountManager.h"

@@ -1,8 +1,10 @@
 // Somebody in the player's team and among his friends whose game sends what no game would, and every page on which
 // others are seen.
+#include "app/util/Guid.h"
 #include "app/util/Trial.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OnlineTest.h"
+#include "platform/core/Log.h"
 #include "services/social/LeaderboardManager.h"
 #include "social/chat/ChatListView.h"
 #include "social/friends/Friends.h"

@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "app/util/Guid.h"
 #include "app/util/Unicode.h"
+#include "platform/core/Dates.h"
 #include "platform/core/Files.h"
 #include "platform/core/Log.h"
 #include "services/storage/StorageManager.h"
