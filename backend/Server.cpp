@@ -22,8 +22,10 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr std::size_t bodyLimit = 17 << 20, frameLimit = 64 << 10, shortBody = 64 << 10;
-/// Frames that wait for a client who does not read; then the line is given up.
-constexpr std::size_t waitingLimit = 1000;
+/// Frames that wait for a client who does not read; then the line is given up. Bytes, until he is heard again.
+constexpr std::size_t waitingLimit = 1000, behindLimit = 32 << 10;
+/// Answers of one home that the web server has not taken: as much as an honest one hardly asks for, it takes at once.
+constexpr std::size_t untakenLimit = 16 << 20;
 
 std::string_view View(boost::core::string_view text) { return {text.data(), text.size()}; }
 
@@ -44,15 +46,19 @@ Clock::duration Worked() {
 /// Those who share one address, perhaps a whole school. Whoever asks for much waits for himself: a home has a second of
 /// the service's time at will, then a quarter of it.
 struct Home {
-    bool isKnown = false;                    ///< else the web server does not say from where somebody comes
+    std::string name;                        ///< empty: the web server does not say from where somebody comes
     Clock::time_point rested;                ///< when it has made up for the time that it took
     Clock::time_point othersTurn;            ///< until then: after long work, such as a password's
     Clock::duration lately{};                ///< what it took: a tenth is forgotten each second
     std::deque<std::function<void()>> saves; ///< that wait for their turn
     std::deque<std::function<void()>> asked; ///< the same, of what is small
+    std::size_t untaken = 0;                 ///< bytes of its answers that still wait here
 
-    Clock::duration Pause() const { return isKnown ? rested - Clock::now() - 4s : Clock::duration(); }
-    Clock::duration Wait() const { return isKnown ? std::max(Pause(), othersTurn - Clock::now()) : Clock::duration(); }
+    Clock::duration Pause() const {
+        if (name.empty()) return 0s;
+        return std::max<Clock::duration>(rested - Clock::now() - 4s, untaken > untakenLimit ? 100ms : 0ms);
+    }
+    Clock::duration Wait() const { return name.empty() ? 0s : std::max(Pause(), othersTurn - Clock::now()); }
     template <class Work> auto Take(const Work& work) {
         const auto before = Worked();
         caused = {};
@@ -90,7 +96,7 @@ struct Server::Listener {
 
     void Accept();
     void Tick();
-    std::shared_ptr<Home> HomeOf(const http::request<http::string_body>& request);
+    std::shared_ptr<Home> FindHome(std::string_view name);
     /// Saves and all that is large go a few at a time, from each home in turn: until then the web server has them.
     void BeginSaves();
     /// One after the other, first of whoever has asked for least lately: nobody waits for all that others ask at once.
@@ -126,11 +132,10 @@ namespace {
 template <class Listener> class Conversation : public ChatLine,
                                                public std::enable_shared_from_this<Conversation<Listener>> {
 public:
-    Conversation(beast::tcp_stream stream, Listener& listener, std::shared_ptr<Home> place, Id player,
-                 std::string_view home)
-        : stream(std::move(stream)), listener(listener), place(std::move(place)), rest(listener.context) {
+    Conversation(beast::tcp_stream stream, Listener& listener, std::shared_ptr<Home> from, Id player)
+        : stream(std::move(stream)), listener(listener), place(std::move(from)), rest(listener.context) {
         this->player = player;
-        this->home = home;
+        home = place->name;
         ++listener.connections;
     }
     ~Conversation() override {
@@ -159,12 +164,15 @@ public:
     void Drop() override { beast::get_lowest_layer(stream).close(); }
     void Send(std::shared_ptr<const std::string> frame) override {
         if (waiting.size() >= waitingLimit) return beast::get_lowest_layer(stream).cancel();
+        behind += frame->size();
         waiting.push_back(std::move(frame));
         if (waiting.size() == 1) Write();
     }
 
 private:
     void Read() {
+        isHeard = behind <= behindLimit; // else each answer to him would make it more
+        if (!isHeard) return;
         stream.async_read(buffer, [self = this->shared_from_this()](beast::error_code error, std::size_t) {
             error ? self->Close() : self->Hear();
         });
@@ -191,8 +199,10 @@ private:
         stream.async_write(asio::buffer(*waiting.front()),
                            [self = this->shared_from_this()](beast::error_code error, std::size_t) {
                                if (error) return;
+                               self->behind -= self->waiting.front()->size();
                                self->waiting.pop_front();
                                if (!self->waiting.empty()) self->Write();
+                               if (!self->isHeard) self->Read();
                            });
     }
     void Close() {
@@ -209,7 +219,8 @@ private:
     asio::steady_timer rest;
     beast::flat_buffer buffer;
     std::list<std::shared_ptr<const std::string>> waiting; // mostly empty, and then without memory of its own
-    bool isOpen = false;
+    std::size_t behind = 0; // bytes of it
+    bool isOpen = false, isHeard = true;
 };
 
 /// One client's line, which serves its requests in their order.
@@ -221,7 +232,7 @@ public:
         ++listener.connections;
     }
     ~Connection() {
-        End();
+        GivePlaceBack();
         --listener.connections;
         listener.lastSeen = std::chrono::steady_clock::now();
     }
@@ -238,8 +249,8 @@ public:
 private:
     void OnHeader(beast::error_code error) {
         if (error) return OnRead(error);
-        home = listener.HomeOf(parser->get());
-        if (home->isKnown && home.use_count() > mostOfHome) return Send({.status = 429}, false);
+        home = listener.FindHome(View(parser->get()["Home"]));
+        if (!home->name.empty() && home.use_count() > mostOfHome) return Send({.status = 429}, false);
         const bool isShort = !View(parser->get().target()).starts_with("/Blob/") && !parser->chunked() &&
                              parser->content_length().value_or(0) <= shortBody;
         if (isShort) return ReadBody();
@@ -250,22 +261,17 @@ private:
         listener.BeginSaves();
     }
 
-    /// Whoever stops in the middle of a save keeps its place from others no longer than this, also where a game may be
-    /// silent for hours.
-    std::chrono::milliseconds Patience() const {
-        return isItsTurn ? std::min<std::chrono::milliseconds>(listener.options.patience, 150s)
-                         : listener.options.patience;
-    }
-
     void ReadBody() {
-        stream.expires_after(Patience());
+        // Whoever stops in the middle of a save keeps its place from others no longer than this, also where a game may
+        // be silent for hours.
+        stream.expires_after(isItsTurn ? std::min<std::chrono::milliseconds>(listener.options.patience, 150s)
+                                       : listener.options.patience);
         http::async_read(
             stream, buffer, *parser,
             [self = this->shared_from_this()](beast::error_code error, std::size_t) { self->OnRead(error); });
     }
 
-    void End() {
-        home.reset();
+    void GivePlaceBack() {
         if (!std::exchange(isItsTurn, false)) return;
         ++listener.placesForSaves;
         listener.BeginSaves();
@@ -291,7 +297,7 @@ private:
                                         .body = request.body(),
                                         .signature = View(request["Session-Id"]),
                                         .session = View(request["Storage-Session"]),
-                                        .home = View(request["Home"])});
+                                        .home = home->name});
     }
 
     void Answer() {
@@ -333,9 +339,7 @@ private:
                                 ? IdentifyPlayer(listener.service.GetWorld(), target.substr(address.size()))
                                 : std::unexpected(Refusal::BadToken);
         if (!caller) return Send({.status = 403}, false);
-        std::make_shared<Conversation<Listener>>(std::move(stream), listener, home, caller->player,
-                                                 View(request["Home"]))
-            ->Accept(request);
+        std::make_shared<Conversation<Listener>>(std::move(stream), listener, home, caller->player)->Accept(request);
     }
 
     void Send(Reply reply, bool goesOn) {
@@ -346,11 +350,14 @@ private:
         response.keep_alive(goesOn);
         response.body() = std::move(reply.body);
         response.prepare_payload();
-        stream.expires_after(Patience());
+        stream.expires_after(listener.options.patience);
+        if (home) home->untaken += response.body().size();
+        GivePlaceBack(); // others do not wait until he has taken it
         http::async_write(stream, response,
                           [self = this->shared_from_this(), goesOn](beast::error_code error, std::size_t) {
+                              if (self->home) self->home->untaken -= self->response.body().size();
+                              self->home.reset();
                               std::string().swap(self->response.body()); // it may have been a large save
-                              self->End();
                               if (!error && goesOn) self->Read();
                           });
     }
@@ -385,10 +392,9 @@ void Server::Listener::Accept() {
     });
 }
 
-std::shared_ptr<Home> Server::Listener::HomeOf(const http::request<http::string_body>& request) {
-    const std::string name(View(request["Home"]));
-    std::shared_ptr<Home>& home = homes[name];
-    if (!home) home = std::make_shared<Home>(!name.empty());
+std::shared_ptr<Home> Server::Listener::FindHome(std::string_view name) {
+    std::shared_ptr<Home>& home = homes[std::string(name)];
+    if (!home) home = std::make_shared<Home>(std::string(name));
     return home;
 }
 

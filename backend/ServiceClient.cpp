@@ -41,26 +41,30 @@ struct ServiceClient::Line {
 ServiceClient::ServiceClient(std::string address) : line(new Line{.address = std::move(address)}) {}
 ServiceClient::~ServiceClient() = default;
 
-ServiceClient::Got ServiceClient::Send(std::string_view method, std::string_view target, std::string_view body) {
-    namespace http = boost::beast::http;
+void ServiceClient::Begin(std::string_view method, std::string_view target, std::string_view body) {
     tcp::socket& socket = line->socket;
     if (!socket.is_open()) {
         socket.connect(EndpointOf(line->address));
         socket.set_option(tcp::no_delay(true));
     }
+    namespace http = boost::beast::http;
     http::request<http::string_body> request(http::string_to_verb(method), target, 11, std::string(body));
     request.set(http::field::host, line->address);
     if (!session.empty()) request.set("Storage-Session", session);
     if (!home.empty()) request.set("Home", home);
     if (!salt.empty()) request.set("Session-Id", Md5(fmt::format("{}:{}", body, salt)));
     request.prepare_payload();
-    http::response_parser<http::string_body> parser;
+    http::write(socket, request);
+}
+
+ServiceClient::Got ServiceClient::Send(std::string_view method, std::string_view target, std::string_view body) {
+    boost::beast::http::response_parser<boost::beast::http::string_body> parser;
     parser.body_limit(64 << 20);
     try {
-        http::write(socket, request);
-        http::read(socket, line->buffer, parser);
+        Begin(method, target, body);
+        boost::beast::http::read(line->socket, line->buffer, parser);
     } catch (const std::exception&) { // the next request connects anew
-        socket.close();
+        line->socket.close();
         line->buffer.clear();
         throw;
     }

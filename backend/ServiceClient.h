@@ -19,6 +19,8 @@ public:
         std::string body;
     };
     Got Send(std::string_view method, std::string_view target, std::string_view body = {});
+    /// Asks, and takes no answer.
+    void Begin(std::string_view method, std::string_view target, std::string_view body = {});
 
     /// "Social/Match/PassTurn" with the player's tokens; each call is a request of its own.
     json::object Ask(std::string_view action, json::object body = {}) {

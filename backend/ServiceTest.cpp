@@ -362,6 +362,25 @@ TEST_F(ServiceTest, WhileSomebodyHasPasswordsCheckedOthersComeInBetween) {
     EXPECT_LT(std::ranges::count_if(answered, [&](Id number) { return number < hers; }), std::ssize(answered) / 2);
 }
 
+TEST_F(ServiceTest, WhoTakesNoAnswersKeepsNobodyWaiting) {
+    const std::string save(16 << 20, 'x');
+    std::deque<ServiceClient> his;
+    for (int i = 0; i < 8; ++i) his.emplace_back(host.Address()).home = "his";
+    his[0].SignIn();
+    his[0].Send("PUT", SaveAddress(his[0], "Post"), save);
+    const std::string address = SaveAddress(his[0], "Get");
+    for (ServiceClient& line : his) line.Begin("GET", address);
+
+    anna.home = "hers";
+    anna.SignIn();
+    EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), save).status, 200);
+
+    ChatSocket chat(host.Address(), anna.playerToken);
+    chat.Send("RegisterForPresence", {{"PersonsOfInterest", json::array(10'000, 1000)}});
+    chat.Send("Ping", {});
+    EXPECT_NO_THROW(chat.Await("Pong")) << "who has taken a long answer is heard again";
+}
+
 TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
     anna.SignIn();
     boris.SignIn();
