@@ -18,7 +18,7 @@ using platform::Task;
 
 namespace {
 
-constexpr size_t orphansKept = 200;
+constexpr size_t orphansKept = 200, linesKept = 1000;
 // As the service has it.
 constexpr size_t postsAtOnce = 5;
 constexpr platform::Seconds within{10};
@@ -74,6 +74,8 @@ void ChatRoom::LeaveChatRoom() { manager->LeaveChatRoom(RoomId); }
 void ChatRoom::ReceiveMessage(const ChatMessage& message) {
     if (!uniqueMessages.insert(message.UniqueId).second) return;
     LoadedMessages.push_back(message);
+    // With each line all of them are looked through, and somebody may write without end.
+    if (LoadedMessages.size() > linesKept) LoadedMessages.erase(LoadedMessages.begin());
     OnNewMessageReceived(message);
 }
 
