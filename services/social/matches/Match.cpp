@@ -12,6 +12,8 @@ namespace client {
 
 namespace {
 
+constexpr std::string_view boardSizes[] = {"Easy", "Medium", "Hard"};
+
 std::shared_ptr<game::QuibbletGameState> ReadState(std::string_view text) {
     auto state = std::make_shared<game::QuibbletGameState>();
     google::protobuf::util::JsonParseOptions options;
@@ -131,6 +133,7 @@ std::optional<Match> Match::Parse(const json::object& members, std::int64_t myPl
         match.*field = SafeGetBool(members, key);
     if (match.Level.size() > 100) match.Level.clear();                                   // it names the file of a turn
     if (match.Locale.find_first_of("/\\?#%") != std::string::npos) match.Locale.clear(); // and it a folder of pictures
+    if (!Contains(boardSizes, match.Difficulty)) match.Difficulty = boardSizes[0];       // by it his victories count
     match.TurnCount = SafeGetInt(members, "TurnCount");
     match.StakesAmount = SafeGetInt(members, "Stakes");
     match.MessageCount = SafeGetInt(members, "MessageCount");
