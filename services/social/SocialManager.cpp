@@ -15,6 +15,7 @@
 #include "services/social/Outbox.h"
 #include "services/social/teams/TeamManager.h"
 #include "state/LivePlayer.h"
+#include "ui/Payment.h"
 
 namespace client {
 
@@ -172,8 +173,8 @@ void SocialManager::CacheProfile(const json::value& profile) {
 
 Task<void> SocialManager::AskForOwn() {
     isOwnOutdated = true;
-    if (std::exchange(isAskingForOwn, true)) co_return; // else others could make this game ask without end
-    while (std::exchange(isOwnOutdated, false)) {
+    const BusyScope busy(isAskingForOwn); // else others could make this game ask without end
+    while (busy && std::exchange(isOwnOutdated, false)) {
         const auto found = co_await RefreshPlayerProfiles({me.PlayerId});
         if (const auto now = found.find(me.PlayerId); now != found.end()) {
             me.FollowerPlayerIds = now->second.FollowerPlayerIds;
@@ -181,7 +182,6 @@ Task<void> SocialManager::AskForOwn() {
         }
         co_await platform::Wait(std::chrono::seconds(1)); // somebody may follow him and stop again all evening
     }
-    isAskingForOwn = false;
 }
 
 Task<std::map<std::int64_t, PlayerProfile>> SocialManager::LoadPlayerProfiles(std::vector<std::int64_t> playerIds) {

@@ -4,6 +4,7 @@
 #include "app/util/Lists.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
+#include "ui/Payment.h"
 
 namespace client {
 
@@ -148,13 +149,12 @@ Task<bool> MatchManager::RefreshMatches(bool cleanMissingMatches) {
 
 void MatchManager::ProcessMatchUpdated(const std::string& matchId) {
     news.insert(matchId);
-    if (fetching.expired()) WrapErrors(FetchNews());
+    WrapErrors(FetchNews());
 }
 
 Task<void> MatchManager::FetchNews() {
-    const auto mark = std::make_shared<char>();
-    fetching = mark;
-    while (!news.empty()) { // more may come while we ask
+    const BusyScope busy(isFetching);
+    while (busy && !news.empty()) { // more may come while we ask
         std::map<std::string, std::int64_t> before;
         for (const std::string& id : std::exchange(news, {})) before[id] = Find(id) ? Find(id)->LastMoveOn : 0;
         co_await RefreshMatches(false);

@@ -119,7 +119,7 @@ private:
     LatestAnswer ofMe;
     std::set<std::string> news; ///< matches that others have changed
     int missingMatches = 0;
-    std::weak_ptr<char> fetching;
+    bool isFetching = false;
     std::vector<int> expiryReminders;
     int expirySeconds = 0;
     bool enabled = false;
