@@ -417,6 +417,23 @@ TEST_F(OnlineScreensTest, WhatWasPlayedWhileTheLineWasCutIsThereOnceItIsBack) {
     Answer(other, begun->MatchState.UniqueId);
     EXPECT_TRUE(Until([&] { return OnlineMatches()->Service().Find(begun->MatchState.UniqueId)->IsMyTurn(); }))
         << "before home asks by itself";
+
+    Tap("ContinueButton");
+    Tap("StartGameBtn");
+    Pass();
+    PressBack();
+    ComeToRest();
+    ASSERT_FALSE(driver.IsShown("ContinueButton"));
+    const auto isConnected = [] { return ServiceLocator::Social->Chat->IsConnected(); };
+    for (int time = 0; time < 2; ++time) { // the game waits before it tries once more
+        ASSERT_TRUE(Until(isConnected));
+        host.DropConversations();
+        ASSERT_TRUE(Until([&] { return !isConnected(); }));
+    }
+    const auto wanted =
+        Await<CreateMatchResult>(other.matches->Starter().CreateCustomMatch(Me(), "test", {.difficulty = "Easy"}));
+    Answer(other, wanted->MatchState.UniqueId);
+    EXPECT_TRUE(Until([&] { return driver.IsShown("ContinueButton"); })) << "a new match as well";
 }
 
 TEST_F(OnlineScreensTest, TheButtonAtHomeSaysWhetherOneChooses) {

@@ -118,7 +118,7 @@ void MatchManager::LoadRawMatchData(const json::object& answer, const json::obje
         }
         const std::string id = match->UniqueId;
         const Match* known = Find(id);
-        const auto before = MomentOf(known ? *known : *match);
+        const auto before = known ? std::optional(MomentOf(*known)) : std::nullopt;
         CacheMatch(std::move(*match));
         if (MomentOf(matches[id]) != before) changed.push_back(id);
         seen.insert(id);
@@ -161,7 +161,7 @@ Task<void> MatchManager::FetchNews() {
         for (const auto& [id, lastMove] : before) {
             const Match* match = Find(id);
             if (!match) continue;
-            if (!lastMove || lastMove == match->LastMoveOn) OnMatchUpdated(id); // else the refresh has told it
+            if (lastMove == match->LastMoveOn) OnMatchUpdated(id); // else the refresh has told it
             if (!lastMove) OnMatchCreated(id);
         }
         co_await platform::Wait(std::chrono::seconds(1)); // somebody may change something without end
