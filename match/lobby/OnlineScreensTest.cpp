@@ -413,7 +413,7 @@ TEST_F(OnlineScreensTest, WhatWasPlayedWhileTheLineWasCutIsThereOnceItIsBack) {
     const auto state = PlayTurn(begun->MatchState, begun->GameState, random);
     Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(begun->MatchState, state, {}));
     ComeToRest();
-    host.DropConversations();
+    CutLine();
     Answer(other, begun->MatchState.UniqueId);
     EXPECT_TRUE(Until([&] { return OnlineMatches()->Service().Find(begun->MatchState.UniqueId)->IsMyTurn(); }))
         << "before home asks by itself";
@@ -424,12 +424,7 @@ TEST_F(OnlineScreensTest, WhatWasPlayedWhileTheLineWasCutIsThereOnceItIsBack) {
     PressBack();
     ComeToRest();
     ASSERT_FALSE(driver.IsShown("ContinueButton"));
-    const auto isConnected = [] { return ServiceLocator::Social->Chat->IsConnected(); };
-    for (int time = 0; time < 2; ++time) { // the game waits before it tries once more
-        ASSERT_TRUE(Until(isConnected));
-        host.DropConversations();
-        ASSERT_TRUE(Until([&] { return !isConnected(); }));
-    }
+    CutLine();
     const auto wanted =
         Await<CreateMatchResult>(other.matches->Starter().CreateCustomMatch(Me(), "test", {.difficulty = "Easy"}));
     Answer(other, wanted->MatchState.UniqueId);

@@ -31,7 +31,7 @@ json::object Describe(const TeamForm& form) {
 
 bool TeamManager::Init(const json::object& initAnswer) {
     social.Chat->dataUpdated.Add(*this, [this](const ChatMessage& news) {
-        if (news.Subject == "Team") WrapErrors(FetchNews());
+        if (news.Subject == "Team" || (news.Subject == "Missed" && MyState())) WrapErrors(FetchNews());
         if (news.Subject == "TeamRequest") ProcessTeamRequestUpdate(news);
     });
     const json::object* rules = SafeGetDict(initAnswer, "TeamConfiguration");
