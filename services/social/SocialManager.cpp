@@ -102,8 +102,7 @@ void SocialManager::MakeManagers() {
     Matches = std::make_shared<MatchManager>(*this);
     Teams = std::make_shared<TeamManager>(*this);
     Chat->dataUpdated.Add(*Matches, [&matches = *Matches](const ChatMessage& news) {
-        if (news.Subject == "Match") matches.ProcessMatchUpdated(news.GameMetaData);
-        if (news.Subject == "Missed") WrapErrors(matches.RefreshMatches(false));
+        if (news.Subject == "Match" || news.Subject == "Missed") matches.ProcessMatchUpdated(news.GameMetaData);
     });
     Chat->dataUpdated.Add(*this, [this](const ChatMessage& news) {
         if (news.Subject == "Player") HearOfChange(news.SentBy);
