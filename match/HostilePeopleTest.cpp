@@ -1,15 +1,12 @@
 // People whose games send what no game would send, against the running game, with the real service between them.
 #include "app/net/HttpRequestManager.h"
 #include "app/util/Trial.h"
+#include "game/RightLetter.h"
 #include "levels/BoardGrid.h"
 #include "levels/LetterBag.h"
 #include "levels/LevelCreatorManager.h"
 #include "lobby/home/LobbyScene.h"
 #include "match/board/BoardButtons.h"
-#include "match/board/BoardLayout.h"
-#include "match/board/QuibbletsGameTile.h"
-#include "match/board/QuibbletsPlaceableLetter.h"
-#include "match/board/TurnLetters.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/TurnTexts.h"
@@ -124,7 +121,10 @@ public:
     void GoHome() {
         for (int i = 0; i < 20 && (IsAtBoard() || ServiceLocator::UI->IsDialogOpen()); ++i) {
             const char* yes = driver.IsShown("ConfirmDialog/RedButton") ? "ConfirmDialog/RedButton" : FindButton();
-            yes&& ServiceLocator::UI->IsDialogOpen() ? driver.Tap(yes) : GoBack(driver); // a duel is lost by it
+            if (yes && ServiceLocator::UI->IsDialogOpen())
+                driver.Tap(yes); // a duel is lost by it
+            else
+                GoBack(driver);
             Rest();
         }
         EXPECT_FALSE(IsAtBoard() || ServiceLocator::UI->IsDialogOpen()) << "he cannot leave";
@@ -145,7 +145,7 @@ public:
                 GoBack(driver);
             } else if (board->Played().Phase() == MatchPhase::Playing &&
                        board->node->Get<BoardButtons>()->TakesTouches()) {
-                for (const auto& letter : board->node->Get<TurnLetters>()->On(LetterPlace::Tray)) PutDown(*letter);
+                PlaceRightLetters(driver);
                 driver.Tap("SubmitButton");
             } else if (board->Played().Phase() != MatchPhase::Playing) {
                 return;
@@ -162,11 +162,6 @@ private:
         for (const char* button : {"ConfirmDialog/GreenButton", "StartGameBtn", "continue"})
             if (driver.IsShown(button)) return button;
         return nullptr;
-    }
-    void PutDown(QuibbletsPlaceableLetter& letter) {
-        for (const auto* tile : ShownBoard()->node->Get<BoardLayout>()->Tiles())
-            if (tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() && tile->IsAnswer(letter.Letter()))
-                return driver.Drag(letter.node->Name(), fmt::format("Tile_{}_{}", tile->Cell().row, tile->Cell().col));
     }
 };
 

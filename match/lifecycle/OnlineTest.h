@@ -40,6 +40,15 @@ public:
         host.Do([&](backend::Service& service) { there = service.GetWorld().playersThere; });
         return there > 1;
     }
+    /// Nothing is heard for some seconds: the game waits before it tries a second time.
+    void CutLine() {
+        const auto isConnected = [] { return ServiceLocator::Social->Chat->IsConnected(); };
+        for (int time = 0; time < 2; ++time) {
+            EXPECT_TRUE(Until(isConnected));
+            host.DropConversations();
+            EXPECT_TRUE(Until([&] { return !isConnected(); }));
+        }
+    }
     OnlinePlayer& SignIn() { return *players.emplace_back(SignInPlayer(*engine, host.Address())); }
     std::int64_t Me() const { return ServiceLocator::Social->Me().PlayerId; }
     /// Who has the game, as one of them.

@@ -369,6 +369,7 @@ TEST_F(OnlineTest, WhoeverChangesAMatchAllTheTimeHasItFetchedNowAndThen) {
     const platform::Seconds end = platform::MainLoop::Get().RealTime() + platform::Seconds(5);
     Until([&] {
         matches.ProcessMatchUpdated("his");
+        ServiceLocator::Social->Chat->dataUpdated({.Subject = "Missed"}); // nor does a line that breaks again and again
         return platform::MainLoop::Get().RealTime() > end;
     });
     EXPECT_GT(*asked, 1);

@@ -367,6 +367,10 @@ TEST_F(TeamsTest, WhoJoinedUnheardIsSeenAsSoonAsHeAsksForHelp) {
     ASSERT_FALSE(Mine().MyTeam()->GetMember(newcomer.id));
     ASSERT_EQ(Await(newcomer.teams->CreateRequest("CoinRequest")), 0);
     EXPECT_TRUE(Until([&] { return Mine().CountWaiting() == 1; }));
+
+    CutLine();
+    const Member next = Join();
+    EXPECT_TRUE(Until([&] { return Mine().MyTeam()->GetMember(next.id); })) << "as soon as the line is back";
 }
 
 TEST_F(TeamsTest, WhoeverHasNoTeamAnyMoreGetsWhatTheOthersHaveGiven) {
