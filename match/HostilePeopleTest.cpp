@@ -2,6 +2,8 @@
 #include "app/net/HttpRequestManager.h"
 #include "app/util/Trial.h"
 #include "game/RightLetter.h"
+#include "levels/BoardGrid.h"
+#include "levels/LetterBag.h"
 #include "levels/LevelCreatorManager.h"
 #include "lobby/home/LobbyScene.h"
 #include "match/board/BoardButtons.h"
@@ -136,7 +138,8 @@ public:
         for (int i = 0; i < 12; ++i) {
             const auto board = ShownBoard();
             if (!board) return;
-            if (const char* button = FindButton()) {
+            const bool isAsked = driver.IsShown("ConfirmDialog/GreenButton");
+            if (const char* button = FindButton(); button && (isAsked || !ServiceLocator::UI->IsDialogOpen())) {
                 driver.Tap(button);
             } else if (ServiceLocator::UI->IsDialogOpen()) {
                 GoBack(driver);
@@ -168,6 +171,54 @@ void ChangeBoard(Visited&, const OnlinePlayer&, SentTurn& turn, Random& random) 
     for (int changes = 1 + random.Next(3); changes > 0; --changes) ChangeMember(turn.board, random);
 }
 
+/// Each member is as it may be, but they do not fit together.
+void ChangeSense(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Random& random) {
+    game::QuibbletGameState& board = turn.board;
+    const auto anybody = [&] {
+        return std::array{game.Me(), hostile.id, game::ComputerPlayer,
+                          std::int64_t(424'242)}[std::size_t(random.Next(4))];
+    };
+    game::QuibbletGamePlayer& mine = *game::FindPlayer(board, game.Me());
+    for (int changes = 1 + random.Next(3); changes > 0; --changes) {
+        switch (random.Next(14)) {
+        case 0:
+            for (auto& played : *board.mutable_history()) played.set_player_id(anybody());
+            break;
+        case 1:
+            for (auto& letter : *board.mutable_placed_letters()) letter.set_player_id(anybody());
+            break;
+        case 2: game::ClearTray(mine); break;
+        case 3: mine.clear_tray_contents(); break;
+        case 4:
+            for (auto& slot : *mine.mutable_tray_contents()) slot.set_letter("z");
+            break;
+        case 5: board.clear_remaining_letters(); break;
+        case 6:
+            for (auto& word : *board.mutable_hints()) word.set_is_solved(random.Next(2));
+            break;
+        case 7:
+            for (auto& word : *board.mutable_hints()) word.set_hint_id(random.Next(3));
+            break;
+        case 8: board.clear_placed_letters(); break;
+        case 9: // all of it is done, but it goes on
+            for (const game::Cell cell : game::BoardGrid(board).OpenCells()) {
+                auto& letter = *board.add_placed_letters();
+                letter.set_tile_row(cell.row);
+                letter.set_tile_col(cell.col);
+                letter.set_player_id(anybody());
+            }
+            break;
+        case 10: *board.mutable_placed_letters()->Add() = board.placed_letters(0); break;
+        case 11: board.mutable_players()->SwapElements(0, 1); break;
+        case 12:
+            for (auto* flag : {"is_curated", "is_prefilled", "is_developer_match"})
+                board.GetReflection()->SetBool(&board, board.GetDescriptor()->FindFieldByName(flag), random.Next(2));
+            break;
+        default: board.mutable_history()->rbegin()->clear_letters_placed();
+        }
+    }
+}
+
 /// In the middle of a match it is another one.
 void ChangeWords(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Random& random) {
     const char* size = std::array{"Easy", "Medium", "Hard"}[std::size_t(random.Next(3))];
@@ -189,7 +240,8 @@ constexpr struct {
     const char* name;
     void (*act)(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Random& random);
 } kinds[] = {{"a board", ChangeBoard},       {"a board", ChangeBoard}, {"a board", ChangeBoard},
-             {"another board", ChangeWords}, {"texts", ChangeTexts},   {"nothing", PlayHonestly}};
+             {"another board", ChangeWords}, {"texts", ChangeTexts},   {"nothing", PlayHonestly},
+             {"no sense", ChangeSense},      {"no sense", ChangeSense}};
 
 /// A match of somebody who chooses each member that he sends.
 class HostileMatch {

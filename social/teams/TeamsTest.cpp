@@ -527,6 +527,8 @@ TEST_F(TeamsTest, WhoReadsFurtherUpStaysThere) {
     say(1001, me);
     ComeToRest();
     EXPECT_TRUE(isAtEnd()) << "his own line is in sight";
+    for (int i = 2000; i < 4000; ++i) say(i, other);
+    EXPECT_LE(room->LoadedMessages.size(), 1000u) << "somebody may write without end";
 }
 
 TEST_F(TeamsTest, WhoIsRemovedSeesWhatWouldSuitHimAndNotHisOldSearch) {

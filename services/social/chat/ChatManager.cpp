@@ -17,7 +17,7 @@ using platform::Task;
 
 namespace {
 
-constexpr size_t orphansKept = 200;
+constexpr size_t orphansKept = 200, linesKept = 1000;
 
 /// As readers count them.
 int CountLetters(const std::string& text) { return int(ToUtf16(text).size()); }
@@ -66,6 +66,8 @@ void ChatRoom::LeaveChatRoom() { manager->LeaveChatRoom(RoomId); }
 void ChatRoom::ReceiveMessage(const ChatMessage& message) {
     if (!uniqueMessages.insert(message.UniqueId).second) return;
     LoadedMessages.push_back(message);
+    // With each line all of them are looked through, and somebody may write without end.
+    if (LoadedMessages.size() > linesKept) LoadedMessages.erase(LoadedMessages.begin());
     OnNewMessageReceived(message);
 }
 
