@@ -55,8 +55,9 @@ std::string StrangeText(Random& random) {
 }
 
 std::int64_t StrangeNumber(Random& random, std::int64_t usual, std::int64_t least, std::int64_t most) {
-    const std::array numbers{least,     least + 1, std::int64_t(-1),  std::int64_t(0), std::int64_t(1),
-                             usual - 1, usual + 1, std::int64_t(100), most - 1,        most};
+    const std::int64_t below = std::max(usual, least + 1) - 1, above = std::min(usual, most - 1) + 1;
+    const std::array numbers{least, least + 1, std::int64_t(-1),  std::int64_t(0), std::int64_t(1),
+                             below, above,     std::int64_t(100), most - 1,        most};
     return std::clamp(numbers[std::size_t(random.Next(int(numbers.size())))], least, most);
 }
 
