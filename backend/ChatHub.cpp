@@ -19,12 +19,15 @@ constexpr std::pair<const char*, std::size_t> partsOfMessage[] = {
 constexpr std::size_t postsAtOnce = 5, framesAtOnce = 100;
 constexpr Id justNow = 10;
 
+std::size_t CountLately(std::deque<Id>& moments) {
+    while (!moments.empty() && moments.front() + justNow <= World::DeviceNow()) moments.pop_front();
+    return moments.size();
+}
+
 /// Whether there were so many already; else it counts with them.
 bool IsOneTooMany(std::deque<Id>& moments, std::size_t atOnce) {
-    const Id now = World::DeviceNow();
-    while (!moments.empty() && moments.front() + justNow <= now) moments.pop_front();
-    if (moments.size() >= atOnce) return true;
-    moments.push_back(now);
+    if (CountLately(moments) >= atOnce) return true;
+    moments.push_back(World::DeviceNow());
     return false;
 }
 
@@ -94,7 +97,10 @@ void ChatHub::Disconnect(ChatLine& line) {
     own.erase(&line);
     if (!own.empty()) return;
     lines.erase(line.player);
-    std::erase_if(recent, [](const auto& entry) { return entry.second.frames.back() + justNow < World::DeviceNow(); });
+    const auto isOver = [](const std::deque<Id>& moments) {
+        return moments.empty() || moments.back() + justNow < World::DeviceNow();
+    };
+    std::erase_if(recent, [&](const auto& entry) { return isOver(entry.second.frames) && isOver(entry.second.news); });
     TellPresence(line.player, false);
 }
 
@@ -217,8 +223,9 @@ void ChatHub::TellRoom(const std::string& room, std::string_view type, const jso
     const auto found = rooms.find(room);
     if (found == rooms.end()) return;
     const auto frame = Pack("", type, payload);
+    const bool isOfPresence = except != nullptr; // somebody may come and go without end
     for (ChatLine* line : found->second)
-        if (line != except) line->Send(frame);
+        if (line != except && !(isOfPresence && IsOneTooMany(recent[line->player].news, usualNews))) line->Send(frame);
 }
 
 void ChatHub::TellPresence(Id player, bool isThere) {
@@ -234,16 +241,16 @@ void ChatHub::DropAll() {
         for (ChatLine* line : own) line->Drop();
 }
 
-bool ChatHub::Deliver(const Notice& notice) {
+std::size_t ChatHub::Deliver(const Notice& notice) {
     if (!notice.to) {
         TellRoom(TextOf(notice.message, "RoomId"), "NewMessage", notice.message, nullptr);
-        return false; // it says all that there is to say
+        return 0; // it says all that there is to say
     }
     const auto found = lines.find(notice.to);
-    if (found == lines.end()) return false;
+    if (found == lines.end()) return 0;
     if (notice.ends) {
         for (ChatLine* line : found->second) line->Drop();
-        return false;
+        return 0;
     }
     json::object message = notice.message;
     message.insert({{"MessageType", "DataUpdate"}, {"UniqueId", NewKey()}, {"SentOn", world.Now()}});
@@ -254,7 +261,9 @@ bool ChatHub::Deliver(const Notice& notice) {
         LeaveRoom(*line, notice.leaves);
         line->Send(Pack("", "KickedFromRoom", {{"RoomId", notice.leaves}}));
     }
-    return true;
+    auto& news = recent[notice.to].news;
+    news.push_back(World::DeviceNow());
+    return CountLately(news);
 }
 
 } // namespace backend

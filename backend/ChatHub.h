@@ -31,6 +31,9 @@ public:
     std::set<Id> watched; ///< whose coming and going it wants to hear of
 };
 
+/// For one player within ten seconds: more than anybody's friends and team cause.
+constexpr std::size_t usualNews = 50;
+
 /// Who is there, who talks in which room, and news from the service.
 class ChatHub {
 public:
@@ -40,8 +43,8 @@ public:
     void Disconnect(ChatLine& line);
     /// What cannot be read is passed over.
     void Receive(ChatLine& line, std::string_view frame);
-    /// Whether a game hears of it that will ask what it is.
-    bool Deliver(const Notice& notice);
+    /// How much he has heard within ten seconds, if a game hears of it that will ask what it is.
+    std::size_t Deliver(const Notice& notice);
     void DropAll();
 
 private:
@@ -59,7 +62,7 @@ private:
     std::unordered_map<Id, std::set<ChatLine*>> lines, watchers;
     std::unordered_map<std::string, std::set<ChatLine*>> rooms;
     struct Moments {
-        std::deque<Id> posts, frames;
+        std::deque<Id> posts, frames, news;
     };
     std::unordered_map<Id, Moments> recent; ///< by player, whatever lines he has
 };

@@ -402,6 +402,8 @@ TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/Abdicate", {{"PlayerId", anna.id}})), 0);
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/KickPlayer", {{"PlayerId", anna.id}})), Id(Refusal::NotAllowed));
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Leave")), Id(Refusal::LeaderCannotLeave));
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", boris.id}})), Id(Refusal::NotAllowed))
+        << "he has just handed it back, and may want to leave";
     host.Do([&](Service& service) { // who would be next by rank and time
         service.GetWorld().data.Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, 1, 0)",
                                     BotPlayers().front(), team.to_number<Id>());
@@ -652,6 +654,24 @@ TEST_F(CommunityServiceTest, HelpThatWasDueWhileTheServiceWasClosedIsThere) {
     ask();
     live(5 + 3 * 24);
     EXPECT_EQ(clickers(), 3u);
+}
+
+TEST_F(CommunityServiceTest, ComputersLeaveTeamsThatNobodyComesBackTo) {
+    const auto found = [](ServiceClient& player, const char* name) {
+        return player.Ask("Social/Team/Create", {{"TeamName", name}, {"Emblem", "Emblem_01"}});
+    };
+    const Id deserted = found(boris, "Poets").at("NewTeam").at("TeamId").to_number<Id>();
+    found(anna, "Wordsmiths");
+    host.Do([&](Service& service) {
+        Database& data = service.GetWorld().data;
+        data.Run("INSERT INTO team_member (player, team, role, joined) SELECT id, ?, 0, 0 FROM player "
+                 "WHERE country = 'BOT' AND id NOT IN (SELECT player FROM team_member)",
+                 deserted);
+        data.Run("UPDATE player SET seen = seen - ? WHERE id = ?", 8 * day, boris.id);
+    });
+    host.SetClockOffset(5 * hour);
+    host.Do([](Service& service) { service.LiveOn(); });
+    EXPECT_GT(anna.Ask("Social/Team/Refresh").at("NewTeam").at("Roster").as_array().size(), 3u);
 }
 
 TEST_F(CommunityServiceTest, ComputerPlayersTalkAndSayEachThingOnce) {

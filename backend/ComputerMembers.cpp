@@ -86,6 +86,8 @@ void ComputerMembers::AppointOfficers() {
 
 void ComputerMembers::JoinNewTeams() {
     Id left = 50; // in a minute, however many teams there are: everybody waits meanwhile
+    const Id lastWeek = world.Now() - week;
+    if (FindFree(1).empty()) LeaveDesertedTeams(lastWeek);
     if (FindFree(1).empty()) return;
     for (const auto& [team, created, company, people, level] : world.data.All<Id, Id, Id, Id, Id>(
              "SELECT t.id, t.created, (SELECT COUNT(*) FROM team_waiting w "
@@ -94,8 +96,9 @@ void ComputerMembers::JoinNewTeams() {
              "t.min_level FROM team t CROSS JOIN team_member m ON m.team = t.id "
              "JOIN player p ON p.id = m.player WHERE t.policy < 2 "
              "AND (SELECT COUNT(*) FROM team_member WHERE team = t.id) < ? GROUP BY t.id "
-             "HAVING SUM(m.role = 2 AND p.country <> 'BOT') > 0 ORDER BY t.id DESC",
-             companyInNewTeam)) {
+             "HAVING SUM(m.role = 2 AND p.country <> 'BOT') > 0 AND MAX((p.country <> 'BOT') * p.seen) > ? "
+             "ORDER BY t.id DESC",
+             companyInNewTeam, lastWeek)) {
         const Id wanted = std::min(CompanyAfter(world.Now() - created), companyInNewTeam - people);
         if (wanted <= company) continue;
         for (const Id computer : FindFree(std::min(left, wanted - company))) {
@@ -104,6 +107,17 @@ void ComputerMembers::JoinNewTeams() {
         }
         if (left <= 0) return;
     }
+}
+
+/// Else whoever founds teams and is never seen again would leave no company to others.
+void ComputerMembers::LeaveDesertedTeams(Id since) {
+    for (const Id computer : world.data.All<Id>(
+             "SELECT m.player FROM player p CROSS JOIN team_member m ON m.player = p.id WHERE p.country = 'BOT' "
+             "AND EXISTS (SELECT 1 FROM team_member o JOIN player q ON q.id = o.player WHERE o.team = m.team "
+             "AND o.role = 2 AND q.country <> 'BOT') AND NOT EXISTS (SELECT 1 FROM team_member o "
+             "JOIN player q ON q.id = o.player WHERE o.team = m.team AND q.country <> 'BOT' AND q.seen > ?) LIMIT 50",
+             since))
+        Act(computer, "Social/Team/Leave", {});
 }
 
 void ComputerMembers::AnswerJoinRequests() {

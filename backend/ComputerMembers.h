@@ -22,6 +22,7 @@ private:
     void Act(Id computer, std::string_view action, const json::object& body);
     void AppointOfficers();
     void JoinNewTeams();
+    void LeaveDesertedTeams(Id since);
     void AnswerJoinRequests();
     void AskForHelp();
     void Help();

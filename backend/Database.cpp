@@ -301,14 +301,15 @@ public:
 
     /// After each change: so many pages lie in the journal by now.
     static int OnChange(void* clerk, sqlite3*, const char*, int pages) {
+        static_cast<Clerk*>(clerk)->isLong = pages > farTooMany;
         if (pages > many) static_cast<Clerk*>(clerk)->Call(pages > tooMany);
         return SQLITE_OK;
     }
-    std::atomic<bool> isBehind = false;
+    std::atomic<bool> isBehind = false, isLong = false;
 
 private:
     /// Of 8 kB: where it begins anew the disk has to say that it has it.
-    static constexpr int many = 4000, tooMany = 12'000;
+    static constexpr int many = 4000, tooMany = 12'000, farTooMany = 40'000;
 
     void Call(bool isUrgent) {
         {
@@ -337,7 +338,10 @@ private:
     std::jthread thread; // ends before what it uses
 };
 
-bool Database::IsBehind() const { return clerk && clerk->isBehind; }
+std::chrono::milliseconds Database::Pause() const {
+    if (clerk && clerk->isLong) return std::chrono::milliseconds(100);
+    return std::chrono::milliseconds(clerk && clerk->isBehind ? 5 : 0);
+}
 
 Database::Database() = default;
 
@@ -355,9 +359,10 @@ void Database::Open(std::size_t version) {
     if (sqlite3_open(file.c_str(), &connection) != SQLITE_OK)
         throw std::runtime_error(fmt::format("cannot open {}", file.string()));
     sqlite3_busy_timeout(connection, 5000);
-    // The journal is in the system's hands when a commit returns: killing the program loses nothing.
-    Execute(
-        "PRAGMA page_size = 8192; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA cache_size = -16000;");
+    // The journal is in the system's hands when a commit returns: killing the program loses nothing. What it grew by
+    // while a backup was made it gives back.
+    Execute("PRAGMA page_size = 8192; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; "
+            "PRAGMA cache_size = -16000; PRAGMA journal_size_limit = 100000000;");
     for (const auto& [name, call] : {std::pair("fold", &Fold), std::pair("kind_of", &KindOf)})
         sqlite3_create_function(connection, name, 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, call, nullptr,
                                 nullptr);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <map>
@@ -68,8 +69,9 @@ public:
     Id LastId() const;
     /// Of the file, in bytes, with what is not committed yet.
     Id Size() { return Find<Id>("PRAGMA page_count").value_or(0) * pageSize; }
-    /// The disk is slower than what is written. Who still has much of it waits a little.
-    bool IsBehind() const;
+    /// So long waits whoever writes much, before each piece: the disk is slower than what is written, or somebody reads
+    /// for minutes, such as a backup, and all that is written meanwhile has to be kept twice.
+    std::chrono::milliseconds Pause() const;
     /// Something that was asked for is damaged: opened anew, it is mended. Nothing may be under way then.
     bool IsSuspect() const { return isSuspect; }
     void OpenAnew();

@@ -22,10 +22,14 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr std::size_t bodyLimit = 17 << 20, frameLimit = 64 << 10, shortBody = 64 << 10;
-/// Frames that wait for a client who does not read; then the line is given up. Bytes, until he is heard again.
-constexpr std::size_t waitingLimit = 1000, behindLimit = 32 << 10;
+/// Frames and bytes that wait for a client who does not read; then the line is given up.
+constexpr std::size_t waitingLimit = 1000, waitingBytesLimit = 4 << 20;
+/// Bytes, until he is heard again.
+constexpr std::size_t behindLimit = 32 << 10;
 /// Answers of one home that the web server has not taken: as much as an honest one hardly asks for, it takes at once.
 constexpr std::size_t untakenLimit = 16 << 20;
+/// Of each answer the system holds no more: all that is on its way has little memory together.
+constexpr int systemsShare = 128 << 10;
 
 std::string_view View(boost::core::string_view text) { return {text.data(), text.size()}; }
 
@@ -83,7 +87,9 @@ struct Server::Listener {
         World& world = service.GetWorld();
         world.address = world.settings.publicName.empty() ? address : world.settings.publicName;
         world.deliver = [this](const Notice& notice) {
-            if (chat.Deliver(notice)) caused += toAnswerOne;
+            // Beyond what is usual each costs more than the one before: a slow line would carry nothing else.
+            if (const std::size_t lately = chat.Deliver(notice))
+                caused += toAnswerOne * (1 + 2 * (std::max(lately, usualNews) - usualNews));
         };
     }
     ~Listener() {
@@ -140,6 +146,7 @@ public:
     }
     ~Conversation() override {
         if (!listener.isClosing) Close(); // else nobody is left to be told
+        place->untaken -= behind;
         --listener.connections;
         listener.lastSeen = std::chrono::steady_clock::now();
     }
@@ -163,8 +170,10 @@ public:
 
     void Drop() override { beast::get_lowest_layer(stream).close(); }
     void Send(std::shared_ptr<const std::string> frame) override {
-        if (waiting.size() >= waitingLimit) return beast::get_lowest_layer(stream).cancel();
+        if (waiting.size() >= waitingLimit || behind > waitingBytesLimit)
+            return beast::get_lowest_layer(stream).cancel();
         behind += frame->size();
+        place->untaken += frame->size();
         waiting.push_back(std::move(frame));
         if (waiting.size() == 1) Write();
     }
@@ -200,6 +209,7 @@ private:
                            [self = this->shared_from_this()](beast::error_code error, std::size_t) {
                                if (error) return;
                                self->behind -= self->waiting.front()->size();
+                               self->place->untaken -= self->waiting.front()->size();
                                self->waiting.pop_front();
                                if (!self->waiting.empty()) self->Write();
                                if (!self->isHeard) self->Read();
@@ -317,7 +327,8 @@ private:
 
     void GoOn(Reply reply) {
         if (reply.next) {
-            lateness.expires_after(listener.service.GetWorld().data.IsBehind() ? 5ms : 0ms);
+            const bool isWriting = parser->get().method() == http::verb::put;
+            lateness.expires_after(isWriting ? listener.service.GetWorld().data.Pause() : 0ms);
             return lateness.async_wait(
                 [self = this->shared_from_this(), next = std::move(reply.next)](beast::error_code error) {
                     if (!error) self->GoOn(self->home->Take(next));
@@ -350,16 +361,23 @@ private:
         response.keep_alive(goesOn);
         response.body() = std::move(reply.body);
         response.prepare_payload();
-        stream.expires_after(listener.options.patience);
         if (home) home->untaken += response.body().size();
         GivePlaceBack(); // others do not wait until he has taken it
-        http::async_write(stream, response,
-                          [self = this->shared_from_this(), goesOn](beast::error_code error, std::size_t) {
-                              if (self->home) self->home->untaken -= self->response.body().size();
-                              self->home.reset();
-                              std::string().swap(self->response.body()); // it may have been a large save
-                              if (!error && goesOn) self->Read();
-                          });
+        writing.emplace(response);
+        Write(goesOn);
+    }
+
+    void Write(bool goesOn) {
+        // A slow line first empties what the web server holds for it, and takes minutes for that.
+        stream.expires_after(4 * listener.options.patience);
+        http::async_write_some(stream, *writing,
+                               [self = this->shared_from_this(), goesOn](beast::error_code error, std::size_t) {
+                                   if (!error && !self->writing->is_done()) return self->Write(goesOn);
+                                   if (self->home) self->home->untaken -= self->response.body().size();
+                                   self->home.reset();
+                                   std::string().swap(self->response.body()); // it may have been a large save
+                                   if (!error && goesOn) self->Read();
+                               });
     }
 
     beast::tcp_stream stream;
@@ -370,6 +388,7 @@ private:
     std::shared_ptr<Home> home; ///< of the request that is being answered
     bool isItsTurn = false;     ///< to send or take a save
     http::response<http::string_body> response;
+    std::optional<http::response_serializer<http::string_body>> writing;
 };
 
 } // namespace
@@ -387,6 +406,7 @@ void Server::Listener::Accept() {
         }
         beast::error_code ignored;
         socket.set_option(tcp::no_delay(true), ignored);
+        socket.set_option(asio::socket_base::send_buffer_size(systemsShare), ignored);
         std::make_shared<Connection<Listener>>(std::move(socket), *this)->Read();
         Accept();
     });

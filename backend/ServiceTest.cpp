@@ -219,8 +219,12 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     const json::object photo{{"BlobName", "ProfilePicture"}, {"Action", "Post"}};
     const auto signedPhoto = anna.Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{photo}}});
     std::string picture(signedPhoto.at("Urls").at("0").at("FullUrl").as_string());
-    picture.erase(0, picture.find("/Blob"));
-    EXPECT_EQ(anna.Send("PUT", picture, "hers").status, 200);
+    const auto match = anna.Ask("Social/Match/FindMatch", {{"IsBotMatch", true}}).at("NewMatch");
+    std::string board(match.at("WriteStorageURL").at("FullUrl").as_string());
+    for (std::string* address : {&picture, &board}) {
+        address->erase(0, address->find("/Blob"));
+        EXPECT_EQ(anna.Send("PUT", *address, "hers").status, 200);
+    }
     EXPECT_NE(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0) << "she is no guest";
     const auto pass = [&](Id seconds) { host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + seconds); }); };
     pass(7 * day);
@@ -248,7 +252,7 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", boris.deviceKey)), 0) << "and his device its key";
     EXPECT_THROW(ChatSocket(host.Address(), anna.playerToken), std::exception) << "nobody listens to her friends";
     EXPECT_EQ(anna.Send("GET", read).status, 403) << "whoever knew the addresses of her save";
-    for (const std::string& address : {write, picture}) EXPECT_EQ(anna.Send("PUT", address, "his").status, 403);
+    for (const std::string& address : {write, picture, board}) EXPECT_EQ(anna.Send("PUT", address, "his").status, 403);
     EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("the first"))), Id(Refusal::AccountNotFound));
     EXPECT_EQ(CodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::PasswordChanged))
         << "her other devices have to ask her";

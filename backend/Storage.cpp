@@ -29,9 +29,10 @@ std::string SignedText(std::string_view method, std::string_view path, Id expire
 /// What nobody else may see or change ends with a new password, as his tokens do: somebody else may know the address.
 std::string GenerationOf(World& world, std::string_view method, const Blob& blob) {
     const bool isHis = blob.name == "GameSave" || blob.name == "LogFile";
-    if (!isHis && !(blob.name == "ProfilePicture" && method == "PUT")) return {};
+    if (!isHis && method != "PUT") return {};
+    const Id writer = blob.name == "MatchState" ? std::atoll(blob.id.c_str()) : blob.owner;
     const auto generation = world.data.Find<Id>(
-        "SELECT a.generation FROM player p JOIN account a ON a.id = p.account WHERE p.id = ?", blob.owner);
+        "SELECT a.generation FROM player p JOIN account a ON a.id = p.account WHERE p.id = ?", writer);
     return fmt::format(" {}", generation.value_or(0));
 }
 

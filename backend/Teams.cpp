@@ -145,6 +145,8 @@ Made Abdicate(const Call& call) {
                       team, call.caller.player)
             .has_value();
     if (IsBot(player) && isAnyoneElse) return Refuse(Refusal::NotAllowed); // it would never hand the team on
+    // Who does not want it hands it back, and then may leave.
+    if (!IsFirstTime(call, fmt::format("lead {} {}", team, player), 0)) return Refuse(Refusal::NotAllowed);
     call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Id(Leader), player);
     call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Id(Member), call.caller.player);
     TellTeam(call, team, "Team", "");
