@@ -103,7 +103,7 @@ struct Server::Listener {
     void Accept();
     void Tick();
     std::shared_ptr<Home> FindHome(std::string_view name);
-    /// Saves and all that is large go a few at a time, from each home in turn: until then the web server has them.
+    /// Saves and all that is large go a few at a time: until then the web server has them.
     void BeginSaves();
     /// One after the other, first of whoever has asked for least lately: nobody waits for all that others ask at once.
     void Ask(const std::shared_ptr<Home>& home, std::function<void()> work);
@@ -118,7 +118,6 @@ struct Server::Listener {
     int connections = 0;
     bool isClosing = false;
     std::map<std::string, std::shared_ptr<Home>> homes; ///< of those who are here, or have much to make up for
-    std::string lastHome;                               ///< whose save came last
     int placesForSaves = 4;
     std::vector<std::shared_ptr<Home>> askers; ///< homes that wait for an answer
     bool isAnswering = false;
@@ -419,14 +418,13 @@ std::shared_ptr<Home> Server::Listener::FindHome(std::string_view name) {
 }
 
 void Server::Listener::BeginSaves() {
-    const auto waits = [](const auto& home) { return !home.second->saves.empty() && home.second->Pause() <= 0s; };
     while (placesForSaves > 0 && !isClosing) {
-        auto next = std::find_if(homes.upper_bound(lastHome), homes.end(), waits);
-        if (next == homes.end()) next = std::ranges::find_if(homes, waits);
-        if (next == homes.end()) return;
-        lastHome = next->first;
-        const auto begin = std::move(next->second->saves.front());
-        next->second->saves.pop_front();
+        std::shared_ptr<Home> next; // who has asked for least lately
+        for (const auto& [name, home] : homes)
+            if (!home->saves.empty() && home->Pause() <= 0s && (!next || home->lately < next->lately)) next = home;
+        if (!next) return;
+        const auto begin = std::move(next->saves.front());
+        next->saves.pop_front();
         --placesForSaves;
         begin();
     }
