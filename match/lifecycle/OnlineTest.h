@@ -45,8 +45,10 @@ public:
         const auto isConnected = [] { return ServiceLocator::Social->Chat->IsConnected(); };
         for (int time = 0; time < 2; ++time) {
             EXPECT_TRUE(Until(isConnected));
-            host.DropConversations();
-            EXPECT_TRUE(Until([&] { return !isConnected(); }));
+            EXPECT_TRUE(Until([&] {
+                host.DropConversations(); // the service may know of it a little later than the game
+                return !isConnected();
+            }));
         }
     }
     OnlinePlayer& SignIn() { return *players.emplace_back(SignInPlayer(*engine, host.Address())); }

@@ -527,6 +527,7 @@ TEST_F(TeamsTest, WhoReadsFurtherUpStaysThere) {
     say(1001, me);
     ComeToRest();
     EXPECT_TRUE(isAtEnd()) << "his own line is in sight";
+    PressBack(); // else each line is shown, which takes half a minute
     for (int i = 2000; i < 4000; ++i) say(i, other);
     EXPECT_LE(room->LoadedMessages.size(), 1000u) << "somebody may write without end";
 }
