@@ -5,6 +5,7 @@
 #include "platform/core/Dates.h"
 #include "platform/core/MainLoop.h"
 #include "platform/core/TestDate.h"
+#include "platform/draw/TextLayout.h"
 #include "platform/scene/KeptLayouts.h"
 
 #include <gtest/gtest.h>
@@ -44,6 +45,8 @@ int main(int argc, char** argv) {
     setenv("SDL_VIDEODRIVER", "dummy", 0);
     setenv("SDL_AUDIODRIVER", "dummy", 0);
     platform::KeepLayouts();
+    // Another thread finds the fonts. A test that splits in two before it has would wait for it without end.
+    platform::TextLayout::Height("Quibblets", {}, 0);
     testing::InitGoogleTest(&argc, argv);
     auto& listeners = testing::UnitTest::GetInstance()->listeners();
     listeners.Append(new FreshWorld);

@@ -25,7 +25,6 @@ private:
             next = nullptr; // what it held goes while nobody waits for the lock
             lock.lock();
         }
-        waiting.clear(); // by this thread: as the program ends, the drawing library has nothing left for the main one
     }
 
     std::mutex mutex;

@@ -505,5 +505,8 @@ TextLayout::Drawn TextLayout::DrawAt(float scale) const {
 
 } // namespace platform
 
-/// What the font library keeps until the end is no leak of ours.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
+/// What the font library keeps until the end is no leak of ours, nor are the threads of the library that draws
+/// pictures: they never end, and the sanitizer now and then overlooks one that holds something.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libfontconfig\nleak:librsvg\nleak:__cxa_thread_atexit_impl";
+}
