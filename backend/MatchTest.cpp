@@ -31,7 +31,9 @@ protected:
     static std::string KeyOf(const json::object& answer) { return TextOf(MatchOf(answer), "UniqueId"); }
 
     json::object Start(ServiceClient& player, json::object wanted) {
+        const Id stakes = NumberOf(wanted, "Stakes");
         const std::string key = KeyOf(player.Ask("Social/Match/FindMatch", std::move(wanted)));
+        player.Ask("Social/Match/DepositStakes", {{"MatchId", key}, {"StakeDepositAmount", stakes}});
         return player.Ask("Social/Match/StartMatch", {{"MatchId", key},
                                                       {"LevelId", "level"},
                                                       {"StoreGameStateOnMatch", true},
@@ -149,8 +151,8 @@ TEST_F(MatchServiceTest, NobodyWaitsForEver) {
         const auto now = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
         return std::pair(now.at("Players").as_array().size() - 1, now.at("DepositedStakes").as_object().size());
     };
-    EXPECT_EQ(opponents(300), std::pair(0uz, 0uz)) << "Boris was there a moment ago";
-    EXPECT_EQ(opponents(700), std::pair(1uz, 1uz));
+    EXPECT_EQ(opponents(300), std::pair(0uz, 1uz)) << "Boris was there a moment ago";
+    EXPECT_EQ(opponents(700), std::pair(1uz, 2uz));
     json::object answer = Turn(match, 2);
     answer["IsBotTurn"] = true;
     EXPECT_EQ(NumberOf(MatchOf(anna.Ask("Social/Match/PassTurn", answer)), "ActivePlayer"), anna.id);
@@ -640,7 +642,11 @@ TEST_F(MatchServiceTest, APersonIsChallengedUnlessHeOrTheOtherWantsNone) {
     anna.Ask("Social/Match/StartMatch", {{"MatchId", KeyOf(again)}});
     EXPECT_TRUE(FlagOf(MatchOf(challenge(boris, anna.id, "the last one")), "IsActiveMatch")) << "he asked for it, too";
     const json::object dear{{"OpponentPlayerId", boris.id}, {"RematchId", "that one"}, {"Stakes", 12}};
-    anna.Ask("Social/Match/StartMatch", {{"MatchId", KeyOf(anna.Ask("Social/Match/CreateCustomMatch", dear))}});
+    const json::object table{{"MatchId", KeyOf(anna.Ask("Social/Match/CreateCustomMatch", dear))},
+                             {"StakeDepositAmount", 12}};
+    EXPECT_EQ(MatchOf(anna.Ask("Social/Match/StartMatch", table)).at("Status"), "Init") << "she has not paid";
+    anna.Ask("Social/Match/DepositStakes", table);
+    EXPECT_EQ(MatchOf(anna.Ask("Social/Match/StartMatch", table)).at("Status"), "InProgress");
     EXPECT_EQ(MatchOf(challenge(boris, anna.id, "that one")).at("Stakes"), 0) << "his game would pay at once";
 
     anna.Ask("Social/Match/SetMatchLimit", {{"NewMatchLimit", 4}});

@@ -219,7 +219,7 @@ private:
     asio::steady_timer rest;
     beast::flat_buffer buffer;
     std::list<std::shared_ptr<const std::string>> waiting; // mostly empty, and then without memory of its own
-    std::size_t behind = 0; // bytes of it
+    std::size_t behind = 0;                                // bytes of it
     bool isOpen = false, isHeard = true;
 };
 

@@ -55,8 +55,14 @@ bool TakeBoard(const Call& call, MatchRecord& match, Id newTurns) {
     return true;
 }
 
+/// Else the other one plays for gems that nobody has put there.
+bool HasPaid(const Call& call, const MatchRecord& match) {
+    const auto seat = std::ranges::find(match.seats, call.caller.player, &MatchRecord::Seat::player);
+    return match.stakes <= 0 || match.isBotMatch || seat->deposit > 0;
+}
+
 bool StartMatch(const Call& call, MatchRecord& match) {
-    if (match.status != "Init" || match.active != call.caller.player) return false;
+    if (match.status != "Init" || match.active != call.caller.player || !HasPaid(call, match)) return false;
     const bool isKeptHere = call.Flag("StoreGameStateOnMatch");
     std::string board = isKeptHere ? call.Text("SerializedGameState", longestBoard) : "";
     const auto turns = isKeptHere ? CountTurns(board) : std::optional<Id>(-1);
@@ -79,7 +85,7 @@ bool PassTurn(const Call& call, MatchRecord& match) {
     const Id player = call.caller.player;
     const bool isBotTurn = call.Flag("IsBotTurn") && match.isBotMatch;
     if (match.status != "InProgress" || match.active != (isBotTurn ? match.Opponent(player) : player)) return false;
-    if (!TakeBoard(call, match, 1)) return false;
+    if (!HasPaid(call, match) || !TakeBoard(call, match, 1)) return false;
     if (match.turns == 1 && !isBotTurn) KeepLevel(call, TextOf(match.more, "Level")); // who did not begin it
     ++match.turns;
     match.Move(call.Now());

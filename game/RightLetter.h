@@ -1,5 +1,6 @@
 #pragma once
 
+#include "levels/LetterBag.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
@@ -20,6 +21,12 @@ inline bool PlaceRightLetter(platform::Driver& driver) {
                 return true;
             }
     return false;
+}
+
+/// As many as fit.
+inline void PlaceRightLetters(platform::Driver& driver) {
+    for (int letters = 0; letters < game::TraySize && PlaceRightLetter(driver); ++letters) {
+    }
 }
 
 } // namespace client

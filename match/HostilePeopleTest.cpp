@@ -1,13 +1,12 @@
 // People whose games send what no game would send, against the running game, with the real service between them.
 #include "app/net/HttpRequestManager.h"
 #include "app/util/Trial.h"
+#include "game/RightLetter.h"
+#include "levels/BoardGrid.h"
+#include "levels/LetterBag.h"
 #include "levels/LevelCreatorManager.h"
 #include "lobby/home/LobbyScene.h"
 #include "match/board/BoardButtons.h"
-#include "match/board/BoardLayout.h"
-#include "match/board/QuibbletsGameTile.h"
-#include "match/board/QuibbletsPlaceableLetter.h"
-#include "match/board/TurnLetters.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/TurnTexts.h"
@@ -122,7 +121,10 @@ public:
     void GoHome() {
         for (int i = 0; i < 20 && (IsAtBoard() || ServiceLocator::UI->IsDialogOpen()); ++i) {
             const char* yes = driver.IsShown("ConfirmDialog/RedButton") ? "ConfirmDialog/RedButton" : FindButton();
-            yes&& ServiceLocator::UI->IsDialogOpen() ? driver.Tap(yes) : GoBack(driver); // a duel is lost by it
+            if (yes && ServiceLocator::UI->IsDialogOpen())
+                driver.Tap(yes); // a duel is lost by it
+            else
+                GoBack(driver);
             Rest();
         }
         EXPECT_FALSE(IsAtBoard() || ServiceLocator::UI->IsDialogOpen()) << "he cannot leave";
@@ -136,13 +138,14 @@ public:
         for (int i = 0; i < 12; ++i) {
             const auto board = ShownBoard();
             if (!board) return;
-            if (const char* button = FindButton()) {
+            const bool isAsked = driver.IsShown("ConfirmDialog/GreenButton");
+            if (const char* button = FindButton(); button && (isAsked || !ServiceLocator::UI->IsDialogOpen())) {
                 driver.Tap(button);
             } else if (ServiceLocator::UI->IsDialogOpen()) {
                 GoBack(driver);
             } else if (board->Played().Phase() == MatchPhase::Playing &&
                        board->node->Get<BoardButtons>()->TakesTouches()) {
-                for (const auto& letter : board->node->Get<TurnLetters>()->On(LetterPlace::Tray)) PutDown(*letter);
+                PlaceRightLetters(driver);
                 driver.Tap("SubmitButton");
             } else if (board->Played().Phase() != MatchPhase::Playing) {
                 return;
@@ -160,17 +163,60 @@ private:
             if (driver.IsShown(button)) return button;
         return nullptr;
     }
-    void PutDown(QuibbletsPlaceableLetter& letter) {
-        for (const auto* tile : ShownBoard()->node->Get<BoardLayout>()->Tiles())
-            if (tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() && tile->IsAnswer(letter.Letter()))
-                return driver.Drag(letter.node->Name(), fmt::format("Tile_{}_{}", tile->Cell().row, tile->Cell().col));
-    }
 };
 
 // --- What they do. Each may change what is sent with the next turn, or do something else beside it.
 
 void ChangeBoard(Visited&, const OnlinePlayer&, SentTurn& turn, Random& random) {
     for (int changes = 1 + random.Next(3); changes > 0; --changes) ChangeMember(turn.board, random);
+}
+
+/// Each member is as it may be, but they do not fit together.
+void ChangeSense(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Random& random) {
+    game::QuibbletGameState& board = turn.board;
+    const auto anybody = [&] {
+        return std::array{game.Me(), hostile.id, game::ComputerPlayer,
+                          std::int64_t(424'242)}[std::size_t(random.Next(4))];
+    };
+    game::QuibbletGamePlayer& mine = *game::FindPlayer(board, game.Me());
+    for (int changes = 1 + random.Next(3); changes > 0; --changes) {
+        switch (random.Next(14)) {
+        case 0:
+            for (auto& played : *board.mutable_history()) played.set_player_id(anybody());
+            break;
+        case 1:
+            for (auto& letter : *board.mutable_placed_letters()) letter.set_player_id(anybody());
+            break;
+        case 2: game::ClearTray(mine); break;
+        case 3: mine.clear_tray_contents(); break;
+        case 4:
+            for (auto& slot : *mine.mutable_tray_contents()) slot.set_letter("z");
+            break;
+        case 5: board.clear_remaining_letters(); break;
+        case 6:
+            for (auto& word : *board.mutable_hints()) word.set_is_solved(random.Next(2));
+            break;
+        case 7:
+            for (auto& word : *board.mutable_hints()) word.set_hint_id(random.Next(3));
+            break;
+        case 8: board.clear_placed_letters(); break;
+        case 9: // all of it is done, but it goes on
+            for (const game::Cell cell : game::BoardGrid(board).OpenCells()) {
+                auto& letter = *board.add_placed_letters();
+                letter.set_tile_row(cell.row);
+                letter.set_tile_col(cell.col);
+                letter.set_player_id(anybody());
+            }
+            break;
+        case 10: *board.mutable_placed_letters()->Add() = board.placed_letters(0); break;
+        case 11: board.mutable_players()->SwapElements(0, 1); break;
+        case 12:
+            for (auto* flag : {"is_curated", "is_prefilled", "is_developer_match"})
+                board.GetReflection()->SetBool(&board, board.GetDescriptor()->FindFieldByName(flag), random.Next(2));
+            break;
+        default: board.mutable_history()->rbegin()->clear_letters_placed();
+        }
+    }
 }
 
 /// In the middle of a match it is another one.
@@ -194,7 +240,8 @@ constexpr struct {
     const char* name;
     void (*act)(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Random& random);
 } kinds[] = {{"a board", ChangeBoard},       {"a board", ChangeBoard}, {"a board", ChangeBoard},
-             {"another board", ChangeWords}, {"texts", ChangeTexts},   {"nothing", PlayHonestly}};
+             {"another board", ChangeWords}, {"texts", ChangeTexts},   {"nothing", PlayHonestly},
+             {"no sense", ChangeSense},      {"no sense", ChangeSense}};
 
 /// A match of somebody who chooses each member that he sends.
 class HostileMatch {

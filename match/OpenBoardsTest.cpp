@@ -1,11 +1,8 @@
 // Two whole games, each with its board open, and the real service between them. The second one is a program of its own.
 #include "app/util/Trial.h"
+#include "game/RightLetter.h"
 #include "lobby/home/LobbyScene.h"
 #include "match/board/BoardButtons.h"
-#include "match/board/BoardLayout.h"
-#include "match/board/QuibbletsGameTile.h"
-#include "match/board/QuibbletsPlaceableLetter.h"
-#include "match/board/TurnLetters.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/QuibbletsGameboard.h"
 #include "services/TestService.h"
@@ -92,13 +89,8 @@ private:
         if (!board || board->Played().Phase() != MatchPhase::Playing ||
             !board->node->Get<BoardButtons>()->TakesTouches())
             return;
-        for (const auto& letter : board->node->Get<TurnLetters>()->On(LetterPlace::Tray)) PutDown(*letter);
+        PlaceRightLetters(driver);
         Tap("SubmitButton");
-    }
-    void PutDown(QuibbletsPlaceableLetter& letter) {
-        for (const auto* tile : Board().node->Get<BoardLayout>()->Tiles())
-            if (tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() && tile->IsAnswer(letter.Letter()))
-                return driver.Drag(letter.node->Name(), fmt::format("Tile_{}_{}", tile->Cell().row, tile->Cell().col));
     }
     void TestBody() override {}
 };

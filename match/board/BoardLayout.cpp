@@ -151,7 +151,7 @@ void BoardLayout::SetLetters(const game::QuibbletGameState& state) {
 }
 
 void BoardLayout::FollowCheat() {
-    const bool isWanted = Played().State().is_developer_match() ||
+    const bool isWanted = (Played().State().is_developer_match() && !Played().Match().IsWithPerson()) ||
                           (GameState::Player && game::GetCounterValue(*GameState::Player, "letter_cheat") == 1);
     if (std::exchange(isCheating, isWanted) == isWanted) return;
     for (auto* tile : tiles)

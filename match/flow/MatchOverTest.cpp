@@ -3,6 +3,7 @@
 #include "economy/crowns_chest/CrownsChest.h"
 #include "match/BoardTest.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/OpponentName.h"
 #include "match/rules/LeagueHooks.h"
 #include "match/streaks/MatchStreak.h"
 #include "social/profile/PlayerCard.h"
@@ -206,6 +207,9 @@ TEST_F(MatchOverTest, WhoWonReadsItInHisOwnWords) {
     board->StartGameLoop();
     ComeToRest();
     EXPECT_EQ(Read("GameEndText"), "You won 70 : 62");
+    match.Board.reset();
+    match.WinningPlayers = {match.MyPlayerId};
+    EXPECT_EQ(DescribeResult(match), "Won") << "also without the board";
 }
 
 TEST_F(MatchOverTest, TheClosedResultLeadsOnAsTheOpenOneDoes) {

@@ -80,7 +80,8 @@ void Take(const json::object& note, const char* key, std::vector<game::QuibbletH
 constexpr auto lastCounted = "last_turn_counted";
 int NumberOf(const std::string& turn) { return int(std::hash<std::string>()(turn) & 0x7fffffff); }
 
-std::set<std::string> givenUp; // turns that may still arrive, unless they are sent again
+/// Turns that may still arrive, unless they are sent again. Each listens for that as long as it stands here.
+std::map<std::string, std::shared_ptr<platform::Object>> givenUp;
 
 const game::QuibbletGameState* BoardOf(const Match& match) { return match.Board ? match.Board->State() : nullptr; }
 
@@ -129,11 +130,11 @@ void TurnUnderWay::Count() const {
 
 void TurnUnderWay::CountIfItArrives() const {
     if (!OnlineMatches()) return;
-    givenUp.insert(KeyOf(News.Match));
-    OnlineMatches()->OnMatchUpdated.Add(*OnlineMatches(), [turn = *this](const Match& match) {
+    const auto& listener = givenUp[KeyOf(News.Match)] = std::make_shared<platform::Object>();
+    OnlineMatches()->OnMatchUpdated.Add(*listener, [turn = *this](const Match& match) {
         if (match.UniqueId != turn.News.Match.UniqueId || match.TurnCount <= turn.News.Match.TurnCount) return;
         const std::string key = KeyOf(turn.News.Match);
-        if (!givenUp.erase(key)) return;
+        givenUp.erase(key);
         const json::object notes = ReadNotes(NotesPath());
         const json::value* note = notes.if_contains(key);
         if (note && note->is_object() && HasArrived(note->get_object(), match)) turn.Count();

@@ -97,9 +97,12 @@ std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
     if (!std::ranges::all_of(state.remaining_letters(), IsLetter)) return "the bag holds something else than letters";
 
     const game::BoardGrid grid(state);
+    std::set<std::pair<game::Cell, bool>> taken; // by a word in that direction: each would be solved by one letter
     for (int word = 0; word < state.hints_size(); ++word) {
         const auto letters = game::LettersOf(state.hints(word).answer());
         if (letters.empty() || grid.CellsOf(word).size() != letters.size()) return "a word leaves the board";
+        for (const game::Cell cell : grid.CellsOf(word))
+            if (!taken.emplace(cell, state.hints(word).is_vertical()).second) return "a word lies upon another";
         for (size_t i = 0; i < letters.size(); ++i)
             if (!game::IsSameLetter(grid.Find(grid.CellsOf(word)[i])->letter, letters[i])) return "two words disagree";
     }
@@ -162,13 +165,17 @@ Task<MatchBoards::State> MatchBoards::FetchMatchState(Match match, bool skipCach
     }
     if (!state) co_return std::nullopt;
     ReconcileMatchData(match, *state);
+    state->set_difficulty(match.Difficulty);
     if (const auto fault = FindBoardFault(*state)) {
         boardsLog.Error("The board of {} cannot be played: {}", match.UniqueId, *fault);
+        refused.insert(CacheKey(match));
         co_return std::nullopt;
     }
     if (!match.Board) CacheGameState(match, *state);
     co_return state;
 }
+
+bool MatchBoards::IsRefused(const Match& match) const { return refused.contains(CacheKey(match)); }
 
 Task<bool> MatchBoards::StoreMatchData(Match& match, const QuibbletGameState& state) {
     if (match.StoreGameStateOnMatch)

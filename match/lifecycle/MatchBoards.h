@@ -19,6 +19,8 @@ public:
     using State = std::optional<game::QuibbletGameState>;
     /// None, and logged, when it cannot be had or is broken.
     platform::Task<State> FetchMatchState(Match match, bool skipCache = false);
+    /// Whether it was there and could not be played. The opponent's next turn may bring another one.
+    bool IsRefused(const Match& match) const;
     /// What is at hand without asking anybody.
     const game::QuibbletGameState* GetCachedGameState(const Match& match) const;
     /// Puts the board into the match, or at its address. An action of the match then says that it is there.
@@ -33,6 +35,7 @@ private:
     platform::Task<bool> Upload(Match match, std::string bytes);
 
     std::map<std::string, GameStateCacheRecord> cachedGameState; ///< by match and turn
+    std::set<std::string> refused;                               ///< likewise
 };
 
 } // namespace client

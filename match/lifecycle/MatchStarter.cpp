@@ -172,14 +172,18 @@ MatchStarter::Result MatchStarter::BeginRematch(Match match, std::string difficu
         match.UniqueId);
 }
 
+Errand<int> MatchStarter::TakeAway(Match match, game::Refusal reason) {
+    const bool isOver = co_await std::make_shared<MatchTurns>(service, boards)->ConcedeMatch(match, GivenUpBy::Nobody);
+    co_return isOver ? int(reason) : ServiceError::RequestTimedOutErrorCode;
+}
+
 Errand<std::expected<Match, int>> MatchStarter::BuyIn(Match match) {
     if (!match.IsStakesMatch()) co_return match;
     const auto stakes = ServiceLocator::GameStakes;
     if (auto paid = stakes ? co_await stakes->DoBuyIn(match) : std::nullopt) co_return std::move(*paid);
-    // Nobody shall wait for it; what was paid comes back when the match is over. While the service is silent it is not,
-    // and whoever tries again goes on with this one.
-    const bool isOver = co_await std::make_shared<MatchTurns>(service, boards)->ConcedeMatch(match, GivenUpBy::Nobody);
-    co_return std::unexpected(isOver ? int(game::Refusal::BuyInFailed) : ServiceError::RequestTimedOutErrorCode);
+    // What was paid comes back when the match is over. While the service is silent it is not, and whoever tries again
+    // goes on with this one.
+    co_return std::unexpected(co_await TakeAway(std::move(match), game::Refusal::BuyInFailed));
 }
 
 MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchParticipant> opponent, MatchWish wish,
@@ -211,14 +215,17 @@ MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchPa
         co_return std::unexpected(started.ErrorCode);
     }
     service->RememberLevel(state->level_id());
+    // It may have begun when it was tried before, or the other one was first: then that board holds.
+    if (started.NewMatch->Board) co_return co_await AddPlayerToMatch(*started.NewMatch);
     service->OnMatchUpdated(match.UniqueId);
-    // It may have begun when it was tried before: then that board holds.
-    const auto* kept = started.NewMatch->Board ? started.NewMatch->Board->State() : nullptr;
-    co_return StartedMatchResult{*started.NewMatch, kept ? *kept : std::move(*state)};
+    co_return StartedMatchResult{*started.NewMatch, std::move(*state)};
 }
 
 MatchStarter::Result MatchStarter::AddPlayerToMatch(Match match) {
     auto state = co_await boards->FetchMatchState(match, true); // which gives him his seat
+    // Whoever waits with a board that no game takes keeps nobody from playing with others.
+    if (!state && boards->IsRefused(match))
+        co_return std::unexpected(co_await TakeAway(std::move(match), game::Refusal::MatchIsOver));
     if (!state) co_return std::unexpected(0);
     service->OnMatchUpdated(match.UniqueId);
     co_return StartedMatchResult{std::move(match), std::move(*state)};

@@ -54,6 +54,8 @@ private:
     Result Try(std::int64_t opponentId, WantedMatch wanted, MatchWish wish);
     /// Takes a seat in a match that somebody else began.
     Result AddPlayerToMatch(Match match);
+    /// Nobody shall wait for a match that does not begin. Why it does not: the service may not have heard of it.
+    platform::Errand<int> TakeAway(Match match, game::Refusal reason);
     /// For a match that costs gems. None when they could not be paid: then the match does not begin.
     platform::Errand<std::expected<Match, int>> BuyIn(Match match);
 

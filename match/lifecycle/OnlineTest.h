@@ -40,6 +40,17 @@ public:
         host.Do([&](backend::Service& service) { there = service.GetWorld().playersThere; });
         return there > 1;
     }
+    /// Nothing is heard for some seconds: the game waits before it tries a second time.
+    void CutLine() {
+        const auto isConnected = [] { return ServiceLocator::Social->Chat->IsConnected(); };
+        for (int time = 0; time < 2; ++time) {
+            EXPECT_TRUE(Until(isConnected));
+            EXPECT_TRUE(Until([&] {
+                host.DropConversations(); // the service may know of it a little later than the game
+                return !isConnected();
+            }));
+        }
+    }
     OnlinePlayer& SignIn() { return *players.emplace_back(SignInPlayer(*engine, host.Address())); }
     std::int64_t Me() const { return ServiceLocator::Social->Me().PlayerId; }
     /// Who has the game, as one of them.

@@ -38,7 +38,11 @@ std::string DescribeResult(const Match& match) {
     if (match.TimedOut) return tell(wasMe ? "timed_out_description_you" : "timed_out_description");
     if (match.Conceded) return tell(wasMe ? "you_conceded_match" : "they_conceded_match");
     const game::QuibbletGameState* state = match.Board ? match.Board->State() : nullptr;
-    if (!state) return match.GameEndDescription;
+    if (!state && match.IsPractice) return match.GameEndDescription;
+    if (!state) // the other one's game may say anything
+        return Loc::alize(match.HasWon()    ? "match_summary_won"
+                          : match.WasDraw() ? "match_drawn"
+                                            : "match_summary_lost");
     int mine = 0, theirs = 0;
     for (const auto& player : state->players())
         (player.player_id() == match.MyPlayerId ? mine : theirs) = player.score();

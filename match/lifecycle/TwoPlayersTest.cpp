@@ -339,6 +339,29 @@ TEST_F(OnlineTest, ADuelBeginsThoughWhoeverComesNeverDoes) {
     EXPECT_TRUE(looking.Result() && looking.Result()->MatchState.IsBotMatch);
 }
 
+TEST_F(OnlineTest, WhoWaitsWithABoardThatNobodyCanPlayKeepsNobodyFromADuel) {
+    OnlinePlayer &one = SignIn(), &two = SignIn();
+    ASSERT_TRUE(Until([this] { return AreSeveralThere(); }));
+    const WantedMatch wanted{.Difficulty = "Easy", .Format = "Duel", .Locale = "en-US", .QueueName = "MainQueue"};
+    Match waiting = Await(two.social->Matches->FindMatch(wanted)).NewMatch.value();
+    waiting.StoreGameStateOnMatch = true;
+    waiting.Board = std::make_shared<KeptBoard>(game::QuibbletGameState());
+    Await(two.social->Matches->StartMatch(waiting, "", "Easy", "en-US", ""));
+    const auto looking = one.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
+    ASSERT_TRUE(Until([&] { return one.Find(waiting.UniqueId) && one.Find(waiting.UniqueId)->IsComplete(); }));
+    EXPECT_TRUE(Until([&] { return one.matches->CountActive() == 1; })) << "he looks on";
+    host.SetClockOffset(11);
+    EXPECT_TRUE(Await<CreateMatchResult>(looking));
+}
+
+TEST_F(OnlineTest, AVictoryCountsWhateverTheOtherOneCallsTheBoard) {
+    const OnlinePlayer& other = SignIn();
+    const std::string id =
+        Await(other.social->Matches->CreateCustomMatch(Me(), {.Difficulty = "Enormous"})).NewMatch.value().UniqueId;
+    Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+    EXPECT_EQ(Myself().Find(id)->GetLeagueActionKey(), "WinEasyMatch");
+}
+
 TEST_F(OnlineTest, WhoeverChangesAMatchAllTheTimeHasItFetchedNowAndThen) {
     MatchManager& matches = *ServiceLocator::Social->Matches;
     const auto asked = std::make_shared<int>(0);
@@ -346,6 +369,7 @@ TEST_F(OnlineTest, WhoeverChangesAMatchAllTheTimeHasItFetchedNowAndThen) {
     const platform::Seconds end = platform::MainLoop::Get().RealTime() + platform::Seconds(5);
     Until([&] {
         matches.ProcessMatchUpdated("his");
+        ServiceLocator::Social->Chat->dataUpdated({.Subject = "Missed"}); // nor does a line that breaks again and again
         return platform::MainLoop::Get().RealTime() > end;
     });
     EXPECT_GT(*asked, 1);
@@ -440,6 +464,7 @@ TEST_F(OnlineTest, ABoardStaysPlayableHoweverFewLettersATurnBrings) {
         {"the board cannot be stored again",
          [](Board& b) { b.mutable_history(0)->mutable_turn_finished_on()->set_seconds(huge * 1000L); }},
         {"his save grows by it with each turn", [](Board& b) { b.set_difficulty(std::string(100'000, 'x')); }},
+        {"one letter solves the same word a hundred times", [](Board& b) { *b.add_hints() = b.hints(0); }},
         {"the boards that he has played are forgotten", [](Board& b) { b.set_level_id(std::string(60'000, 'x')); }},
         {"a clue's picture is fetched from somewhere else",
          [](Board& b) { b.mutable_hints(0)->set_icon("../../../Discover?"); }},

@@ -1,5 +1,6 @@
 // The game's own screens with the real service behind them; the other player has no window.
 #include "app/util/GameFile.h"
+#include "game/RightLetter.h"
 #include "levels/LevelCreatorManager.h"
 #include "lobby/home/HomePrompts.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
@@ -52,6 +53,21 @@ protected:
         game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // no wheel comes after his matches
     }
 
+    /// He has opened the match to which that player has asked him, and it is his turn.
+    std::string BeginTurnAgainst(const OnlinePlayer& other) {
+        const std::string id = IsChallengedBy(other);
+        Tap("ContinueButton");
+        Tap("StartGameBtn");
+        return id;
+    }
+    /// He has passed that turn as well. The match as the other one has it now.
+    Match PassTurnAgainst(const OnlinePlayer& other) {
+        const std::string id = BeginTurnAgainst(other);
+        Pass();
+        ComeToRest();
+        Await(other.social->Matches->RefreshMatches(false));
+        return *other.Find(id);
+    }
     /// Gems won count for an event that has begun some minutes ago.
     void CountGemsFor(std::chrono::seconds length) {
         host.ChangeFiles([length](backend::Settings& files) {
@@ -147,13 +163,7 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
 
 TEST_F(OnlineScreensTest, AnAnswerThatBringsAnotherBoardIsPlayedOnThatOne) {
     OnlinePlayer& other = SignIn();
-    const std::string id = IsChallengedBy(other);
-    Tap("ContinueButton");
-    Tap("StartGameBtn");
-    Pass();
-    ComeToRest();
-    Await(other.social->Matches->RefreshMatches(false));
-    const Match match = *other.Find(id);
+    const Match match = PassTurnAgainst(other);
     const auto answer = PlayTurn(match, *match.Board->State(), random);
     auto larger = *Await(ServiceLocator::LevelCreator->CreateLevel(
         {.player = other.id, .opponent = Me(), .difficulty = "Hard"}, {}, "en-US", false));
@@ -167,13 +177,11 @@ TEST_F(OnlineScreensTest, AnAnswerThatBringsAnotherBoardIsPlayedOnThatOne) {
     Pass();
     ComeToRest();
     Await(other.social->Matches->RefreshMatches(false));
-    EXPECT_TRUE(other.Find(id)->IsMyTurn());
+    EXPECT_TRUE(other.Find(match.UniqueId)->IsMyTurn());
 }
 
 TEST_F(OnlineScreensTest, ATurnThatArrivesWhileTheProgramEndsCountsAtTheNextStart) {
-    IsChallengedBy(SignIn());
-    Tap("ContinueButton");
-    Tap("StartGameBtn");
+    BeginTurnAgainst(SignIn());
     const auto turns = [] { return GameState::Player->record.daily_turns_completed(); };
     const int before = turns();
     host.Fail("Social/Match/PassTurn", 99);
@@ -198,12 +206,18 @@ TEST_F(OnlineScreensTest, ATurnThatArrivesWhileTheProgramEndsCountsAtTheNextStar
 
 TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAfterIt) {
     OnlinePlayer& other = SignIn();
-    const std::string id = IsChallengedBy(other);
-    Tap("ContinueButton");
-    Tap("StartGameBtn");
+    const std::string id = BeginTurnAgainst(other);
     const int before = GameState::Player->record.daily_turns_completed();
-    host.LoseAnswers("Social/Match/PassTurn", 99);
+    const auto letters = [] { return GameState::Player->record.player_stats().at("Easy").total_letters_completed(); };
+    host.Fail("Social/Match/PassTurn", 99);
     Pass();
+    ComeToRest();
+    Tap("cancelTurn"); // it never arrives
+    host.LoseAnswers("Social/Match/PassTurn", 99);
+    ServiceLocator::Matches->OnMatchWanted(id);
+    ComeToRest();
+    EXPECT_TRUE(PlaceRightLetter(driver));
+    Tap("SubmitButton");
     ComeToRest();
     Tap("cancelTurn");
     host.LoseAnswers("Social/Match/PassTurn", 0);
@@ -212,6 +226,7 @@ TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAft
         Await(ServiceLocator::Social->Matches->RefreshMatches(false));
         ComeToRest();
         EXPECT_EQ(GameState::Player->record.daily_turns_completed(), before + 1 + turn) << "as soon as that is known";
+        EXPECT_EQ(letters(), 1) << "as he has played it in the end";
         ServiceLocator::Matches->OnMatchWanted(id);
         ComeToRest();
         if (driver.IsShown("StartGameBtn")) Tap("StartGameBtn");
@@ -253,13 +268,7 @@ TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
 TEST_F(OnlineScreensTest, ARematchThatBothWantOpensAtOnceAndIsNoChallenge) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
     OnlinePlayer& other = SignIn();
-    const std::string id = IsChallengedBy(other);
-    Tap("ContinueButton");
-    Tap("StartGameBtn");
-    Pass();
-    ComeToRest();
-    Await(other.social->Matches->RefreshMatches(false));
-    const Match played = *other.Find(id);
+    const Match played = PassTurnAgainst(other);
     const game::TestHook unasked(game::FeatureHooks::ShowInterstitial, [](std::string context) -> platform::Task<bool> {
         ADD_FAILURE() << context << " lies before the result or the next match";
         co_return false;
@@ -404,10 +413,22 @@ TEST_F(OnlineScreensTest, WhatWasPlayedWhileTheLineWasCutIsThereOnceItIsBack) {
     const auto state = PlayTurn(begun->MatchState, begun->GameState, random);
     Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(begun->MatchState, state, {}));
     ComeToRest();
-    host.DropConversations();
+    CutLine();
     Answer(other, begun->MatchState.UniqueId);
     EXPECT_TRUE(Until([&] { return OnlineMatches()->Service().Find(begun->MatchState.UniqueId)->IsMyTurn(); }))
         << "before home asks by itself";
+
+    Tap("ContinueButton");
+    Tap("StartGameBtn");
+    Pass();
+    PressBack();
+    ComeToRest();
+    ASSERT_FALSE(driver.IsShown("ContinueButton"));
+    CutLine();
+    const auto wanted =
+        Await<CreateMatchResult>(other.matches->Starter().CreateCustomMatch(Me(), "test", {.difficulty = "Easy"}));
+    Answer(other, wanted->MatchState.UniqueId);
+    EXPECT_TRUE(Until([&] { return driver.IsShown("ContinueButton"); })) << "a new match as well";
 }
 
 TEST_F(OnlineScreensTest, TheButtonAtHomeSaysWhetherOneChooses) {
@@ -466,9 +487,7 @@ TEST_F(OnlineScreensTest, WhoHasNothingToPlayBeginsAMatchFromHomeAtOnce) {
 
 TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
     ShowMessageSheets();
-    IsChallengedBy(SignIn());
-    Tap("ContinueButton");
-    Tap("StartGameBtn");
+    BeginTurnAgainst(SignIn());
     Pass();
     ComeToRest();
     driver.Tap("Bell");
@@ -479,9 +498,7 @@ TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
 
 TEST_F(OnlineScreensTest, WithoutANetworkATurnStaysAsItWasLeft) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 9); // he knows power-ups
-    const std::string id = IsChallengedBy(SignIn());
-    Tap("ContinueButton");
-    Tap("StartGameBtn");
+    const std::string id = BeginTurnAgainst(SignIn());
     SetApiHost("127.0.0.1:9"); // nobody answers there
     for (const char* step : {"PowerUpSwap", "pick", "SwapButton"}) Tap(step);
     SetApiHost(host.Address());
@@ -496,9 +513,7 @@ TEST_F(OnlineScreensTest, WithoutANetworkATurnStaysAsItWasLeft) {
 
 TEST_F(OnlineScreensTest, LettersSwappedOnAnotherDeviceStaySwapped) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 9); // he knows power-ups
-    const std::string id = IsChallengedBy(SignIn());
-    Tap("ContinueButton");
-    Tap("StartGameBtn");
+    const std::string id = BeginTurnAgainst(SignIn());
     auto& board = *ShownBoard();
     for (const char* step : {"PowerUpSwap", "pick", "SwapButton"}) Tap(step);
     Await(ServiceLocator::Matches->Service().RefreshMatches(true));
@@ -520,9 +535,7 @@ TEST_F(OnlineScreensTest, LettersSwappedOnAnotherDeviceStaySwapped) {
 
 TEST_F(OnlineScreensTest, WhoGaveUpOnAnotherDeviceReadsItHere) {
     OnlinePlayer& other = SignIn();
-    const std::string id = IsChallengedBy(other);
-    Tap("ContinueButton");
-    Tap("StartGameBtn");
+    const std::string id = BeginTurnAgainst(other);
     OnlinePlayer tablet;
     ASSERT_EQ(Await(tablet.social->Init(ServiceLocator::UserAccountManager->Caller(), {})), ServiceError::OK);
     tablet.matches = std::make_shared<GameMatchManager>(tablet.social->Matches);
@@ -539,9 +552,7 @@ TEST_F(OnlineScreensTest, WhoGaveUpOnAnotherDeviceReadsItHere) {
 
 TEST_F(OnlineScreensTest, WhoeverGivesUpWhileHisLettersAreShownHasLostAtOnce) {
     OnlinePlayer& other = SignIn();
-    const std::string id = IsChallengedBy(other);
-    Tap("ContinueButton");
-    Tap("StartGameBtn");
+    const std::string id = BeginTurnAgainst(other);
     Pass();
     ComeToRest();
     Answer(other, id);
@@ -556,9 +567,7 @@ TEST_F(OnlineScreensTest, WhoeverGivesUpWhileHisLettersAreShownHasLostAtOnce) {
 }
 
 TEST_F(OnlineScreensTest, ATurnThatIsPlayedOnAnotherDeviceIsOverHere) {
-    const std::string id = IsChallengedBy(SignIn());
-    Tap("ContinueButton");
-    Tap("StartGameBtn");
+    const std::string id = BeginTurnAgainst(SignIn());
     OnlinePlayer tablet;
     ASSERT_EQ(Await(tablet.social->Init(ServiceLocator::UserAccountManager->Caller(), {})), ServiceError::OK);
     tablet.matches = std::make_shared<GameMatchManager>(tablet.social->Matches);
@@ -574,9 +583,7 @@ TEST_F(OnlineScreensTest, ATurnThatIsPlayedOnAnotherDeviceIsOverHere) {
 
 TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {
     HavePlayed(38);
-    IsChallengedBy(SignIn());
-    Tap("ContinueButton");
-    Tap("StartGameBtn");
+    BeginTurnAgainst(SignIn());
     Pass();
     ComeToRest();
     Tap("SoloButton");
@@ -1044,9 +1051,7 @@ TEST_F(OnlineScreensTest, ADrawThatEndedWithoutThePlayerCountsOnce) {
 
 TEST_F(OnlineScreensTest, AMatchThatTheOtherOneTakesAwayLeavesNothingInTheRecord) {
     OnlinePlayer& other = SignIn();
-    const std::string id = IsChallengedBy(other);
-    Tap("ContinueButton");
-    Tap("StartGameBtn");
+    const std::string id = BeginTurnAgainst(other);
     PressBack();
     Tap("ConfirmDialog/GreenButton");
     const auto& streaks = GameState::Player->record.match_opponent_win_streaks();
@@ -1059,9 +1064,7 @@ TEST_F(OnlineScreensTest, AMatchThatTheOtherOneTakesAwayLeavesNothingInTheRecord
 }
 
 TEST_F(OnlineScreensTest, AMatchThatTheServiceDoesNotCallOffGoesOnAndCounts) {
-    const std::string id = IsChallengedBy(SignIn());
-    Tap("ContinueButton");
-    Tap("StartGameBtn");
+    const std::string id = BeginTurnAgainst(SignIn());
     PressBack();
     Tap("ConfirmDialog/GreenButton");
     host.Fail("Social/Match/ConcedeMatch", 10);
@@ -1076,9 +1079,7 @@ TEST_F(OnlineScreensTest, AMatchThatTheServiceDoesNotCallOffGoesOnAndCounts) {
 }
 
 TEST_F(OnlineScreensTest, AMatchThatHeGivesUpCountsOnceTheServiceHasHeardOfIt) {
-    const std::string id = IsChallengedBy(SignIn());
-    Tap("ContinueButton");
-    Tap("StartGameBtn");
+    const std::string id = BeginTurnAgainst(SignIn());
     Pass();
     ComeToRest();
     PressBack();

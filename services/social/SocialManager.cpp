@@ -15,6 +15,7 @@
 #include "services/social/Outbox.h"
 #include "services/social/teams/TeamManager.h"
 #include "state/LivePlayer.h"
+#include "ui/Payment.h"
 
 namespace client {
 
@@ -101,8 +102,7 @@ void SocialManager::MakeManagers() {
     Matches = std::make_shared<MatchManager>(*this);
     Teams = std::make_shared<TeamManager>(*this);
     Chat->dataUpdated.Add(*Matches, [&matches = *Matches](const ChatMessage& news) {
-        if (news.Subject == "Match") matches.ProcessMatchUpdated(news.GameMetaData);
-        if (news.Subject == "Missed") WrapErrors(matches.RefreshMatches(false));
+        if (news.Subject == "Match" || news.Subject == "Missed") matches.ProcessMatchUpdated(news.GameMetaData);
     });
     Chat->dataUpdated.Add(*this, [this](const ChatMessage& news) {
         if (news.Subject == "Player") HearOfChange(news.SentBy);
@@ -172,8 +172,8 @@ void SocialManager::CacheProfile(const json::value& profile) {
 
 Task<void> SocialManager::AskForOwn() {
     isOwnOutdated = true;
-    if (std::exchange(isAskingForOwn, true)) co_return; // else others could make this game ask without end
-    while (std::exchange(isOwnOutdated, false)) {
+    const BusyScope busy(isAskingForOwn); // else others could make this game ask without end
+    while (busy && std::exchange(isOwnOutdated, false)) {
         const auto found = co_await RefreshPlayerProfiles({me.PlayerId});
         if (const auto now = found.find(me.PlayerId); now != found.end()) {
             me.FollowerPlayerIds = now->second.FollowerPlayerIds;
@@ -181,7 +181,6 @@ Task<void> SocialManager::AskForOwn() {
         }
         co_await platform::Wait(std::chrono::seconds(1)); // somebody may follow him and stop again all evening
     }
-    isAskingForOwn = false;
 }
 
 Task<std::map<std::int64_t, PlayerProfile>> SocialManager::LoadPlayerProfiles(std::vector<std::int64_t> playerIds) {

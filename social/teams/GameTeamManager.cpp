@@ -95,7 +95,7 @@ bool GameTeamManager::IsAvailable() {
            Feature::IsUnlocked(game::KnownETs::FeatureTeams);
 }
 
-/// News come by the chat's line; this is for what was missed while it was cut, and for whoever has not registered yet.
+/// News come by the chat's line; this is for whoever has none, or has not registered yet.
 void GameTeamManager::Update() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     const bool isRegistered = service->MyState().has_value();

@@ -367,6 +367,10 @@ TEST_F(TeamsTest, WhoJoinedUnheardIsSeenAsSoonAsHeAsksForHelp) {
     ASSERT_FALSE(Mine().MyTeam()->GetMember(newcomer.id));
     ASSERT_EQ(Await(newcomer.teams->CreateRequest("CoinRequest")), 0);
     EXPECT_TRUE(Until([&] { return Mine().CountWaiting() == 1; }));
+
+    CutLine();
+    const Member next = Join();
+    EXPECT_TRUE(Until([&] { return Mine().MyTeam()->GetMember(next.id); })) << "as soon as the line is back";
 }
 
 TEST_F(TeamsTest, WhoeverHasNoTeamAnyMoreGetsWhatTheOthersHaveGiven) {
@@ -523,6 +527,9 @@ TEST_F(TeamsTest, WhoReadsFurtherUpStaysThere) {
     say(1001, me);
     ComeToRest();
     EXPECT_TRUE(isAtEnd()) << "his own line is in sight";
+    PressBack(); // else each line is shown, which takes half a minute
+    for (int i = 2000; i < 4000; ++i) say(i, other);
+    EXPECT_LE(room->LoadedMessages.size(), 1000u) << "somebody may write without end";
 }
 
 TEST_F(TeamsTest, WhoIsRemovedSeesWhatWouldSuitHimAndNotHisOldSearch) {

@@ -5,9 +5,8 @@
 #include "app/ServiceLocator.h"
 #include "app/util/Guid.h"
 #include "app/util/Unicode.h"
-#include "platform/core/Dates.h"
-#include "platform/core/Files.h"
 #include "platform/core/Log.h"
+#include "services/social/chat/SpokenLines.h"
 #include "services/storage/StorageManager.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
@@ -18,14 +17,7 @@ using platform::Task;
 
 namespace {
 
-constexpr size_t orphansKept = 200;
-// As the service has it.
-constexpr size_t postsAtOnce = 5;
-constexpr platform::Seconds within{10};
-constexpr std::chrono::seconds untilForgotten{11};
-constexpr std::int64_t patience = 2, worthSaying = 24 * 3600; // seconds; by then the evening is over
-
-std::int64_t Now() { return std::int64_t(platform::ToUnixTime(platform::UtcClock::now())); }
+constexpr size_t orphansKept = 200, linesKept = 1000;
 
 /// As readers count them.
 int CountLetters(const std::string& text) { return int(ToUtf16(text).size()); }
@@ -74,6 +66,8 @@ void ChatRoom::LeaveChatRoom() { manager->LeaveChatRoom(RoomId); }
 void ChatRoom::ReceiveMessage(const ChatMessage& message) {
     if (!uniqueMessages.insert(message.UniqueId).second) return;
     LoadedMessages.push_back(message);
+    // With each line all of them are looked through, and somebody may write without end.
+    if (LoadedMessages.size() > linesKept) LoadedMessages.erase(LoadedMessages.begin());
     OnNewMessageReceived(message);
 }
 
@@ -101,11 +95,10 @@ bool ChatManager::Init(const json::object& initAnswer, const std::string& sessio
             desiredChatRooms[room->RoomId] = *room;
 
     client = std::make_shared<ChatClient>(address + "ws?token=" + sessionToken);
+    spoken = std::make_shared<SpokenLines>(*this, client);
     client->connected.Add(*this, [this] {
         WrapErrors(JoinAllRooms());
-        ++conversation;
-        for (UnheardLine& line : unheard) line.timesSaid = 0;
-        WrapErrors(SayLines());
+        spoken->BeginAnew();
         if (!std::exchange(wasCut, false)) return;
         AskForOtherDevices();
         dataUpdated({.MessageType = ChatMessageType::DataUpdate, .Subject = "Missed"}); // whatever was told meanwhile
@@ -217,89 +210,12 @@ void ChatManager::HearOfLeaving(const std::string& roomId) {
 // --- Speaking
 
 void ChatManager::KeepLines(std::filesystem::path file) {
-    kept = std::move(file);
-    const auto raw = ParseJsonObject(platform::ReadFile(kept).value_or("{}"));
-    const json::array* lines = raw ? SafeGetList(*raw, "Lines") : nullptr;
-    for (const json::value& entry : lines ? *lines : json::array()) {
-        const json::object* line = entry.if_object();
-        const json::object* room = line ? SafeGetDict(*line, "Room") : nullptr;
-        const json::object* payload = line ? SafeGetDict(*line, "Payload") : nullptr;
-        const std::int64_t writtenAt = line ? SafeGetLong(*line, "WrittenAt") : 0;
-        if (!room || !payload || Now() - writtenAt > worthSaying) continue;
-        unheard.push_back(
-            {SafeGetString(*payload, "UniqueId"),
-             {SafeGetString(*line, "CommandType"), *payload, "Room", SafeGetString(*payload, "Room"), NewGuid()},
-             ChatRoomMembership::Parse(*room),
-             writtenAt});
-    }
-    WrapErrors(SayLines());
+    if (spoken) spoken->Keep(std::move(file));
 }
 
-void ChatManager::WriteLines() const {
-    if (kept.empty()) return;
-    json::array lines;
-    for (const UnheardLine& line : unheard)
-        if (line.room)
-            lines.push_back({{"CommandType", line.command.CommandType},
-                             {"Payload", line.command.Payload},
-                             {"Room", JoinChatRoomCommand(*line.room).Payload},
-                             {"WrittenAt", line.writtenAt}});
-    platform::ReplaceFileQuickly(kept, json::serialize(json::object{{"Lines", std::move(lines)}}));
-}
+bool ChatManager::MaySpeak() const { return !spoken || spoken->MaySpeak(); }
 
-bool ChatManager::HasJustSpoken(std::size_t lines) const {
-    const platform::Seconds now = platform::MainLoop::Get().RealTime();
-    return std::size_t(std::ranges::count_if(lastPosts, [&](auto post) { return now - post <= within; })) >= lines;
-}
-
-bool ChatManager::MaySpeak() const {
-    const auto waiting = std::size_t(std::ranges::count(unheard, 0, &UnheardLine::timesSaid));
-    return waiting < postsAtOnce && !HasJustSpoken(postsAtOnce - waiting);
-}
-
-bool ChatManager::IsHeldUp() const { return !unheard.empty() && Now() - unheard.front().writtenAt > patience; }
-
-void ChatManager::Say(ChatCommand line) {
-    lastPosts.push_back(platform::MainLoop::Get().RealTime());
-    if (lastPosts.size() > postsAtOnce) lastPosts.pop_front();
-    client->PostCommand(std::move(line));
-}
-
-/// One after the other, so that they stay in order, and no faster than the service takes them. What was cut off is said
-/// again: the service takes each id once.
-Task<void> ChatManager::SayLines() {
-    const int now = conversation;
-    if (std::exchange(speakingIn, now) == now) co_return;
-    while (now == conversation && IsConnected() && !unheard.empty()) {
-        if (HasJustSpoken(postsAtOnce)) {
-            co_await platform::Wait(std::chrono::milliseconds(200));
-            continue;
-        }
-        ++unheard.front().timesSaid;
-        const UnheardLine line = unheard.front();
-        const bool isOutside = line.room && !FindRoom(line.room->RoomId);
-        const bool hasLeft = isOutside && !desiredChatRooms.contains(line.room->RoomId);
-        if (isOutside) client->PostCommand(JoinChatRoomCommand(*line.room));
-        const platform::Seconds said = platform::MainLoop::Get().RealTime();
-        Say(line.command);
-        if (hasLeft) Leave(line.room->RoomId);
-        const ChatSocketMessage answer = co_await client->PostRequest(PingChatCommand());
-        // The service counts from when it arrives, which takes long behind a save on a slow line.
-        for (platform::Seconds& post : lastPosts)
-            if (post >= said) post = platform::MainLoop::Get().RealTime();
-        const bool isUnheard = !unheard.empty() && unheard.front().id == line.id;
-        if (now != conversation || !answer.index() || !isUnheard) continue;
-        // The service answers in turn, so it has refused this one. Lines that were held up on their way reach it all at
-        // once, and may be too many; whatever else is wrong with one stays so.
-        if (hasLeft || line.timesSaid > 1) {
-            unheard.pop_front();
-            WriteLines();
-        } else {
-            co_await platform::Wait(untilForgotten);
-        }
-    }
-    if (speakingIn == now) speakingIn = -1;
-}
+bool ChatManager::IsHeldUp() const { return spoken && spoken->IsHeldUp(); }
 
 std::string ChatManager::SendUserMessage(const OutgoingMessage& message, const std::string& roomId) {
     if (!client) return "";
@@ -307,13 +223,10 @@ std::string ChatManager::SendUserMessage(const OutgoingMessage& message, const s
     ChatCommand line = PostUserChatMessageCommand(message, roomId, id, language);
     if (message.Persist) {
         const auto membership = desiredChatRooms.find(roomId);
-        unheard.push_back({id, std::move(line),
-                           membership == desiredChatRooms.end() ? std::nullopt : std::optional(membership->second),
-                           Now()});
-        WriteLines();
-        WrapErrors(SayLines());
+        spoken->Say(std::move(line),
+                    membership == desiredChatRooms.end() ? std::nullopt : std::optional(membership->second));
     } else {
-        Say(std::move(line));
+        spoken->SayOnce(std::move(line));
     }
     const auto room = FindRoom(roomId);
     if (!room) {
@@ -343,7 +256,7 @@ void ChatManager::OnMessageReceived(const ChatSocketMessage& message) {
 }
 
 void ChatManager::ReceiveNewMessage(const ChatMessage& message) {
-    if (std::erase_if(unheard, [&](const auto& line) { return line.id == message.UniqueId; })) WriteLines();
+    spoken->OnHeard(message.UniqueId);
     if (message.MessageType == ChatMessageType::DataUpdate) return dataUpdated(message);
     if (const auto room = FindRoom(message.RoomId)) {
         CountReceived(message, *room);

@@ -5,6 +5,7 @@
 namespace client {
 
 class ChatManager;
+class SpokenLines;
 
 /// Somebody has come into a room or left it.
 struct TeamPresenceUpdate {
@@ -65,6 +66,8 @@ public:
     std::shared_ptr<ChatRoom> EnterRoom(ChatRoomJoinResultMessage joined);
     void LeaveChatRoom(const std::string& roomId);
     std::shared_ptr<ChatRoom> FindRoom(const std::string& roomId) const;
+    /// Also while he is on his way in, or the line is cut.
+    bool IsMember(const std::string& roomId) const { return desiredChatRooms.contains(roomId); }
     platform::Signal<const std::shared_ptr<ChatRoom>&> OnChatRoomLoaded, OnChatRoomLeft;
 
     /// Its unique id. The room shows it once the service sends it back.
@@ -98,12 +101,9 @@ private:
     void ForgetRoom(const std::string& roomId);
     void Leave(const std::string& roomId);
     void HearOfLeaving(const std::string& roomId);
-    bool HasJustSpoken(std::size_t lines) const;
-    void Say(ChatCommand line);
-    platform::Task<void> SayLines();
-    void WriteLines() const;
 
     std::shared_ptr<ChatClient> client;
+    std::shared_ptr<SpokenLines> spoken;
     std::string language;
     std::map<std::string, ChatRoomMembership> desiredChatRooms;
     std::map<std::string, std::shared_ptr<ChatRoom>> loadedChatRooms;
@@ -112,18 +112,6 @@ private:
     std::map<std::string, std::vector<PresenceUpdateMessage>> movesOnTheWay; ///< by room that is being joined
     std::map<std::int64_t, bool> presencePlayers;
     std::map<std::string, int> leaving; ///< rooms, until the service answers that he has left
-    std::deque<platform::Seconds> lastPosts;
-    /// A line that the service has not sent back yet.
-    struct UnheardLine {
-        std::string id;
-        ChatCommand command;
-        std::optional<ChatRoomMembership> room; ///< he may leave it before
-        std::int64_t writtenAt = 0;             ///< Unix seconds
-        int timesSaid = 0;                      ///< since the service was reached last
-    };
-    std::deque<UnheardLine> unheard;
-    std::filesystem::path kept;            ///< where they lie meanwhile
-    int conversation = 0, speakingIn = -1; ///< another one begins whenever the service is reached again
 };
 
 } // namespace client

@@ -5,12 +5,15 @@
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "services/storage/StorageManager.h"
+#include "ui/ForeignText.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
 
 namespace client {
 
 namespace {
+
+constexpr std::string_view boardSizes[] = {"Easy", "Medium", "Hard"};
 
 std::shared_ptr<game::QuibbletGameState> ReadState(std::string_view text) {
     auto state = std::make_shared<game::QuibbletGameState>();
@@ -129,8 +132,9 @@ std::optional<Match> Match::Parse(const json::object& members, std::int64_t myPl
                                      {"WasSilentInvite", &Match::WasSilentInvite},
                                      {"StoreGameStateOnMatch", &Match::StoreGameStateOnMatch}})
         match.*field = SafeGetBool(members, key);
-    if (match.Level.size() > 100) match.Level.clear();                                   // it names the file of a turn
-    if (match.Locale.find_first_of("/\\?#%") != std::string::npos) match.Locale.clear(); // and it a folder of pictures
+    if (match.Level.size() > 100) match.Level.clear();                             // it names the file of a turn
+    if (!IsAssetName(match.Locale)) match.Locale.clear();                          // and it a folder of pictures
+    if (!Contains(boardSizes, match.Difficulty)) match.Difficulty = boardSizes[0]; // by it his victories count
     match.TurnCount = SafeGetInt(members, "TurnCount");
     match.StakesAmount = SafeGetInt(members, "Stakes");
     match.MessageCount = SafeGetInt(members, "MessageCount");

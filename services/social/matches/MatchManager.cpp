@@ -4,6 +4,7 @@
 #include "app/util/Lists.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
+#include "ui/Payment.h"
 
 namespace client {
 
@@ -117,7 +118,7 @@ void MatchManager::LoadRawMatchData(const json::object& answer, const json::obje
         }
         const std::string id = match->UniqueId;
         const Match* known = Find(id);
-        const auto before = MomentOf(known ? *known : *match);
+        const auto before = known ? std::optional(MomentOf(*known)) : std::nullopt;
         CacheMatch(std::move(*match));
         if (MomentOf(matches[id]) != before) changed.push_back(id);
         seen.insert(id);
@@ -148,20 +149,19 @@ Task<bool> MatchManager::RefreshMatches(bool cleanMissingMatches) {
 
 void MatchManager::ProcessMatchUpdated(const std::string& matchId) {
     news.insert(matchId);
-    if (fetching.expired()) WrapErrors(FetchNews());
+    WrapErrors(FetchNews());
 }
 
 Task<void> MatchManager::FetchNews() {
-    const auto mark = std::make_shared<char>();
-    fetching = mark;
-    while (!news.empty()) { // more may come while we ask
+    const BusyScope busy(isFetching);
+    while (busy && !news.empty()) { // more may come while we ask
         std::map<std::string, std::int64_t> before;
         for (const std::string& id : std::exchange(news, {})) before[id] = Find(id) ? Find(id)->LastMoveOn : 0;
         co_await RefreshMatches(false);
         for (const auto& [id, lastMove] : before) {
             const Match* match = Find(id);
             if (!match) continue;
-            if (!lastMove || lastMove == match->LastMoveOn) OnMatchUpdated(id); // else the refresh has told it
+            if (lastMove == match->LastMoveOn) OnMatchUpdated(id); // else the refresh has told it
             if (!lastMove) OnMatchCreated(id);
         }
         co_await platform::Wait(std::chrono::seconds(1)); // somebody may change something without end

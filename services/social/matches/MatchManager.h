@@ -65,7 +65,7 @@ public:
 
     /// With `cleanMissingMatches` those that the service no longer lists are forgotten.
     platform::Task<bool> RefreshMatches(bool cleanMissingMatches);
-    /// Somebody else has done something to it: fetches what it is.
+    /// Somebody else has done something to it, or to any where none is named: fetches what it is.
     void ProcessMatchUpdated(const std::string& matchId);
     /// Keeps the newer of the match given and the one known.
     void CacheMatch(Match match);
@@ -119,7 +119,7 @@ private:
     LatestAnswer ofMe;
     std::set<std::string> news; ///< matches that others have changed
     int missingMatches = 0;
-    std::weak_ptr<char> fetching;
+    bool isFetching = false;
     std::vector<int> expiryReminders;
     int expirySeconds = 0;
     bool enabled = false;

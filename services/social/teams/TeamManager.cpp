@@ -3,6 +3,7 @@
 #include "analytics/Stats.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
+#include "ui/Payment.h"
 
 namespace client {
 
@@ -30,7 +31,7 @@ json::object Describe(const TeamForm& form) {
 
 bool TeamManager::Init(const json::object& initAnswer) {
     social.Chat->dataUpdated.Add(*this, [this](const ChatMessage& news) {
-        if (news.Subject == "Team") WrapErrors(FetchNews());
+        if (news.Subject == "Team" || (news.Subject == "Missed" && MyState())) WrapErrors(FetchNews());
         if (news.Subject == "TeamRequest") ProcessTeamRequestUpdate(news);
     });
     const json::object* rules = SafeGetDict(initAnswer, "TeamConfiguration");
@@ -132,12 +133,11 @@ Task<bool> TeamManager::Refresh() {
 /// What others do there, which may be something each moment.
 Task<void> TeamManager::FetchNews() {
     hasNews = true;
-    if (std::exchange(isFetching, true)) co_return;
-    while (std::exchange(hasNews, false)) {
+    const BusyScope busy(isFetching);
+    while (busy && std::exchange(hasNews, false)) {
         co_await RefreshMyTeam();
         co_await platform::Wait(std::chrono::seconds(1));
     }
-    isFetching = false;
 }
 
 Task<int> TeamManager::Change(const char* action, json::object members, std::function<bool()> hasHappened) {

@@ -1,0 +1,126 @@
+#include "services/social/chat/SpokenLines.h"
+
+#include "app/util/Guid.h"
+#include "platform/core/Dates.h"
+#include "platform/core/Files.h"
+#include "services/social/chat/ChatManager.h"
+
+namespace client {
+
+namespace {
+
+// As the service has it.
+constexpr std::size_t postsAtOnce = 5;
+constexpr platform::Seconds within{10};
+constexpr std::chrono::seconds untilForgotten{11};
+constexpr std::int64_t patience = 2, worthSaying = 24 * 3600; // seconds; by then the evening is over
+
+std::int64_t Now() { return std::int64_t(platform::ToUnixTime(platform::UtcClock::now())); }
+
+} // namespace
+
+SpokenLines::SpokenLines(ChatManager& rooms, std::shared_ptr<ChatClient> client)
+    : rooms(rooms), client(std::move(client)) {}
+
+void SpokenLines::Keep(std::filesystem::path path) {
+    file = std::move(path);
+    const auto raw = ParseJsonObject(platform::ReadFile(file).value_or("{}"));
+    const json::array* lines = raw ? SafeGetList(*raw, "Lines") : nullptr;
+    for (const json::value& entry : lines ? *lines : json::array()) {
+        const json::object* line = entry.if_object();
+        const json::object* room = line ? SafeGetDict(*line, "Room") : nullptr;
+        const json::object* payload = line ? SafeGetDict(*line, "Payload") : nullptr;
+        const std::int64_t writtenAt = line ? SafeGetLong(*line, "WrittenAt") : 0;
+        if (!room || !payload || Now() - writtenAt > worthSaying) continue;
+        unheard.push_back(
+            {SafeGetString(*payload, "UniqueId"),
+             {SafeGetString(*line, "CommandType"), *payload, "Room", SafeGetString(*payload, "Room"), NewGuid()},
+             ChatRoomMembership::Parse(*room),
+             writtenAt});
+    }
+    WrapErrors(SayAll());
+}
+
+void SpokenLines::Write() const {
+    if (file.empty()) return;
+    json::array lines;
+    for (const Line& line : unheard)
+        if (line.room)
+            lines.push_back({{"CommandType", line.command.CommandType},
+                             {"Payload", line.command.Payload},
+                             {"Room", JoinChatRoomCommand(*line.room).Payload},
+                             {"WrittenAt", line.writtenAt}});
+    platform::ReplaceFileQuickly(file, json::serialize(json::object{{"Lines", std::move(lines)}}));
+}
+
+void SpokenLines::BeginAnew() {
+    ++conversation;
+    for (Line& line : unheard) line.timesSaid = 0;
+    WrapErrors(SayAll());
+}
+
+void SpokenLines::Say(ChatCommand line, std::optional<ChatRoomMembership> room) {
+    std::string id = SafeGetString(line.Payload, "UniqueId");
+    unheard.push_back({std::move(id), std::move(line), std::move(room), Now()});
+    Write();
+    WrapErrors(SayAll());
+}
+
+void SpokenLines::SayOnce(ChatCommand line) {
+    lastPosts.push_back(platform::MainLoop::Get().RealTime());
+    if (lastPosts.size() > postsAtOnce) lastPosts.pop_front();
+    client->PostCommand(std::move(line));
+}
+
+void SpokenLines::OnHeard(const std::string& lineId) {
+    if (std::erase_if(unheard, [&](const Line& line) { return line.id == lineId; })) Write();
+}
+
+bool SpokenLines::HasJustSpoken(std::size_t lines) const {
+    const platform::Seconds now = platform::MainLoop::Get().RealTime();
+    return std::size_t(std::ranges::count_if(lastPosts, [&](auto post) { return now - post <= within; })) >= lines;
+}
+
+bool SpokenLines::MaySpeak() const {
+    const auto waiting = std::size_t(std::ranges::count(unheard, 0, &Line::timesSaid));
+    return waiting < postsAtOnce && !HasJustSpoken(postsAtOnce - waiting);
+}
+
+bool SpokenLines::IsHeldUp() const { return !unheard.empty() && Now() - unheard.front().writtenAt > patience; }
+
+/// One after the other, so that they stay in order, and no faster than the service takes them. It takes each id once.
+platform::Task<void> SpokenLines::SayAll() {
+    const int now = conversation;
+    if (std::exchange(speakingIn, now) == now) co_return;
+    while (rooms && now == conversation && client->IsConnected() && !unheard.empty()) {
+        if (HasJustSpoken(postsAtOnce)) {
+            co_await platform::Wait(std::chrono::milliseconds(200));
+            continue;
+        }
+        ++unheard.front().timesSaid;
+        const Line line = unheard.front();
+        const bool isOutside = line.room && !rooms->FindRoom(line.room->RoomId);
+        const bool hasLeft = isOutside && !rooms->IsMember(line.room->RoomId);
+        if (isOutside) client->PostCommand(JoinChatRoomCommand(*line.room));
+        const platform::Seconds said = platform::MainLoop::Get().RealTime();
+        SayOnce(line.command);
+        if (hasLeft) rooms->LeaveChatRoom(line.room->RoomId);
+        const ChatSocketMessage answer = co_await client->PostRequest(PingChatCommand());
+        // The service counts from when it arrives, which takes long behind a save on a slow line.
+        for (platform::Seconds& post : lastPosts)
+            if (post >= said) post = platform::MainLoop::Get().RealTime();
+        const bool isUnheard = !unheard.empty() && unheard.front().id == line.id;
+        if (now != conversation || !answer.index() || !isUnheard) continue;
+        // The service answers in turn, so it has refused this one. Lines that were held up on their way reach it all at
+        // once, and may be too many; whatever else is wrong with one stays so.
+        if (hasLeft || line.timesSaid > 1) {
+            unheard.pop_front();
+            Write();
+        } else {
+            co_await platform::Wait(untilForgotten);
+        }
+    }
+    if (speakingIn == now) speakingIn = -1;
+}
+
+} // namespace client
