@@ -281,9 +281,12 @@ void ForgetOldEvents(const Call& call) {
     }
 }
 
-bool IsEventRunning(const World& world, Id id) {
+bool IsMatchEventRunning(const World& world, Id id) {
     const auto event = FindEvent(world, id);
-    return event && event->starts <= world.Now() && world.Now() < event->ends;
+    if (!event || event->starts > world.Now() || world.Now() >= event->ends) return false;
+    json::error_code none;
+    const json::value* type = json::value(event->Configuration()).find_pointer("/Scope/Global/Type", none);
+    return type && *type == "WackyMode";
 }
 
 void AddEventActions(Actions& actions) {

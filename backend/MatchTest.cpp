@@ -383,10 +383,16 @@ TEST_F(MatchServiceTest, WhatIsToCountForNobodyDoes) {
         boris.Ask("Social/Match/PassTurn", Turn(match, 2));
         return match;
     };
-    host.ChangeFiles([](Settings& files) { // one that runs for a hundred years, and one that is over
-        files.community["Events"] = json::array{
-            json::object{{"Number", 7}, {"FirstStart", 0}, {"RepeatSeconds", 1000}, {"LengthSeconds", 3'200'000'000}},
-            json::object{{"Number", 8}, {"FirstStart", 0}, {"RepeatSeconds", 1000}, {"LengthSeconds", 500}}};
+    host.ChangeFiles([](Settings& files) { // two that run for a hundred years, and one that is over
+        const auto event = [](Id number, Id seconds, const char* type) {
+            return json::object{{"Number", number},
+                                {"FirstStart", 0},
+                                {"RepeatSeconds", 1000},
+                                {"LengthSeconds", seconds},
+                                {"Configuration", {{"Scope", {{"Global", {{"Type", type}}}}}}}};
+        };
+        files.community["Events"] = json::array{event(7, 3'200'000'000, "WackyMode"), event(8, 500, "WackyMode"),
+                                                event(9, 3'200'000'000, "WordlyGlobalDaily")};
     });
     const struct {
         const char *name, *format;
@@ -395,6 +401,7 @@ TEST_F(MatchServiceTest, WhatIsToCountForNobodyDoes) {
     } cases[] = {{"both have played meanwhile", "Default", 0, false},
                  {"its event still runs", "WackyWords", 700'000, false},
                  {"its event is over", "WackyWords", 800'000, true},
+                 {"its event has no matches, and nobody would see it", "WackyWords", 900'000, true},
                  {"nobody knows its event", "WackyWords", 0, true}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);

@@ -36,8 +36,8 @@ const json::value* FindPrize(const json::object& rewards, Id position);
 /// Points are sent again until the answer arrives, then with the same token.
 bool IsFirstTime(const Call& call, std::string_view token, Id remembered = longestAbsence);
 
-/// An event that is not known runs no more.
-bool IsEventRunning(const World& world, Id event);
+/// Whether it is an event with matches of its own. One that is not known runs no more.
+bool IsMatchEventRunning(const World& world, Id event);
 
 void AddStandingsActions(Actions& actions);
 void AddLeagueActions(Actions& actions);

@@ -139,7 +139,7 @@ bool CompleteMatch(const Call& call, MatchRecord& match) {
 bool HasOutlivedItsEvent(const Call& call, const MatchRecord& match) {
     if (!FindFormat(match.format)->isOfEvent) return false;
     const json::value meta = ParseSent(TextOf(match.more, "GameMeta"));
-    return !meta.is_object() || !IsEventRunning(call.world, SentNumber(meta.get_object(), "eventId"));
+    return !meta.is_object() || !IsMatchEventRunning(call.world, SentNumber(meta.get_object(), "eventId"));
 }
 
 bool ConcedeMatch(const Call& call, MatchRecord& match) {

@@ -11,6 +11,7 @@
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/TurnTexts.h"
 #include "platform/core/Log.h"
+#include "state/ProfileMetadata.h"
 #include "ui/loading/LoadingScreen.h"
 
 namespace client {
@@ -54,8 +55,9 @@ std::string StrangeText(Random& random) {
 }
 
 std::int64_t StrangeNumber(Random& random, std::int64_t usual, std::int64_t least, std::int64_t most) {
-    const std::array numbers{least,     least + 1, std::int64_t(-1),  std::int64_t(0), std::int64_t(1),
-                             usual - 1, usual + 1, std::int64_t(100), most - 1,        most};
+    const std::int64_t below = std::max(usual, least + 1) - 1, above = std::min(usual, most - 1) + 1;
+    const std::array numbers{least, least + 1, std::int64_t(-1),  std::int64_t(0), std::int64_t(1),
+                             below, above,     std::int64_t(100), most - 1,        most};
     return std::clamp(numbers[std::size_t(random.Next(int(numbers.size())))], least, most);
 }
 
@@ -208,7 +210,7 @@ void ChangeSense(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Ran
                 letter.set_player_id(anybody());
             }
             break;
-        case 10: *board.mutable_placed_letters()->Add() = board.placed_letters(0); break;
+        case 10: board.mutable_placed_letters()->MergeFrom(game::QuibbletGameState(board).placed_letters()); break;
         case 11: board.mutable_players()->SwapElements(0, 1); break;
         case 12:
             for (auto* flag : {"is_curated", "is_prefilled", "is_developer_match"})
@@ -234,14 +236,29 @@ void ChangeTexts(Visited&, const OnlinePlayer&, SentTurn& turn, Random& random) 
         if (value.is_string() && name != "MatchId" && random.Next(2)) value = StrangeText(random);
 }
 
+/// In the middle of a match he is somebody else: each number in his profile becomes another one.
+void ChangeLook(Visited& game, const OnlinePlayer& hostile, SentTurn&, Random& random) {
+    std::string look;
+    for (const char c : json::serialize(game::GenerateMetadata(*GameState::Player, GameTime::Now()))) {
+        const bool isDigit = c >= '0' && c <= '9', isNext = !look.empty() && look.back() >= '0' && look.back() <= '9';
+        if (!isDigit)
+            look += c;
+        else if (!isNext)
+            look += fmt::to_string(StrangeNumber(random, c - '0', 0, std::numeric_limits<int>::max()));
+    }
+    game.Await(hostile.social->PostCommand("UpdateMeta", {{"ClientMeta", look}, {"Level", random.Next(1'000'000)}}));
+    game.Await(hostile.social->PostCommand(
+        "UpdateScreenName", {{"NewScreenName", StrangeText(random)}, {"AvatarUrl", StrangeText(random)}}));
+}
+
 void PlayHonestly(Visited&, const OnlinePlayer&, SentTurn&, Random&) {}
 
 constexpr struct {
     const char* name;
     void (*act)(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Random& random);
-} kinds[] = {{"a board", ChangeBoard},       {"a board", ChangeBoard}, {"a board", ChangeBoard},
-             {"another board", ChangeWords}, {"texts", ChangeTexts},   {"nothing", PlayHonestly},
-             {"no sense", ChangeSense},      {"no sense", ChangeSense}};
+} kinds[] = {{"a board", ChangeBoard},       {"a board", ChangeBoard},  {"a board", ChangeBoard},
+             {"another board", ChangeWords}, {"texts", ChangeTexts},    {"nothing", PlayHonestly},
+             {"no sense", ChangeSense},      {"no sense", ChangeSense}, {"another look", ChangeLook}};
 
 /// A match of somebody who chooses each member that he sends.
 class HostileMatch {
@@ -327,13 +344,13 @@ public:
 const Trial hostilePeople("hostile_people", 3, 3000, [](int seed, int rounds) {
     Visited game;
     Random random(seed);
-    const OnlinePlayer &hostile = game.SignIn(), &honest = game.SignIn();
+    const OnlinePlayer *hostile = &game.SignIn(), &honest = game.SignIn();
     const std::string whole = game.IsChallengedBy(honest);
     int arrived = 0, answered = 0;
     for (int round = 0; round < rounds; ++round) {
         const platform::LogRecorder log;
         game.longestFrame = 0;
-        HostileMatch match(game, hostile, random);
+        HostileMatch match(game, *hostile, random);
         const int turns = 1 + random.Next(4);
         for (int turn = 0; turn < turns; ++turn) {
             match.TakeTurn(turn == 3);
@@ -345,8 +362,8 @@ const Trial hostilePeople("hostile_people", 3, 3000, [](int seed, int rounds) {
         game.GoHome();
         if (round % 5 == 4) game.BeginAnew();
         arrived += match.arrived;
-        game.Await(hostile.social->Matches->RefreshMatches(false));
-        if (const Match* played = hostile.Find(match.id)) answered += played->TurnCount / 2;
+        game.Await(hostile->social->Matches->RefreshMatches(false));
+        if (const Match* played = hostile->Find(match.id)) answered += played->TurnCount / 2;
         if (const Match* left = game.Myself().Find(match.id); left && !left->IsComplete())
             game.Await<bool>(OnlineMatches()->Turns().ConcedeMatch(*left));
         game.Rest();
@@ -365,6 +382,7 @@ const Trial hostilePeople("hostile_people", 3, 3000, [](int seed, int rounds) {
             if (honest.Find(whole)->IsInProgress()) game.Answer(honest, whole);
         }
         if (testing::Test::HasFailure()) break;
+        if (match.id.empty()) hostile = &game.SignIn(); // the service takes no more challenges of that one
     }
     fmt::print("{} boards have arrived, and {} were answered\n", arrived, answered); // players think at random
     return fmt::format("{} matches of hostile people, and nobody is harmed", rounds);

@@ -132,9 +132,9 @@ std::optional<Match> Match::Parse(const json::object& members, std::int64_t myPl
                                      {"WasSilentInvite", &Match::WasSilentInvite},
                                      {"StoreGameStateOnMatch", &Match::StoreGameStateOnMatch}})
         match.*field = SafeGetBool(members, key);
-    if (match.Level.size() > 100) match.Level.clear();                             // it names the file of a turn
-    if (!IsAssetName(match.Locale)) match.Locale.clear();                          // and it a folder of pictures
-    if (!Contains(boardSizes, match.Difficulty)) match.Difficulty = boardSizes[0]; // by it his victories count
+    if (match.Level.size() > 100 || match.Level.contains('/')) match.Level.clear(); // it names the file of a turn
+    if (!IsAssetName(match.Locale)) match.Locale.clear();                           // and it a folder of pictures
+    if (!Contains(boardSizes, match.Difficulty)) match.Difficulty = boardSizes[0];  // by it his victories count
     match.TurnCount = SafeGetInt(members, "TurnCount");
     match.StakesAmount = SafeGetInt(members, "Stakes");
     match.MessageCount = SafeGetInt(members, "MessageCount");
