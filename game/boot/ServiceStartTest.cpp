@@ -393,6 +393,7 @@ TEST_F(ServiceStartTest, WhoHasPlayedBeforePlaysOnWithoutTheServiceAndItArrivesL
         EXPECT_EQ(GameState::GameAccountId, id);
         EXPECT_EQ(Marked(), 5);
         EXPECT_TRUE(driver.IsShown("OfflineRow"));
+        EXPECT_FALSE(driver.IsShown("ActiveMatchesEmpty")) << "those with others go on";
     }
     Mark(6);
     host.Start(port);

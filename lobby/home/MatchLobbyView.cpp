@@ -4,6 +4,7 @@
 #include "app/ExperimentNames.h"
 #include "app/GameConstants.h"
 #include "app/GameState.h"
+#include "app/net/ServiceClient.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Lists.h"
 #include "match/lifecycle/GameMatchManager.h"
@@ -177,9 +178,10 @@ void MatchLobbyView::ReloadMatches() {
     if (list.myTurn.size() < 3 && list.waiting.empty()) AddEntry(rows, MatchListRow::Missions);
     AddEntry(rows, MatchListRow::LeftMatch);
     const ListItems offers = ListOffers(int(list.myTurn.size()));
-    if (!activeMatches && offers.empty() && list.completed.empty())
+    const bool seesAll = LeftHost().empty(); // without a connection those with others go on unseen
+    if (!activeMatches && seesAll && offers.empty() && list.completed.empty())
         rows.push_back(std::make_shared<MatchListWelcomeData>());
-    else if (!activeMatches)
+    else if (!activeMatches && seesAll)
         rows.push_back(std::make_shared<MatchListEmptyData>());
     std::ranges::copy(offers, std::back_inserter(rows));
     AddRows(rows, list.waiting, hasHeaders ? "home_their_turn" : "");
