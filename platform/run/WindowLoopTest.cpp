@@ -101,7 +101,7 @@ TEST(WindowLoopTest, KeysThatWriteOtherLettersStandForThoseAtTheirPlace) {
     auto& letters = Node::Create("letters").Add<Letters>();
     Input::Get().Select(letters.node.Get());
     const auto press = [&](SDL_Scancode place, SDL_Keycode writes, const char* text, Uint16 with = KMOD_NONE) {
-        SDL_Event down{.type = SDL_KEYDOWN}, typed{.type = SDL_TEXTINPUT};
+        SDL_Event down{.key = {.type = SDL_KEYDOWN}}, typed{.text = {.type = SDL_TEXTINPUT}};
         down.key.keysym = {.scancode = place, .sym = writes, .mod = with};
         std::strcpy(typed.text.text, text);
         SDL_PushEvent(&down);
