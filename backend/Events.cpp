@@ -284,8 +284,9 @@ void ForgetOldEvents(const Call& call) {
 bool IsMatchEventRunning(const World& world, Id id) {
     const auto event = FindEvent(world, id);
     if (!event || event->starts > world.Now() || world.Now() >= event->ends) return false;
+    const json::value configuration = event->Configuration();
     json::error_code none;
-    const json::value* type = json::value(event->Configuration()).find_pointer("/Scope/Global/Type", none);
+    const json::value* type = configuration.find_pointer("/Scope/Global/Type", none);
     return type && *type == "WackyMode";
 }
 
