@@ -25,10 +25,7 @@ WaitingFor WaitsFor(const Match& match) {
 }
 
 std::vector<Match> FindOthers(const std::string& shown) {
-    std::vector<Match> others;
-    if (OnlineMatches())
-        for (const auto& [id, match] : OnlineMatches()->AllMatches())
-            if (!OnlineMatches()->Boards().IsRefused(match)) others.push_back(match);
+    std::vector<Match> others = OnlineMatches() ? OnlineMatches()->FindPlayable() : std::vector<Match>();
     for (Match& match : PracticeStarter::FindAll()) others.push_back(std::move(match));
     std::erase_if(others, [&](const Match& match) { return match.UniqueId == shown; });
     return others;

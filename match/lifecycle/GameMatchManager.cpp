@@ -100,6 +100,13 @@ int GameMatchManager::CountMyTurns() const {
         AllMatches(), [](const auto& entry) { return !entry.second.IsComplete() && entry.second.IsMyTurn(); }));
 }
 
+std::vector<Match> GameMatchManager::FindPlayable() const {
+    std::vector<Match> found;
+    for (const auto& [id, match] : AllMatches())
+        if (!boards->IsRefused(match)) found.push_back(match);
+    return found;
+}
+
 int GameMatchManager::CountActive() const { return CountMatchesToPlay(*service); }
 
 bool GameMatchManager::IsMatchPlayerOnline(const Match& match, std::int64_t playerId) const {

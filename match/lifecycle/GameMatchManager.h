@@ -28,6 +28,8 @@ public:
     BotMatches& Bots() const { return *bots; }
     MatchInvitations& Invitations() const { return *invitations; }
     const std::map<std::string, Match>& AllMatches() const { return service->AllMatches(); }
+    /// All but those that were opened in vain, as their board is broken.
+    std::vector<Match> FindPlayable() const;
     bool Enabled() const { return service->Enabled(); }
 
     platform::Signal<const Match&> OnMatchUpdated; ///< whoever shows it shows it anew

@@ -113,9 +113,7 @@ Errand<void> PlayNewMatch(std::string source) {
 
 Errand<void> PlayWaitingMatch(std::string source, std::function<bool(const Match&)> counts) {
     std::vector<Match> all = PracticeStarter::FindAll();
-    if (OnlineMatches())
-        for (const auto& [id, match] : OnlineMatches()->AllMatches())
-            if (!OnlineMatches()->Boards().IsRefused(match)) all.push_back(match);
+    if (OnlineMatches()) std::ranges::move(OnlineMatches()->FindPlayable(), std::back_inserter(all));
     for (const Match& match : ListMatches(std::move(all), {}, 0, UnixNow()).myTurn)
         if (match.IsInProgress() && (!counts || counts(match)))
             co_return ServiceLocator::Matches->OnMatchWanted(match.UniqueId);
