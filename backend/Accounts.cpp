@@ -54,13 +54,15 @@ std::optional<Refusal> FaultOf(std::string_view newPassword) {
 }
 
 /// Whoever guesses has to wait after each try once there were five, while the player can ask for a new password.
-/// Guesses from elsewhere do not lock him out: each home has some of its own, until they come from everywhere.
+/// Guesses from elsewhere do not lock him out, however long they go on: each home has some of its own, until they come
+/// from everywhere.
 Made CheckPassword(const Call& call, Id account, std::string_view sent, std::string_view known) {
-    constexpr int freeGuesses = 5, freeAtHome = 3, fromEverywhere = 100;
+    constexpr int freeGuesses = 5, freeAtHome = 3;
+    constexpr std::size_t everywhere = 33; // homes
     constexpr Id pause = 60;
     auto& guesses = call.world.passwordGuesses[account];
     int& wrongAtHome = guesses.wrongAtHome[std::string(call.home)];
-    const bool isOwnTry = !call.home.empty() && wrongAtHome < freeAtHome && guesses.wrong < fromEverywhere;
+    const bool isOwnTry = !call.home.empty() && wrongAtHome < freeAtHome && guesses.wrongAtHome.size() <= everywhere;
     const bool isFree = guesses.wrong < freeGuesses || isOwnTry;
     if (!isFree && call.Now() < guesses.last + pause) return Refuse(Refusal::Unknown);
     if (!IsPassword(sent, known)) {
@@ -85,6 +87,8 @@ Made Attach(const Call& call, Id account, const Credential& credential) {
             return account;
         return Refuse(credential.kind == Email ? Refusal::EmailTaken : Refusal::Unknown);
     }
+    // Devices that still have the key from before a new password would go on in the account that has it now.
+    if (credential.kind == Device && OwnerOf(call, FormerDevices, credential.key)) return Refuse(Refusal::Unknown);
     const bool isEmail = credential.kind == Email;
     if (isEmail && !IsEmailAddress(credential.key)) return Refuse(Refusal::BadEmail);
     if (const auto fault = isEmail ? FaultOf(credential.password) : std::nullopt) return Refuse(*fault);
@@ -117,7 +121,7 @@ Id Renew(const Call& call, Id account) {
 /// Every account plays each app as one player.
 void EnsurePlayer(const Call& call, Id account) {
     const auto known = call.Data().Find<Id>("SELECT id FROM player WHERE account = ? AND app = ?", account, call.app);
-    constexpr Id games = 20; // more than anybody plays; elsewhere each player counts as somebody else
+    constexpr Id games = 3; // more than there are; elsewhere each player counts as somebody else
     if (known || call.Data().Find<Id>("SELECT COUNT(*) FROM player WHERE account = ?", account) >= games) return;
     call.Data().Run("INSERT INTO player (account, app, name, platform, app_version, seen) VALUES (?, ?, '', ?, ?, ?)",
                     account, call.app, call.Text("platform"), call.Text("appVersion"), call.Now());
@@ -345,7 +349,7 @@ Made DeleteAccount(const Call& call) {
                  "meta = '', country = '' WHERE id = ?",
                  player);
     }
-    call.world.lastEmptied = 0;
+    call.world.emptiesAgain = true;
     data.Run("DELETE FROM credential WHERE account = ? AND kind NOT IN (?, ?)", account, Id(Device), Id(FormerDevices));
     data.Run("DELETE FROM password_reset WHERE account = ?", account);
     data.Run("UPDATE account SET deleted = ? WHERE id = ?", World::DeviceNow(), account);

@@ -109,6 +109,7 @@ struct World {
     std::size_t playersThere = 0;                        ///< who are connected
     std::set<Id> piecesInUse;                            ///< of saves that are being written
     Id lastEmptied = 0; ///< of the pieces that no save has any more: somebody who has gone for good may have had them
+    bool emptiesAgain = false; ///< from the first one, once it is through: somebody has gone meanwhile
     DailyShares mailsToStrangers, newBytes;
 };
 

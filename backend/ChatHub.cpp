@@ -17,6 +17,8 @@ constexpr std::pair<const char*, std::size_t> partsOfMessage[] = {
     {"Format", 100},   {"LocBlob", 4 << 10}, {"MessageSubType", 100}};
 /// Of what a player says, and of everything that his game asks, within ten seconds.
 constexpr std::size_t postsAtOnce = 5, framesAtOnce = 100;
+/// After a restart of the service all whom somebody knows come back at once.
+constexpr std::size_t arrivalsAtOnce = 300;
 constexpr Id justNow = 10;
 
 std::size_t CountLately(std::deque<Id>& moments) {
@@ -100,13 +102,20 @@ void ChatHub::Disconnect(ChatLine& line) {
     const auto isOver = [](const std::deque<Id>& moments) {
         return moments.empty() || moments.back() + justNow < World::DeviceNow();
     };
-    std::erase_if(recent, [&](const auto& entry) { return isOver(entry.second.frames) && isOver(entry.second.news); });
+    std::erase_if(recent, [&](const auto& entry) {
+        return isOver(entry.second.frames) && isOver(entry.second.news) && isOver(entry.second.arrivals);
+    });
     TellPresence(line.player, false);
 }
 
+bool ChatHub::IsHeard(ChatLine& line) {
+    if (!IsOneTooMany(recent[line.player].frames, framesAtOnce)) return true;
+    line.Drop();
+    return false;
+}
+
 void ChatHub::Receive(ChatLine& line, std::string_view text) {
-    // Others hear of most of it: who never stops would keep them from reading anything else.
-    if (IsOneTooMany(recent[line.player].frames, framesAtOnce)) return line.Drop();
+    if (!IsHeard(line)) return;
     try {
         Handle(line, text);
     } catch (const std::exception& error) {
@@ -233,7 +242,8 @@ void ChatHub::TellPresence(Id player, bool isThere) {
     const auto found = watchers.find(player);
     if (found == watchers.end()) return;
     const auto frame = Pack("", "PresenceUpdate", {{"PlayerId", player}, {"Joined", isThere}, {"RoomId", ""}});
-    for (ChatLine* line : found->second) line->Send(frame);
+    for (ChatLine* line : found->second)
+        if (!IsOneTooMany(recent[line->player].arrivals, arrivalsAtOnce)) line->Send(frame);
 }
 
 void ChatHub::DropAll() {

@@ -41,6 +41,8 @@ public:
 
     void Connect(ChatLine& line);
     void Disconnect(ChatLine& line);
+    /// Others hear of most that he sends: who never stops would keep them from reading anything else, and is cut off.
+    bool IsHeard(ChatLine& line);
     /// What cannot be read is passed over.
     void Receive(ChatLine& line, std::string_view frame);
     /// How much he has heard within ten seconds, if a game hears of it that will ask what it is.
@@ -62,7 +64,7 @@ private:
     std::unordered_map<Id, std::set<ChatLine*>> lines, watchers;
     std::unordered_map<std::string, std::set<ChatLine*>> rooms;
     struct Moments {
-        std::deque<Id> posts, frames, news;
+        std::deque<Id> posts, frames, news, arrivals;
     };
     std::unordered_map<Id, Moments> recent; ///< by player, whatever lines he has
 };

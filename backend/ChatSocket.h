@@ -11,6 +11,8 @@ public:
     ~ChatSocket();
 
     void Send(std::string_view command, const json::object& payload);
+    /// Asks whether the other side is still there, below all that is said.
+    void KnockOnce();
     /// The payload of the next frame of that type; earlier ones of other types are passed over.
     json::object Await(std::string_view type);
 

@@ -212,6 +212,7 @@ TEST_F(CommunityServiceTest, WhatDevelopersMayInATrialNobodyMayElsewhere) {
         {"Social/SocialNetwork", {{"Facebook", {{"AuthToken", "test:anna"}, {"FacebookUserId", 5}}}}},
         {"Social/Match/AdminSetELO", {{"NewELOAmount", 3000}}},
         {"Social/Match/SimulateInvitation", {}},
+        {"Social/Match/SetMatchLimit", {{"NewMatchLimit", 50}}},
         {"Social/League/AdminAction", {{"AdminActionType", "AddLeagueTier"}}},
         {"Social/Event/AdminPopulateBoard", {{"EventId", 300'000}}},
         {"Social/Query", {{"Queries", spent}}}};
@@ -365,9 +366,12 @@ TEST_F(CommunityServiceTest, WhoeverKnewAGuestMeetsHisAccount) {
     const auto team = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
     EXPECT_EQ(CodeOf(clara.Ask("Social/Team/Join", {{"TeamId", team.at("NewTeam").at("TeamId")}})), 0);
     anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
+    ChatSocket chat(host.Address(), anna.playerToken);
     anna.Ask("Links/Link/Give", {{"Receiver", anna.playerToken}}); // she has come back to her own account
     for (int attempt = 0; attempt < 2; ++attempt)
         EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0);
+    EXPECT_THROW((chat.Send("Ping", {}), chat.Await("Pong")), std::exception)
+        << "nobody could send the guest out of the team's room any more";
 
     const auto mine = boris.Ask("Social/Init");
     EXPECT_EQ(mine.at("CurrentPlayer").at("FollowerPlayerIds"), json::array{clara.id}) << "he does not follow himself";

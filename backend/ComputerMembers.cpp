@@ -89,13 +89,14 @@ void ComputerMembers::JoinNewTeams() {
     const Id lastWeek = world.Now() - week;
     if (FindFree(1).empty()) LeaveDesertedTeams(lastWeek);
     if (FindFree(1).empty()) return;
+    // Of the newest ones: strangers may found a hundred thousand.
     for (const auto& [team, created, company, people, level] : world.data.All<Id, Id, Id, Id, Id>(
              "SELECT t.id, t.created, (SELECT COUNT(*) FROM team_waiting w "
              "JOIN player p ON p.id = w.player WHERE w.team = t.id "
              "AND p.country = 'BOT') + SUM(p.country = 'BOT'), SUM(p.country <> 'BOT'), "
-             "t.min_level FROM team t CROSS JOIN team_member m ON m.team = t.id "
-             "JOIN player p ON p.id = m.player WHERE t.policy < 2 "
-             "AND (SELECT COUNT(*) FROM team_member WHERE team = t.id) < ? GROUP BY t.id "
+             "t.min_level FROM (SELECT * FROM team WHERE policy < 2 ORDER BY id DESC LIMIT 5000) t "
+             "CROSS JOIN team_member m ON m.team = t.id JOIN player p ON p.id = m.player "
+             "WHERE (SELECT COUNT(*) FROM team_member WHERE team = t.id) < ? GROUP BY t.id "
              "HAVING SUM(m.role = 2 AND p.country <> 'BOT') > 0 AND MAX((p.country <> 'BOT') * p.seen) > ? "
              "ORDER BY t.id DESC",
              companyInNewTeam, lastWeek)) {

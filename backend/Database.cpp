@@ -301,11 +301,13 @@ public:
 
     /// After each change: so many pages lie in the journal by now.
     static int OnChange(void* clerk, sqlite3*, const char*, int pages) {
-        static_cast<Clerk*>(clerk)->isLong = pages > farTooMany;
+        static_cast<Clerk*>(clerk)->length = pages;
         if (pages > many) static_cast<Clerk*>(clerk)->Call(pages > tooMany);
         return SQLITE_OK;
     }
-    std::atomic<bool> isBehind = false, isLong = false;
+    bool IsLong() const { return length > farTooMany; }
+    std::atomic<bool> isBehind = false;
+    std::atomic<int> length = 0;
 
 private:
     /// Of 8 kB: where it begins anew the disk has to say that it has it.
@@ -339,9 +341,11 @@ private:
 };
 
 std::chrono::milliseconds Database::Pause() const {
-    if (clerk && clerk->isLong) return std::chrono::milliseconds(100);
+    if (clerk && clerk->IsLong()) return std::chrono::milliseconds(100);
     return std::chrono::milliseconds(clerk && clerk->isBehind ? 5 : 0);
 }
+
+int Database::JournalLength() const { return clerk ? clerk->length.load() : 0; }
 
 Database::Database() = default;
 

@@ -72,6 +72,8 @@ public:
     /// So long waits whoever writes much, before each piece: the disk is slower than what is written, or somebody reads
     /// for minutes, such as a backup, and all that is written meanwhile has to be kept twice.
     std::chrono::milliseconds Pause() const;
+    /// So many pages lie in the journal.
+    int JournalLength() const;
     /// Something that was asked for is damaged: opened anew, it is mended. Nothing may be under way then.
     bool IsSuspect() const { return isSuspect; }
     void OpenAnew();

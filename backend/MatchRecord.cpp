@@ -181,15 +181,34 @@ json::object DescribeMatch(World& world, const MatchRecord& match, Id reader) {
     return described;
 }
 
+/// With how many members it is written. Of two with the same name games read both, and this service the last.
+static std::size_t CountMembers(std::string_view object) {
+    std::size_t members = 0;
+    int depth = 0;
+    for (std::size_t at = 0; at < object.size(); ++at) {
+        const char c = object[at];
+        if (c == '"')
+            while (++at < object.size() && object[at] != '"') at += object[at] == '\\';
+        depth += (c == '{' || c == '[') - (c == '}' || c == ']');
+        members += c == ':' && depth == 1;
+    }
+    return members;
+}
+
 std::optional<Id> CountTurns(std::string_view board) {
     if (board.empty()) return -1;
     json::monotonic_resource memory;
     const json::value outer = ParseSent(board, &memory);
     if (!outer.is_string()) return {};
     const json::value state = ParseSent(outer.get_string(), &memory);
-    if (!state.is_object()) return {};
+    if (!state.is_object() || CountMembers(outer.get_string()) != state.get_object().size()) return {};
     const json::value* history = state.get_object().if_contains("history");
-    return history && history->is_array() ? Id(history->get_array().size()) : 0;
+    if (!history) return 0;
+    // Of anything else games would count other turns, and no answer to it would ever follow the last one.
+    const bool isList = history->is_array() && std::ranges::all_of(history->get_array(), [](const json::value& turn) {
+                            return turn.is_object();
+                        });
+    return isList ? std::optional(Id(history->get_array().size())) : std::nullopt;
 }
 
 } // namespace backend

@@ -13,8 +13,8 @@ struct Format {
 };
 constexpr Id threeDays = 259'200;
 constexpr Id liveSearch = 10; ///< seconds in which somebody else may come to a live match
-/// Of a difficulty: it goes into the saves of both players.
-constexpr std::size_t longestName = 20;
+/// Of a difficulty or a language: they go into the saves of both players.
+constexpr std::size_t longestChoice = 20;
 /// None for a name that no format has.
 const Format* FindFormat(std::string_view name);
 json::object DescribeFormats();

@@ -43,12 +43,20 @@ void PlanReminders(const Call& call, MatchRecord& match) {
     if (match.isBotMatch || match.seats.size() < 2) return; // nobody's time runs out
     if (!messages || !messages->is_array() || messages->get_array().size() > 20) return;
     if (IsBlockedByOpponent(call, match)) return;
-    std::string reminders = json::serialize(*messages);
-    if (reminders.size() > longestText) return;
-    match.reminders = std::move(reminders);
-    for (const json::value& message : messages->get_array())
-        if (const Id delay = message.is_object() ? DelayOf(message.get_object(), "Delay") : 0; delay > 0)
-            if (const Id at = match.lastMove + delay; !match.remindAt || at < match.remindAt) match.remindAt = at;
+    json::array reminders; // only what is sent on: a number that was too large could not be read again
+    Id first = 0;
+    for (const json::value& message : messages->get_array()) {
+        const Id delay = message.is_object() ? DelayOf(message.get_object(), "Delay") : 0;
+        if (delay == 0) continue;
+        if (!first || delay < first) first = delay;
+        reminders.push_back({{"Delay", delay},
+                             {"Title", TextOf(message.get_object(), "Title", longestNotice)},
+                             {"Copy", TextOf(message.get_object(), "Copy", longestNotice)}});
+    }
+    std::string text = json::serialize(reminders);
+    if (first == 0 || text.size() > longestText) return;
+    match.reminders = std::move(text);
+    match.remindAt = match.lastMove + first;
 }
 
 void SetExpiry(MatchRecord& match) {

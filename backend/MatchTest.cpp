@@ -105,6 +105,9 @@ TEST_F(MatchServiceTest, WhatDoesNotFollowTheLastTurnChangesNothing) {
 
     ServiceClient stranger(host.Address());
     stranger.SignIn();
+    const auto turnOf = [&](std::string_view board) {
+        return json::object{{"MatchId", match}, {"SerializedGameState", json::serialize(json::value(board))}};
+    };
     json::object asComputer = Turn(match, 3), last = Turn(match, 3);
     asComputer["IsBotTurn"] = true;
     last["WinningPlayer"] = boris.id;
@@ -119,6 +122,8 @@ TEST_F(MatchServiceTest, WhatDoesNotFollowTheLastTurnChangesNothing) {
                  {"a board from the future", anna, Turn(match, 5), 702, {}},
                  {"no board", anna, {{"MatchId", match}}, 703, {}},
                  {"a broken board", anna, {{"MatchId", match}, {"SerializedGameState", "\"{\""}}, 704, {}},
+                 {"games see two turns there", anna, turnOf(R"({"history":[{},{},null]})"), 708, {}},
+                 {"and here four", anna, turnOf(R"({"history":[{}],"level":":[\"","history":[{},{},{}]})"), 709, {}},
                  {"not their turn", boris, Turn(match, 3), 705, {}},
                  {"as if she were a computer", boris, asComputer, 707, {}},
                  {"not their match", stranger, Turn(match, 3), 706, Refusal::UnknownMatch}};
@@ -674,6 +679,7 @@ TEST_F(MatchServiceTest, ChallengesOfStrangersKeepNobodyFromHisMatches) {
             match.board.assign(100 << 10, 'x');
             match.seats = {{-stranger}, {anna.id}};
             MatchRecord played = match;
+            if (stranger % 2) match.board.resize(20 << 10); // the others are larger than any game's
             SaveMatch(service.GetWorld().data, match);
             played.creator = anna.id;
             played.finished = played.lastMove;
@@ -683,18 +689,33 @@ TEST_F(MatchServiceTest, ChallengesOfStrangersKeepNobodyFromHisMatches) {
     });
     const auto seen = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object();
     EXPECT_TRUE(seen.contains(own));
-    EXPECT_LT(seen.size(), 150u) << "no game could read them all";
+    EXPECT_LT(seen.size(), 200u) << "no game could read them all";
     const auto isChallenge = [](const auto& match) { return match.value().at("CreatedBy").as_int64() < 0; };
     EXPECT_GT(std::ranges::count_if(seen, isChallenge), 10) << "what she has played takes nobody's place";
     const json::object challenge{{"OpponentPlayerId", anna.id}};
     EXPECT_EQ(NumberOf(boris.Ask("Social/Match/CreateCustomMatch", challenge), "ErrorCode"),
               Id(Refusal::CannotBeChallenged));
     anna.Ask("Social/UpdateFollowing", {{"FollowingPid", boris.id}, {"IsFollowing", true}});
-    EXPECT_NE(KeyOf(boris.Ask("Social/Match/CreateCustomMatch", challenge)), "") << "her friends get through";
+    const std::string ofFriend = KeyOf(boris.Ask("Social/Match/CreateCustomMatch", challenge));
+    EXPECT_TRUE(anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object().contains(ofFriend))
+        << "her friends get through";
     host.SetClockOffset(4 * 24 * 60 * 60);
     for (const auto& [key, match] : anna.Ask("Social/Init").at("MatchState").at("MatchData").as_object())
         EXPECT_EQ(match.at("Status"), key == own ? "InProgress" : "Complete")
             << "her game gives them up one by one, and does not start before";
+}
+
+TEST_F(MatchServiceTest, OnlyWhoPlayForTheSameEventMeet) {
+    const auto wantedFor = [](int event) {
+        json::object wanted = Wanted();
+        wanted["Format"] = "WackyWords";
+        wanted["GameMeta"] = fmt::format(R"({{"eventId":{}}})", event);
+        return wanted;
+    };
+    const std::string match = KeyOf(Start(anna, wantedFor(1)));
+    anna.Ask("Social/Match/PassTurn", Turn(match, 1));
+    EXPECT_NE(KeyOf(boris.Ask("Social/Match/FindMatch", wantedFor(2))), match) << "his game would not list it";
+    EXPECT_EQ(KeyOf(boris.Ask("Social/Match/FindMatch", wantedFor(1))), match);
 }
 
 TEST_F(MatchServiceTest, NobodyLosesAMatchThatHeHasNeverPlayed) {
@@ -786,6 +807,20 @@ TEST_F(MatchServiceTest, WhomThePlayerHasBlockedReachesHisPhoneNoMore) {
     boris.Ask("Social/Match/PassTurn", Turn(match, 6));
     EXPECT_EQ(say("Social/Match/PassTurn", Turn(match, 7)), 3);
     EXPECT_EQ(countNotices(300), 4) << "he is reminded, and once";
+}
+
+TEST_F(MatchServiceTest, ANumberThatNobodyCanWriteDamagesNothing) {
+    std::string text = json::serialize(json::object{{"UserSessionToken", anna.accountToken},
+                                                    {"GameSessionToken", anna.playerToken},
+                                                    {"OpponentPlayerId", boris.id},
+                                                    {"ExpiryMessages", {{{"Delay", 1}, {"Final", "?"}}}}});
+    text.replace(text.find("\"?\""), 3, "1e999");
+    EXPECT_EQ(anna.Send("POST", "/Social?Action=Match&MatchAction=CreateCustomMatch", text).status, 200);
+    host.SetClockOffset(10);
+    host.Do([](Service& service) {
+        service.ClearSome();
+        EXPECT_FALSE(service.GetWorld().data.IsSuspect()) << "else everybody waits while all of it is looked at";
+    });
 }
 
 TEST_F(MatchServiceTest, ALongMessageIsCutBetweenLetters) {

@@ -14,6 +14,8 @@ constexpr Id timeToLook = 2 * 24 * 60 * 60;    // by himself; then games tell it
 constexpr Id timeToBeTold = 60 * 24 * 60 * 60; // from the day on which he is back, however long he was away
 constexpr Id finishedKept = 60 * 24 * 60 * 60; // with whom he has met there, and the gems that were on its table
 constexpr Id hasSeen = 1;                      // in place of the time since which he can be told
+/// Three times what games send. Ten of the largest would leave no room for those of all others.
+constexpr std::size_t largestChallenge = 32 << 10;
 
 /// The victories and defeats that his game has counted.
 Made NoteSeenEnds(const Call& call) {
@@ -61,14 +63,15 @@ json::object DescribeMatches(const Call& call) {
     // Strangers can send him many challenges, and what he has played keeps none of his friends from him.
     std::size_t left = 8 << 20, leftForChallenges = 2 << 20;
     for (const auto& [id, isChallenge] : call.Data().All<Id, bool>(
-             "SELECT m.id, m.turns < 2 AND m.creator <> ?1 AND m.queue = '' AS is_challenge FROM seat s "
-             "JOIN match m ON m.id = s.match WHERE s.player = ?1 AND s.hidden = 0 AND (m.status <> 'Complete' "
-             "OR m.finished > ?2 OR s.told > ?3) ORDER BY is_challenge, m.status = 'Complete', m.last_move DESC LIMIT "
-             "1000",
+             "SELECT m.id, m.turns < 2 AND m.creator <> ?1 AND m.queue = '' AND m.creator NOT IN (SELECT followed "
+             "FROM follow WHERE follower = ?1) AS is_challenge FROM seat s JOIN match m ON m.id = s.match "
+             "WHERE s.player = ?1 AND s.hidden = 0 AND (m.status <> 'Complete' OR m.finished > ?2 OR s.told > ?3) "
+             "ORDER BY is_challenge, m.status = 'Complete', m.last_move DESC LIMIT 1000",
              call.caller.player, call.Now() - finishedShown, call.Now() - timeToBeTold)) {
         std::size_t& room = isChallenge ? leftForChallenges : left;
         if (room == 0) continue;
         const MatchRecord match = LoadMatch(call.Data(), id).value();
+        if (isChallenge && match.board.size() > largestChallenge) continue;
         room -= std::min(match.size, room);
         if (room == 0) continue;
         matches[match.key] = DescribeMatch(call.world, match, call.caller.player);

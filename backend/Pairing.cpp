@@ -14,13 +14,15 @@ MatchRecord NewMatch(const Call& call, std::string format) {
     match.creator = match.active = call.caller.player;
     match.created = match.lastMove = call.Now();
     match.format = FindFormat(format) ? std::move(format) : "Default";
-    match.difficulty = call.Text("Difficulty", longestName);
-    match.locale = call.Text("Locale", longestName);
+    match.difficulty = call.Text("Difficulty", longestChoice);
+    match.locale = call.Text("Locale", longestChoice);
     match.queue = call.Text("QueueName", longestLine);
     match.stakes = call.Amount("Stakes", highestStakes);
     match.seats = {{call.caller.player}};
     match.history = -1;
     CopyTexts(call, match, {{"GameMeta", "GameMeta"}, {"Source", "Source"}});
+    // Games list matches of the running event only: whoever met somebody who plays for another would not see it again.
+    if (FindFormat(match.format)->isOfEvent) match.queue += TextOf(match.more, "GameMeta");
     return match;
 }
 

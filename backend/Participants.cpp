@@ -47,6 +47,7 @@ Made UpdateBlockList(const Call& call) {
 }
 
 Made SetMatchLimit(const Call& call) {
+    if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
     call.Data().Run("UPDATE player SET match_limit = ? WHERE id = ?",
                     std::clamp(call.Number("NewMatchLimit"), Id(0), Id(1000)), call.caller.player);
     return 0;
@@ -212,7 +213,8 @@ Answer OwnParticipant(const Call& call, Id) {
 void DeclineOldChallenges(const Call& call) {
     GiveUp(call, call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ?1 "
                                      "AND s.hidden = 0 WHERE m.creator <> ?1 AND m.turns < 2 "
-                                     "AND m.status <> 'Complete' AND MAX(m.last_move + ?2, m.expires) < ?3",
+                                     "AND m.status <> 'Complete' AND MAX(m.last_move + ?2, m.expires) < ?3 "
+                                     "LIMIT 300", // the rest at his next start
                                      call.caller.player, abandonedAfter, call.Now()));
 }
 

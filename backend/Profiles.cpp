@@ -12,6 +12,8 @@ namespace backend {
 namespace {
 
 constexpr std::size_t metaLimit = 8 << 10, namesFound = 100;
+/// Strangers may follow somebody by the hundred thousand: he would hear of all at each start.
+constexpr Id followersKnown = 5000;
 
 json::array ToArray(const std::vector<Id>& ids) { return json::array(ids.begin(), ids.end()); }
 
@@ -224,7 +226,7 @@ void AddOwnMembers(World& world, Id player, json::object& profile) {
     profile["FollowingPlayerIds"] =
         ToArray(world.data.All<Id>("SELECT followed FROM follow WHERE follower = ?", player));
     profile["FollowerPlayerIds"] =
-        ToArray(world.data.All<Id>("SELECT follower FROM follow WHERE followed = ?", player));
+        ToArray(world.data.All<Id>("SELECT follower FROM follow WHERE followed = ? LIMIT ?", player, followersKnown));
     profile["InstallAttributions"] =
         ToArray(world.data.All<Id>("SELECT player FROM install WHERE inviter = ? AND is_claimed = 0", player));
     profile["HasAttributedInstall"] =
@@ -299,12 +301,12 @@ json::object DescribePlayers(World& world, const std::vector<Id>& players, Id re
 
 void TellWhoKnows(const Call& call, Id player) {
     for (const Id other :
-         call.Data().All<Id>("SELECT follower FROM follow WHERE followed = ?1 "
+         call.Data().All<Id>("SELECT * FROM (SELECT follower FROM follow WHERE followed = ?1 LIMIT ?2) "
                              "UNION SELECT o.player FROM seat s JOIN seat o ON o.match = s.match AND o.player <> ?1 "
                              "WHERE s.player = ?1 AND s.hidden = 0 AND o.hidden = 0 "
                              "UNION SELECT o.player FROM team_member m JOIN team_member o ON o.team = m.team "
                              "AND o.player <> ?1 WHERE m.player = ?1",
-                             player))
+                             player, followersKnown))
         if (!IsBot(other)) call.world.notices.push_back({other, {{"Subject", "Player"}, {"SentBy", player}}});
 }
 

@@ -36,8 +36,8 @@ TEST(ProgramTest, ServesThousandsFromOneFolderThatOnlyItsOwnerReads) {
     std::ofstream(folder + "/discovery") << R"({"isFromFile": true})";
     output = open("echo $$; " + start +
                   fmt::format(" --public play.example.org --codes {0}/codes --secrets {0}/secrets --discovery "
-                              "{0}/discovery --rewarded {1}/rewarded.json --community {1}/community --content {2} "
-                              "--levels {2}/LevelService",
+                              "{0}/discovery --rewarded '{1}/rewarded.json' --community '{1}/community' "
+                              "--content '{2}' --levels '{2}/LevelService'",
                               folder, (platform::SourceFolder() / "data").string(),
                               (program.parent_path() / "content").string()));
     ASSERT_EQ(fscanf(output.get(), "%d %63s", &service, named), 2);

@@ -22,6 +22,8 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr std::size_t bodyLimit = 17 << 20, frameLimit = 64 << 10, shortBody = 64 << 10;
+/// In which a frame may come: who sends it letter by letter makes others wait.
+constexpr int mostPieces = 200;
 /// Frames and bytes that wait for a client who does not read; then the line is given up.
 constexpr std::size_t waitingLimit = 1000, waitingBytesLimit = 4 << 20;
 /// Bytes, until he is heard again.
@@ -39,6 +41,8 @@ using Clock = std::chrono::steady_clock;
 /// follow somebody by the thousand: he does not pay for all of them.
 thread_local Clock::duration caused{};
 constexpr auto toAnswerOne = 1ms, mostCaused = 200ms;
+/// The same for a page in a journal that is long already.
+constexpr auto toWriteOne = 1ms;
 
 /// How long this thread has worked, whatever else the machine does.
 Clock::duration Worked() {
@@ -156,6 +160,9 @@ public:
         timeout.idle_timeout = 150s; // clients speak every 90 seconds
         stream.set_option(timeout);
         stream.read_message_max(frameLimit);
+        stream.control_callback([this](beast::websocket::frame_type, beast::string_view) {
+            listener.chat.IsHeard(*this); // it has an answer before anybody hears of it
+        });
         stream.async_accept(request, [self = this->shared_from_this()](beast::error_code error) {
             if (error) return;
             self->isOpen = true;
@@ -181,9 +188,14 @@ private:
     void Read() {
         isHeard = behind <= behindLimit; // else each answer to him would make it more
         if (!isHeard) return;
-        stream.async_read(buffer, [self = this->shared_from_this()](beast::error_code error, std::size_t) {
-            error ? self->Close() : self->Hear();
-        });
+        stream.async_read_some(buffer, frameLimit,
+                               [self = this->shared_from_this()](beast::error_code error, std::size_t) {
+                                   if (error) return self->Close();
+                                   if (!self->stream.is_message_done())
+                                       return ++self->pieces < mostPieces ? self->Read() : self->Drop();
+                                   self->pieces = 0;
+                                   self->Hear();
+                               });
     }
     void Hear() {
         listener.Ask(place, [self = this->shared_from_this()] { self->Listen(); });
@@ -229,6 +241,7 @@ private:
     beast::flat_buffer buffer;
     std::list<std::shared_ptr<const std::string>> waiting; // mostly empty, and then without memory of its own
     std::size_t behind = 0;                                // bytes of it
+    int pieces = 0;                                        // of what he is saying
     bool isOpen = false, isHeard = true;
 };
 
@@ -301,12 +314,17 @@ private:
     Reply Handle() {
         const auto& request = parser->get();
         const std::string method(request.method_string());
-        return listener.service.Handle({.method = method,
-                                        .target = View(request.target()),
-                                        .body = request.body(),
-                                        .signature = View(request["Session-Id"]),
-                                        .session = View(request["Storage-Session"]),
-                                        .home = home->name});
+        const Database& data = listener.service.GetWorld().data;
+        const int before = data.JournalLength();
+        Reply reply = listener.service.Handle({.method = method,
+                                               .target = View(request.target()),
+                                               .body = request.body(),
+                                               .signature = View(request["Session-Id"]),
+                                               .session = View(request["Storage-Session"]),
+                                               .home = home->name});
+        // Not only saves would fill the disk while a backup is made.
+        if (data.Pause() >= 100ms) caused += toWriteOne * std::max(0, data.JournalLength() - before);
+        return reply;
     }
 
     void Answer() {

@@ -147,11 +147,13 @@ void Service::StayAwake() {
             if (away < 0) MoveBack(world.data, world.Now(), -away);
         }
         const Id timeAway = world.timeAway + (std::abs(away) > hour ? away : 0);
+        // With millions of matches giving back takes a minute: that is no new break.
         world.data.Run("INSERT OR REPLACE INTO setting (name, value) VALUES ('awake', ?), ('away', ?)",
-                       std::to_string(now), std::to_string(timeAway));
+                       std::to_string(World::DeviceNow()), std::to_string(timeAway));
         change.Commit();
         world.timeAway = timeAway;
     });
+    awakeAt = World::DeviceNow();
 }
 
 Reply Service::Handle(const Request& request) {
@@ -247,9 +249,11 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
         if (const Id more = GrowthBy(world, *blob, request.body.size()); more > 0) {
             std::error_code unknown;
             const auto left = std::filesystem::space(world.settings.folder, unknown).available;
-            const bool isNearlyFull = !isBoard && !unknown && left < spaceForMatches;
             const bool isPublic = !world.settings.publicName.empty();
-            if ((isPublic && isNearlyFull) || !world.MayKeep(request.home, more, !isBoard)) return {.status = 507};
+            const bool isNearlyFull = isPublic && !isBoard && !unknown && left < spaceForMatches;
+            if (isNearlyFull && !std::exchange(hasSaidThatItIsFull, true))
+                spdlog::error("new games and longer saves are refused: the disk is nearly full");
+            if (isNearlyFull || !world.MayKeep(request.home, more, !isBoard)) return {.status = 507};
         }
         const auto writing = std::make_shared<BlobWriting>(world, *blob, request.body);
         return InSteps([writing, mayWrite]() -> std::optional<Reply> {
@@ -377,6 +381,7 @@ std::vector<std::string> Service::ActionNames() const {
 }
 
 void Service::LiveOn() {
+    hasSaidThatItIsFull = false;
     const std::pair<const char*, std::function<void()>> duties[] = {{"life in teams", [&] { computerMembers.Live(); }},
                                                                     {"talk in teams", [&] { TalkInTeams(world); }}};
     for (const auto& [name, duty] : duties)

@@ -86,6 +86,7 @@ private:
     std::optional<Breakdown> breakdown;                   ///< of everything; the same
     Trouble trouble;                                      ///< the same
     Id awakeAt = 0, notesAt = 0;
+    bool hasSaidThatItIsFull = false;                  ///< within the last minute
     Id answers = Id(std::random_device()() / 2) << 32; ///< since it began: answers may overtake each other
     Id lastCleared = 0, clearsFrom = 0;                ///< a match, and the time at which the next round begins
 };

@@ -1,5 +1,6 @@
 #include "app/util/TempFolder.h"
 #include "backend/Blobs.h"
+#include "backend/ChatHub.h"
 #include "backend/ChatSocket.h"
 #include "backend/Profiles.h"
 #include "backend/ServiceClient.h"
@@ -254,6 +255,8 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     EXPECT_EQ(anna.Send("GET", read).status, 403) << "whoever knew the addresses of her save";
     for (const std::string& address : {write, picture, board}) EXPECT_EQ(anna.Send("PUT", address, "his").status, 403);
     EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("the first"))), Id(Refusal::AccountNotFound));
+    EXPECT_NE(CodeOf(ServiceClient(host.Address()).SignIn("Identity/CreateAccount", anna.deviceKey)), 0)
+        << "her other devices would go on there";
     EXPECT_EQ(CodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::PasswordChanged))
         << "her other devices have to ask her";
     const auto account = anna.Ask("Identity/Login", email("second")).at("Account").as_object();
@@ -422,6 +425,12 @@ TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
     EXPECT_EQ(claim(std::to_string(earlier.id)), json::array{invited.id});
     EXPECT_EQ(claim(fmt::format("{},{}", earlier.id, invited.id)), json::array());
 
+    invited.Ask("Social/Match/FindMatch", {{"IsBotMatch", true}});
+    host.Do([&](Service& service) {
+        service.GetWorld().data.Run("INSERT INTO board (match, text) SELECT id, hex(zeroblob(17000000)) FROM match");
+    });
+    EXPECT_NE(CodeOf(invited.Ask("Links/Link/Give", {{"Receiver", anna.playerToken}})), 0)
+        << "everybody would wait while such boards go over";
     host.Do([&](Service& service) {
         service.GetWorld().data.Run("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 2001) "
                                     "INSERT INTO follow SELECT ?, i FROM n",
@@ -451,6 +460,41 @@ TEST_F(ServiceTest, NobodyHasLinesWithoutEnd) {
     lines.back().Send("Ping", {});
     EXPECT_NO_THROW(lines.back().Await("Pong"));
     EXPECT_THROW(lines.front().Await("NewMessage"), std::exception) << "that one broke long ago";
+    const auto knock = [&] {
+        for (int i = 0; i < 1000; ++i) lines.back().KnockOnce();
+        lines.back().Send("Ping", {});
+        lines.back().Await("Pong");
+    };
+    EXPECT_THROW(knock(), std::exception) << "nor is anybody answered without end";
+}
+
+TEST_F(ServiceTest, WhoeverComesAndGoesFillsNobodysLine) {
+    struct Line : ChatLine {
+        explicit Line(Id of) { player = of; }
+        void Send(std::shared_ptr<const std::string>) override { ++heard; }
+        void Drop() override {}
+        std::size_t heard = 0;
+    };
+    host.Do([](Service& service) {
+        ChatHub hub(service.GetWorld());
+        Line friendly(1), restless(2);
+        hub.Connect(friendly);
+        json::array known;
+        for (Id player = 2; player < 102; ++player) known.push_back(player);
+        const std::string persons = json::serialize(json::object{{"PersonsOfInterest", std::move(known)}});
+        hub.Receive(friendly,
+                    json::serialize(json::object{{"CommandType", "RegisterForPresence"}, {"Payload", persons}}));
+        std::list<Line> friends;
+        for (Id player = 2; player < 102; ++player) hub.Connect(friends.emplace_back(player));
+        EXPECT_EQ(friendly.heard, 1 + friends.size()) << "all of them come back when the service does";
+        for (Line& line : friends) hub.Disconnect(line);
+        for (int i = 0; i < 1000; ++i) {
+            hub.Connect(restless);
+            hub.Disconnect(restless);
+        }
+        EXPECT_LE(friendly.heard, 301u);
+        hub.Disconnect(friendly);
+    });
 }
 
 TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
@@ -474,6 +518,9 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
     anna.home = "hers";
     boris.home = "his";
     for (int i = 0; i < 6; ++i) EXPECT_NE(askAs(boris, "Identity/Login", "wrong"), 0);
+    host.Do([](Service& service) {
+        for (auto& [account, guesses] : service.GetWorld().passwordGuesses) guesses.wrong = 1000; // in a day
+    });
     EXPECT_EQ(ask("Identity/Login", "the right"), 0) << "she is not locked out by guesses from elsewhere";
     for (ServiceClient* player : {&boris, &anna})
         for (int i = 0; i < 4; ++i) EXPECT_NE(askAs(*player, "Identity/Login", "wrong"), 0);

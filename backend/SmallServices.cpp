@@ -75,8 +75,7 @@ Made GiveLinks(const Call& call) {
     const auto receiver = IdentifyPlayer(call.world, call.Text("Receiver"));
     if (!receiver) return Refuse(receiver.error());
     if (receiver->player == call.caller.player) return 0;
-    if (!HasRoomFor(call, receiver->player)) return Refuse(Refusal::Unknown);
-    HandOver(call, receiver->player);
+    if (!HasRoomFor(call, receiver->player) || !HandOver(call, receiver->player)) return Refuse(Refusal::Unknown);
     return 0;
 }
 

@@ -90,9 +90,10 @@ Id Standings::PositionOf(Id player) const {
     const auto own = data.Find<Id, Id>("SELECT score, at FROM score WHERE board = ? AND player = ?", board, player);
     if (!own) return -1;
     const auto& [score, at] = *own;
+    // Nobody counts further: strangers may take part by the hundred thousand, and each start asks.
     return data
-        .Find<Id>("SELECT COUNT(*) FROM score WHERE board = ?1 AND (score > ?2 OR (score = ?2 AND (at < ?3 "
-                  "OR (at = ?3 AND player < ?4))))",
+        .Find<Id>("SELECT COUNT(*) FROM (SELECT 1 FROM score WHERE board = ?1 AND (score > ?2 OR (score = ?2 "
+                  "AND (at < ?3 OR (at = ?3 AND player < ?4)))) ORDER BY score DESC LIMIT 10000)",
                   board, score, at, player)
         .value();
 }

@@ -245,10 +245,11 @@ void WriteBlob(World& world, const Blob& blob, std::string_view bytes) {
 
 bool EmptyFreePiece(World& world) {
     const auto next = world.data.Find<Id>("SELECT id FROM free_piece WHERE id > ? ORDER BY id", world.lastEmptied);
-    world.lastEmptied = next.value_or(std::numeric_limits<Id>::max());
+    const bool beginsAnew = !next && std::exchange(world.emptiesAgain, false);
+    world.lastEmptied = next.value_or(beginsAnew ? 0 : std::numeric_limits<Id>::max());
     if (next && !world.piecesInUse.contains(*next))
         world.data.Run("UPDATE piece SET bytes = '' WHERE id = ? AND length(bytes) > 0", *next);
-    return next.has_value();
+    return next || beginsAnew;
 }
 
 Id GrowthBy(World& world, const Blob& blob, std::size_t size) {

@@ -64,7 +64,9 @@ void MoveFriends(const Change& change) {
         change.call.world.notices.push_back({player, {{"Subject", "Profile"}, {"SentBy", change.to}}});
 }
 
-void MoveMatches(const Change& change) {
+/// Everybody waits meanwhile. Whoever has filled his boards on purpose keeps them: says whether he has not.
+bool MoveMatches(const Change& change) {
+    std::size_t left = 32 << 20;
     const Call& call = change.call;
     Database& data = call.Data();
     const auto seen = data.All<Id>(
@@ -77,6 +79,8 @@ void MoveMatches(const Change& change) {
                  change.to, change.from);
     for (const Id id : seen) {
         MatchRecord match = LoadMatch(data, id).value();
+        if (match.size > left) return false;
+        left -= match.size;
         if (match.HasPlayer(change.from)) { // they play against each other
             if (match.IsComplete()) continue;
             CallOff(call, match);
@@ -91,6 +95,7 @@ void MoveMatches(const Change& change) {
             call.world.notices.push_back(
                 {opponent, {{"Subject", "Match"}, {"GameMetaData", match.key}, {"SentBy", change.to}}});
     }
+    return true;
 }
 
 /// He brings his team along, unless he has one.
@@ -119,15 +124,17 @@ bool HasRoomFor(const Call& call, Id successor) {
     return std::max({friends, blocked, matches}) <= most && all <= mostEver;
 }
 
-void HandOver(const Call& call, Id successor) {
+bool HandOver(const Call& call, Id successor) {
     const Change change{call, call.caller.player, successor};
+    if (!MoveMatches(change)) return false;
     call.Data().Run("UPDATE link SET player = ? WHERE player = ?", change.to, change.from);
     call.Data().Run("UPDATE install SET inviter = ?1 WHERE inviter = ?2 AND is_claimed = 0 AND player <> ?1", change.to,
                     change.from);
     MoveFriends(change);
-    MoveMatches(change);
     MoveToTeam(change);
     TellWhoKnows(call, change.to);
+    call.world.notices.push_back({.to = change.from, .ends = true}); // else he would still sit in their rooms
+    return true;
 }
 
 } // namespace backend

@@ -8,7 +8,8 @@ namespace backend {
 bool HasRoomFor(const Call& call, Id successor);
 
 /// The caller goes on as another player, who may have friends and matches already: whoever knows him, plays with him or
-/// is in his team meets that one from now on. In leagues and events each keeps his own points.
-void HandOver(const Call& call, Id successor);
+/// is in his team meets that one from now on. In leagues and events each keeps his own points. False where it would
+/// take too long.
+bool HandOver(const Call& call, Id successor);
 
 } // namespace backend

@@ -72,8 +72,9 @@ bool StartMatch(const Call& call, MatchRecord& match) {
     match.status = "InProgress";
     match.more["Level"] = call.Text("LevelId", longestLine);
     for (const auto& [sent, kept] : {std::pair("Difficulty", &match.difficulty), std::pair("Locale", &match.locale)})
-        if (std::string text = call.Text(sent, longestName); !text.empty()) *kept = std::move(text);
-    if (std::string meta = call.Text("GameMeta", longestLine); !meta.empty()) match.more["GameMeta"] = std::move(meta);
+        if (std::string text = call.Text(sent, longestChoice); !text.empty()) *kept = std::move(text);
+    if (std::string meta = call.Text("GameMeta", longestLine); !meta.empty() && match.queue.empty())
+        match.more["GameMeta"] = std::move(meta); // who is to come has been told already
     KeepLevel(call, call.Text("LevelId"));
     if (match.IsLive()) TellOpponent(call, match); // he may come at once
     return true;
@@ -121,7 +122,7 @@ bool CompleteMatch(const Call& call, MatchRecord& match) {
     const bool isTheirTurn = match.active == player || match.isBotMatch;
     if (match.status != "InProgress" || !isTheirTurn || (winner != 0 && !match.HasPlayer(winner))) return false;
     if (match.turns < 1 && !match.isBotMatch) return false; // nobody loses where he has not even played
-    if (!TakeBoard(call, match, 1)) return false;
+    if (!HasPaid(call, match) || !TakeBoard(call, match, 1)) return false;
     ++match.turns;
     match.Move(call.Now());
     CopyTexts(call, match, turnTexts);

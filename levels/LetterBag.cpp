@@ -212,6 +212,7 @@ std::vector<std::string> FillTray(QuibbletGameState& state, std::int64_t playerI
         dealt.push_back(std::move(letter));
     };
     auto& bag = *state.mutable_remaining_letters();
+    bag.erase(std::remove(bag.begin(), bag.end(), ""), bag.end()); // of another player's game: they fill no slot
     while (HeldLetters(*player) < TraySize && !bag.empty()) {
         client::Shuffle(bag, random);
         auto chosen = std::ranges::find_if_not(

@@ -74,13 +74,17 @@ TEST(LetterBagTest, SwappedLettersComeBackOnlyAsTheLastChoice) {
 TEST(LetterBagTest, NobodyReadsARudeWordInWhatHeIsDealt) {
     const struct {
         const char *name, *mine, *bag;
-    } cases[] = {{"all five", "", "ashit"}, {"the end of one", "sh", "tie"}, {"none other than these", "", "tihs"}};
+    } cases[] = {{"all five", "", "ashit"},
+                 {"the end of one", "sh", "tie"},
+                 {"none other than these", "", "tihs"},
+                 {"nor in what is no letter", "", "tihs   "}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         for (int seed = 0; seed < 200; ++seed) {
             auto state = MakeBoard(1, 1, {});
             Deal(state, me, c.mine);
-            for (const char letter : std::string_view(c.bag)) state.add_remaining_letters(std::string(1, letter));
+            for (const char letter : std::string_view(c.bag))
+                state.add_remaining_letters(letter == ' ' ? "" : std::string(1, letter));
             auto again = state;
             const auto dealt = FillTray(state, me, {.seed = seed});
             const auto tray = TrayLetters(*FindPlayer(state, me));

@@ -274,6 +274,14 @@ TEST_F(BoardPowerUpsTest, MoreTimeIsThereBeforeItIsShown) {
     EXPECT_EQ(Held(PowerUpTimeExtend), 0);
 }
 
+TEST_F(BoardPowerUpsTest, NothingTicksOnceTheBoardIsGone) {
+    auto& sound = dynamic_cast<SilentSound&>(Sound::Get());
+    driver.Wait(Seconds(Turn().TimeRemaining - 3));
+    sound.stopped.clear();
+    board->node->SetActive(false); // as when the game starts anew after a long time away
+    EXPECT_EQ(std::ranges::count(sound.stopped, "TimerLoop"), 1);
+}
+
 TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     Hold(PowerUpTimeExtend, 0);
     game::GrantExpiringResource(*GameState::Player, PowerUpTimeExtend, 1, GameTime::Now(),

@@ -15,7 +15,8 @@ std::string FiguresOf(const Player& player) {
         const auto amount = player.wallet().find(etid);
         figures += fmt::format(" {}", amount == player.wallet().end() ? 0 : amount->second);
     }
-    for (const auto& [track, level] : std::map(player.level_state().begin(), player.level_state().end()))
+    for (const auto& [track, level] :
+         std::map<int, LevelState>(player.level_state().begin(), player.level_state().end()))
         figures += fmt::format(" {}:{}:{}", track, level.level_index(), level.xp_in_level());
     return figures;
 }

@@ -74,7 +74,9 @@ std::optional<Player> PlayerSaves::Parse(const SaveState& state) const {
     const std::string& binary = state.pay_load_binary();
     if (!binary.empty()) {
         const bool isWhole = state.meta_data().empty() || state.meta_data() == CreateMD5OfBytes(binary);
-        if (isWhole && player.ParseFromString(binary)) return player;
+        // Without its checksum a piece of a damaged save may look like one of somebody else.
+        const auto isHis = [&] { return !state.meta_data().empty() || player.id() == playerId; };
+        if (isWhole && player.ParseFromString(binary) && isHis()) return player;
         logger.Error("Failed to parse player from metadata {}", isWhole ? "not a player" : "its checksum differs");
     }
     logger.Warn("Failed to parse player from binary data, falling back to json representation");

@@ -426,6 +426,13 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
         fromLast += logins == 4;
     }
     EXPECT_GT(fromLast, 500) << "one of the two copies in it is nearly always whole";
+    game::SaveState piece;
+    Player nobody; // as some pieces of a save can be read
+    nobody.set_login_count(9);
+    piece.set_pay_load_binary(nobody.SerializeAsString());
+    std::ofstream(last) << piece.SerializeAsString();
+    std::ofstream(before) << older;
+    EXPECT_EQ(SavesOf(42)->Load().Result().player.value_or(nobody).login_count(), 3);
 
     Player remote;
     remote.set_id(42);

@@ -1,5 +1,6 @@
 #include "app/net/HttpRequestManager.h"
 
+#include "app/net/ServiceClient.h"
 #include "platform/core/Log.h"
 #include "platform/core/Time.h"
 
@@ -108,6 +109,7 @@ Task<HttpResponse> HttpRequestManager::SendOnce(HttpRequest request, bool fourOh
 Task<HttpResponse> HttpRequestManager::Send(HttpRequest request, HttpOptions options) {
     const std::string query = QueryString(options);
     request.url += query;
+    std::ranges::copy(PassTo(request.url), std::back_inserter(request.headers));
     request.headers.insert(request.headers.end(), options.headers.begin(), options.headers.end());
     request.isDownload = options.isDownload;
     const Holds::Hold waits = options.isDownload ? nullptr : Await();

@@ -1,9 +1,11 @@
+#include "app/Environment.h"
 #include "app/net/CallbackWrapper.h"
 #include "app/net/HTTP2Helper.h"
 #include "app/net/HttpRequestManager.h"
 #include "app/net/ServiceClient.h"
 #include "platform/core/Log.h"
 #include "platform/net/TestServer.h"
+#include "services/social/chat/ChatClient.h"
 
 #include <gtest/gtest.h>
 
@@ -158,6 +160,41 @@ TEST_F(HttpTest, OnlyThisDeviceIsAskedInTheClear) {
         EXPECT_TRUE(IsSafeAddress(url)) << url;
     for (const char* url : {"http://play.example/a", "http://127.0.0.1.evil.test/a", "file:///a"})
         EXPECT_FALSE(IsSafeAddress(url)) << url;
+}
+
+TEST_F(HttpTest, OnlyTheServiceSeesWhoHasItsOwnersCopy) {
+    Environment::Current = std::make_shared<Environment>();
+    SetApiHost(platform::HostOf(server.Url()));
+    TestServer other;
+    other.Answer({{.body = "elsewhere"}});
+    server.Serve([&](const TestServer::Request& request) -> TestServer::Reply {
+        if (request.target != "/away") return {};
+        return {.status = 302, .headers = {{"Location", other.Url()}}};
+    });
+    TestServer::Await(requests->Post(server.Url("/Storage"), "{}", {}));
+    TestServer::Await(requests->Execute({.Action = SignedUrlAction::Post, .FullUrl = server.Url("/Blob/1")}, "save"));
+    EXPECT_EQ(TestServer::Await(requests->Get(server.Url("/away"), {})).Bytes, "elsewhere");
+    TestServer::Await(requests->Get(other.Url("/picture"), {}));
+    const auto chat = std::make_shared<ChatClient>("ws" + server.Url("/ws").substr(4));
+    chat->Start();
+    for (int i = 0; i < 5000 && server.Requests().size() < 4; ++i) {
+        chat->Update();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+
+    EXPECT_EQ(server.Requests().size(), 4u);
+    for (const auto& seen : server.Requests()) EXPECT_EQ(seen.headers.at("authorization"), HashBody("")) << seen.target;
+    EXPECT_EQ(other.Requests().size(), 2u);
+    for (const auto& seen : other.Requests()) EXPECT_FALSE(seen.headers.contains("authorization")) << seen.target;
+
+    SetApiHost("Play.example:443"); // as somebody may write it
+    for (const char* url : {"https://play.example/a", "https://play.example:443/a"}) EXPECT_FALSE(PassTo(url).empty());
+    for (const char* url : {"http://play.example/a", "https://play.example:4430/a", "https://play.example.evil.test/a",
+                            "https://play.example@evil.test/a", "file:///a"})
+        EXPECT_TRUE(PassTo(url).empty()) << url;
+    SetApiHost("");
+    EXPECT_TRUE(PassTo("https://play.example/a").empty());
+    Environment::Current.reset();
 }
 
 TEST(LatestAnswerTest, AnOlderOneThatComesLateIsLeftAside) {

@@ -10,6 +10,8 @@
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
 
+#include <boost/algorithm/string/predicate.hpp>
+
 namespace client {
 
 using platform::Task;
@@ -66,6 +68,12 @@ std::string HashBody(std::string_view body) {
     std::string digest = CreateMD5(fmt::format("{}:{}", body, Environment::Current->DozoZaduSessionId()));
     std::ranges::transform(digest, digest.begin(), [](unsigned char c) { return char(std::toupper(c)); });
     return digest;
+}
+
+platform::NamedTexts PassTo(const std::string& url) {
+    const std::string host = platform::HostOf(url), service = platform::HostOf(AddressOfHost(KnownHost()));
+    if (!Environment::Current || !IsSafeAddress(url) || !boost::iequals(host, service)) return {};
+    return {{"Authorization", HashBody("")}}; // which does not go along when the service leads on to another host
 }
 
 json::value TextOrNull(const std::string& text) { return text.empty() ? json::value() : json::value(text); }

@@ -82,6 +82,8 @@ platform::Task<ServiceAnswer> PostAction(std::string path, platform::NamedTexts 
 std::string ToAsciiJson(const json::value& value);
 /// Proves that a request comes from the game and arrived whole.
 std::string HashBody(std::string_view body);
+/// Headers that open the players' service to whoever has its owner's copy of the game. None for any other address.
+platform::NamedTexts PassTo(const std::string& url);
 /// A text that is not set travels as null.
 json::value TextOrNull(const std::string& text);
 

@@ -34,6 +34,7 @@ public:
 private:
     void OnCreated() override;
     void OnFrame() override;
+    void OnDisabled() override { SoundAlarm(false); } // nobody else would end it
     /// Follows the match.
     void Follow();
     void RenderTimeRemaining();

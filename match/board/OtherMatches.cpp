@@ -48,7 +48,7 @@ std::string OtherMatches::Next() const {
     std::erase_if(others,
                   [](const Match& match) { return WaitsFor(match) == WaitingFor::No && !match.IsInProgress(); });
     const auto next = std::ranges::min_element(others, {}, [](const Match& match) {
-        return std::tuple(WaitsFor(match) == WaitingFor::No, match.IsPractice, match.LastMoveOn);
+        return std::tuple(WaitsFor(match) == WaitingFor::No, match.IsUnpaid(), match.IsPractice, match.LastMoveOn);
     });
     return next == others.end() ? "" : next->UniqueId;
 }

@@ -1,5 +1,6 @@
 #include "match/board/TurnProgressBar.h"
 
+#include "app/SoundManager.h"
 #include "platform/motion/Move.h"
 
 namespace client {
@@ -28,6 +29,7 @@ Task<void> TurnProgressBar::SlideIn(TurnProgress progress, platform::Seconds len
 Task<void> TurnProgressBar::Play(TurnProgress progress) {
     const int now = progress.Now;
     co_await SlideIn(std::move(progress), 300ms);
+    PlayClip("AwardPopup");
     co_await GrowTo(now, 750ms);
 }
 

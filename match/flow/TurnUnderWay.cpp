@@ -119,13 +119,17 @@ static platform::Errand<void> ForgetOnceSaved(std::string turn) {
 }
 
 void TurnUnderWay::Count() const {
+    const std::string key = KeyOf(News.Match);
     std::vector<game::PlayerCommand> commands{Taken};
-    if (!News.Match.IsPractice)
-        commands.push_back(game::CreateSetFlagCommand(lastCounted, NumberOf(KeyOf(News.Match))));
+    if (!News.Match.IsPractice) {
+        // The answer to an earlier sending may have come while he was sending it again.
+        if (game::GetFlag(*GameState::Player, lastCounted, 0) == NumberOf(key)) return Change(key, std::nullopt);
+        commands.push_back(game::CreateSetFlagCommand(lastCounted, NumberOf(key)));
+    }
     WrapErrors(EnqueueTogether(std::move(commands)));
     TellFeatures(News);
     game::FeatureHooks::UpdateProfileMeta();
-    if (!News.Match.IsPractice) WrapErrors(ForgetOnceSaved(KeyOf(News.Match)));
+    if (!News.Match.IsPractice) WrapErrors(ForgetOnceSaved(key));
 }
 
 void TurnUnderWay::CountIfItArrives() const {

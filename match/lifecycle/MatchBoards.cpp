@@ -23,7 +23,9 @@ constexpr platform::Seconds GameStateCacheSeconds(900);
 constexpr int largestSide = 40, mostWords = 300, mostTurns = 500, highestScore = 100'000;
 constexpr int mostLetters = 20, mostReasons = 60; // of one turn: each is shown for a moment
 constexpr int largestFactor = 20, largestBonus = 1000;
-constexpr std::size_t largestBoard = 256 << 10, longestClue = 1000, longestName = 100, longestDifficulty = 20; // bytes
+constexpr std::size_t longestClue = 1000, longestName = 100, longestDifficulty = 20; // bytes
+/// As text it is up to ten times as long, and the service takes 256 KB: the player's own turn has to find room there.
+constexpr std::size_t largestBoard = 24 << 10;
 
 std::string CacheKey(const Match& match) { return match.UniqueId + std::to_string(match.TurnCount); }
 
@@ -152,6 +154,7 @@ void MatchBoards::CacheGameState(const Match& match, QuibbletGameState state) {
 Task<MatchBoards::State> MatchBoards::FetchMatchState(Match match, bool skipCache) {
     const QuibbletGameState* atHand = match.Board || !skipCache ? GetCachedGameState(match) : nullptr;
     State state = atHand ? State(*atHand) : std::nullopt;
+    bool isLost = !state && match.Board; // it came along, and nobody can read it
     if (!state && !match.Board && match.ReadStorageURL) {
         const HttpResponse response = co_await ServiceLocator::Requests->Execute(*match.ReadStorageURL);
         QuibbletGameState read;
@@ -162,7 +165,10 @@ Task<MatchBoards::State> MatchBoards::FetchMatchState(Match match, bool skipCach
             state = std::move(read);
         else
             boardsLog.Error("Failed to fetch the board of {} - {}", match.UniqueId, response.StatusCode);
+        isLost = !state && match.Status != MatchStatus_Init && // else it is still to be dealt
+                 (response.Success || response.StatusCode == 403 || response.StatusCode == 404);
     }
+    if (isLost) refused.insert(CacheKey(match));
     if (!state) co_return std::nullopt;
     ReconcileMatchData(match, *state);
     state->set_difficulty(match.Difficulty);

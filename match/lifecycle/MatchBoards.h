@@ -19,7 +19,7 @@ public:
     using State = std::optional<game::QuibbletGameState>;
     /// None, and logged, when it cannot be had or is broken.
     platform::Task<State> FetchMatchState(Match match, bool skipCache = false);
-    /// Whether it was there and could not be played. The opponent's next turn may bring another one.
+    /// Whether it is lost, or was there and could not be played. The opponent's next turn may bring another one.
     bool IsRefused(const Match& match) const;
     /// What is at hand without asking anybody.
     const game::QuibbletGameState* GetCachedGameState(const Match& match) const;

@@ -340,18 +340,36 @@ TEST_F(OnlineTest, ADuelBeginsThoughWhoeverComesNeverDoes) {
 }
 
 TEST_F(OnlineTest, WhoWaitsWithABoardThatNobodyCanPlayKeepsNobodyFromADuel) {
-    OnlinePlayer &one = SignIn(), &two = SignIn();
+    OnlinePlayer& one = SignIn();
+    SignIn(); // and plays something else
     ASSERT_TRUE(Until([this] { return AreSeveralThere(); }));
     const WantedMatch wanted{.Difficulty = "Easy", .Format = "Duel", .Locale = "en-US", .QueueName = "MainQueue"};
-    Match waiting = Await(two.social->Matches->FindMatch(wanted)).NewMatch.value();
-    waiting.StoreGameStateOnMatch = true;
-    waiting.Board = std::make_shared<KeptBoard>(game::QuibbletGameState());
-    Await(two.social->Matches->StartMatch(waiting, "", "Easy", "en-US", ""));
-    const auto looking = one.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
-    ASSERT_TRUE(Until([&] { return one.Find(waiting.UniqueId) && one.Find(waiting.UniqueId)->IsComplete(); }));
-    EXPECT_TRUE(Until([&] { return one.matches->CountActive() == 1; })) << "he looks on";
-    host.SetClockOffset(11);
-    EXPECT_TRUE(Await<CreateMatchResult>(looking));
+    int later = 0;
+    for (const auto& board : {std::make_shared<KeptBoard>(game::QuibbletGameState()),
+                              std::make_shared<KeptBoard>(R"("{\"rows\":\"x\",\"history\":[{}]}")", "")}) {
+        OnlinePlayer& other = SignIn();
+        Match waiting = Await(other.social->Matches->FindMatch(wanted)).NewMatch.value();
+        waiting.StoreGameStateOnMatch = true;
+        waiting.Board = board;
+        Await(other.social->Matches->StartMatch(waiting, "", "Easy", "en-US", ""));
+        const auto looking = one.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
+        ASSERT_TRUE(Until([&] { return one.Find(waiting.UniqueId) && one.Find(waiting.UniqueId)->IsComplete(); }));
+        EXPECT_TRUE(Until([&] { return one.matches->CountActive() > 0; })) << "he looks on";
+        host.SetClockOffset(later += 11);
+        const auto begun = Await<CreateMatchResult>(looking);
+        ASSERT_TRUE(begun);
+        Await<bool>(one.matches->Turns().ConcedeMatch(begun->MatchState, GivenUpBy::Player));
+    }
+}
+
+TEST_F(OnlineTest, ABoardThatIsDealtLaterCanBePlayed) {
+    const OnlinePlayer& one = SignIn();
+    const Match made =
+        Await(one.social->Matches->FindMatch({.Difficulty = "Easy", .Locale = "en-US", .IsBotMatch = true}))
+            .NewMatch.value();
+    EXPECT_FALSE(Await(one.matches->Boards().FetchMatchState(made))) << "each start of the game asks";
+    ASSERT_TRUE(Await<CreateMatchResult>(one.matches->Starter().StartMatch(made, {}, {.difficulty = "Easy"}, false)));
+    EXPECT_EQ(one.matches->FindPlayable().size(), 1u);
 }
 
 TEST_F(OnlineTest, AVictoryCountsWhateverTheOtherOneCallsTheBoard) {
@@ -464,6 +482,7 @@ TEST_F(OnlineTest, ABoardStaysPlayableHoweverFewLettersATurnBrings) {
         {"the board cannot be stored again",
          [](Board& b) { b.mutable_history(0)->mutable_turn_finished_on()->set_seconds(huge * 1000L); }},
         {"his save grows by it with each turn", [](Board& b) { b.set_difficulty(std::string(100'000, 'x')); }},
+        {"with his turn it is too large for the service", [](Board& b) { b.set_theme(std::string(30'000, '<')); }},
         {"one letter solves the same word a hundred times", [](Board& b) { *b.add_hints() = b.hints(0); }},
         {"the boards that he has played are forgotten", [](Board& b) { b.set_level_id(std::string(60'000, 'x')); }},
         {"a clue's picture is fetched from somewhere else",

@@ -115,7 +115,7 @@ Errand<void> PlayWaitingMatch(std::string source, std::function<bool(const Match
     std::vector<Match> all = PracticeStarter::FindAll();
     if (OnlineMatches()) std::ranges::move(OnlineMatches()->FindPlayable(), std::back_inserter(all));
     for (const Match& match : ListMatches(std::move(all), {}, 0, UnixNow()).myTurn)
-        if (match.IsInProgress() && (!counts || counts(match)))
+        if (match.IsInProgress() && !match.IsUnpaid() && (!counts || counts(match)))
             co_return ServiceLocator::Matches->OnMatchWanted(match.UniqueId);
     // Alone there is only practice.
     const Match practice{.Difficulty = GameState::CurrentGameDifficulty(), .IsPractice = true};

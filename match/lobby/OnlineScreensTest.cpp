@@ -4,6 +4,7 @@
 #include "levels/LevelCreatorManager.h"
 #include "lobby/home/HomePrompts.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
+#include "match/flow/TurnUnderWay.h"
 #include "match/lifecycle/BotAnswers.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/NewMatch.h"
@@ -20,6 +21,7 @@
 #include "match/lobby/NewMatches.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
+#include "match/records/MatchRecords.h"
 #include "match/rules/MatchNews.h"
 #include "match/stakes/GameStakesManager.h"
 #include "match/stakes/StakesCommands.h"
@@ -238,6 +240,18 @@ TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAft
         Start();
         EXPECT_EQ(GameState::Player->record.daily_turns_completed(), before + 3);
     }
+}
+
+TEST_F(OnlineScreensTest, ATurnCountsOnceThoughTwoAnswersTellOfIt) {
+    const std::string id = BeginTurnAgainst(SignIn());
+    const TurnUnderWay turn{.News = {.Match = *ServiceLocator::Matches->Service().Find(id)},
+                            .Taken = game::CreateLogTurnTakenCommand({.difficulty = "Easy"})};
+    const int before = GameState::Player->record.daily_turns_completed();
+    for (int answers = 0; answers < 2; ++answers) {
+        turn.Count();
+        ComeToRest();
+    }
+    EXPECT_EQ(GameState::Player->record.daily_turns_completed(), before + 1);
 }
 
 TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
@@ -657,6 +671,23 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     ServiceLocator::Matches->Service().ShowMatch(old);
     ComeToRest();
     EXPECT_EQ(GemsHeld(), held) << "it is not paid again";
+}
+
+TEST_F(OnlineScreensTest, WhoeverAsksForGemsStandsInNobodysWay) {
+    OnlinePlayer &stranger = SignIn(), &one = SignIn(), &other = SignIn();
+    IsChallengedForGemsBy(stranger, 12);
+    TurnDownAll();
+    host.SetClockOffset(5);
+    const std::string next = IsChallengedBy(one), first = IsChallengedBy(other);
+    TurnDownAll();
+    ServiceLocator::Matches->OnMatchWanted(first);
+    ComeToRest();
+    Tap("StartGameBtn");
+    Pass();
+    ComeToRest();
+    Tap("NextMatchButton");
+    ASSERT_TRUE(driver.IsShown("StartGameBtn"));
+    EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, next);
 }
 
 TEST_F(OnlineScreensTest, AfterAMatchWithSomebodyWhoIsGoneTheWayLeadsToOthers) {

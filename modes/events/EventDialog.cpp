@@ -179,7 +179,10 @@ Task<void> EventRewardsDialog::FindPlace() {
 }
 
 void EventRewardsDialog::Close() {
-    if (IsPrepared()) WrapErrors(FlyUpText::Play(About<EventResult>().Rewards, std::chrono::milliseconds(400)));
+    if (IsPrepared() && !About<EventResult>().Rewards.empty()) {
+        PlayClip("CashRegister");
+        WrapErrors(FlyUpText::Play(About<EventResult>().Rewards, std::chrono::milliseconds(400)));
+    }
     AnswerDialog::Close();
     WrapErrors(ServiceLocator::UI->ToggleBlurBackground(false, true));
 }

@@ -166,7 +166,7 @@ TEST_F(SoloScreenTest, HelpThatIsOfferedForAVideoCostsNothingElse) {
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     const auto owned = [] {
         const auto& wallet = GameState::Player->record.wallet();
-        return std::map(wallet.begin(), wallet.end());
+        return std::map<int, int>(wallet.begin(), wallet.end());
     };
     GameState::Player->record.set_lifetime_spend_cents(500); // whoever has paid before pays no more than others
     game::SetResourceValue(*GameState::Player, game::KnownETs::SoloPowerupRevealLetters5, 0, GameTime::Now(),

@@ -104,7 +104,8 @@ static PlayerCommandResult ExecuteCommand(const SurvivorModeResetCommand& comman
     state.set_last_leaderboard_instance_id(ranking);
     state.set_players_remaining(int(command.bots_profiles().size()) + 1);
     // Sorted, so that a report plays again as it was.
-    for (const auto& [id, picture] : std::map(command.bots_profiles().begin(), command.bots_profiles().end())) {
+    for (const auto& [id, picture] :
+         std::map<std::int64_t, std::string>(command.bots_profiles().begin(), command.bots_profiles().end())) {
         (*state.mutable_bot_players())[id] = true;
         (*state.mutable_bot_profiles())[id] = picture;
         state.add_bot_players_order(id);

@@ -23,6 +23,36 @@ Rect Scaled(const PangoRectangle& r, float scale) {
     return {float(r.x) * scale, float(r.y) * scale, float(r.width) * scale, float(r.height) * scale};
 }
 
+hb_font_t* (*createFont)(PangoFont*); // Pango's own way
+
+/// Lato 2.007 (Debian 12) and 2.015 (Debian 13) have the same letters, but the newer one asks for lines a fifth higher.
+/// All screens are made for those of the older one, so Lato gets them whatever it says itself.
+hb_font_t* CreateFont(PangoFont* font) {
+    hb_font_t* const made = createFont(font);
+    PangoFontDescription* description = pango_font_describe(font);
+    const bool isLato = pango_font_description_get_family(description) == std::string_view("Lato");
+    pango_font_description_free(description);
+    if (!isLato) return made;
+
+    static hb_font_funcs_t* const lines = [] {
+        hb_font_funcs_t* own = hb_font_funcs_create();
+        const auto measure = [](hb_font_t* font, void*, hb_font_extents_t* line, void*) -> hb_bool_t {
+            int size;
+            hb_font_get_scale(font, nullptr, &size);
+            line->ascender = int(std::lround(size * .805));
+            line->descender = int(std::lround(size * -.195));
+            line->line_gap = int(std::lround(size * .2));
+            return true;
+        };
+        hb_font_funcs_set_font_h_extents_func(own, measure, nullptr, nullptr);
+        return own;
+    }();
+    hb_font_t* const result = hb_font_create_sub_font(made); // all else it takes from that one
+    hb_font_destroy(made);
+    hb_font_set_funcs(result, lines, nullptr, nullptr);
+    return result;
+}
+
 PangoContext* Context() {
     static PangoContext* context = [] {
         PangoContext* made = pango_font_map_create_context(pango_cairo_font_map_get_default());
@@ -33,6 +63,12 @@ PangoContext* Context() {
         pango_cairo_context_set_font_options(made, options);
         cairo_font_options_destroy(options);
         pango_context_set_round_glyph_positions(made, false);
+
+        PangoFontDescription* lato = pango_font_description_from_string("Lato");
+        PangoFont* font = pango_context_load_font(made, lato);
+        createFont = std::exchange(PANGO_FONT_GET_CLASS(font)->create_hb_font, &CreateFont); // for all fonts
+        g_object_unref(font);
+        pango_font_description_free(lato);
         return made;
     }();
     return context;

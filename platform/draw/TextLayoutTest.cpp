@@ -170,6 +170,12 @@ TEST(TextLayoutTest, LeavesNoWordAloneOnTheLastLine) {
     EXPECT_NEAR(info->Lines()[1].place.x, 0, 1);
 }
 
+TEST(TextLayoutTest, LinesAreTheGamesOwnWhateverTheFontSays) {
+    const auto layout = TextLayout::Make("one\ntwo", Style(100), {});
+    EXPECT_NEAR(layout->Size().y, 200, .1f);
+    EXPECT_NEAR(layout->Lines()[0].baseline, 80.5f, .1f);
+}
+
 TEST(TextLayoutTest, FindsTheLinkUnderAPoint) {
     TextStyle style = Style(40);
     style.align = TextAlign::Left;

@@ -266,7 +266,7 @@ std::string HostOf(const std::string& url) {
         return {};
     const auto part = [&](CURLUPart which) {
         char* text = nullptr;
-        curl_url_get(parsed.get(), which, &text, 0);
+        curl_url_get(parsed.get(), which, &text, CURLU_NO_DEFAULT_PORT);
         const std::unique_ptr<char, decltype(&curl_free)> owned(text, &curl_free);
         return std::string(text ? text : "");
     };

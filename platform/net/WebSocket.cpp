@@ -19,6 +19,7 @@ namespace {
 struct Address {
     bool isEncrypted = false;
     std::string host, port, target;
+    NamedTexts headers;
 };
 
 Address ParseAddress(std::string_view url) {
@@ -111,6 +112,9 @@ template <class Stream> struct WebSocket::LineOf final : Line {
         timeout.idle_timeout = 40s; // half of it asks whether the other side is still there
         timeout.keep_alive_pings = true;
         stream.set_option(timeout);
+        stream.set_option(beast::websocket::stream_base::decorator([this](beast::websocket::request_type& request) {
+            for (const auto& [name, value] : address.headers) request.set(name, value);
+        }));
         stream.async_handshake(fmt::format("{}:{}", address.host, address.port), address.target,
                                [self = Self()](beast::error_code error) {
                                    if (error) return self->Fail(error);
@@ -164,8 +168,9 @@ template <class Stream> struct WebSocket::LineOf final : Line {
     beast::websocket::stream<Stream> stream{MakeStream(this->context, tls)};
 };
 
-WebSocket::WebSocket(const std::string& url) : events(std::make_unique<Events>()) {
+WebSocket::WebSocket(const std::string& url, NamedTexts headers) : events(std::make_unique<Events>()) {
     Address address = ParseAddress(url);
+    address.headers = std::move(headers);
     if (address.isEncrypted)
         line = std::make_shared<LineOf<beast::ssl_stream<beast::tcp_stream>>>(events->context, std::move(address));
     else

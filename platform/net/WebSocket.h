@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/net/HttpClient.h"
 #include "platform/scene/Signal.h"
 
 #include <string>
@@ -14,7 +15,7 @@ public:
     static constexpr int Normal = 1000, Abnormal = 1006; ///< how lines end mostly; the server may give other codes
 
     /// Begins at once. "ws://" or "wss://"; throws for any other address. Made with std::make_shared.
-    explicit WebSocket(const std::string& url);
+    explicit WebSocket(const std::string& url, NamedTexts headers = {});
     ~WebSocket() override;
 
     /// In every frame: takes what has come. The patience is for runs without a screen, whose frames take next to no

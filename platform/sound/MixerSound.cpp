@@ -29,7 +29,9 @@ template <class Loaded> struct Recording {
         return sound.get();
     }
 };
-using Chunk = Recording<std::unique_ptr<Mix_Chunk, With<Mix_FreeChunk>>>;
+struct Chunk : Recording<std::unique_ptr<Mix_Chunk, With<Mix_FreeChunk>>> {
+    Seconds again{0}; ///< from when on it is heard as a second one: at once it would only be louder
+};
 using Track = Recording<std::unique_ptr<Mix_Music, With<Mix_FreeMusic>>>;
 
 /// Several recordings follow each other from one playing to the next, and begin anew after a pause.
@@ -61,7 +63,7 @@ std::map<std::string, Clip> ClipsIn(const std::filesystem::path& folder) {
         const std::string ending = name.extension();
         const int number = std::atoi(ending.c_str() + !ending.empty());
         const bool repeats = ending == ".loop";
-        clips[(repeats || number > 0 ? name.stem() : name).string()].takes[number] = Chunk{file, repeats};
+        clips[(repeats || number > 0 ? name.stem() : name).string()].takes[number] = Chunk{{file, repeats}};
     });
     return clips;
 }
@@ -93,7 +95,9 @@ public:
         if (found == clips.end()) return;
         Chunk& take = found->second.Next();
         auto* chunk = take.Read([](const char* file) { return Mix_LoadWAV(file); });
-        if (!chunk) return;
+        const Seconds now = MainLoop::Get().RealTime();
+        if (!chunk || now < take.again) return;
+        take.again = now + Seconds(.03);
         const int channel = Mix_PlayChannel(-1, chunk, take.repeats ? -1 : 0);
         if (channel >= 0) Mix_Volume(channel, ToMixer(volume));
     }
@@ -101,9 +105,11 @@ public:
     void Stop(const std::string& name) override {
         const auto found = clips.find(name);
         if (found == clips.end()) return;
-        for (const auto& [number, take] : found->second.takes)
+        for (auto& [number, take] : found->second.takes) {
+            take.again = {};
             for (int channel = 0; take.sound && channel < Mix_AllocateChannels(-1); ++channel)
                 if (Mix_Playing(channel) && Mix_GetChunk(channel) == take.sound.get()) Mix_HaltChannel(channel);
+        }
     }
 
     void PlayMusic(const std::string& name) override {
@@ -112,7 +118,7 @@ public:
         auto* music = found->second.Read([](const char* file) { return Mix_LoadMUS(file); });
         if (!music) return;
         EndFade();
-        if (std::exchange(playing, music) != music) Mix_PlayMusic(music, -1);
+        if (std::exchange(playing, music) != music) Mix_FadeInMusic(music, -1, 300); // it begins amid its tones
     }
 
     void SetPaused(bool paused) override {

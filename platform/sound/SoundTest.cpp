@@ -41,6 +41,9 @@ TEST_F(SoundTest, PlaysTheFilesOfItsFolder) {
 
     sound->Play("Ping");
     sound->Play("Ping");
+    EXPECT_EQ(Mix_Playing(-1), 1) << "twice at once is only louder";
+    MainLoop::Get().Advance(50ms);
+    sound->Play("Ping");
     sound->Play("Clock");
     EXPECT_EQ(Mix_Playing(-1), 3);
     sound->Stop("Ping");

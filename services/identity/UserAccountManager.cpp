@@ -329,14 +329,14 @@ Task<AccountResult> UserAccountManager::AttachEmail(std::string email, std::stri
 }
 
 Task<AccountResult> UserAccountManager::ChangePasswordWithToken(std::string token, std::string hash,
-                                                                std::string password) {
+                                                                std::string password, bool hasGameToKeep) {
     json::object body = DeviceMembers();
     if (activeAccount) body["sessionToken"] = activeAccount->SessionToken;
     AccountResult changed = co_await Post(
         "ChangePasswordWithToken",
         Join(std::move(body),
              {{"token", token}, {"hash", hash}, {"password", password}, {"appId", GameConstants::AppId}}));
-    const bool isAnothers = activeAccount && activeAccount->HasActiveNonDeviceCredential() &&
+    const bool isAnothers = activeAccount && (activeAccount->HasActiveNonDeviceCredential() || hasGameToKeep) &&
                             changed.UpdatedUserAccount &&
                             changed.UpdatedUserAccount->UserAccountId != activeAccount->UserAccountId;
     co_return isAnothers ? std::move(changed) : co_await GoOnAs(std::move(changed));

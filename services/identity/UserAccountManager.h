@@ -83,8 +83,9 @@ public:
     platform::Task<AccountResult> LoginToUserAccount(std::string email, std::string password);
     platform::Task<AccountResult> AttachEmail(std::string email, std::string password);
     /// Whoever opens the link on a device where somebody else has signed in stays out of his way: only the password
-    /// changes.
-    platform::Task<AccountResult> ChangePasswordWithToken(std::string token, std::string hash, std::string password);
+    /// changes. So it is where a guest has a game to keep: a stranger may have sent him the link to his own account.
+    platform::Task<AccountResult> ChangePasswordWithToken(std::string token, std::string hash, std::string password,
+                                                          bool hasGameToKeep = false);
     platform::Task<AccountResult> LoginWithFacebook(std::string authToken, std::int64_t fbid, bool isLimited);
     platform::Task<AccountResult> ConnectWithApple(std::string authToken, std::string email);
     platform::Task<AccountResult> ConnectWithGoogle(std::string authToken, std::string authCode, std::string email);

@@ -118,7 +118,7 @@ Task<ProfileImageCache::Image> ProfileImageCache::Fetch(std::string url, std::st
     const HttpResponse response = co_await ServiceLocator::Requests->Get(url, {.retry = true});
     // Who names something else as his picture would have it fetched each time that he is seen.
     const auto forget = [&] { images[imageKey + " " + imageId] = nullptr; };
-    if (response.StatusCode == 404) forget();
+    if (response.StatusCode == 403 || response.StatusCode == 404) forget();
     if (!response.Success) co_return nullptr;
     auto bitmap = co_await Unpack(response.Bytes);
     if (!bitmap) {

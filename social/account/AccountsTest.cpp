@@ -431,6 +431,24 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     engine.reset();
 }
 
+TEST_F(AccountsTest, WhoFollowsAStrangersPasswordLinkKeepsHisGame) {
+    PlayFor(250);
+    WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand())); // he has a name
+    const auto guest = GameState::GameAccountId;
+    backend::ServiceClient stranger(host.Address());
+    stranger.SignIn();
+    stranger.Ask(
+        "Identity/AttachCredentials",
+        {{"appId", 47},
+         {"credentials", {{"credentialType", 2}, {"credentialKey", "x@example.org"}, {"credentialValue", "secret"}}}});
+    stranger.Ask("Identity/ResetPassword", {{"email", "x@example.org"}});
+    OpenPasswordLink(); // which he was sent as a present
+    ChoosePassword("the new one");
+    Tap("AlertDialog/ButtonText");
+    EXPECT_EQ(GameState::GameAccountId, guest);
+    EXPECT_TRUE(AccountCreationFlow::IsGuest()) << "his game and his friends are in nobody else's account";
+}
+
 TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
     for (const char* address : {"anna@example.org", "boris@example.org"}) {
         backend::ServiceClient account(host.Address());

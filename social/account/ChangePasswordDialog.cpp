@@ -59,8 +59,9 @@ platform::Errand<void> ChangePasswordDialog::Submit() {
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
     if (fault || !accounts) co_return;
     const auto& parameters = ParametersAs<ChangePasswordParams>();
+    const bool hasGame = GameState::Player && game::HasGameToKeep(*GameState::Player);
     const AccountResult changed =
-        co_await Covered(accounts->ChangePasswordWithToken(parameters.token, parameters.hash, password),
+        co_await Covered(accounts->ChangePasswordWithToken(parameters.token, parameters.hash, password, hasGame),
                          Loc::alize("set_password_loading_title"), Loc::alize("set_password_loading_body"));
     if (!changed.Successful && changed.ErrorCode != UserAccountErrorCodes::GuestStays) {
         const char* why = changed.ErrorCode == UserAccountErrorCodes::LinkIsOver ? "password_set_link_over"

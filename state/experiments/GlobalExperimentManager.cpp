@@ -28,7 +28,7 @@ bool GlobalExperimentManager::LoadExperimentSettings(const std::filesystem::path
         else if (value.is_int64())
             ServiceLocator::RemoteConfiguration->OverrideValue(key, std::to_string(value.get_int64()));
         else
-            logger.Error("Unsupported type in experiment override {}", json::to_string(value.kind()));
+            logger.Error("Unsupported type in experiment override {}", std::string_view(json::to_string(value.kind())));
     }
     return true;
 }

@@ -1,5 +1,6 @@
 #include "services/social/chat/ChatClient.h"
 
+#include "app/net/ServiceClient.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "platform/net/HttpClient.h"
@@ -27,7 +28,7 @@ void ChatClient::Start() {
 void ChatClient::Connect() {
     lastConnectionAttempt = RealTime();
     logger.Info("Attempting to connect to {}", url.substr(0, url.find('?')));
-    socket = std::make_shared<WebSocket>(url);
+    socket = std::make_shared<WebSocket>(url, PassTo("http" + url.substr(2))); // "wss://" is "https://" there
     socket->opened.Add(*this, [this] { OnOpened(); });
     socket->received.Add(*this, [this](const std::string& frame) { OnMessage(frame); });
     socket->failed.Add(*this, [](const std::string& error) { logger.Error("Received error {}", error); });

@@ -134,7 +134,9 @@ std::optional<Match> Match::Parse(const json::object& members, std::int64_t myPl
         match.*field = SafeGetBool(members, key);
     if (match.Level.size() > 100 || match.Level.contains('/')) match.Level.clear(); // it names the file of a turn
     if (!IsAssetName(match.Locale)) match.Locale.clear();                           // and it a folder of pictures
-    if (!Contains(boardSizes, match.Difficulty)) match.Difficulty = boardSizes[0];  // by it his victories count
+    // By it his victories count. Where nobody has dealt the board yet, it may be left open.
+    if (!Contains(boardSizes, match.Difficulty) && !(match.Difficulty.empty() && match.Status == MatchStatus_Init))
+        match.Difficulty = boardSizes[0];
     match.TurnCount = SafeGetInt(members, "TurnCount");
     match.StakesAmount = SafeGetInt(members, "Stakes");
     match.MessageCount = SafeGetInt(members, "MessageCount");

@@ -118,6 +118,8 @@ struct Match {
     bool HasWon() const;
     bool HasCurrentPlayerDepositedStakes() const;
     bool HasOpponentDepositedStakes() const;
+    /// He would have to pay first: a stranger may ask him to.
+    bool IsUnpaid() const { return IsStakesMatch() && !IsComplete() && !HasCurrentPlayerDepositedStakes(); }
     /// The event for which it is played; 0 for none.
     std::int64_t EventId() const;
     /// None while it goes on, and for matches without ratings.

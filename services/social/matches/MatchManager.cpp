@@ -112,7 +112,7 @@ void MatchManager::LoadRawMatchData(const json::object& answer, const json::obje
         auto match =
             entry.is_object() ? Match::Parse(entry.get_object(), social->Me().PlayerId, formats) : std::nullopt;
         if (!match) {
-            logger.Error("{} match could not be read", key);
+            logger.Error("{} match could not be read", std::string_view(key));
             ++missingMatches;
             continue;
         }
