@@ -1,4 +1,4 @@
-// What ads are there, and what they would pay.
+// Developer tools for ads: what is loaded, at what price, and how often prompts open.
 #include "ads/offers/AdOffers.h"
 #include "ads/offers/TrackingPrompts.h"
 #include "ads/planner/InterstitialPlanner.h"
@@ -22,14 +22,14 @@ namespace {
 using game::FeatureHooks;
 using Place = DeveloperTools::Place;
 
-constexpr int priceStep = 10; // dollars for a thousand views
+constexpr int priceStep = 10; // CPM in dollars
 
-/// What the next ad pays, in place of what the network says.
+/// Overrides the price that the network reports for the next ad.
 struct PriceOverride {
     FeatureHooks::Price (*&hook)();
     FeatureHooks::Price (*const own)();
     FeatureHooks::Price (*const usual)() = hook;
-    int dollars = 0; // 0: none
+    int dollars = 0; // 0: not overridden
 
     void Change(int step) {
         dollars = std::max(0, dollars + step);
@@ -69,7 +69,7 @@ DeveloperRow PriceRow(const char* name, PriceOverride& price) {
             {{"-10", [&price] { price.Change(-priceStep); }}, {"+10", [&price] { price.Change(priceStep); }}}};
 }
 
-/// What advertisers may choose the player by.
+/// Describes the score that ads are targeted by, and sends it to analytics.
 std::string DescribeQuality() {
     const int score = GameState::Player->record.itt_quality_score();
     const char* quality = score < 10 ? "low" : score < 60 ? "medium" : "high";
@@ -78,7 +78,7 @@ std::string DescribeQuality() {
     return fmt::format("user_quality:{}, user_quality_rating:{}", quality, score);
 }
 
-/// How often interstitials come to this player.
+/// Describes how often this player sees interstitials.
 std::string DescribePace() {
     constexpr const char* levels[] = {"low", "medium", "high"};
     const AdFrequency& frequency = ServiceLocator::Ads->frequency;
@@ -134,7 +134,7 @@ std::vector<DeveloperRow> VideoBeforeTurn() {
     return rows;
 }
 
-/// The planner keeps quiet while a dialog is open, this one too.
+/// Closes all dialogs first, this one too: the planner shows nothing over a dialog.
 platform::Errand<void> PromptWithoutDialogs() {
     co_await platform::EndOfFrame();
     ServiceLocator::UI->CloseAllDialogs();

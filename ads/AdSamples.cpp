@@ -19,7 +19,7 @@ namespace {
 
 using Ad = std::shared_ptr<const InterstitialResult>;
 
-/// At the beginning of a turn.
+/// Starts a turn with the free turns used up, which opens the offer.
 platform::Task<void> ShowFreeTurns() {
     GameState::Player->record.set_rv_daily_turns(99);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
@@ -27,7 +27,7 @@ platform::Task<void> ShowFreeTurns() {
 }
 
 using Variants = std::map<std::string, int>;
-/// For what only players of an experiment see.
+/// Puts the sample's player into these variants of experiments.
 auto With(Variants variants) {
     return [variants](game::LivePlayer& player) {
         for (const auto& [name, variant] : variants) (*player.record.mutable_experiment_overrides())[name] = variant;

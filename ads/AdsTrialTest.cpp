@@ -16,8 +16,8 @@ namespace json = platform::json;
 using platform::AdEvent;
 using platform::Devices;
 
-/// Videos and interstitials in any order, from a network that answers late, twice, wrongly or not at all, with double
-/// taps and a game that is killed now and then. The player's coins are counted again from what the network has said.
+/// Plays videos and interstitials in random order over an unreliable ad network, with double taps and occasional kills.
+/// The expected coins are counted from the network's reports.
 class ManyAds : public GameTest {
 public:
     std::string Play(int seed, int ads) {
@@ -51,7 +51,7 @@ private:
         if (!expected) expected = CoinsHeld();
         Devices::Get().ads.events.Add(*listener, [this](const AdEvent& event) { Count(event); });
     }
-    /// No goodbye: what is not on the disk is lost. What was just given is there some milliseconds later.
+    /// Kills the game without a final save, once the last reward is on disk.
     void Kill() {
         while (!ServiceLocator::SimulationManager->WhenSaved().IsReady()) engine->Step();
         Devices::Get().ads.events.Remove(*listener);
@@ -77,7 +77,7 @@ private:
                 .delay = std::chrono::milliseconds(dice.Next(400)),
                 .times = 1};
     }
-    /// Each video is paid for once, when the network says so for the first time.
+    /// Only the first reward report for each video pays.
     void Count(const AdEvent& event) {
         if (event.kind == AdEvent::RewardEarned && paid.insert(event.view).second) expected += gift;
     }

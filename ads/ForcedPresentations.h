@@ -6,14 +6,14 @@ namespace game {
 
 class CommandTable;
 
-// When the game last put something in front of the player unasked (an ad, an offer, a question), by its content record.
+// Records when the prompt with this content record (an ad, an offer, a question) last opened automatically.
 
 PlayerCommand CreateRecordForcedInterstitialViewedCommand(const Player& player, std::string placementId, int etid);
-/// Whether the player did what he was asked to.
+/// Records whether the player accepted the prompt.
 PlayerCommand CreateRecordForcedInterstitialResultCommand(int etid, bool result);
 void AddForcedPresentationCommands(CommandTable& commands);
 
-/// The player's timer of a pause that several presentations share: since when it runs, in Unix seconds.
+/// Names the player's timer for a shared cooldown. It holds the start of the cooldown in Unix seconds.
 std::string GetTimerName(const AdTuningSharedCooldown& cooldown);
 
 } // namespace game

@@ -32,7 +32,7 @@ void AnalyticsManager::AddProvider(std::shared_ptr<AnalyticsProvider> provider, 
 void AnalyticsManager::AddStandardProviders() {
     platform::Telemetry& device = platform::Devices::Get().telemetry;
     Sampler sampler = Sampler::ByUser();
-    std::random_device source; // until it is known who plays
+    std::random_device source; // stands in for the user id until that is known
     sampler.SetUserId(std::uniform_int_distribution(0, std::numeric_limits<int>::max())(source));
     AddProvider(std::make_shared<ProductAnalytics>(device.product, "Amplitude"), std::move(sampler));
     AddProvider(std::make_shared<MakersAnalytics>());
@@ -40,14 +40,14 @@ void AnalyticsManager::AddStandardProviders() {
     AddProvider(std::make_shared<Attribution>());
 }
 
-// --- Who hears it, and when
+// --- Consent and delivery
 
 void AnalyticsManager::Tell(Report report) {
     if (strategies.empty()) return;
     switch (Permission()) {
     case ComplianceManager::Permission::Given:
         if (waiting.empty()) return TellNow(report);
-        break; // after what came before it
+        break; // keeps the order: earlier reports are still queued
     case ComplianceManager::Permission::Refused: return;
     case ComplianceManager::Permission::Unknown: break;
     }
@@ -156,7 +156,7 @@ void AnalyticsManager::LogTarnwickExperiments(std::map<std::string, int> assigne
 }
 
 void AnalyticsManager::LogRewardedExperiments(std::map<std::string, int> assigned) {
-    if (assigned == rewardedExperiments) return; // the service says it with every answer
+    if (assigned == rewardedExperiments) return; // the service repeats them in every response
     rewardedExperiments = std::move(assigned);
     TellExperiments();
 }
@@ -167,7 +167,7 @@ void AnalyticsManager::TellExperiments() {
     });
 }
 
-// --- What he does
+// --- Events
 
 void AnalyticsManager::Count(StatsAction action, StatsProps properties) {
     for (const Listener& listener : listeners) listener(action, properties);

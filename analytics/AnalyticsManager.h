@@ -8,18 +8,19 @@
 
 namespace client {
 
-/// Tells every service what players do, each in its own form and as often as it wants to hear it. Nothing is told
-/// before the player has agreed to that: until he answers, the latest reports wait, and a refusal drops them. A service
-/// that fails disturbs neither the others nor the game.
+/// Sends events to all analytics services, each with its own sampling. Nothing is sent without consent: until the
+/// player has answered, the latest reports are queued, and a refusal drops them. A failing service affects neither the
+/// others nor the game.
 class AnalyticsManager {
 public:
-    /// Hears every counted action at once. For tests and tools: nothing of it may leave the device.
+    /// Receives every action immediately, even without consent. For tests and tools: the data must not leave the
+    /// device.
     using Listener = std::function<void(StatsAction, const StatsProps&)>;
     void AddProvider(Listener listener) { listeners.push_back(std::move(listener)); }
     void AddProvider(std::shared_ptr<AnalyticsProvider> provider, Sampler sampler = {});
-    /// The services that the game reports to.
+    /// Adds the analytics services of the released game.
     void AddStandardProviders();
-    /// What is known about the player, by name. Asked at most once per frame; only what has changed is told.
+    /// Reports the player's properties through `set`. Called at most once per frame; only changed values are sent.
     std::function<void(const std::function<void(StatsUserProp, json::value)>& set)> describePlayer;
 
     void Count(StatsAction action, StatsProps properties);
@@ -29,12 +30,12 @@ public:
     void SetPlayerProperty(StatsUserProp property, json::value value) {
         SetPlayerProperty(std::string(NameOf(property)), std::move(value));
     }
-    /// For names that come from the player's record.
+    /// For properties that StatsUserProp does not list.
     void SetPlayerProperty(const std::string& property, json::value value);
     void LogTarnwickExperiments(std::map<std::string, int> assigned);
-    /// Tells the experiments of whoever plays for money.
+    /// Reports the experiments of rewarded play.
     void LogRewardedExperiments(std::map<std::string, int> assigned);
-    /// The player's part in a test of the makers that runs outside the game.
+    /// Sets the player's group in an A/B test that runs outside the game.
     void SetSplitTest(const std::string& name);
     void SetTokens(const std::string& userToken, const std::string& gameToken);
     void LogInstall();
@@ -44,7 +45,7 @@ public:
     void LogSubscriptionBegin(const std::string& productId, int pennies, int durationDays, int freeDays);
     void LogAdStart(const std::string& type, const std::string& source);
     void LogAdImpression(const PaidAdView& view);
-    /// The part "Analytics" of the makers' settings.
+    /// Reads the "Analytics" section of the remote configuration.
     void LoadInstrumentationConfiguration(const json::object& analytics);
 
     void Update();
@@ -54,17 +55,17 @@ private:
     struct Strategy {
         std::shared_ptr<AnalyticsProvider> provider;
         bool hasStarted = false;
-        std::map<std::string, json::value, std::less<>> told; ///< about the player
-        std::map<std::string, int> facts;                     ///< their editions that it has heard
+        std::map<std::string, json::value, std::less<>> told; ///< player properties as last sent
+        std::map<std::string, int> facts;                     ///< last version of each fact that was sent
     };
     using Report = std::function<void(Strategy&)>;
 
-    /// Now, later or never, as the player's consent has it.
+    /// Sends, queues or drops the report, depending on the player's consent.
     void Tell(Report report);
     void TellNow(const Report& report);
-    /// What stays true, such as who plays: each service hears its latest edition, also one that starts later.
+    /// Stores a lasting fact, such as the user id. Each service gets the latest version, even if it starts later.
     void Know(const std::string& fact, Report report);
-    /// For what is not about the player.
+    /// Calls `work` for every service. Exceptions are logged.
     void ForEach(const Report& work);
     void RefreshPlayer();
     void TellExperiments();

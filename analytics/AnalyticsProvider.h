@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// An ad that was seen and paid for.
+/// A paid ad impression.
 struct PaidAdView {
     std::string Source; ///< the format, such as "REWARDED"
     std::string AdUnitId, AdNetworkName, Country, AdNetworkPlacement, Placement, CreativeIdentifier;
@@ -20,39 +20,39 @@ struct Purchase {
     std::string TransactionId = {}; ///< never to be logged
 };
 
-/// A service that hears what players do. Each takes what it has a use for.
+/// An analytics service. Subclasses override only the events that they use.
 class AnalyticsProvider {
 public:
     virtual ~AnalyticsProvider() = default;
 
-    /// Its part of the makers' settings.
+    /// Returns the name of the service's section in the remote configuration.
     virtual std::string_view Section() const = 0;
     virtual void Configure(const json::object&) {}
-    /// Once, before anything else is told: not before the player has agreed.
+    /// Called once, after the player's consent and before any event.
     virtual void Start() {}
     virtual void Update() {}
     virtual void OnPause() {}
 
-    /// With which the player is signed in at the makers' service.
+    /// Takes the session tokens of the signed-in player.
     virtual void SetTokens(const std::string& /*userToken*/, const std::string& /*gameToken*/) {}
 
-    // --- Who the player is
+    // --- The player
     virtual void SetUserId(std::int64_t) {}
     virtual void SetAttribution(const platform::InstallSource&) {}
     virtual void SetPlayerProperty(std::string_view, const json::value&) {}
-    /// The second ones are those of playing for money.
+    /// The second map holds the experiments of rewarded play.
     virtual void LogExperiments(const std::map<std::string, int>& /*own*/, const std::map<std::string, int>&) {}
 
-    // --- What happens
+    // --- Events
     virtual void Count(std::string_view, const StatsProps&) {}
     virtual void LogInstall() {}
     virtual void LogDAU() {}
     virtual void LogRevenue(const Purchase&) {}
-    /// Something that players reach on their way, such as "match_completed".
+    /// Logs a step of the player's progress, such as "match_completed".
     virtual void LogMilestone(const std::string&) {}
     virtual void LogSubscriptionBegin(const std::string& /*productId*/, int /*pennies*/, int /*days*/,
                                       int /*freeDays*/) {}
-    /// An ad begins: "interstitial", "rv" or "adbar".
+    /// The type is "interstitial", "rv" or "adbar".
     virtual void LogAdStart(std::string_view /*type*/, const std::string& /*source*/) {}
     virtual void LogAdImpression(const PaidAdView&) {}
 

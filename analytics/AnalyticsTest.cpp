@@ -34,7 +34,7 @@ protected:
         platform::MainLoop::Get().EndAllWaits();
     }
 
-    /// Asks as the start does; the device's sheet answers.
+    /// Asks for consent as at startup; the platform's form answers.
     void Ask(bool isRequired, bool agrees = true) {
         Devices::Get().desk.Script("ConsentGate.IsRequired", {.answer = isRequired});
         Devices::Get().desk.Script("ConsentGate.ShowForm", {.answer = agrees});
@@ -51,7 +51,7 @@ protected:
         compliance->Update();
         analytics->Update();
     }
-    /// Names of the actions that one of the services outside has heard of.
+    /// Returns the names of the events sent to an external service.
     static std::vector<std::string> Heard(std::string_view service = "Product") {
         std::vector<std::string> names;
         for (const auto& call : Devices::Get().desk.CallsOf(fmt::format("Telemetry.{}.Event", service)))
@@ -170,7 +170,7 @@ TEST_F(AnalyticsTest, ExperimentsOfPlayingForMoneyAreToldToWhoLooksIntoTheGameAl
 
 TEST(SamplerTest, TheSamePlayersAreAlwaysHeard) {
     Sampler sampler = Sampler::ByUser();
-    sampler.SetUserId(123456789); // stands at 89.77
+    sampler.SetUserId(123456789); // sampled up to a rate of 89.77 %
     const auto rate = [&](const char* action) { return sampler.RateFor(action); };
     EXPECT_EQ(rate("econ_wallet"), 0);
     EXPECT_EQ(rate("banner_clicked"), 0);

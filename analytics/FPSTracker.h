@@ -10,10 +10,10 @@ namespace client {
 /// Measures how many frames a second the game draws, and reports once a minute.
 class FPSTracker {
 public:
-    /// Once per frame.
+    /// Called once per frame.
     void Update();
 
-    // --- Of the last whole minute.
+    // --- Values of the last full minute
     std::optional<float> MinuteFPSAverage, MinuteFPSMin;
 
 private:

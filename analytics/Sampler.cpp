@@ -7,7 +7,7 @@ namespace client {
 namespace {
 
 using enum StatsAction;
-// What is not named here always passes.
+// Actions that are not listed here always pass.
 // clang-format off
 constexpr StatsAction tenth[] = {
     banner_clicked, leagues_view_divisions, interstitial_planner_prompt, chat_send_canned_message,
@@ -60,7 +60,7 @@ Sampler Sampler::ByUser() {
     return sampler;
 }
 
-/// The last digits of an id are as good as random, and stay the same.
+/// Uses the last digits of the id, which are evenly distributed and never change.
 void Sampler::SetUserId(std::int64_t id) {
     const std::int64_t positive = std::abs(id);
     std::string digits = std::to_string(positive / 100);

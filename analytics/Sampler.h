@@ -5,23 +5,22 @@
 
 namespace client {
 
-/// Which actions one analytics service gets to hear of. Rates are in percent; the service can scale its counts back up
-/// with them.
+/// Decides which actions an analytics service receives. Rates are in percent and sent along, so that the service can
+/// scale its counts back up.
 class Sampler {
 public:
-    /// Everything passes.
+    /// Lets every action pass.
     Sampler() = default;
-    /// For a service that is paid by the action: rare ones always pass, frequent ones for a part of the players only,
-    /// and always for the same.
+    /// For services that charge per event: frequent actions pass only for a fixed share of the players.
     static Sampler ByUser();
 
     void SetUserId(std::int64_t id);
-    /// The rate that applies; 0 when the action does not pass.
+    /// Returns the sample rate of the action; 0 if it is dropped.
     float RateFor(std::string_view action) const;
     float GetGlobalSampleRate() const;
-    /// Whether this player is left out of what all actions have in common.
+    /// Whether the global sample rate leaves this player out.
     bool IsGloballySampled() const { return isByUser && !Passes(GetGlobalSampleRate()); }
-    /// {"Enabled": true, "Samplers": [{"Action": "dau", "Rate": 5}]}, as the makers set it from afar.
+    /// Reads the remote configuration: {"Enabled": true, "Samplers": [{"Action": "dau", "Rate": 5}]}.
     void Configure(const json::object& section);
 
 private:
@@ -33,7 +32,7 @@ private:
     bool isByUser = false, isEnabled = true;
     std::map<std::string, float, std::less<>> rates, countryFactors;
     std::set<std::string, std::less<>> sameInAllCountries;
-    std::optional<float> userValue; ///< from 0 to 100, once it is known who plays
+    std::optional<float> userValue; ///< 0 to 100, derived from the user id; none before that is known
 };
 
 } // namespace client

@@ -1,7 +1,7 @@
 #pragma once
 
-// What analytics knows by name: counted actions, their properties, and properties of the player.
-// The names are what every provider receives; the order gives the numbers.
+// Names known to analytics: actions, their properties, and properties of the player. Services receive the names; the
+// order determines the enum values.
 
 // clang-format off
 #define STATS_ACTIONS(X) \

@@ -4,9 +4,9 @@
 
 namespace client {
 
-/// Switches to the app's icon for a language; icons are named by its code.
+/// Switches to the app icon of a language; icons are named after the locale code.
 void UpdateAppIconBasedOnLocale(const std::string& localeCode, const std::string& oldLocaleCode);
-/// Does nothing when the device shows that icon already, or when nothing has changed.
+/// Does nothing if the device already shows that icon, or if both names are equal.
 void UpdateAppIconBasedOnIconName(const std::string& iconName, const std::string& oldIconName);
 
 } // namespace client

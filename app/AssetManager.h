@@ -12,18 +12,18 @@ class AssetRef;
 
 namespace client {
 
-/// Loads layouts and pictures by the path that code or content names, and copies layouts into the scene. What cannot be
-/// had is logged, and null.
+/// Loads layouts and pictures by path, and creates copies of layouts in the scene. Failures are logged and return null.
 class AssetManager {
 public:
     using Picture = std::shared_ptr<const platform::Texture>;
 
     void Init() { loadedObjects.clear(); }
 
-    /// The shared tree, which is not live. There are no downloaded bundles, so that naming one is an error.
+    /// Returns the shared template, which is not part of the scene. Asset bundles are not supported: a bundle id is an
+    /// error.
     platform::Node* LoadAsset(const std::string& path, const std::string& bundleId = {}, bool shouldCache = false);
     Picture LoadPicture(const std::string& path, const std::string& bundleId = {}, bool shouldCache = false);
-    /// A live copy, at the root of the scene.
+    /// Creates a copy at the root of the scene.
     platform::Node* CreateAsset(const std::string& path, const std::string& bundleId = {}, bool shouldCache = false);
     platform::Node* CreateAsset(const game::AssetRef& asset, bool shouldCache = false);
 

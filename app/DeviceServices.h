@@ -3,11 +3,11 @@
 #include <string>
 #include <string_view>
 
-/// Short questions about the device.
+/// Information about the device.
 namespace client {
 
 namespace CarrierInfo {
-/// The phone company; "Unknown" without one.
+/// Returns the mobile carrier; "Unknown" if there is none.
 std::string GetCarrierName();
 } // namespace CarrierInfo
 
@@ -15,10 +15,10 @@ namespace MemoryUtils {
 int DeviceMemoryMB();
 }
 
-/// How many pixels the system of some devices draws for a point of its own.
+/// Pixels per point of iOS devices, by model.
 namespace ScaleFactor {
 float GetiOSDeviceUIKitScaleFactor(std::string_view model);
-/// Corrected for what the banners of these devices really measure.
+/// Returns the same factor, corrected for models that show ad banners in another size.
 float GetiOSDeviceUIKitScaleFactorAdjusted(std::string_view model);
 } // namespace ScaleFactor
 

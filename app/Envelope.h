@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// The oneof field of an envelope that carries messages of this type: each payload type occurs once in its envelope.
+/// Returns the envelope's oneof field for a payload type. Each type occurs once in its envelope.
 const google::protobuf::FieldDescriptor& FindCase(const google::protobuf::Descriptor& envelope,
                                                   const google::protobuf::Descriptor& payload);
 
@@ -22,7 +22,7 @@ const google::protobuf::FieldDescriptor* CurrentCase(const google::protobuf::Mes
 /// The name of the envelope's current case as content and analytics spell it, such as "SetFlag"; "None" without one.
 std::string CaseName(const google::protobuf::Message& envelope);
 
-/// The payload of an envelope whose current case is known to be this one.
+/// Returns the payload. The envelope's current case must be this type.
 template <class Payload, class Envelope> const Payload& PayloadOf(const Envelope& envelope) {
     return static_cast<const Payload&>(envelope.GetReflection()->GetMessage(envelope, &CaseOf<Envelope, Payload>()));
 }

@@ -28,7 +28,7 @@ constexpr NamedType namedTypes[] = {{"prod", EnvironmentType::Production, LogLev
                                     {"dev", EnvironmentType::Dev, LogLevel::Info},
                                     {"local", EnvironmentType::Local, LogLevel::On}};
 
-/// The languages that the services have codes for; three of them go by an older name.
+/// Languages that the services support; IW, IN and SH are outdated codes.
 constexpr std::string_view knownLanguages =
     "AF AR EU BE BG CA ZH CS DA NL EN ET FO FI FR DE EL IW HU IS IN IT JA KO LV "
     "LT NO PL PT RO RU SH SK SL ES SV TH TR UK VI";
@@ -132,7 +132,7 @@ std::string Environment::DeviceLanguageApproximate() {
     if (code == "ID") code = "IN";
     if (code == "NB" || code == "NN") code = "NO";
     if (code == "SR" || code == "HR" || code == "BS") code = "SH";
-    if (code == "ZH" && !facts.Region().empty()) return "EN"; // the services know neither of the two scripts
+    if (code == "ZH" && !facts.Region().empty()) return "EN"; // the services support neither of the Chinese scripts
     return code.size() == 2 && knownLanguages.contains(code) ? code : "EN";
 }
 

@@ -17,11 +17,10 @@ namespace client {
 
 enum class EnvironmentType { Unknown = 0, Local = 1, Dev = 2, Staging = 3, Production = 4 };
 
-/// As preferences store them. A message is kept when its level is at least the one set.
+/// The values are stored in preferences. Messages below the chosen level are dropped.
 enum class LogLevel : std::uint8_t { On, Trace, Debug, Info, Warn, Error, Fatal, Off };
 
-/// What this build and this device are: read from the files packed with the game when it starts, completed by later
-/// steps of the start-up.
+/// Build and device information. Read from packed files when the game starts, completed by later start-up steps.
 class Environment {
 public:
     /// Empty until the bootstrap step has loaded it.
@@ -29,7 +28,7 @@ public:
     static std::expected<void, std::string> Load();
     static bool Local() { return Current && Current->Type == EnvironmentType::Local; }
 
-    /// From the lines "version=", "built_on=" and "bl_version=" of a text, and from the name of the environment.
+    /// Parses the lines "version=", "built_on=" and "bl_version="; `envName` determines the type and the log level.
     static std::expected<Environment, std::string> Parse(std::string_view text, std::string_view envName);
 
     std::optional<game::ApplicationVersion> AppVersion;
@@ -40,20 +39,20 @@ public:
     EnvironmentType Type = EnvironmentType::Unknown;
     LogLevel MinLogLevel = LogLevel::On;
 
-    // --- Filled in by later steps.
+    // --- Set by later start-up steps
     std::optional<game::GlobalConfiguration> Configuration;
     std::optional<game::ApplicationVersion> LatestVersion;
     bool NewVersionIsAvailable = false;
-    std::string RawOverrides; // what is set for this player alone, as received
+    std::string RawOverrides; // overrides for this player alone, as received
     bool LogToTraceService = false;
     bool UnsampleLogs = false;
 
     bool IsProduction() const { return Type == EnvironmentType::Production; }
     bool IsDebugEnabled() const { return !IsProduction(); }
-    /// Newer than everything published, as far as we know.
+    /// Whether the build is newer than the latest published version; true while that is unknown.
     bool IsReviewableBuild() const;
 
-    // --- Decided for good.
+    // --- Constants
     static constexpr bool AutoConfirmSocialNetworkConflict = true;
     static constexpr bool SaveAsJSON = true;
     static constexpr bool DualSaveGameState = true;
@@ -69,17 +68,17 @@ public:
     static bool DoLocalImageVerification();
 
     // --- Paths and names.
-    /// Only once the configuration is known.
+    /// Returns the root URL of all content. Throws until the configuration is known.
     std::string AssetBasePath() const;
-    /// The root of what is loaded over the network, with "/" at the end.
+    /// Returns the root URL of downloaded assets, with "/" at the end.
     std::string AssetPath() const;
     static std::string MainPlayerStateBlobName();
     static std::vector<std::string> SaveStateBlobNames() { return {MainPlayerStateBlobName()}; }
     static std::vector<std::string> FacebookTokenPermissions() { return {"public_profile", "user_friends", "email"}; }
     static std::string_view GetNonEditorPlatform() { return "android"; }
 
-    // --- Settings: keys and addresses, from Environment/settings.json. A file "settings.json" in the game's own folder
-    // changes single ones. They never go into a log.
+    // --- Settings: keys and URLs from Environment/settings.json. A "settings.json" in the game's data folder overrides
+    // single values. Never log them.
     std::string Setting(std::string_view name) const;
     /// The pass phrase of saves, and the salt that signs requests.
     std::string DozoZaduSessionId() const { return Setting("DozoZaduSessionId"); }
@@ -95,21 +94,21 @@ public:
     static bool IsAndroidNougatOrBelow() { return AndroidVersion() <= AndroidVersionNougatMax; }
     static bool IsAndroidNougat() { return AndroidVersion() >= AndroidVersionNougatMin && IsAndroidNougatOrBelow(); }
     static std::string DeviceId();
-    /// "pt-BR"
+    /// Returns the device's locale, such as "pt-BR".
     static std::string SystemLocale();
-    /// Two capital letters; "EN" for a language that the services don't know.
+    /// Returns the device's language as two capital letters; "EN" if the services do not support it.
     static std::string DeviceLanguageApproximate();
-    /// The device's id until the platform has told the advertising id, and when it cannot.
+    /// Returns the advertising id; the device id until that is known or if there is none.
     std::string AdvertisingId() const { return advertisingId.value_or(DeviceId()); }
-    /// Fails with the platform's reason.
+    /// Throws if the device does not return an id.
     static platform::Task<std::string> GetAdvertisingIdentifierAsync();
-    /// Only for players who have agreed to be known by it.
+    /// Requests the id that AdvertisingId() returns. Requires the player's consent.
     static platform::Task<void> FetchAdvertisingId();
-    /// Asks for the id that all games of one maker share; it arrives in AndroidAppSetId.
+    /// Fetches the id that all apps of the publisher share into AndroidAppSetId.
     static platform::Task<void> GetAndroidAppSetId();
     std::string AndroidAppSetId;
 
-    // --- Switches for developers, forgotten when the game ends.
+    // --- Developer switches, not saved
     bool AdTestMode() const;
     bool DoSimulatedAds() const { return adTestOverride.value_or(!IsProduction()); }
     void ToggleAdTestModeOverride() { adTestOverride = !AdTestMode(); }

@@ -11,13 +11,13 @@
 
 namespace client {
 
-/// Delivers envelopes of events to whoever asked for their payload type, in the order in which they asked.
-/// A subscription names its owner and ends with it, also in the middle of a delivery:
-/// `player.events.On(*this, &TeaBar::OnResourceChanged);`
-/// A subscriber that is added or taken off during a delivery changes what follows, not the list being called.
+/// Delivers events to the subscribers of their payload type: `player.events.On(*this, &TeaBar::OnResourceChanged);`
+/// Subscribers to all events are called first, then those of the payload type, then those of the event's subject. Each
+/// group is called in the order of subscription. A subscription ends with its owner, even in the middle of a delivery.
+/// Adding or removing subscribers does not affect the list that is being called.
 template <class Envelope> class EventBus {
 public:
-    /// Every event of the handler's payload type; with a subject, only those about it.
+    /// Subscribes to the handler's payload type; with a subject, only to events about it.
     template <class Owner, class Payload>
     void On(Owner& owner, void (Owner::*handler)(const Payload&), std::string subject = {}) {
         Add(Key<Payload>(std::move(subject)), owner, Bytes(handler),
@@ -27,12 +27,12 @@ public:
         Add(Key<Payload>(std::move(subject)), owner, {},
             [handler = std::move(handler)](const Envelope& event) { handler(game::PayloadOf<Payload>(event)); });
     }
-    /// Every event of any kind, before those who asked for its payload.
+    /// Subscribes to all events. These subscribers are called before those of a payload type.
     template <class Owner> void OnAny(Owner& owner, void (Owner::*handler)(const Envelope&)) {
         Add({}, owner, Bytes(handler), [&owner, handler](const Envelope& event) { (owner.*handler)(event); });
     }
 
-    /// Takes the latest subscription of this handler off again.
+    /// Removes the latest subscription of this handler.
     template <class Owner, class Payload>
     void Off(const Owner& owner, void (Owner::*handler)(const Payload&), std::string subject = {}) {
         if constexpr (std::is_same_v<Payload, Envelope>)
@@ -40,13 +40,13 @@ public:
         else
             Remove(Key<Payload>(std::move(subject)), owner, Bytes(handler));
     }
-    /// Takes everything off that this owner asked for.
+    /// Removes all subscriptions of this owner.
     void OffAll(const platform::Object& owner) {
         for (auto& [key, list] : subscriptions)
             Change(list, [&](auto& all) { std::erase_if(all, [&](const auto& one) { return one.owner == &owner; }); });
     }
 
-    /// What a subscriber throws ends the delivery and reaches the caller.
+    /// An exception in a subscriber ends the delivery and reaches the caller.
     void Deliver(const Envelope& event) const {
         Call({}, event);
         const auto* field = game::CurrentCase(event);
@@ -90,7 +90,7 @@ private:
             if (last != all.rend()) all.erase(std::next(last).base());
         });
     }
-    /// Lists are replaced, never changed, so that one being called stays as it is.
+    /// Copy-on-write, so that a list stays unchanged while it is being called.
     template <class F> static void Change(List& list, F change) {
         auto copy =
             list ? std::make_shared<std::vector<Subscription>>(*list) : std::make_shared<std::vector<Subscription>>();

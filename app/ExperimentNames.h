@@ -2,8 +2,8 @@
 
 #include <string_view>
 
-// Every experiment: the constant in code, the name under which a variant is set, and what it does.
-// Where no variant is named, each above 0 does it. docs/names.md tells who sets them.
+// Every experiment: its constant, its name in the configuration, and its effect. If no variant is given, every variant
+// above 0 has the effect. docs/names.md says who sets them.
 // clang-format off
 #define EXPERIMENT_NAMES(X) \
     X(AchievementsUxChange, "achievements_ux_change", "1: achievements are told loudly") \
@@ -179,7 +179,7 @@
     X(WptIteration, "wpt_iteration", "events register with his usual turns a day") \
     X(ZoomTutorialPopup, "zoom_tutorial_popup", "tells that the board can be made larger")
 
-// The service knows these as well, and the game keeps what it hears of them; nothing asks for them yet.
+// Experiments that the service also assigns. The game stores their variants but does not use them yet.
 #define EXPERIMENTS_NOT_ASKED(X) \
     X(ActiveMatch, "active_match", "") X(AdIncentAggro01, "ad_incent_aggro_01", "") \
     X(AdsFreeIcon, "ads_free_icon", "") X(AndroidHaptics, "android_haptics", "") \
@@ -248,8 +248,8 @@
 
 namespace game {
 
-/// The name of an experiment. Code takes one of the constants, so that a misspelt name does not compile; only a name
-/// that comes from data is made of a text.
+/// The name of an experiment. Use the constants, so that a misspelt name does not compile; construct one only for names
+/// that come from data.
 struct ExperimentName {
     constexpr ExperimentName() = default;
     constexpr explicit ExperimentName(std::string_view text) : text(text) {}

@@ -2,10 +2,10 @@
 
 #include <string_view>
 
-/// What is fixed when the game is built. Keys and other secrets are settings instead, see Environment.
+/// Build-time constants. Keys and other secrets are settings instead, see Environment.
 namespace client::GameConstants {
 
-/// Names the folder of local saves and the save in the cloud.
+/// Part of the names of the local save folder and of the cloud save.
 constexpr int GameDataVersion = 11;
 constexpr int AppId = 47;
 constexpr int ProductId = 19;
@@ -30,12 +30,12 @@ constexpr std::string_view IOSAppUrl = "https://tarnwick.example/quibblets/ios";
 constexpr std::string_view AndroidAppUrl = "https://tarnwick.example/quibblets/android";
 constexpr std::string_view SupportEmail = "support@tarnwick.example";
 
-/// Off means test ads, the attribution's sandbox, tutorial debugging and more details in support e-mails.
+/// False enables test ads, the attribution sandbox, tutorial debugging and more details in support e-mails.
 inline bool IsReleaseBuild = true;
 constexpr bool IsSimulatorBuild = false;
 constexpr bool LoadETFromZipInEditor = false;
 
-// The discovered configuration may change these.
+// Service discovery may change these.
 inline bool SocialOffline = false;
 inline bool DoAutoLobbyReload = true;
 inline bool CompressSocialCalls = true;

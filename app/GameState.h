@@ -14,31 +14,31 @@ namespace client {
 
 class QuibbletsGameboard;
 
-/// What the whole session shares besides its services. Everything survives a restart until its owner writes it again;
-/// the boot component resets what belongs to one start.
+/// Global state of the session besides its services. Values survive a restart of the game; the boot component resets
+/// those that belong to a single start.
 struct GameState {
     static inline std::shared_ptr<game::LivePlayer> Player; // empty until the player is known
-    static inline std::int64_t GameAccountId = 0;           // who is signed in on this device; 0 before
-    static inline std::string TemporaryScreenName;          // chosen before there is a profile that could hold it
+    static inline std::int64_t GameAccountId = 0;           // the signed-in account; 0 if there is none
+    static inline std::string TemporaryScreenName;          // chosen before the profile exists
 
     // --- This start
     static inline platform::Time ApplicationStartTime;
     static inline std::string SessionId;
-    static inline int TraceMode = 0;         // 0 never, 1 in a player's first session, 2 always
-    static inline bool LoadComplete = false; // the start-up has ended, well or not
+    static inline int TraceMode = 0;         // which sessions are traced: 0 none, 1 a player's first, 2 all
+    static inline bool LoadComplete = false; // the start-up has ended, successfully or not
     static inline bool IsRestarting = false;
     static inline bool DidSeeTurnExpired = false;
     static inline std::string LoadDebugBuffer; // a line per finished start-up step
 
-    // --- What the backend told at the start
+    // --- Received from the backend at start-up
     static inline game::ServiceDiscoveryResponse ProductConfiguration;
     static inline std::optional<game::GeoIpInformation> GeoIp;
     static inline std::string RawAdConfiguration, RawAdPlatformConfiguration, RawInstrumentationConfiguration;
 
     // --- Matches
-    static inline std::weak_ptr<QuibbletsGameboard> Gameboard; // the board that is laid out now
+    static inline std::weak_ptr<QuibbletsGameboard> Gameboard; // the current board
     static inline std::string GameStartTrigger;                // what started the match, for analytics
-    static inline int ContextGameStakes = 0;                   // of the match that is being set up
+    static inline int ContextGameStakes = 0;                   // stakes of the match that is being set up
     static inline bool DidInstantBotCreate = false;
     static inline int BotMatchesActivatedThisSession = 0;
     static inline bool HasSubmittedTurnSinceLastAd = false;
@@ -46,21 +46,20 @@ struct GameState {
     static inline int LastLevelBeat = -1;
     static inline bool IsBeginningAd = false;
 
-    // --- From a link that resets the password
+    // --- From a password reset link
     static inline std::string ResetPasswordHash, ResetPasswordToken;
     static inline bool GoToResetPassword = false;
 
-    /// What the player chose last. At first "Easy", unless an experiment begins with more.
+    /// Returns the difficulty that the player chose last. The default is "Easy", or higher in an experiment.
     static std::string CurrentGameDifficulty();
     static void SetCurrentGameDifficulty(std::string_view difficulty);
     static std::string CurrentChallengesDifficulty();
     static void SetCurrentChallengesDifficulty(std::string_view difficulty);
 
-    /// Devices on which advertisements are known to break the game.
+    /// Whether ads are known to break the game on this device.
     static bool IsAdRestrictedDevice();
-    /// Whether they are kept off this one.
+    /// Whether to restrict ads: only on such devices, and only for players in the experiment.
     static bool ShouldAdRestrictDevice();
-    /// Whether this is the thread that everything runs on.
     static bool IsMainThread();
 };
 

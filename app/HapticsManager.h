@@ -12,7 +12,7 @@ enum class HapticsExpression {
     NotificationFailure
 };
 
-/// A short movement of the device under the finger, for players who like that.
+/// Plays haptic feedback, unless the player has turned it off.
 void PlayExpression(HapticsExpression expression);
 
 } // namespace client

@@ -27,7 +27,7 @@ void MainThreadDispatcher::executeInUpdate(Action action) {
         const UpdateScope scope;
         action();
     };
-    // What asks for its next turn while it has one must not take the frame for itself.
+    // An action that posts itself again waits for the next frame; otherwise this frame would never end.
     isInUpdate ? MainLoop::Get().AtNextFrame(std::move(run)) : MainLoop::Get().PostFromThread(std::move(run));
 }
 

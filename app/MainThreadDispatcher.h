@@ -4,19 +4,19 @@
 
 namespace client {
 
-/// Lets any thread leave work for the main one, which does it in the order in which it came. What is left while such
-/// work runs has its turn at the next moment of its kind.
+/// Runs actions from any thread on the main thread, in the order in which they were posted. An action that is posted by
+/// another action waits for the next frame or step.
 class MainThreadDispatcher {
 public:
     using Action = std::move_only_function<void()>;
 
-    /// In the next frame.
+    /// Runs the action as soon as the main thread is free, often still in the current frame.
     static void executeInUpdate(Action action);
-    /// After all else of the frame.
+    /// Runs the action at the end of the frame.
     static void executeInLateFrame(Action action);
-    /// With the next of the even steps of time, fifty a second.
+    /// Runs the action at the next fixed time step, of which there are 50 per second.
     static void executeInFixedStep(Action action);
-    /// Begins a task there.
+    /// Starts a coroutine on the main thread.
     static void executeRoutine(std::move_only_function<platform::Task<void>()> action);
 };
 

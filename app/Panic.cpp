@@ -17,7 +17,7 @@ constexpr std::string_view names[] = {"Unknown", "None", "Update", "Restart", "A
 void Panic(PanicReport report) {
     logger.Error("Panicking game for reason {} {}", report.message, names[int(report.solution)]);
     Trace::Log("PANIC - " + report.message);
-    if (!waiting || !IsHDFull(waiting->message)) waiting = std::move(report); // a full disk explains what follows it
+    if (!waiting || !IsHDFull(waiting->message)) waiting = std::move(report); // a full disk causes the later errors
 }
 
 std::optional<PanicReport> TakePanic() { return std::exchange(waiting, {}); }

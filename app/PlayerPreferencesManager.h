@@ -6,10 +6,10 @@
 
 namespace client {
 
-/// A few settings that belong to the device rather than to a player: everyone who signs in here shares them.
+/// Settings of the device, shared by all accounts that sign in on it.
 class PlayerPreferencesManager {
 public:
-    /// Told the new volume.
+    /// Emitted with the new volume.
     platform::Signal<float> OnMusicVolumeChanged, OnSFXVolumeChanged;
 
     /// Factors: 1 is full volume.
@@ -21,28 +21,28 @@ public:
     bool HapticsEnabled() const;
     void SetHapticsEnabled(bool enabled);
 
-    /// The code of the game's language. Setting it also tells the text engine and changes the app's icon.
+    /// The locale code of the game's language. Setting it also switches the text engine and the app icon.
     std::string Locale() const;
     void SetLocale(const std::string& code);
     bool IsEnglishPlayer() const { return Locale() == "en-US"; }
-    /// Whether somebody has chosen a language.
+    /// Whether a language was chosen.
     bool HasLocaleSet() const;
 
-    /// Fewer frames, longer battery.
+    /// Whether the frame rate is halved to save battery.
     bool BatteryConserveEnabled() const;
     void SetBatteryConserveEnabled(bool enabled);
 
     /// Writes everything to the disk.
     void Save();
 
-    /// Whether the text engine knows the language; if not, it stays with the one it has.
+    /// Switches the text engine to a language. If the engine does not know it, returns false and keeps the old one.
     static bool SetEngineLocale(const std::string& code);
 };
 
-/// The code of the player's language; English while nothing says otherwise.
+/// Returns the locale code of the player's language; "en-US" by default.
 std::string ChosenLocale();
 
-/// How many frames a second the engine aims at.
+/// Sets the device's target frame rate; `conserve` halves it.
 void SetTargetFrameRate(bool conserve);
 
 } // namespace client

@@ -4,12 +4,12 @@
 
 namespace client {
 
-/// What the makers have set from afar, for code that stands below those who know it. They hand their answers in as soon
-/// as they exist; until then every value is its default.
+/// Gives the lower layers access to remote settings and experiments. The managers of the higher layers register their
+/// functions here; until then every value is its default.
 struct RemoteValues {
     using Answer = int (*)(std::string_view name, int defaultValue);
     static inline Answer Setting = [](std::string_view, int defaultValue) { return defaultValue; };
-    /// Of an experiment, for the current player.
+    /// Returns the current player's variant of an experiment.
     static inline int (*Variant)(ExperimentName, int) = [](ExperimentName, int defaultValue) { return defaultValue; };
 };
 

@@ -4,9 +4,9 @@
 
 namespace client {
 
-/// Starts the game anew at the end of the frame, after a change that every screen and service relies on.
+/// Restarts the game at the end of the frame, after a change that affects every screen and service.
 void RestartGame();
-/// The boot component ends things in order first. Without one the scene just starts again.
+/// Registers the boot component's restart, which shuts the services down first. Without it only the engine restarts.
 void SetRestart(std::function<void()> restart);
 
 } // namespace client

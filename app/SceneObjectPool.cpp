@@ -7,7 +7,7 @@ namespace client {
 
 using platform::Node;
 
-/// Marks a copy and leads back to its pool.
+/// Links a copy to its pool.
 class SceneObjectPool::Item : public platform::Component {
 public:
     SceneObjectPool* pool = nullptr;
@@ -46,7 +46,7 @@ void SceneObjectPool::Show(Item& item, bool isShown) const {
 }
 
 Node& SceneObjectPool::GetObject(Node* newParent, bool* instantiated) {
-    std::erase_if(poolItems, [](const auto& item) { return !item; }); // destroyed along with a screen
+    std::erase_if(poolItems, [](const auto& item) { return !item; }); // copies that were destroyed with their screen
     const auto free = std::ranges::find_if(poolItems, [](const auto& item) { return item->isInPool; });
     if (instantiated) *instantiated = free == poolItems.end();
     Item& item = free == poolItems.end() ? Create() : **free;

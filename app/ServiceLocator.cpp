@@ -21,7 +21,7 @@ void ServiceLocator::Clear() {
     for (const auto& clear : std::views::reverse(AllSlots())) clear();
 }
 
-// In the order in which they are made; they are emptied the other way round.
+// Clear empties the slots in the reverse of this order.
 Slot<GameLeaderboardManager> ServiceLocator::GameLeaderboard;
 Slot<ShopPrizeWheelManager> ServiceLocator::ShopPrizeWheel;
 Slot<AdminManager> ServiceLocator::Admin;

@@ -95,12 +95,12 @@ class XPromoManager;
 
 [[noreturn]] void ReportEmptySlot(const char* asked);
 
-/// Holds one service. Behaves as the pointer that it is. Each is defined in ServiceLocator.cpp, once for the whole
-/// program: files that only ask for a service compile a third faster for it.
+/// A pointer to one service. Slots are defined once, in ServiceLocator.cpp: files that only use a service compile a
+/// third faster.
 template <class T> struct Slot : std::shared_ptr<T> {
     Slot();
     using std::shared_ptr<T>::operator=;
-    /// Who asks too early ends his own task or hook, and the game goes on.
+    /// Throws if the slot is empty, which ends only the caller's task or hook.
     T* operator->() const {
         if (!*this) ReportEmptySlot(__PRETTY_FUNCTION__);
         return this->get();
@@ -108,22 +108,22 @@ template <class T> struct Slot : std::shared_ptr<T> {
     T& operator*() const { return *operator->(); }
 };
 
-/// One slot per service, filled while the game starts. A slot is empty until its step has run, so every reader tests
-/// it; nobody keeps a slot's value over a restart. Types are only named here, so that including this costs nothing.
+/// One slot per service, filled during start-up. A slot is empty until its start-up step has run, so test it before
+/// use. Do not keep a slot's value across a restart. Types are only declared here, to keep this header cheap.
 struct ServiceLocator {
-    /// Makes the services that the whole start-up counts on. Each start makes new ones.
+    /// Creates the services that the start-up itself needs; called again after each restart.
     static void Bootstrap(std::shared_ptr<const game::CommandTable> commands);
-    /// Before the game starts anew: ends what would go on by itself. Only the slot of the advertisements is empty then.
+    /// Stops ads and sound before a restart. Empties only the slot of the ads.
     static void TearDown();
-    /// Empties every slot, the latest first: when the program ends.
+    /// Empties every slot in reverse order when the program ends.
     static void Clear();
 
-    // Services that are there from the beginning.
+    // These are cleared last.
     static Slot<client::GameLeaderboardManager> GameLeaderboard;
     static Slot<client::ShopPrizeWheelManager> ShopPrizeWheel;
     static Slot<client::AdminManager> Admin;
 
-    // Made by the bootstrap step (some are replaced later).
+    // Created by Bootstrap or by later start-up steps.
     static Slot<client::GameProfileManager> GameProfileManager;
     static Slot<client::UIManager> UI;
     static Slot<client::AssetManager> AssetManager;
@@ -154,7 +154,7 @@ struct ServiceLocator {
     static Slot<client::IS3Manager> S3Manager;
     static Slot<client::ShopManager> ShopManager;
 
-    // Made by later steps of the start-up.
+    // Created by later start-up steps.
     static Slot<client::MessagingApp> Firebase;
     static Slot<client::UserAccountManager> UserAccountManager;
     static Slot<client::RemoteConfigurationManager> RemoteConfiguration;
@@ -163,8 +163,8 @@ struct ServiceLocator {
     static Slot<client::GlobalExperimentManager> GlobalExperimentManager;
     static Slot<client::UXScriptManager> UXScripts;
     static Slot<client::SocialManager> Social;
-    // The game's side of what people do together: what screens ask. `Social->Events` and its like are the service's
-    // side, which only sends and keeps what was answered.
+    // Social features, as screens use them. `Social->Events` and the like are the layer below, which only sends
+    // requests and stores the responses.
     static Slot<client::GameEventManager> Events;
     static Slot<client::GameChatManager> Chat;
     static Slot<client::GameTeamManager> Teams;

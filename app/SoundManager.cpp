@@ -13,7 +13,7 @@ namespace client {
 namespace {
 
 constexpr platform::Seconds fadeTime{5};
-constexpr float musicLevel = .2f; // ten decibels below the letters
+constexpr float musicLevel = .2f; // about 10 dB below the letter sounds
 
 platform::SystemSheets& Device() { return platform::Devices::Get().sheets; }
 

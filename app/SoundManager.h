@@ -7,25 +7,25 @@
 
 namespace client {
 
-/// Plays a sound at the volume that the player has chosen by the time it begins. The delay is real time.
+/// Plays a sound at the player's volume, which is read when the sound begins. The delay is in real time.
 void PlayClip(const std::string& clipName, platform::Seconds delay = {});
-/// Every playing instance.
+/// Stops every playing instance.
 void StopSound(const std::string& clipName);
 
-/// Keeps the music at the volume that the player has chosen, and knows whether the device is muted.
+/// Applies the player's music volume, and tracks whether the device is muted.
 class SoundManager : public platform::Object {
 public:
     static constexpr const char* BGM_Main = "MainTheme";
     static constexpr const char* BGM_Game = "GameTheme_01";
 
-    /// Follows the preferences and the device's mute switch from now on.
+    /// Subscribes to the volume setting and the device's mute switch.
     void Init();
     void TearDown();
 
     void SwitchBGM(const std::string& songName);
-    /// Lets the music die away.
+    /// Fades the music out.
     void FadeBMG();
-    /// Everything, while something else makes the sounds.
+    /// Mutes all sound, for example during an ad.
     void Mute();
     void Unmute();
 

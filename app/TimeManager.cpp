@@ -46,7 +46,7 @@ void TimeManager::Update() {
                                     : platform::UtcClock::now());
 }
 
-/// The game that players have goes by the service's clock alone, whatever stands in its files.
+/// Release builds ignore a stored offset.
 void TimeManager::LoadTimeOffset() {
     timeOffset = seconds(GameConstants::IsReleaseBuild ? 0 : Preferences().GetInt(timeOffsetSecondsKey));
 }

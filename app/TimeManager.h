@@ -12,17 +12,17 @@ namespace client {
 using platform::Time;
 using platform::TimeSpan;
 
-/// The clock as the clients of the backend see it.
+/// Interface of the game's clock.
 class ITimeProvider {
 public:
     virtual ~ITimeProvider() = default;
-    /// With or without the developers' offset.
+    /// Returns the time with or without the developer offset.
     virtual Time GetGameTime(bool useTimeOffset) const = 0;
 };
 
-/// The one clock of all dated rules. It takes the server's time once at the start and then goes on by the engine's
-/// counter, so that setting the device's clock changes nothing. Everyone sees the same time within a frame.
-/// Developers can shift it to try out what depends on dates.
+/// The clock for all rules that depend on dates. It is synchronised with the server once at start-up and then uses the
+/// engine's monotonic clock, so that changing the device's clock has no effect. The time changes only in Update.
+/// Developers can shift it to test such rules.
 class TimeManager : public ITimeProvider {
 public:
     /// Follows the device's clock until it is synchronised.
@@ -30,16 +30,16 @@ public:
 
     /// Takes the server's time: nanoseconds since 1970 as text.
     std::expected<void, std::string> Synchronize(std::string_view timeInNanoSeconds);
-    /// Once per frame, and before a command is stamped.
+    /// Called once per frame, and before a command gets its timestamp.
     void Update();
 
     Time GameTime() const { return gameTime + timeOffset; }
-    /// What a clock on the device's wall would show at that moment.
+    /// Returns the time in the device's time zone.
     Time LocalTime() const { return localTime + timeOffset; }
     bool HasBeenSynchronized() const { return hasBeenSynchronized; }
     Time GetGameTime(bool useTimeOffset) const override { return useTimeOffset ? GameTime() : gameTime; }
 
-    // --- The developers' offset, in whole seconds; the device keeps it.
+    // --- Developer offset in whole seconds, stored on the device
     TimeSpan TimeOffset() const { return timeOffset; }
     void LoadTimeOffset();
     TimeSpan GetTimeOffset();
@@ -55,7 +55,7 @@ private:
     bool hasBeenSynchronized = false;
 };
 
-/// Short ways to the game's clock. They need ServiceLocator::Time.
+/// Shortcuts to the game's clock. They need ServiceLocator::Time.
 namespace GameTime {
 Time Now();
 Time NowLocal();

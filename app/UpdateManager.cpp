@@ -37,14 +37,15 @@ UpdateManager::Managed* UpdateManager::Find(const IUpdateable& object) {
 }
 
 void UpdateManager::OnFrame() {
-    if (GameState::IsRestarting) return; // what is done now would belong to nobody
+    if (GameState::IsRestarting) return; // the old game's objects must not start new work
     std::erase_if(managed, [](const Managed& one) { return !one.object; });
     due.clear();
     for (const Managed& one : managed)
         if ((MainLoop::Get().RealTime() - one.since).count() > one.object->UpdateFrequencySeconds())
             due.push_back(one.object);
 
-    // An update may take objects off, this one too. Who fails is called again in the next frame.
+    // An update may deregister any object, even itself. After an exception the object is called again in the next
+    // frame.
     for (const auto& object : due) {
         MainLoop::Get().Guard("a periodic update", [&] {
             if (!object || !Find(*object)) return;

@@ -7,19 +7,19 @@
 
 namespace client {
 
-/// Something that wants to be called now and then, such as a manager that looks for news.
+/// An object that is updated periodically, such as a manager that polls the service.
 class IUpdateable : public platform::Object {
 public:
     virtual void Update() = 0;
-    /// Read again in every frame, so that it may change at any time.
+    /// Returns the seconds between two updates. Read in every frame, so the value may change at any time.
     virtual float UpdateFrequencySeconds() const = 0;
 };
 
 /// Calls each registered object once its period has passed since the last call, or since it was registered.
 class UpdateManager : public platform::Component {
 public:
-    /// Registering again starts the period anew. Lasts until the game restarts or the object is gone; where no engine
-    /// runs, nobody is ever called.
+    /// Registering again restarts the period. The registration ends when the game restarts or the object is destroyed.
+    /// Does nothing without a running engine.
     static void Register(IUpdateable& toBeUpdated);
     static void Deregister(IUpdateable& toBeUpdated);
 

@@ -4,11 +4,11 @@
 
 namespace client {
 
-/// Notices between parts of the user interface. They never touch the player's state and are never stored.
+/// Events between parts of the user interface. They never change the player's state and are never stored.
 class ViewEventBus : public EventBus<game::ViewEvent> {
 public:
     template <class Payload> void Raise(Payload payload) { Deliver(game::Wrap<game::ViewEvent>(std::move(payload))); }
-    /// For what is raised in the middle of something that listeners want to see finished.
+    /// Delivers the event at the end of the frame: for changes that listeners must not see half done.
     template <class Payload> void RaiseAtEndOfFrame(Payload payload) {
         DeliverAtEndOfFrame(game::Wrap<game::ViewEvent>(std::move(payload)));
     }
@@ -16,12 +16,12 @@ public:
     void DeliverAtEndOfFrame(game::ViewEvent event);
 };
 
-/// Raise on the game's own bus; without one nothing happens.
+/// Raises the event on the game's bus, if there is one.
 void RaiseViewEvent(game::ViewEvent event);
 template <class Payload> void RaiseViewEvent(Payload payload) {
     RaiseViewEvent(game::Wrap<game::ViewEvent>(std::move(payload)));
 }
-/// At the end of the frame, when what is going on has finished.
+/// Raises the event at the end of the frame, when the current change is complete.
 void RaiseViewEventLater(game::ViewEvent event);
 template <class Payload> void RaiseViewEventLater(Payload payload) {
     RaiseViewEventLater(game::Wrap<game::ViewEvent>(std::move(payload)));

@@ -1,4 +1,4 @@
-// Who somebody is: accounts, what proves them, and how one gets back in.
+// Accounts, their credentials, and new passwords.
 #include "backend/Names.h"
 #include "backend/Participants.h"
 #include "backend/Profiles.h"
@@ -9,7 +9,7 @@ namespace backend {
 
 namespace {
 
-/// The key of the former devices opens nothing any more: it only tells whoever still has it why.
+/// FormerDevices: keys that a new password has revoked. A device with such a key only learns why its sign-in fails.
 enum CredentialKind : Id { Device = 1, Email = 2, Apple = 3, Google = 4, Facebook = 5, FormerDevices = 100 };
 
 struct Credential {
@@ -37,7 +37,7 @@ std::optional<Id> OwnerOf(const Call& call, Id kind, std::string_view key) {
     return call.Data().Find<Id>("SELECT account FROM credential WHERE kind = ? AND key = ?", kind, key);
 }
 
-/// It becomes part of a mail: nothing in it may mean something there.
+/// The address becomes part of a mail, so it must not contain characters with a meaning there.
 bool IsEmailAddress(std::string_view text) {
     const auto at = text.find('@');
     return at != std::string_view::npos && at > 0 && at + 1 < text.size() && text.size() <= 254 &&
@@ -46,19 +46,19 @@ bool IsEmailAddress(std::string_view text) {
            });
 }
 
-/// What is wrong with a new password, by the rules that the game knows too.
+/// Checks a new password by the same rules as the game.
 std::optional<Refusal> FaultOf(std::string_view newPassword) {
     if (newPassword.empty()) return Refusal::NoPassword;
     const bool isGuessed = LengthOf(newPassword) < 6 || newPassword.contains("password");
     return isGuessed ? std::optional(Refusal::BadPassword) : std::nullopt;
 }
 
-/// Whoever guesses has to wait after each try once there were five, while the player can ask for a new password.
-/// Guesses from elsewhere do not lock him out, however long they go on: each home has some of its own, until they come
-/// from everywhere.
+/// Limits password guesses: after five wrong ones, only one a minute is checked. Each client address has three more of
+/// its own, so that guesses from elsewhere do not lock the player out. This exception ends once too many addresses have
+/// guessed.
 Made CheckPassword(const Call& call, Id account, std::string_view sent, std::string_view known) {
     constexpr int freeGuesses = 5, freeAtHome = 3;
-    constexpr std::size_t everywhere = 33; // homes
+    constexpr std::size_t everywhere = 33; // maximum client addresses for the exception
     constexpr Id pause = 60;
     auto& guesses = call.world.passwordGuesses[account];
     int& wrongAtHome = guesses.wrongAtHome[std::string(call.home)];
@@ -79,7 +79,7 @@ Made Attach(const Call& call, Id account, const Credential& credential) {
     if (credential.key.empty() || credential.key.size() > 254)
         return Refuse(credential.kind == Email ? Refusal::NoEmail : Refusal::Unknown);
     if (const auto owner = OwnerOf(call, credential.kind, credential.key)) {
-        // Whoever asks again with the same password did not hear the first answer.
+        // The same address and password again: a retry whose first answer was lost.
         const auto password = call.Data().Find<std::string>(
             "SELECT password FROM credential WHERE kind = ? AND key = ?", credential.kind, credential.key);
         if (*owner == account &&
@@ -87,15 +87,15 @@ Made Attach(const Call& call, Id account, const Credential& credential) {
             return account;
         return Refuse(credential.kind == Email ? Refusal::EmailTaken : Refusal::Unknown);
     }
-    // Devices that still have the key from before a new password would go on in the account that has it now.
+    // Other devices still hold a revoked key. They would sign in to the account that attaches it.
     if (credential.kind == Device && OwnerOf(call, FormerDevices, credential.key)) return Refuse(Refusal::Unknown);
     const bool isEmail = credential.kind == Email;
     if (isEmail && !IsEmailAddress(credential.key)) return Refuse(Refusal::BadEmail);
     if (const auto fault = isEmail ? FaultOf(credential.password) : std::nullopt) return Refuse(*fault);
-    // Somebody else may hold the device: an address of his own would let him in again after each new password.
+    // A stolen device could otherwise add an address of its own, and sign in again after each new password.
     if (isEmail && call.Data().Find<Id>("SELECT id FROM credential WHERE account = ? AND kind = ?", account, Id(Email)))
         return Refuse(Refusal::Unknown);
-    constexpr Id most = 1000; // each sign-in tells all of them
+    constexpr Id most = 1000; // maximum, as each sign-in lists them all
     if (call.Data().Find<Id>("SELECT COUNT(*) FROM credential WHERE account = ?", account) >= most)
         return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT INTO credential (account, kind, key, password, email) VALUES (?, ?, ?, ?, ?)", account,
@@ -104,8 +104,8 @@ Made Attach(const Call& call, Id account, const Credential& credential) {
     return account;
 }
 
-/// The generation begins anywhere: when the data are set back, numbers are given out again, and the tokens of whoever
-/// had one before must not fit the next.
+/// Creates an account. Its tokens contain a random generation: if a backup is restored, account ids are reused, and
+/// tokens of the lost accounts must not be valid for the new ones.
 Id NewAccount(const Call& call) {
     call.Data().Run("INSERT INTO account (generation, expires) VALUES (?, ?)", Id(std::random_device()() >> 1),
                     World::DeviceNow() + call.world.settings.tokenLife);
@@ -118,15 +118,15 @@ Id Renew(const Call& call, Id account) {
     return account;
 }
 
-/// Every account plays each app as one player.
+/// Creates the account's player for this app, unless there is one.
 void EnsurePlayer(const Call& call, Id account) {
     const auto known = call.Data().Find<Id>("SELECT id FROM player WHERE account = ? AND app = ?", account, call.app);
-    constexpr Id games = 3; // more than there are; elsewhere each player counts as somebody else
+    constexpr Id games = 3; // maximum per account, as other limits are per player
     if (known || call.Data().Find<Id>("SELECT COUNT(*) FROM player WHERE account = ?", account) >= games) return;
     call.Data().Run("INSERT INTO player (account, app, name, platform, app_version, seen) VALUES (?, ?, '', ?, ?, ?)",
                     account, call.app, call.Text("platform"), call.Text("appVersion"), call.Now());
     const Id player = call.Data().LastId();
-    constexpr const char* animals[] = {"Fox", "Bear", "Cat", "Frog", "Owl", "Panda", "Rabbit"}; // all may be chosen
+    constexpr const char* animals[] = {"Fox", "Bear", "Cat", "Frog", "Owl", "Panda", "Rabbit"}; // selectable avatars
     call.Data().Run("UPDATE player SET name = ?, avatar = ? WHERE id = ?", fmt::format("Player{}", player),
                     fmt::format("Avatar:{}", animals[std::size_t(player) % std::size(animals)]), player);
     call.Data().Run("INSERT INTO install (player, at) VALUES (?, ?)", player, call.Now());
@@ -157,7 +157,7 @@ json::object DescribeAccount(const Call& call, Id account) {
 
 Answer AnswerAccount(const Call& call, Id account) { return json::object{{"Account", DescribeAccount(call, account)}}; }
 
-/// Accounts of other providers are proved by their token, never by their name.
+/// Whether the service can check the credential itself. Other providers vouch for theirs with a token.
 bool IsOwnKind(const Credential& credential) { return credential.kind == Device || credential.kind == Email; }
 
 Made CreateAccount(const Call& call) {
@@ -165,7 +165,7 @@ Made CreateAccount(const Call& call) {
     const auto device = std::ranges::find(credentials, Device, &Credential::kind);
     if (device == credentials.end() || device->key.size() < 16) return Refuse(Refusal::Unknown);
     if (!std::ranges::all_of(credentials, &IsOwnKind)) return Refuse(Refusal::Unknown);
-    // The key is new with every request: whoever sends a known one did not hear the first answer.
+    // Clients create a new key for each account. A known one is a retry whose first answer was lost.
     if (const auto owner = OwnerOf(call, Device, device->key)) return *owner;
     const Id account = NewAccount(call);
     for (const Credential& credential : credentials)
@@ -178,7 +178,7 @@ bool IsDeleted(const Call& call, Id account) {
     return call.Data().Find<Id>("SELECT deleted FROM account WHERE id = ?", account) != 0;
 }
 
-/// Why a key that no account has opens none.
+/// Explains why a sign-in with an unknown credential fails.
 Refusal FaultOfKey(const Call& call, const Credential& sent) {
     if (sent.kind == Email) return Refusal::UnknownEmail;
     const auto former = OwnerOf(call, FormerDevices, sent.key);
@@ -213,19 +213,18 @@ Made AttachCredentials(const Call& call) {
     return Attach(call, call.caller.account, credentials.front());
 }
 
-/// Whoever is still connected with an old token has to sign in again, and saves nothing more.
+/// Revokes all tokens. Connected devices have to sign in again, and can no longer save.
 void EndTokens(const Call& call, Id account) {
     call.Data().Run("UPDATE account SET generation = generation + 1 WHERE id = ?", account);
-    call.Data().Run("UPDATE player SET session = '' WHERE account = ?", account); // signed addresses live on
+    call.Data().Run("UPDATE player SET session = '' WHERE account = ?", account); // stops uploads through signed URLs
     for (const Id player : call.Data().All<Id>("SELECT id FROM player WHERE account = ?", account))
         call.world.notices.push_back({.to = player, .ends = true});
 }
 
 constexpr Id resetLife = 60 * 60;
 
-/// The mails go out through the owner's own account, which others must not use up: neither by asking for one address on
-/// and on, nor with new accounts for the addresses of strangers. Whoever is asked for all day long still has a link
-/// that is good.
+/// Whether a password mail may be sent to the account; if so, counts it. The limits protect the owner's own mail
+/// account. An account gets one mail a minute, and after six in a day one an hour, which is how long its link is valid.
 bool MayBeWrittenTo(const Call& call, Id account) {
     constexpr std::size_t atWill = 6, toNewcomersPerDay = 20;
     constexpr Id toStrangersFromHome = 50;
@@ -236,7 +235,8 @@ bool MayBeWrittenTo(const Call& call, Id account) {
         return moments;
     };
     std::vector<Id>&own = lately(account), &newcomers = lately(0);
-    // Whoever has never followed such a link may not know of the account: somebody else can make many, and wait a day.
+    // An unverified address may belong to a stranger. Its mails are limited per client address, as anybody can create
+    // many such accounts and wait until they are no longer new.
     const bool isStranger = !call.Data().Find<Id>(
         "SELECT id FROM credential WHERE account = ? AND kind = ? AND verified = 1", account, Id(Email));
     const bool isNew = call.Data()
@@ -252,7 +252,7 @@ bool MayBeWrittenTo(const Call& call, Id account) {
     return true;
 }
 
-/// Nobody learns from the answer whether the address is known.
+/// The answer does not reveal whether the address is known.
 Made ResetPassword(const Call& call) {
     std::string email = call.Text("email");
     std::ranges::transform(email, email.begin(), [](unsigned char c) { return std::tolower(c); });
@@ -270,10 +270,10 @@ Made ResetPassword(const Call& call) {
     return *account;
 }
 
-/// All devices of an account get in by one key. Those that have the old one need the new password first.
+/// Replaces the key that all devices of an account share. The other devices need the new password to get it.
 void RenewDeviceKey(const Call& call, Id account) {
     std::string key = NewKey();
-    for (const std::size_t place : {20, 16, 12, 8}) key.insert(place, "-"); // as the game makes them
+    for (const std::size_t place : {20, 16, 12, 8}) key.insert(place, "-"); // the game's own format
     call.Data().Run("UPDATE credential SET kind = ? WHERE account = ? AND kind = ?", Id(FormerDevices), account,
                     Id(Device));
     call.Data().Run("INSERT INTO credential (account, kind, key) VALUES (?, ?, ?)", account, Id(Device), key);
@@ -296,7 +296,7 @@ Made ChangePassword(const Call& call) {
     return Renew(call, *account);
 }
 
-/// Whoever did not hear the answer asks again. Once there is another password, his old request opens nothing.
+/// Checks the password again: after another change, a repeated request must not sign in.
 Answer AnswerNewPassword(const Call& call, Id account) {
     const auto password = call.Data().Find<std::string>(
         "SELECT password FROM credential WHERE account = ? AND kind = ?", account, Id(Email));
@@ -304,7 +304,7 @@ Answer AnswerNewPassword(const Call& call, Id account) {
     return AnswerAccount(call, account);
 }
 
-/// Connects an account at another provider. Nobody here can ask the providers: only a trial may name itself.
+/// Connects an account of another provider. The service cannot check their tokens, so this works in trials only.
 Action Connect(CredentialKind kind) {
     const auto change = [kind](const Call& call) -> Made {
         const std::string token = call.Text("AuthToken");
@@ -322,8 +322,8 @@ Action Connect(CredentialKind kind) {
     return {Needs::Player, change, answer, true};
 }
 
-/// What the player has made goes; the keys of his devices stay, so that their next start can be told what happened. Who
-/// has a password is asked for it: somebody else may hold the device.
+/// Deletes the player's data. Device keys stay, so that the next start can explain what happened. Requires the
+/// password, if there is one, as the device may be stolen.
 Made DeleteAccount(const Call& call) {
     Database& data = call.Data();
     const Id account = call.caller.account;
@@ -339,11 +339,11 @@ Made DeleteAccount(const Call& call) {
         data.Run("DELETE FROM blob WHERE owner = ? AND name <> 'MatchState'", player);
         data.Run("DELETE FROM push_token WHERE player = ?", player);
         data.Run("DELETE FROM network_user WHERE player = ?", player);
-        data.Run("DELETE FROM rewarded_user WHERE player = ?", player); // with name and address for payments
+        data.Run("DELETE FROM rewarded_user WHERE player = ?", player); // contains name and address for payments
         data.Run("DELETE FROM follow WHERE follower = ? OR followed = ?", player, player);
         data.Run("DELETE FROM team_waiting WHERE player = ?", player);
-        data.Run("DELETE FROM invitation WHERE sender = ? AND accepted = 0", player); // else it keeps others away
-        data.Run("DELETE FROM score WHERE player = ?", player); // nobody stands behind him any more
+        data.Run("DELETE FROM invitation WHERE sender = ? AND accepted = 0", player); // its receiver gets no others
+        data.Run("DELETE FROM score WHERE player = ?", player); // takes the player off the leaderboards
         data.Run("UPDATE match SET is_waiting = 0 WHERE creator = ? AND is_waiting = 1", player);
         data.Run("UPDATE player SET name = 'Deleted', avatar = 'Avatar:Anon', private_name = '', private_avatar = '', "
                  "meta = '', country = '' WHERE id = ?",

@@ -29,7 +29,7 @@ Id World::DeviceNow() {
 }
 
 bool DailyShares::Take(std::string_view home, Id amount, Id most) {
-    if (home.empty()) return true; // the web server does not tell: all players would have one share
+    if (home.empty()) return true; // unknown address: all players would share one quota
     if (const Id now = World::DeviceNow() / day; std::exchange(today, now) != now) taken.clear();
     Id& sum = taken[std::string(home)];
     if (sum + amount > most) return false;
@@ -51,7 +51,7 @@ std::string World::UrlBy(std::string_view protocol) const {
 }
 
 bool World::MayKeep(std::string_view home, Id bytes, bool isSave) {
-    const bool isPublic = !settings.publicName.empty(); // else all of them live on this machine
+    const bool isPublic = !settings.publicName.empty(); // otherwise all players are local
     return !isPublic || bytes <= 0 || newBytes.Take(home, bytes, isSave ? newBytesFromHome : 2 * newBytesFromHome);
 }
 
@@ -61,7 +61,7 @@ void World::SendNews() {
     if (!mails.empty() && !settings.outbox.empty()) {
         std::error_code isNew;
         const auto size = std::filesystem::file_size(settings.outbox, isNew);
-        // Anybody can cause notices by the thousand. The way to a new password still gets there.
+        // Players can cause thousands of push notifications. A full outbox drops those, but still takes password mails.
         const bool isFull = !isNew && size > outboxLimit;
         if (isFull && size > 2 * outboxLimit)
             std::filesystem::rename(settings.outbox, settings.outbox.string() + ".old", isNew);
@@ -85,7 +85,8 @@ std::string ToJson(const json::value& value) {
     return icu::UnicodeString::fromUTF8(text).toUTF8String(readable);
 }
 
-/// Who chooses a large object's names well has each of them compared with all others, for seconds.
+/// Whether an object has more than 1000 members. Crafted names of so many members collide in the parser's hash table,
+/// which takes seconds.
 static bool HasLargeObject(std::string_view text) {
     constexpr std::size_t shortestMember = 4; // "":0
     if (text.size() <= shortestMember * longestList || std::ranges::count(text, ':') <= std::ptrdiff_t(longestList))
@@ -111,7 +112,7 @@ json::value ParseSent(std::string_view text, json::storage_ptr memory) {
     json::error_code broken;
     json::value value = json::parse(json::string_view(text.data(), text.size()), broken, std::move(memory));
     if (broken) return {};
-    return value; // with "?" all of it would be copied
+    return value; // a conditional expression would copy it
 }
 
 json::value ParseKept(Database& data, std::string_view text) {
@@ -126,7 +127,7 @@ std::string TextOf(const json::object& object, std::string_view name, std::size_
     if (!value || !value->is_string()) return {};
     std::string text(value->get_string());
     if (text.size() <= limit) return text;
-    // Half a letter at the end would make everything unreadable that the text is stored or sent with.
+    // Half a UTF-8 character at the end would make all JSON around it unreadable.
     while (limit > 0 && (text[limit] & 0xC0) == 0x80) --limit;
     text.resize(limit);
     return text;

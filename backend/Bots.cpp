@@ -20,7 +20,7 @@ constexpr Bot bots[] = {
     {"Yuri", "Bear", 23},    {"Beatrix", "Cat", 17},   {"Leopold", "Panda", 12}, {"Nell", "Fox", 8},
     {"Orlando", "Frog", 29}, {"Zinnia", "Rabbit", 21}};
 
-/// Further ones fill leagues and teams, but begin no matches.
+/// Number of computer players. Matchmaking, leagues and events only use those in `bots`; the others join teams.
 constexpr Id allBots = 300;
 
 } // namespace

@@ -9,15 +9,16 @@ namespace {
 
 constexpr Id historyLimit = 200;
 constexpr std::size_t roomsLimit = 300, watchedLimit = 1000;
-/// Of what somebody says, as it is sent on; and of all that a newcomer hears: games take no frame above a megabyte, and
-/// quotation marks grow on their way.
+/// Maximum bytes of one message, and of the history that a joining client gets. Clients reject frames above a megabyte,
+/// and escaping makes them longer.
 constexpr std::size_t messageLimit = 12 << 10, historyBytes = 200 << 10;
 constexpr std::pair<const char*, std::size_t> partsOfMessage[] = {
     {"UniqueId", 100}, {"Text", 4 << 10},    {"Language", 16},       {"Subject", 100},
     {"Format", 100},   {"LocBlob", 4 << 10}, {"MessageSubType", 100}};
-/// Of what a player says, and of everything that his game asks, within ten seconds.
+/// Rate limits per player within ten seconds: chat messages, and frames of any kind.
 constexpr std::size_t postsAtOnce = 5, framesAtOnce = 100;
-/// After a restart of the service all whom somebody knows come back at once.
+/// Maximum presence updates to one player within ten seconds. After a restart of the service, all friends reconnect at
+/// once.
 constexpr std::size_t arrivalsAtOnce = 300;
 constexpr Id justNow = 10;
 
@@ -26,14 +27,15 @@ std::size_t CountLately(std::deque<Id>& moments) {
     return moments.size();
 }
 
-/// Whether there were so many already; else it counts with them.
+/// Returns true if the rate limit is reached. Otherwise counts this one.
 bool IsOneTooMany(std::deque<Id>& moments, std::size_t atOnce) {
     if (CountLately(moments) >= atOnce) return true;
     moments.push_back(World::DeviceNow());
     return false;
 }
 
-/// Whoever has left a team still has the proof that he was in it, as he has of matches that were cleared long ago.
+/// Whether the player belongs to the room's team or match. The room's signature is not enough, as it stays valid after
+/// the player has left the team.
 bool Belongs(Database& data, const std::string& room, Id player) {
     constexpr std::string_view match = "match-";
     if (!room.starts_with(match)) return room == TeamRoom(TeamOf(data, player));
@@ -80,7 +82,7 @@ static bool IsKept(Database& data, const json::object& message) {
 }
 
 void ChatHub::Connect(ChatLine& line) {
-    constexpr std::size_t most = 30; // where a bad network breaks one every few seconds
+    constexpr std::size_t most = 30; // maximum connections per player; a bad network leaves many dead ones
     auto& own = lines[line.player];
     if (own.size() >= most)
         for (ChatLine* former : own) former->Drop();
@@ -219,7 +221,7 @@ void ChatHub::Post(ChatLine& line, const Frame& frame, std::string_view type) {
     if (!message.contains("UniqueId") || size > messageLimit) return;
     if (IsOneTooMany(recent[line.player].posts, postsAtOnce)) return;
     if (FlagOf(frame.payload, "Persist")) {
-        // Who was cut off before he heard his own line says it again.
+        // Clients that disconnect before the acknowledgement resend.
         if (IsKept(world.data, message)) return Answer(line, frame, "NewMessage", message);
         if (!world.MayKeep(line.home, Id(size))) return;
         KeepMessage(world.data, message);
@@ -232,7 +234,7 @@ void ChatHub::TellRoom(const std::string& room, std::string_view type, const jso
     const auto found = rooms.find(room);
     if (found == rooms.end()) return;
     const auto frame = Pack("", type, payload);
-    const bool isOfPresence = except != nullptr; // somebody may come and go without end
+    const bool isOfPresence = except != nullptr; // limited, as a player may join and leave all the time
     for (ChatLine* line : found->second)
         if (line != except && !(isOfPresence && IsOneTooMany(recent[line->player].news, usualNews))) line->Send(frame);
 }
@@ -254,7 +256,7 @@ void ChatHub::DropAll() {
 std::size_t ChatHub::Deliver(const Notice& notice) {
     if (!notice.to) {
         TellRoom(TextOf(notice.message, "RoomId"), "NewMessage", notice.message, nullptr);
-        return 0; // it says all that there is to say
+        return 0; // clients send no request in return
     }
     const auto found = lines.find(notice.to);
     if (found == lines.end()) return 0;

@@ -7,7 +7,7 @@
 
 namespace backend {
 
-/// A room that players may join with a proof that the service gave them.
+/// A chat room. Players join it with a signature from the service.
 struct Room {
     std::string id, type;
     Id created = 0;
@@ -15,7 +15,7 @@ struct Room {
 };
 json::object DescribeRoom(const World& world, const Room& room, Id reader);
 
-/// For whoever joins the message's room later.
+/// Adds a message to its room's history.
 void KeepMessage(Database& data, const json::object& message);
 
 /// One connected device.
@@ -26,26 +26,27 @@ public:
     virtual void Drop() = 0;
 
     Id player = 0;
-    std::string home; ///< from which it comes; empty: the web server does not tell
+    std::string home; ///< the client's address; empty: unknown
     std::set<std::string> rooms;
-    std::set<Id> watched; ///< whose coming and going it wants to hear of
+    std::set<Id> watched; ///< players whose presence it follows
 };
 
-/// For one player within ten seconds: more than anybody's friends and team cause.
+/// Usual maximum of notifications to one player within ten seconds, from friends and the team.
 constexpr std::size_t usualNews = 50;
 
-/// Who is there, who talks in which room, and news from the service.
+/// Presence, chat rooms, and notifications from the service.
 class ChatHub {
 public:
     explicit ChatHub(World& world) : world(world) {}
 
     void Connect(ChatLine& line);
     void Disconnect(ChatLine& line);
-    /// Others hear of most that he sends: who never stops would keep them from reading anything else, and is cut off.
+    /// Counts a frame for the rate limit. If the player has sent too many, drops the connection and returns false.
     bool IsHeard(ChatLine& line);
-    /// What cannot be read is passed over.
+    /// Ignores malformed frames.
     void Receive(ChatLine& line, std::string_view frame);
-    /// How much he has heard within ten seconds, if a game hears of it that will ask what it is.
+    /// Delivers a notification. Returns how many the player got within ten seconds; 0 if this one causes no request in
+    /// return.
     std::size_t Deliver(const Notice& notice);
     void DropAll();
 
@@ -66,7 +67,7 @@ private:
     struct Moments {
         std::deque<Id> posts, frames, news, arrivals;
     };
-    std::unordered_map<Id, Moments> recent; ///< by player, whatever lines he has
+    std::unordered_map<Id, Moments> recent; ///< for the rate limits; by player, for all connections together
 };
 
 } // namespace backend

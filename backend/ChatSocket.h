@@ -11,9 +11,9 @@ public:
     ~ChatSocket();
 
     void Send(std::string_view command, const json::object& payload);
-    /// Asks whether the other side is still there, below all that is said.
+    /// Sends a WebSocket ping.
     void KnockOnce();
-    /// The payload of the next frame of that type; earlier ones of other types are passed over.
+    /// Waits for the next frame of that type, and returns its payload. Skips other types.
     json::object Await(std::string_view type);
 
 private:

@@ -36,14 +36,14 @@ json::object ReadJson(const std::filesystem::path& file) {
 
 json::object ReadCommunity(const std::filesystem::path& folder) {
     json::object community = ReadJson(folder / "rules.json");
-    // All leagues give the same prizes.
+    // Copies the prizes into each league, as all leagues give the same.
     json::object& league = community.at("League").as_object();
     for (json::value& tier : league.at("Tiers").as_array())
         tier.as_object().insert({{"Rewards", league.at("Rewards")}});
     if (const json::value* campaigns = community.if_contains("LiveOps"))
         for (const json::value& campaign : campaigns->as_array())
             CheckRuns(campaign.as_object(), folder / "rules.json");
-    std::map<Id, json::object> events; // by number, so that no folder decides their order
+    std::map<Id, json::object> events; // by number, as the order of files is arbitrary
     std::error_code isMissing;
     for (const auto& entry : std::filesystem::directory_iterator(folder / "events", isMissing)) {
         json::object event = ReadJson(entry.path());

@@ -43,7 +43,7 @@ protected:
 TEST_F(CommunityServiceTest, WhoeverHasMostPointsMovesUpAWeekLater) {
     const json::object points{{"Amount", 1000}, {"AdToken", "one"}};
     for (int attempt = 0; attempt < 3; ++attempt)
-        anna.Ask("Social/League/IncrementScore", points); // as after lost answers
+        anna.Ask("Social/League/IncrementScore", points); // resends, as if the answers were lost
     EXPECT_EQ(clara.Ask("Social/League/IncrementScore", points).at("Player").at("LeaguePoints"), 1000);
     EXPECT_NE(CodeOf(anna.Ask("Social/League/IncrementScore", {{"Amount", 1001}})), 0) << "no turn brings as many";
     const auto before = anna.Ask("Social/League/Refresh");
@@ -58,7 +58,7 @@ TEST_F(CommunityServiceTest, WhoeverHasMostPointsMovesUpAWeekLater) {
     EXPECT_EQ(reward.at("DidPromote"), true);
     EXPECT_EQ(reward.at("Position"), 1);
     EXPECT_EQ(reward.at("RewardTier").at("Presentation"), "Gold");
-    boris.Ask("Social/League/Refresh"); // who has none
+    boris.Ask("Social/League/Refresh"); // boris has no reward
     EXPECT_EQ(anna.Ask("Social/League/Refresh").at("Player").at("LeagueRewards").as_array().size(), 1u);
 }
 
@@ -89,7 +89,7 @@ TEST_F(CommunityServiceTest, WhoeverComesToThirtyOthersHasAGroupOfHisOwn) {
     host.Do([&](Service& service) {
         service.GetWorld().data.Run("UPDATE player SET league = 'Beginner2' WHERE id = ?", clara.id);
     });
-    for (auto [player, other] : {std::pair(&boris, &anna), {&clara, &boris}}) { // who is in another league
+    for (auto [player, other] : {std::pair(&boris, &anna), {&clara, &boris}}) { // clara is in another league
         player->Ask("Social/League/IncrementScore", {{"Amount", 4}});
         const json::value board = player->Ask("Social/League/Refresh").at("Leaderboard").at("Scores");
         EXPECT_EQ(
@@ -105,7 +105,7 @@ TEST_F(CommunityServiceTest, WhoeverComesToThirtyOthersHasAGroupOfHisOwn) {
         EXPECT_EQ(service.GetWorld().data.Find<Id>("SELECT COUNT(*) FROM league_group"), 4)
             << "nobody begins a day behind the others";
     });
-    host.SetClockOffset(12 * week); // none of them has looked since
+    host.SetClockOffset(12 * week); // no player has refreshed since
     for (ServiceClient* player : {&anna, &boris, &clara})
         EXPECT_EQ(player->Ask("Social/League/Refresh").at("Player").at("LeagueRewards").as_array().size(), 1u);
 }
@@ -204,7 +204,7 @@ TEST_F(CommunityServiceTest, DevelopersNeedNotWaitForAWeek) {
     EXPECT_EQ(down.at("Player").at("CurrentLeague"), "Beginner1");
 }
 
-/// Nobody gives himself points, reads what others spend, or comes in as somebody else.
+/// Outside trials, players cannot give themselves points, read others' spending or sign in as another player.
 TEST_F(CommunityServiceTest, WhatDevelopersMayInATrialNobodyMayElsewhere) {
     const json::object spent{{"q", {{"LeaderboardName", "ltv"}, {"QueryType", "QueryTop"}}}};
     const std::pair<const char*, json::object> cases[] = {
@@ -236,18 +236,18 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     for (ServiceClient* player : {&anna, &boris, &clara})
         EXPECT_EQ(CodeOf(player->Ask("Social/Event/EventRegister", event)), 0);
     for (const auto& [name, value] : {std::pair("Amount", Id(100'001)), {"EventId", NumberOf(event, "EventId") + 1}}) {
-        json::object refused = event; // no turn brings as many, and the next run has not begun
+        json::object refused = event; // more points than a turn can bring; an event that has not begun
         refused[name] = value;
         anna.Ask("Social/Event/EventRegister", refused);
         EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", refused)), 0) << name;
     }
-    for (int attempt = 0; attempt < 2; ++attempt) // as after a lost answer
+    for (int attempt = 0; attempt < 2; ++attempt) // resends, as if the answer were lost
         EXPECT_EQ(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0);
     anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
     const auto teams = anna.Ask("Social/Event/RefreshEventLeaderboard", event).at("UpdatedTeamLeaderboard");
     EXPECT_EQ(teams.at("Scores").at(0).at("Score"), 5000);
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/ClaimRewards", event)), 0) << "it still runs";
-    const Id former = NumberOf(event, "EventId") - 1; // in which she took part as well
+    const Id former = NumberOf(event, "EventId") - 1; // the previous run, which anna joined too
     host.Do([&](Service& service) {
         service.GetWorld().data.Run("INSERT INTO event_entry (player, event, registered) VALUES (?, ?, 0)", anna.id,
                                     former);
@@ -268,7 +268,7 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
         const auto claim = anna.Ask("Social/Event/ClaimRewards", event);
         EXPECT_EQ(claim.at("Rank"), 0);
         EXPECT_TRUE(claim.contains("PrizeTier"));
-        addPoints(boris.id, 9000); // which arrive later
+        addPoints(boris.id, 9000); // points that arrive after the ranking
     }
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "the place is settled";
     host.SetClockOffset(0);
@@ -282,7 +282,7 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     };
     host.SetClockOffset(100 * day);
     EXPECT_EQ(goalOf(anna), 0) << "her prizes wait however long she was away";
-    for (const int goal : {1, 0}) // the later one had been on its way
+    for (const int goal : {1, 0}) // the claim of goal 0 arrives late
         anna.Ask("Social/Event/ClaimThresholdRewards", {{"EventId", event.at("EventId")}, {"ThresholdClaimed", goal}});
     host.SetClockOffset(10 * day);
     EXPECT_EQ(goalOf(anna), 1);
@@ -300,7 +300,7 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     EXPECT_EQ(goalOf(anna), 1) << "she has had it, however often she joins";
 }
 
-/// A tournament brings 125 points at most, and there are ten tickets until the end.
+/// A tournament brings at most 125 points, and the event gives ten tickets.
 TEST(ComputerScoresTest, WhoPlaysTournamentsWellHasRivalsFromTheFirstDayToTheLast) {
     const auto rules = ReadCommunity(platform::SourceFolder() / "data/community");
     const auto& all = rules.at("Events").as_array();
@@ -367,7 +367,7 @@ TEST_F(CommunityServiceTest, WhoeverKnewAGuestMeetsHisAccount) {
     EXPECT_EQ(CodeOf(clara.Ask("Social/Team/Join", {{"TeamId", team.at("NewTeam").at("TeamId")}})), 0);
     anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
     ChatSocket chat(host.Address(), anna.playerToken);
-    anna.Ask("Links/Link/Give", {{"Receiver", anna.playerToken}}); // she has come back to her own account
+    anna.Ask("Links/Link/Give", {{"Receiver", anna.playerToken}}); // to her own account, which changes nothing
     for (int attempt = 0; attempt < 2; ++attempt)
         EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0);
     EXPECT_THROW((chat.Send("Ping", {}), chat.Await("Pong")), std::exception)
@@ -401,14 +401,14 @@ TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
     EXPECT_FALSE(join(boris, 3).contains("NewTeam")) << "he waits";
     EXPECT_EQ(CodeOf(clara.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), Id(Refusal::NotAllowed));
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), 0);
-    for (const Refusal refusal : {Refusal(), Refusal::NotAllowed}) // she leads no more
+    for (const Refusal refusal : {Refusal(), Refusal::NotAllowed}) // after the first request, anna is not the leader
         EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", boris.id}})), Id(refusal));
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/Abdicate", {{"PlayerId", anna.id}})), 0);
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/KickPlayer", {{"PlayerId", anna.id}})), Id(Refusal::NotAllowed));
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Leave")), Id(Refusal::LeaderCannotLeave));
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", boris.id}})), Id(Refusal::NotAllowed))
         << "he has just handed it back, and may want to leave";
-    host.Do([&](Service& service) { // who would be next by rank and time
+    host.Do([&](Service& service) { // adds a bot that is next in line to lead
         service.GetWorld().data.Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, 1, 0)",
                                     BotPlayers().front(), team.to_number<Id>());
     });
@@ -465,7 +465,7 @@ TEST_F(CommunityServiceTest, NobodyDecidesForATeamThatHeDoesNotLead) {
                  {"ApproveInvite", clara, david.id, Refusal::NotInTeam},
                  {"IgnoreInvites", clara, david.id, Refusal()},
                  {"Leave", clara, 0, Refusal()},
-                 {"ApproveInvite", anna, david.id, Refusal()}}; // who has waited all the time
+                 {"ApproveInvite", anna, david.id, Refusal()}}; // david is still waiting
     for (const auto& c : cases) {
         const json::object sent{
             {"PlayerId", c.about}, {"PlayerIds", {c.about}}, {"TeamName", "Mine"}, {"Emblem", "Emblem_01"}};
@@ -566,7 +566,7 @@ TEST_F(CommunityServiceTest, InASmallTeamFewerHelpersAreEnough) {
     boris.Ask("Social/Team/Join", {{"TeamId", team}});
     const auto asked = anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}}).at("NewRequest");
     EXPECT_EQ(asked.at("ClickerMax"), 1);
-    for (const char* action : {"Social/Team/Create", "Social/Team/Leave", "Social/Team/Create"}) // a team of her own
+    for (const char* action : {"Social/Team/Create", "Social/Team/Leave", "Social/Team/Create"}) // clara's own team
         EXPECT_EQ(CodeOf(clara.Ask(action, {{"TeamName", "Poets"}, {"Emblem", "Emblem_01"}})), 0);
     const json::object request{{"RequestId", asked.at("UniqueId")}, {"ClickingPlayer", boris.id}};
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/ClickRequest", request)), 0);
@@ -586,7 +586,7 @@ TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {
     };
     const json::value teams = clara.Ask("Social/Team/Recommend", {{"Level", 50}}).at("Results");
     EXPECT_EQ(teams.as_array().size(), 12u);
-    const json::value& chosen = teams.as_array().back(); // where somebody has to let her in
+    const json::value& chosen = teams.as_array().back(); // joining it needs approval
     clara.Ask("Social/Team/Join", {{"TeamId", chosen.at("TeamId")}, {"Level", 50}});
 
     anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
@@ -601,7 +601,7 @@ TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {
     EXPECT_EQ(team.at("Roster").at(0).at("OutstandingRequests").at(0).at("Clickers").as_array().size(), 2u);
 }
 
-/// In a second of a millisecond.
+/// A second of the service lasts a millisecond.
 TEST(ServerTest, ComputersAndOldRequestsHaveTheirMinutesAndSeconds) {
     Settings settings;
     settings.community = ReadCommunity(platform::SourceFolder() / "data/community");
@@ -632,7 +632,7 @@ TEST_F(CommunityServiceTest, NothingThatComputersMissedKeepsPlayersOut) {
     ServiceClient(host.Address()).SignIn();
 }
 
-/// The service of a player at home ends with his game.
+/// A local service stops together with the game.
 TEST_F(CommunityServiceTest, HelpThatWasDueWhileTheServiceWasClosedIsThere) {
     const auto ask = [&] { return anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}}); };
     const auto clickers = [&] {
@@ -650,7 +650,7 @@ TEST_F(CommunityServiceTest, HelpThatWasDueWhileTheServiceWasClosedIsThere) {
             service.StayAwake();
         });
     };
-    turnClock(20); // which is wrong, while computers join her team
+    turnClock(20); // the clock is wrong while bots join the team
     anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
     live(5);
     turnClock(-20);
@@ -703,7 +703,7 @@ TEST_F(CommunityServiceTest, ComputerPlayersTalkAndSayEachThingOnce) {
     EXPECT_EQ(history(), talk);
 }
 
-/// A game of one's own making may send anything. Whoever meets its player goes on playing.
+/// A modified client may send anything; the other players must be able to play on.
 TEST_F(CommunityServiceTest, WhateverOneSendsTheOthersPlayOn) {
     const auto team = boris.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
                           .at("NewTeam")
@@ -778,7 +778,7 @@ TEST_F(CommunityServiceTest, WhateverOneSendsTheOthersPlayOn) {
     }
 }
 
-/// Games take no frame above a megabyte.
+/// Clients reject frames above 1 MB.
 TEST_F(CommunityServiceTest, ALongHistoryLetsNewcomersIntoTheRoom) {
     const auto room = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
                           .at("ChatRoom")
@@ -812,7 +812,7 @@ TEST_F(CommunityServiceTest, ALongHistoryLetsNewcomersIntoTheRoom) {
     EXPECT_LT(json::serialize(json::serialize(history)).size(), 1u << 20);
 }
 
-/// Each coming and going is news for everybody in the room.
+/// Every join and leave is broadcast to the whole room.
 TEST_F(CommunityServiceTest, WhoNeverStopsComingAndGoingIsCutOff) {
     const auto room = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
                           .at("ChatRoom")
@@ -825,7 +825,7 @@ TEST_F(CommunityServiceTest, WhoNeverStopsComingAndGoingIsCutOff) {
     chat.Send("Ping", {});
     chat.Await("Pong");
     host.Do([](Service&) { World::SetTestDate(World::DeviceNow() + 11); });
-    for (int time = 0; time < 2; ++time) { // she has not heard that it came
+    for (int time = 0; time < 2; ++time) { // resends, as if the acknowledgement were lost
         chat.Send("PostUserMessage",
                   {{"Room", room.at("RoomId")}, {"UniqueId", "hello"}, {"Text", "Hello"}, {"Persist", true}});
         while (chat.Await("NewMessage").at("UniqueId") != "hello") {
@@ -894,7 +894,7 @@ TEST_F(CommunityServiceTest, ATeamAndAPlayerHaveADecentName) {
     EXPECT_EQ(create("Scunthorpe Bitchumen"), 0) << "only whole words count";
     const std::pair<const char*, Refusal> edits[] = {{"Scunthorpe Bitchumen", Refusal()},
                                                      {"Wordsmiths", Refusal()},
-                                                     {"Wordsmiths", Refusal()}, // its emblem may change any time
+                                                     {"Wordsmiths", Refusal()}, // the emblem may change at any time
                                                      {"Poets", Refusal::RenamedTooOften}};
     for (const auto& [name, refusal] : edits)
         EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Edit", {{"TeamName", name}, {"Emblem", "Emblem_02"}})), Id(refusal))

@@ -12,7 +12,7 @@ constexpr const char* teamNames[] = {"Word Weavers", "The Inkwells",   "Quiet Le
                                      "Seven Across", "Pencil Pushers", "Riddle Kitchen", "Sunday Solvers"};
 constexpr Id smallestTeam = 8, largestTeam = 20, companyInNewTeam = 10;
 
-/// How many computer players a new team has by now: the first ones come soon.
+/// How many computer players have joined a team of this age: two within 20 minutes, then one each hour.
 Id CompanyAfter(Id age) { return (age >= 2 * minute) + (age >= 20 * minute) + std::max(Id(0), age / hour); }
 
 } // namespace
@@ -25,7 +25,7 @@ void ComputerMembers::Act(Id computer, std::string_view action, const json::obje
     try {
         Database::Transaction change(world.data);
         if (Try(computer, action, body)) change.Commit();
-    } catch (const std::exception& error) { // one that cannot keeps no other from it
+    } catch (const std::exception& error) { // one failure does not stop the others
         spdlog::error("{} of a computer failed: {}", action, error.what());
     }
 }
@@ -40,9 +40,9 @@ std::vector<Id> ComputerMembers::FindFree(Id count) {
 void ComputerMembers::FoundTeams() {
     const json::value* emblems = world.settings.community.if_contains("TeamEmblemOptions");
     if (!emblems || world.data.Find<Id>("SELECT 1 FROM setting WHERE name = 'teams founded'")) return;
-    Database::Transaction change(world.data); // half of the teams would be founded again at the next start
+    Database::Transaction change(world.data); // one transaction, so that an interrupted start is repeated as a whole
     for (Id number = 0; const char* name : teamNames) {
-        // That note may have been on a damaged page.
+        // The team may exist already, if the setting was lost with a damaged page.
         if (world.data.Find<Id>("SELECT 1 FROM team WHERE name = ?", name)) continue;
         const json::array& all = emblems->as_array();
         const auto members = FindFree(smallestTeam + number * 5 % (largestTeam - smallestTeam + 1));
@@ -62,8 +62,8 @@ void ComputerMembers::FoundTeams() {
     world.ForgetNews();
 }
 
-/// Each look begins with the few computers or with what is new, however many people there are: SQLite keeps to the
-/// order of a CROSS JOIN.
+/// The queries start from the few computer players or from new rows, so that they stay fast with many people. SQLite
+/// keeps the order of a CROSS JOIN.
 void ComputerMembers::Live() {
     if (!world.settings.community.contains("TeamConfiguration")) return;
     AppointOfficers();
@@ -73,7 +73,8 @@ void ComputerMembers::Live() {
     Help();
 }
 
-/// Each team that a computer leads has two: those who came first.
+/// Appoints the two earliest computer members as officers of each team that a computer player leads, if it has no
+/// officer.
 void ComputerMembers::AppointOfficers() {
     for (const Id team : world.data.All<Id>("SELECT m.team FROM team_member m JOIN player p ON p.id = m.player "
                                             "WHERE m.role = 2 AND p.country = 'BOT' AND "
@@ -85,11 +86,11 @@ void ComputerMembers::AppointOfficers() {
 }
 
 void ComputerMembers::JoinNewTeams() {
-    Id left = 50; // in a minute, however many teams there are: everybody waits meanwhile
+    Id left = 50; // maximum per minute, as other requests wait meanwhile
     const Id lastWeek = world.Now() - week;
     if (FindFree(1).empty()) LeaveDesertedTeams(lastWeek);
     if (FindFree(1).empty()) return;
-    // Of the newest ones: strangers may found a hundred thousand.
+    // Only checks the newest teams: strangers may found a hundred thousand.
     for (const auto& [team, created, company, people, level] : world.data.All<Id, Id, Id, Id, Id>(
              "SELECT t.id, t.created, (SELECT COUNT(*) FROM team_waiting w "
              "JOIN player p ON p.id = w.player WHERE w.team = t.id "
@@ -110,7 +111,7 @@ void ComputerMembers::JoinNewTeams() {
     }
 }
 
-/// Else whoever founds teams and is never seen again would leave no company to others.
+/// Frees the computer players of teams whose people have left the game. Otherwise none would remain for others.
 void ComputerMembers::LeaveDesertedTeams(Id since) {
     for (const Id computer : world.data.All<Id>(
              "SELECT m.player FROM player p CROSS JOIN team_member m ON m.player = p.id WHERE p.country = 'BOT' "
@@ -122,7 +123,7 @@ void ComputerMembers::LeaveDesertedTeams(Id since) {
 }
 
 void ComputerMembers::AnswerJoinRequests() {
-    constexpr Id atOnce = 50; // a full team takes nobody, and thousands may wait for it
+    constexpr Id atOnce = 50; // maximum per team and minute, as thousands may wait for a full team
     for (const auto& [leader, team] :
          world.data.All<Id, Id>("SELECT m.player, m.team FROM player p CROSS JOIN team_member m ON m.player = p.id "
                                 "WHERE p.country = 'BOT' AND m.role = 2"))
@@ -132,11 +133,11 @@ void ComputerMembers::AnswerJoinRequests() {
             Act(leader, "Social/Team/ApproveInvite", {{"PlayerId", player}});
 }
 
-/// Each once in a few days at an hour of his own, where somebody can see it.
+/// Each computer player asks every few days at an hour of its own, if there are people in the team.
 void ComputerMembers::AskForHelp() {
     const Id today = world.Now() / day;
-    constexpr double asksToday = .25; // of all
-    constexpr Id openAtOnce = 2;      // in a team: nobody can give more in a day, and a chat is for talk as well
+    constexpr double asksToday = .25; // share of computer players that ask on one day
+    constexpr Id openAtOnce = 2;      // maximum open requests per team, as each member can only help twice a day
     std::map<Id, Id> open;
     for (const auto& [team, requests] :
          world.data.All<Id, Id>("SELECT r.team, COUNT(*) FROM player p CROSS JOIN help_request r ON r.player = p.id "
@@ -156,8 +157,8 @@ void ComputerMembers::AskForHelp() {
     }
 }
 
-/// Within four hours; a player's very first request within one. Of requests that ended while the service was closed,
-/// too: their time would have been enough.
+/// Helps within four hours, and with a player's first request within one. Includes requests that expired during the
+/// down time.
 void ComputerMembers::Help() {
     constexpr std::string_view setting = "last help in teams";
     const Id now = world.Now();

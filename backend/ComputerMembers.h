@@ -4,21 +4,21 @@
 
 namespace backend {
 
-/// Computer players in teams, so that nobody is alone in his: they found teams, join, ask for help and give it. They
-/// act as people do and are held to the same rules. What was due while the service was closed is made up for.
+/// Computer players in teams, so that no player is alone: they found teams, join, ask for help and give it, by the same
+/// rules as people. They catch up after down time.
 class ComputerMembers {
 public:
     ComputerMembers(World& world, const Actions& actions) : world(world), actions(actions) {}
 
-    /// Once in the life of the data.
+    /// Called at each start, but founds them only once.
     void FoundTeams();
-    /// From time to time.
+    /// Called each minute.
     void Live();
 
 private:
-    /// Belongs to the change that is open.
+    /// Performs an action in the open transaction.
     bool Try(Id computer, std::string_view action, const json::object& body);
-    /// A change of its own.
+    /// Performs an action in a transaction of its own.
     void Act(Id computer, std::string_view action, const json::object& body);
     void AppointOfficers();
     void JoinNewTeams();

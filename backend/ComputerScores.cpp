@@ -9,7 +9,7 @@ namespace {
 constexpr double pi = std::numbers::pi;
 constexpr double pointsOfTurn = 14;
 
-/// Time as it is felt: it hardly passes at night, when few play.
+/// Maps time so that it hardly passes at night, when few people play.
 double Felt(Id time) { return double(time) - 0.9 * day / (2 * pi) * std::sin(2 * pi * double(time) / day); }
 
 } // namespace
@@ -27,7 +27,7 @@ Id ComputerScore(const Contest& contest, Id computer, Id now) {
     const double total = double(contest.typicalScore) * std::pow(4, 2 * Chance(seed) - 1);
     const bool isByGame = contest.pointsOfGame > 0;
     const double turns = std::max(1.0, std::round(total / (isByGame ? double(contest.pointsOfGame) : pointsOfTurn)));
-    const double ahead = Chance(seed + " ahead"); // of the next one: nobody's last comes in the last second
+    const double ahead = Chance(seed + " ahead"); // random offset, as the last points would all come at the end
     const double length = std::max(1.0, Felt(contest.ends) - Felt(contest.starts));
     const double done = std::clamp((Felt(now) - Felt(contest.starts)) / length, 0.0, 1.0);
     return Id(std::round(total * std::min(turns, std::floor(done * turns + ahead)) / turns));

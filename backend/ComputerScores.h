@@ -4,21 +4,21 @@
 
 namespace backend {
 
-/// A contest in which computer players take part where people are missing. Their scores follow from the contest, the
-/// player and the time alone: nothing is stored, and everybody sees the same at any moment.
+/// A contest in which computer players fill free places. Their scores depend only on the contest, the player and the
+/// time: nothing is stored, and all clients see the same.
 struct Contest {
     std::string name;
     Id starts = 0, ends = 0;
-    Id typicalScore = 0; ///< what an average player has at the end; 0: no computer players
-    /// What one game brings, where points come in large portions. 0: they come turn by turn.
+    Id typicalScore = 0; ///< points of an average player at the end; 0: no computer players
+    /// Points that one game brings; 0 if players get points for each turn.
     Id pointsOfGame = 0;
 };
 
-/// Between 0 and 1, always the same for the same text.
+/// Returns a pseudo-random number from 0 to 1 that depends only on the text.
 double Chance(std::string_view text);
 
 Id ComputerScore(const Contest& contest, Id computer, Id now);
-/// Fills the places that people leave free. Equal scores: people first, then the lower id.
+/// Fills free places with computer players and sorts by score. For equal scores people come first, then the lower id.
 std::vector<Standings::Entry> RankWithComputers(const Contest& contest, std::vector<Standings::Entry> people,
                                                 std::size_t places, Id now);
 

@@ -9,11 +9,11 @@ namespace backend {
 namespace {
 
 constexpr Id wakesUp = 8 * hour, isAwake = 14 * hour;
-constexpr double tellsToday = .1; // of all who could
+constexpr double tellsToday = .1; // share of computer players that post news on one day
 constexpr std::size_t greeters = 2;
 constexpr std::string_view moods[] = {"casual", "classic", "standard"};
 
-/// Between two looks at the clock, the second one included.
+/// The time since the last call; excludes `from`, includes `to`.
 struct Span {
     Id from, to;
     bool Contains(Id moment) const { return from < moment && moment <= to; }
@@ -25,7 +25,7 @@ struct Member {
     Id level;
 };
 
-/// Where the service runs, people play as well.
+/// The service's UTC offset in seconds. People are assumed to live in its time zone.
 Id HoursOfDay(Id now) {
     const std::time_t moment = now;
     std::tm local{};
@@ -33,7 +33,7 @@ Id HoursOfDay(Id now) {
     return local.tm_gmtoff;
 }
 
-/// Who came first stands first. The players are "p", their places in teams "m".
+/// Finds team members, the earliest first. In `which`, "p" are the players and "m" their memberships.
 template <class... Values>
 std::vector<Member> FindMembers(World& world, std::string_view which, const Values&... values) {
     std::vector<Member> members;
@@ -56,7 +56,7 @@ void Say(World& world, const Member& speaker, Id at, json::object message) {
     world.notices.push_back({.message = std::move(message)}); // to everybody in the room
 }
 
-/// Each reads it in his own language, as the game writes it for people.
+/// Builds a message that each client shows in its own language.
 json::object News(std::string_view key, std::string_view subType, json::object words) {
     const json::object text{{"key", {{"sheet", "General"}, {"key", key}}}, {"substitutions", std::move(words)}};
     return {
@@ -82,7 +82,7 @@ void TellOfSuccess(World& world, Member& member, Id at, const std::string& chanc
               {"difficulty", {{"blob", {{"key", {{"sheet", "Embedded"}, {"key", mood}}}}}}}}));
 }
 
-/// One of the greetings in that language; none where there is nothing to say.
+/// Returns a greeting in that language, or else in English; none if the rules contain none.
 std::optional<json::object> Greeting(const World& world, std::string_view language, const char* kind,
                                      std::size_t number) {
     const json::value* all = world.settings.community.if_contains("Greetings");
@@ -104,7 +104,7 @@ void TellOfSuccesses(World& world, std::vector<Member>& computers, Span span) {
         }
 }
 
-/// Whoever comes is welcomed by some who are there, soon. A computer that comes says hello itself.
+/// Two computer players welcome each newcomer within minutes. New computer players say hello themselves.
 void Greet(World& world, const std::vector<Member>& computers, Span span) {
     constexpr Id longestPause = 10 * minute;
     for (const Member& newcomer :
@@ -117,7 +117,7 @@ void Greet(World& world, const std::vector<Member>& computers, Span span) {
             if (host.team == newcomer.team && host.joined <= newcomer.joined)
                 hosts.emplace_back(Chance(fmt::format("greet {} {}", host.player, newcomer.player)), &host);
         std::ranges::sort(hosts);
-        std::size_t number = std::size_t(newcomer.player); // two greet in different words
+        std::size_t number = std::size_t(newcomer.player); // different hosts use different words
         for (const auto& [chance, host] : hosts | std::views::take(greeters)) {
             ++number;
             const double pause = Chance(fmt::format("pause {} {}", host->player, newcomer.player));
@@ -127,7 +127,7 @@ void Greet(World& world, const std::vector<Member>& computers, Span span) {
                 Say(world, *host, at, std::move(*text));
         }
     }
-    std::map<Id, std::size_t> helloes; // by team: each says it in his own way
+    std::map<Id, std::size_t> helloes; // number of greetings by team, so that newcomers use different words
     for (const Member& newcomer : computers) {
         const std::size_t number = ++helloes[newcomer.team];
         const double chance = Chance(fmt::format("hello {} {}", newcomer.player, newcomer.team));
@@ -135,7 +135,7 @@ void Greet(World& world, const std::vector<Member>& computers, Span span) {
         if (chance > .7 || !span.Contains(at)) continue;
         const auto people = FindMembers(world, "p.country <> 'BOT' AND m.team = ?", newcomer.team);
         if (people.empty() || people[0].joined >= newcomer.joined)
-            continue; // who else is there only tells of successes
+            continue; // says hello only if a person was there first
         if (auto text = Greeting(world, people[0].language, "Hello", number))
             Say(world, newcomer, at, std::move(*text));
     }

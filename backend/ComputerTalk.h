@@ -4,9 +4,8 @@
 
 namespace backend {
 
-/// What computer players say in the teams that they share with people: they greet, and tell of levels and winning
-/// streaks at hours at which people play. It follows from the time alone, and each thing is said once, also when the
-/// service was closed meanwhile.
+/// Posts what computer players say in teams with people: greetings, and news of levels and winning streaks in the
+/// daytime. It depends only on the time. Each message is posted once, even after down time.
 void TalkInTeams(World& world);
 
 } // namespace backend

@@ -10,7 +10,7 @@ constexpr std::size_t usualPage = 8192, headerSize = 100, journalHeader = 32, fr
 constexpr std::uint64_t largestRow = 64 << 20;
 enum Kind : unsigned char { KeyNode = 2, NumberNode = 5, KeyLeaf = 10, NumberLeaf = 13 };
 
-/// Reads on through bytes that may be anything. What lies behind their end reads as 0.
+/// Reads fields from untrusted bytes. Past their end it reads 0 and sets `isBroken`.
 struct Cursor {
     std::string_view rest;
     bool isBroken = false;
@@ -21,14 +21,14 @@ struct Cursor {
         rest.remove_prefix(taken.size());
         return taken;
     }
-    std::int64_t Number(std::size_t size) { // the highest byte comes first, with the sign
+    std::int64_t Number(std::size_t size) { // big-endian, signed
         std::uint64_t number = 0;
         const std::string_view bytes = Take(size);
         if (!bytes.empty() && (bytes[0] & 0x80)) number = ~std::uint64_t(0);
         for (const char byte : bytes) number = number << 8 | static_cast<unsigned char>(byte);
         return std::int64_t(number);
     }
-    /// Seven bits in each byte, eight in the ninth.
+    /// Reads a varint: seven bits in each byte, eight in the ninth.
     std::uint64_t Packed() {
         std::uint64_t number = 0;
         for (int i = 0; i < 9; ++i) {
@@ -48,7 +48,7 @@ std::uint32_t NumberAt(std::string_view bytes, std::size_t at, std::size_t size 
 
 std::size_t HeaderOf(Page page) { return page == 1 ? headerSize : 0; }
 
-/// Columns by the types that stand before them; none for a record that is not whole.
+/// Decodes a record: the columns' types, then their values. Empty if it is truncated.
 std::vector<Value> ReadRecord(std::string_view record) {
     Cursor types{record};
     const std::uint64_t size = types.Packed();
@@ -65,7 +65,7 @@ std::vector<Value> ReadRecord(std::string_view record) {
             values.emplace_back(content.Number(std::size_t(sizes[type])));
         else if (type == 8 || type == 9)
             values.emplace_back(std::int64_t(type - 8));
-        else if (type < 12) // no column holds fractions
+        else if (type < 12) // floats, which no column holds, and reserved types
             return {};
         else
             values.emplace_back(std::string(content.Take((type - 12) / 2)));
@@ -73,7 +73,7 @@ std::vector<Value> ReadRecord(std::string_view record) {
     return types.isBroken || content.isBroken ? std::vector<Value>() : values;
 }
 
-/// The journal's own check, which goes on from one page to the next.
+/// The WAL's checksum, which continues from frame to frame.
 struct JournalSum {
     bool isBigEndian;
     std::uint32_t first = 0, second = 0;
@@ -126,7 +126,7 @@ void DamagedFile::ReadJournal(const std::filesystem::path& path) {
     JournalSum sum{.isBigEndian = (NumberAt(header, 0) & 1) != 0};
     sum.Add(std::string_view(header).substr(0, 24));
     if (!sum.Fits(header, 24)) return;
-    std::map<Page, std::streamoff> change; // counts once its last page is there
+    std::map<Page, std::streamoff> change; // pages of one transaction, valid once its last page is read
     for (std::streamoff at = journalHeader;; at += std::streamoff(frameHeader + pageSize)) {
         const std::string frame = ReadAt(journal, at, frameHeader + pageSize);
         if (frame.size() < frameHeader + pageSize || frame.substr(8, 8) != header.substr(16, 8)) return;
@@ -213,7 +213,7 @@ std::vector<DamagedFile::Row> DamagedFile::Rows(Page number) {
         Row row;
         if (kind == NumberLeaf) row.id = std::int64_t(cell.Packed());
         if (size > largestRow) continue;
-        const std::size_t begins = least + (size - least) % (pageSize - 4); // what does not fit goes on elsewhere
+        const std::size_t begins = least + (size - least) % (pageSize - 4); // the rest is on overflow pages
         std::string record(cell.Take(size <= most ? size : begins <= most ? begins : least));
         for (Page next = record.size() < size ? Page(cell.Number(4)) : 0; next != 0 && record.size() < size;) {
             const std::string more = Read(next);

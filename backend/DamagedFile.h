@@ -6,32 +6,31 @@
 
 namespace backend {
 
-/// Reads a database's file by its pages. SQLite gives up a whole table where one page above its rows is damaged; here
-/// each page tells what it holds.
+/// Reads an SQLite file page by page. SQLite itself loses a whole table if one of its inner pages is damaged.
 class DamagedFile {
 public:
     using Page = std::uint32_t;
     struct Row {
-        Id id = 0; ///< of tables that number their rows
+        Id id = 0; ///< the rowid; 0 in indexes and WITHOUT ROWID tables
         std::vector<Value> values;
     };
-    /// The pages below a root that hold rows, and whether some of them cannot be found any more.
+    /// The pages below a root that hold rows, and whether some are missing.
     struct Tree {
         std::vector<Page> pages;
         bool isBroken = false;
     };
 
-    /// With the journal beside it, as far as that is whole.
+    /// Reads the file and its WAL, up to the first invalid frame.
     explicit DamagedFile(const std::filesystem::path& file);
 
-    /// How many changes of its tables the file has seen; 0 when it does not say.
+    /// The schema version; 0 if it is unreadable.
     std::uint32_t Version() const { return version; }
     Tree Find(Page root);
     /// Pages with rows that belong to no tree found so far.
     std::vector<Page> Rest();
-    /// Whether its rows are numbered, and do not lie in the order of a key.
+    /// Whether the page belongs to a table with rowids.
     bool IsNumbered(Page page);
-    /// Without those that cannot be read to their end.
+    /// Returns the rows that can be read completely.
     std::vector<Row> Rows(Page page);
 
 private:
@@ -40,11 +39,11 @@ private:
     void FindFree();
 
     std::ifstream file, journal;
-    std::map<Page, std::streamoff> newer; ///< where the journal has it
+    std::map<Page, std::streamoff> newer; ///< offsets of newer versions in the WAL
     std::size_t pageSize;
     Page count = 0;
     std::uint32_t version = 0;
-    std::vector<bool> isKnown; ///< free, or in a tree that was found
+    std::vector<bool> isKnown; ///< by page: whether it is free, or in a tree that was found
 };
 
 } // namespace backend

@@ -16,7 +16,7 @@ namespace json = boost::json;
 
 namespace {
 
-/// Each entry brings the file one version further; entries are only ever added.
+/// Schema migrations, each one version further. Existing entries never change.
 constexpr const char* versions[] = {R"(
     CREATE TABLE setting (name TEXT PRIMARY KEY, value BLOB) WITHOUT ROWID;
     CREATE TABLE account (id INTEGER PRIMARY KEY AUTOINCREMENT, generation INTEGER NOT NULL DEFAULT 1,
@@ -179,9 +179,9 @@ constexpr const char* versions[] = {R"(
     CREATE INDEX link_player ON link (player, created);
 )"};
 
-/// What a look at the file asks; "ok" or nothing is the answer of a whole one.
+/// Queries that check the schema, or all pages. An intact file answers "ok" or nothing.
 constexpr const char *atItsBeginning = "SELECT 'ok' FROM sqlite_schema", *atEverything = "PRAGMA quick_check(1)";
-/// Of indexes, too, without which nothing can be changed.
+/// Checks the indexes as well: writes fail on a damaged one.
 constexpr const char* atEachEntry = "PRAGMA integrity_check(1)";
 
 bool IsDamaged(const std::filesystem::path& file, const char* look) {
@@ -190,24 +190,24 @@ bool IsDamaged(const std::filesystem::path& file, const char* look) {
     int result = sqlite3_open_v2(file.c_str(), &checked, SQLITE_OPEN_READWRITE, nullptr);
     sqlite3_busy_timeout(checked, 5000);
     if (result == SQLITE_OK) result = sqlite3_exec(checked, look, isFault, nullptr, nullptr);
-    const bool isReadOnly = sqlite3_db_readonly(checked, "main") == 1; // as a file says that is of a later format
+    const bool isReadOnly = sqlite3_db_readonly(checked, "main") == 1; // the header claims a newer file format
     sqlite3_close(checked);
     constexpr std::array faults{SQLITE_ABORT, SQLITE_NOTADB, SQLITE_CORRUPT,
-                                SQLITE_ERROR}; // the last: an unknown format
+                                SQLITE_ERROR}; // the last: an unknown file format
     return isReadOnly || std::ranges::find(faults, result) != faults.end();
 }
 
-/// Beside a file in which something may be damaged.
+/// The marker file beside a database that may be damaged.
 std::filesystem::path MarkOf(const std::filesystem::path& file) { return file.string() + ".suspect"; }
 
-/// With the journal, which belongs to it. The file itself goes last: until then nothing has happened.
+/// Moves the database with its WAL. The main file goes last, so that an interrupted move is repeated.
 void Move(const std::filesystem::path& from, const std::filesystem::path& to) {
     for (const char* part : {"-wal", "-shm", ""})
         if (std::filesystem::exists(from.string() + part))
             std::filesystem::rename(from.string() + part, to.string() + part);
 }
 
-/// Never the name of one that was put aside before.
+/// Picks a name that no earlier damaged file has.
 std::filesystem::path NameAside(const std::filesystem::path& file) {
     std::filesystem::path aside = file.string() + ".damaged";
     for (int next = 2; std::filesystem::exists(aside); ++next)
@@ -215,15 +215,15 @@ std::filesystem::path NameAside(const std::filesystem::path& file) {
     return aside;
 }
 
-/// For statements: fold(name), since SQLite itself knows the small letters of English only.
+/// The SQL function fold(name). SQLite's own lower() knows ASCII only.
 void Fold(sqlite3_context* context, int, sqlite3_value** values) {
     const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
     const std::string folded = FoldCase({text ? text : "", std::size_t(sqlite3_value_bytes(values[0]))});
     sqlite3_result_text64(context, folded.data(), folded.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
 }
 
-/// For statements: kind_of(text) is "object", "array" or "" where the service cannot read it. SQLite takes more texts
-/// for whole ones.
+/// The SQL function kind_of(text): "object", "array", or "" if the service cannot parse it. SQLite's own JSON functions
+/// accept more.
 void KindOf(sqlite3_context* context, int, sqlite3_value** values) {
     const auto* bytes = static_cast<const char*>(sqlite3_value_blob(values[0]));
     json::error_code broken;
@@ -239,7 +239,7 @@ void Suspect(const std::filesystem::path& file) { std::ofstream mark(MarkOf(file
 
 std::jthread WatchForDamage(std::filesystem::path file) {
     return std::jthread([file = std::move(file)](const std::stop_token& end) {
-        setpriority(PRIO_PROCESS, id_t(gettid()), 19); // of this thread alone
+        setpriority(PRIO_PROCESS, id_t(gettid()), 19); // affects this thread only
         std::mutex none;
         std::unique_lock lock(none);
         std::condition_variable_any alarm;
@@ -251,9 +251,9 @@ std::jthread WatchForDamage(std::filesystem::path file) {
     });
 }
 
-/// The new file is whole before the damaged one leaves its place, so that the service may be killed at any moment.
-/// Everything is looked at only when there is a reason: that takes a minute for some gigabytes. Says whether there was
-/// one.
+/// Repairs a damaged file. The full check takes a minute for some gigabytes, so it only runs if the file is marked or
+/// its schema is unreadable; returns whether that was so. The new file is completed before it replaces the damaged one,
+/// so that the service may be killed at any moment.
 bool Database::Mend(const std::filesystem::path& file) {
     const std::filesystem::path unfinished = file.string() + ".unfinished", mended = file.string() + ".mended";
     const bool isSuspect = std::filesystem::exists(MarkOf(file)) || IsDamaged(file, atItsBeginning);
@@ -280,16 +280,16 @@ bool Database::Mend(const std::filesystem::path& file) {
     return isSuspect;
 }
 
-/// On a thread and a connection of its own: others are answered meanwhile.
+/// Checkpoints the WAL with a thread and a connection of its own, so that requests are answered meanwhile.
 class Database::Clerk {
 public:
     explicit Clerk(const std::filesystem::path& file)
         : thread([this, file](const std::stop_token& end) {
-              setpriority(PRIO_PROCESS, id_t(gettid()), 5); // of this thread alone
+              setpriority(PRIO_PROCESS, id_t(gettid()), 5); // affects this thread only
               sqlite3* own = nullptr;
               const bool isThere = sqlite3_open(file.c_str(), &own) == SQLITE_OK &&
                                    sqlite3_exec(own, atItsBeginning, nullptr, nullptr, nullptr) == SQLITE_OK;
-              if (isThere) // it has looked at it: before that it knows of no journal
+              if (isThere) // the query above made the connection notice the WAL
                   for (std::unique_lock lock(mutex); alarm.wait(lock, end, [this] { return isDue; });) {
                       isDue = false;
                       lock.unlock();
@@ -299,7 +299,7 @@ public:
               sqlite3_close(own);
           }) {}
 
-    /// After each change: so many pages lie in the journal by now.
+    /// SQLite calls it after each commit, with the WAL's length in pages.
     static int OnChange(void* clerk, sqlite3*, const char*, int pages) {
         static_cast<Clerk*>(clerk)->length = pages;
         if (pages > many) static_cast<Clerk*>(clerk)->Call(pages > tooMany);
@@ -310,7 +310,8 @@ public:
     std::atomic<int> length = 0;
 
 private:
-    /// Of 8 kB: where it begins anew the disk has to say that it has it.
+    /// WAL lengths in pages of 8 kB. Above the first the WAL is checkpointed, above the second restarted, and above the
+    /// third large writes are slowed down.
     static constexpr int many = 4000, tooMany = 12'000, farTooMany = 40'000;
 
     void Call(bool isUrgent) {
@@ -321,8 +322,8 @@ private:
         }
         alarm.notify_one();
     }
-    /// Meanwhile more has come, though less each time. Once all is there the journal begins anew; where that never
-    /// happens by itself, others have to wait for the little that is left.
+    /// Repeats the checkpoint, as commits arrive meanwhile. If the WAL is still too long after a complete one, restarts
+    /// it, which blocks writers briefly.
     void Work(sqlite3* own) {
         int pages = 1, done = 0, result = SQLITE_OK;
         for (int rounds = 0; rounds < 10 && done < pages && result == SQLITE_OK; ++rounds)
@@ -331,13 +332,13 @@ private:
             sqlite3_busy_timeout(own, 100);
             sqlite3_wal_checkpoint_v2(own, nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
         }
-        isBehind = false; // else somebody reads for long, such as a backup
+        isBehind = false; // what is left waits for a long read, such as a backup
     }
 
     std::mutex mutex;
     std::condition_variable_any alarm;
     bool isDue = false;
-    std::jthread thread; // ends before what it uses
+    std::jthread thread; // last, so that it ends before the members that it uses
 };
 
 std::chrono::milliseconds Database::Pause() const {
@@ -363,8 +364,8 @@ void Database::Open(std::size_t version) {
     if (sqlite3_open(file.c_str(), &connection) != SQLITE_OK)
         throw std::runtime_error(fmt::format("cannot open {}", file.string()));
     sqlite3_busy_timeout(connection, 5000);
-    // The journal is in the system's hands when a commit returns: killing the program loses nothing. What it grew by
-    // while a backup was made it gives back.
+    // With synchronous = NORMAL a commit survives a killed process. The size limit truncates a WAL that grew during a
+    // backup.
     Execute("PRAGMA page_size = 8192; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; "
             "PRAGMA cache_size = -16000; PRAGMA journal_size_limit = 100000000;");
     for (const auto& [name, call] : {std::pair("fold", &Fold), std::pair("kind_of", &KindOf)})
@@ -378,7 +379,7 @@ void Database::Open(std::size_t version) {
 Database::~Database() { Close(); }
 
 void Database::Close() {
-    clerk.reset(); // so that the last to leave tidies up
+    clerk.reset(); // its connection closes first: the last one to close removes the WAL
     for (const auto& [sql, statement] : std::exchange(statements, {})) sqlite3_finalize(statement);
     sqlite3_close(std::exchange(connection, nullptr));
 }
@@ -394,7 +395,7 @@ void Database::OpenAnew() {
 
 void Database::CreateTables(std::size_t version) {
     const Id told = Find<Id>("PRAGMA user_version").value_or(0);
-    // It stands twice: one wrong byte of it would make this another file.
+    // The version is stored in the header and in a table: one damaged byte would otherwise run the wrong migrations.
     std::optional<Id> noted;
     if (Find<Id>("SELECT 1 FROM sqlite_schema WHERE name = 'setting'"))
         noted = Find<Id>("SELECT value FROM setting WHERE name = 'version'");
@@ -439,7 +440,7 @@ sqlite3_stmt* Database::Prepare(std::string_view sql) {
 void Database::BindNumber(sqlite3_stmt* statement, int place, Id value) { sqlite3_bind_int64(statement, place, value); }
 
 void Database::BindText(sqlite3_stmt* statement, int place, std::string_view value) {
-    // An empty view may have no address, which would bind NULL. The values live until the statement has run.
+    // An empty view may hold a null pointer, which would bind NULL. The values live until the statement has run.
     sqlite3_bind_text64(statement, place, value.data() ? value.data() : "", value.size(), SQLITE_STATIC, SQLITE_UTF8);
 }
 

@@ -21,37 +21,36 @@ namespace backend {
 
 using Id = std::int64_t;
 constexpr Id minute = 60, hour = 60 * minute, day = 24 * hour, week = 7 * day; // in seconds
-/// A column of any row.
+/// A column's value: NULL, a number or text.
 using Value = std::variant<std::monostate, Id, std::string>;
 
-/// The file cannot be read any more where something was asked. Whoever opens it anew goes on with what can be saved.
+/// SQLite found the file corrupt. Reopening it salvages what is readable.
 class DamagedData : public std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// Whoever opens the file next looks at all of it, and mends it.
+/// Marks the file for a full check and repair when it is next opened.
 void Suspect(const std::filesystem::path& file);
-/// Looks at everything beside the running service, each day anew.
+/// Checks the whole file once a day in the background, and marks a damaged one.
 std::jthread WatchForDamage(std::filesystem::path file);
 
-/// The service's one file. Statements are prepared once; what a player sent only ever arrives as a bound value.
+/// The service's SQLite file. Statements are prepared once. Players' input is always bound, never part of the SQL.
 class Database {
 public:
-    /// What a damaged file still has is brought into a new one, when its beginning cannot be read or somebody suspects
-    /// it. The damaged one stays beside it.
+    /// If the file is damaged, salvages its rows into a new one and keeps the damaged file beside it.
     explicit Database(const std::filesystem::path& file);
-    /// With the tables of an older version.
+    /// Creates the tables of an older schema version.
     Database(const std::filesystem::path& file, std::size_t version);
     ~Database();
     Database(const Database&) = delete;
 
-    /// How many rows it changed.
+    /// Returns the number of changed rows.
     template <class... Values> int Run(std::string_view sql, const Values&... values) {
         return Finish(Bind(sql, values...));
     }
-    /// For columns that are only known when it runs.
+    /// Like Run, with a list of values that is built at run time.
     int RunWith(std::string_view sql, const std::vector<Value>& values);
-    /// The first row: a value, or a tuple of several columns.
+    /// Returns the first row: a value, or a tuple of several columns.
     template <class... Columns, class... Values> auto Find(std::string_view sql, const Values&... values) {
         sqlite3_stmt* statement = Bind(sql, values...);
         std::optional<Row<Columns...>> row;
@@ -67,20 +66,20 @@ public:
         return rows;
     }
     Id LastId() const;
-    /// Of the file, in bytes, with what is not committed yet.
+    /// The file's size in bytes, including uncommitted pages.
     Id Size() { return Find<Id>("PRAGMA page_count").value_or(0) * pageSize; }
-    /// So long waits whoever writes much, before each piece: the disk is slower than what is written, or somebody reads
-    /// for minutes, such as a backup, and all that is written meanwhile has to be kept twice.
+    /// How long to pause before each piece of a large write, because the WAL is too long: the disk is slow, or a long
+    /// read such as a backup blocks checkpoints.
     std::chrono::milliseconds Pause() const;
-    /// So many pages lie in the journal.
+    /// The WAL's length in pages.
     int JournalLength() const;
-    /// Something that was asked for is damaged: opened anew, it is mended. Nothing may be under way then.
+    /// Whether a read found damage. OpenAnew repairs it; no transaction may be open then.
     bool IsSuspect() const { return isSuspect; }
     void OpenAnew();
-    /// What it holds makes no sense, though it could be read.
+    /// Reports damage that SQLite cannot see, such as a stored text that is no JSON. Throws DamagedData.
     [[noreturn]] void Distrust(const std::string& reason);
 
-    /// All or nothing: what is not committed is undone at the end of the scope.
+    /// Rolls back at the end of the scope, unless committed.
     class Transaction {
     public:
         explicit Transaction(Database& database);
@@ -140,7 +139,7 @@ private:
     void CreateTables(std::size_t version);
     void NoteVersion(std::size_t version);
 
-    /// Brings what lies in the journal into the file itself, which the disk may take long for.
+    /// Checkpoints the WAL in the background, as the disk may be slow.
     class Clerk;
 
     std::filesystem::path file;

@@ -1,4 +1,4 @@
-// Events that everybody plays at the same time, each again and again.
+// Recurring events that all players share.
 #include "backend/ComputerScores.h"
 #include "backend/Profiles.h"
 #include "backend/Teams.h"
@@ -7,14 +7,15 @@ namespace backend {
 
 namespace {
 
-/// Each run of an event has an id of its own: the event's number, then that of the run.
+/// Each run of an event has the id `event * runs + run`.
 constexpr Id runs = 100'000;
 constexpr Id mostPoints = 100'000, shownToAll = day / 2;
-/// A game asks once, and may stay open for a week.
+/// Runs are listed a week before they start, as clients only ask at their own start, and may stay open that long.
 constexpr Id shownBefore = 7 * day;
-/// To whoever took part: the device that told of his prize may be lost, and his record with it.
+/// Players who took part get the event for two weeks after its end: a device may be lost after it has claimed a prize,
+/// and its save with it.
 constexpr Id shownToPlayers = 14 * day;
-/// Who has played without a network may join after the end; later he would take a settled place from others.
+/// How long players who were offline may join after the end. Later they would change places that are already settled.
 constexpr Id lateArrival = 3 * day;
 constexpr std::size_t placesWithComputers = 30;
 
@@ -25,7 +26,7 @@ struct Event {
     Event(Id event, const Run& run)
         : id(event * runs + run.number), turn(run.turn), starts(run.starts), ends(run.ends), rules(run.rules) {}
 
-    /// Where an event differs from run to run, several take turns.
+    /// The run's configuration. Events may rotate between several.
     const json::object& Configuration() const {
         const json::value* turns = rules->if_contains("TakeTurns");
         if (!turns) return rules->at("Configuration").as_object();
@@ -43,8 +44,8 @@ std::optional<Event> FindEvent(const World& world, Id id) {
     return run ? std::optional(Event(id / runs, *run)) : std::nullopt;
 }
 
-/// "Events", or "LiveOps" for campaigns without players: what runs, comes within a week or next, or has just ended.
-/// Where an event's file says so, players see its last run for longer.
+/// Returns runs of "Events", or of "LiveOps" for campaigns: the active ones, the next one, others that start within a
+/// week, and those that ended within half a day. An event's file may set a longer time after the end.
 std::vector<Event> CurrentRuns(const World& world, const std::string& kind) {
     std::vector<Event> events;
     const Id now = world.Now();
@@ -60,7 +61,7 @@ std::vector<Event> CurrentRuns(const World& world, const std::string& kind) {
     return events;
 }
 
-/// The current ones, and those in which the player took part: for two weeks, and until he has had their prizes.
+/// The current events, and past ones in which the player took part: for two weeks, and as long as prizes are unclaimed.
 std::vector<Event> ShownEvents(const Call& call) {
     std::vector<Event> events = CurrentRuns(call.world, "Events");
     for (const auto& [id, claimed] :
@@ -91,7 +92,7 @@ std::vector<Standings::Entry> Rank(const Call& call, const Event& event, Id most
                              call.Now());
 }
 
-/// The first ones; whoever stands further down hears of his own place.
+/// The top of the leaderboard, and the caller's position if it is further down.
 json::object DescribeBoard(const Call& call, const Event& event, Id most = 1000) {
     json::array scores;
     const auto ranks = Rank(call, event, most);
@@ -104,7 +105,7 @@ json::object DescribeBoard(const Call& call, const Event& event, Id most = 1000)
     return board;
 }
 
-/// Teams by what their members have together, computers included; none for an event without such a board.
+/// Ranks teams by their members' total, computer players included. None if the event has no team leaderboard.
 std::optional<json::object> DescribeTeamBoard(const Call& call, const Event& event) {
     const json::value* rules = event.Configuration().if_contains("TeamConfig");
     if (!rules || !FlagOf(rules->as_object(), "HasInterTeamLeaderboard")) return {};
@@ -125,7 +126,7 @@ std::optional<json::object> DescribeTeamBoard(const Call& call, const Event& eve
     return json::object{{"EventId", event.id}, {"Scores", std::move(scores)}};
 }
 
-/// In the events that he is shown.
+/// The caller's state in the shown events.
 json::object DescribeParticipation(const Call& call) {
     const Id player = call.caller.player;
     json::array states;
@@ -167,7 +168,7 @@ Made Register(const Call& call) {
     return event->id;
 }
 
-/// Points that were earned without a network still count after the end, until the player has asked for his place.
+/// Points that were earned offline still count after the end, until the player has asked for the final rank.
 Made AddScore(const Call& call) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
     const Id amount = call.Number("Amount");
@@ -175,10 +176,10 @@ Made AddScore(const Call& call) {
     const auto rank = call.Data().Find<Id>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?",
                                            call.caller.player, event->id);
     if (!rank || (*rank >= 0 && event->ends <= call.Now())) return Refuse(Refusal::Unknown);
-    if (*rank >= 0) // he was told it before the end, as the clock was wrong
+    if (*rank >= 0) // the rank was fixed too early, as the clock was wrong
         call.Data().Run("UPDATE event_entry SET final_rank = -1 WHERE player = ? AND event = ?", call.caller.player,
                         event->id);
-    if (IsFirstTime(call, call.Text("AdToken"), settledKept)) // there are hundreds of them a day
+    if (IsFirstTime(call, call.Text("AdToken"), settledKept)) // not remembered for longer, as there are hundreds a day
         PointsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, amount, call.Now());
     return event->id;
 }
@@ -221,7 +222,7 @@ Answer AnswerClaim(const Call& call, Id id) {
     return answer;
 }
 
-/// For developers: a dozen rivals with points, also where no computer players take part.
+/// For developers: adds a dozen rivals with points, even if the event has no computer players.
 Made Populate(const Call& call) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
     if (!call.world.settings.isTrial || !event) return Refuse(Refusal::Unknown);
@@ -235,7 +236,7 @@ Made Populate(const Call& call) {
 Answer AnswerBoard(const Call& call, Id) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
     if (!event) return Refuse(Refusal::Unknown);
-    // The owner may have moved it since the game was told of it.
+    // Contains the configuration, as the owner may have moved the event since the client loaded it.
     json::object answer{{"UpdatedLeaderboard", DescribeBoard(call, *event)},
                         {"FullConfiguration", DescribeEvent(*event)}};
     if (auto teams = DescribeTeamBoard(call, *event)) answer["UpdatedTeamLeaderboard"] = std::move(*teams);
@@ -259,7 +260,7 @@ void DescribeEvents(const Call& call, json::object& answer) {
     for (const Event& event : ShownEvents(call)) {
         events.push_back(DescribeEvent(event));
         if (event.starts > call.Now()) continue;
-        boards.push_back(DescribeBoard(call, event, 100)); // no page shows more
+        boards.push_back(DescribeBoard(call, event, 100)); // no screen shows more entries
         if (auto teams = DescribeTeamBoard(call, event)) teamBoards.push_back(std::move(*teams));
     }
     answer["EventInit"] = {{"MyEventState", DescribeParticipation(call)},

@@ -1,4 +1,4 @@
-// Members of a team help each other: one asks, others click, both are rewarded, each click once.
+// Help requests in teams: one member asks, others help, and both get a reward.
 #include "backend/Profiles.h"
 #include "backend/Standings.h"
 #include "backend/Teams.h"
@@ -7,9 +7,10 @@ namespace backend {
 
 namespace {
 
-/// Rewards, places and length of a kind of request when it was posted; its limits stand beside the team's other rules.
+/// Returns the rewards, number of helpers and duration that a request type had when the request was posted; null if
+/// unknown.
 const json::object* FindKind(const World& world, std::string_view type, Id posted) {
-    const auto kinds = world.programme.At("HelpRequests", posted); // which keeps them
+    const auto kinds = world.programme.At("HelpRequests", posted); // `programme` keeps it alive
     const json::value* kind = kinds ? kinds->if_contains(type) : nullptr;
     return kind && kind->is_object() ? &kind->get_object() : nullptr;
 }
@@ -17,14 +18,14 @@ const json::object* FindKind(const World& world, std::string_view type, Id poste
 Id Limit(const World& world, std::string_view type, std::string_view name) {
     const json::value* limits =
         world.settings.community.at("TeamConfiguration").at("TeamRequestConfiguration").as_object().if_contains(type);
-    return limits ? limits->at(name).to_number<Id>() : largestNumber; // what is offered no more ends as it began
+    return limits ? limits->at(name).to_number<Id>() : largestNumber; // no longer offered: open requests have no limits
 }
 
 std::string Payload(const World& world, std::string_view type, Id posted, std::string_view name) {
     return json::serialize(FindKind(world, type, posted)->at(name));
 }
 
-/// The game grants nothing without it.
+/// Signs a reward. The game grants none without this signature.
 std::string SignPayload(const World& world, std::string_view payload, std::string_view request, Id owner, Id clicker) {
     return Md5(fmt::format("{}-{}-{}-{}-{}", payload, world.settings.helpSalt, request, owner, clicker));
 }
@@ -32,11 +33,11 @@ std::string SignPayload(const World& world, std::string_view payload, std::strin
 struct Help {
     Id id = 0, owner = 0, team = 0;
     std::string key, type;
-    Id places = 0; ///< help that it takes; only a request that has it all is paid
+    Id places = 0; ///< helpers needed; only a full request is rewarded
     Id posted = 0, expires = 0;
 };
 
-/// None either where nobody knows what it brings.
+/// None if the request or its rewards are unknown.
 std::optional<Help> FindHelp(const Call& call) {
     const std::string key = call.Text("RequestId");
     const auto found = call.Data().Find<Id, Id, Id, std::string, Id, Id, Id>(
@@ -85,7 +86,8 @@ Made CreateRequest(const Call& call) {
         call.Data().Run("DELETE FROM help_click WHERE request = ?", old);
         call.Data().Run("DELETE FROM help_request WHERE id = ?", old);
     }
-    // No more than there are others, or it could never be full. Whoever is alone may find company.
+    // A request needs no more helpers than there are other members, or it could never be full. It needs at least one,
+    // as a team of one may grow.
     const Id others = call.Data().Find<Id>("SELECT COUNT(*) - 1 FROM team_member WHERE team = ?", team).value();
     const Id places = std::max(Id(1), std::min(others, NumberOf(*kind, "ClickerMax")));
     call.Data().Run("INSERT INTO help_request (key, player, team, type, data, places, posted, expires) "
@@ -100,12 +102,12 @@ Made CreateRequest(const Call& call) {
 Made ClickRequest(const Call& call) {
     const Id player = call.caller.player, now = call.Now();
     const auto help = FindHelp(call);
-    // Whoever did not hear the answer asks again, perhaps a month later.
+    // A retry whose first answer was lost, perhaps a month later.
     if (help &&
         call.Data().Find<Id>("SELECT player FROM help_click WHERE request = ? AND player = ?", help->id, player))
         return help->id;
-    const bool isTooLate = help && help->expires <= now && !IsBot(player); // theirs is entered when somebody looks
-    // Whoever has asked and then left shares no team with those who have none.
+    const bool isTooLate = help && help->expires <= now && !IsBot(player); // computer players' help may be added late
+    // If the owner has left, the request has team 0, which must not match helpers without a team.
     if (!help || !help->team || help->team != TeamOf(call.Data(), player) || help->owner == player || isTooLate)
         return Refuse(Refusal::NotAllowed);
     const auto taken = call.Data().Find<Id>("SELECT COUNT(*) FROM help_click WHERE request = ?", help->id);
@@ -124,7 +126,7 @@ Made ClickRequest(const Call& call) {
 Made ClaimRequest(const Call& call) {
     const auto help = FindHelp(call);
     if (!help || help->owner != call.caller.player) return Refuse(Refusal::NotAllowed);
-    // A full request is paid as a whole, with the help of whoever is named first.
+    // The owner gets one reward for a full request, and claims it by naming one of the helpers.
     const auto [helpers, paid] =
         call.Data()
             .Find<Id, Id>("SELECT COUNT(*), COALESCE(MAX(player * is_claimed), 0) FROM help_click WHERE request = ?",

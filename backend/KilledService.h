@@ -15,13 +15,13 @@
 
 namespace backend {
 
-/// A service in a process of its own, for a test that kills it at any moment. It comes back at once, with its data and
-/// at the same address. It begins before the test has threads.
+/// A service in a process of its own, for tests that kill it at any moment. It restarts at once with the same data and
+/// address. Create it before the test has threads, as it forks.
 class KilledService {
 public:
     struct Options {
         std::function<void(const std::filesystem::path& folder)> whileAway;
-        std::function<json::object(int start)> script; ///< what it is told when it comes back, as by RunScript
+        std::function<json::object(int start)> script; ///< returns a script for RunScript after each start
     };
 
     explicit KilledService(Settings settings) : KilledService(std::move(settings), Options()) {}
@@ -34,7 +34,7 @@ public:
         keeper = fork();
         if (keeper == 0) {
             setpgid(0, 0);
-            prctl(PR_SET_PDEATHSIG, SIGKILL); // also when the test is killed itself
+            prctl(PR_SET_PDEATHSIG, SIGKILL); // ends it even if the test is killed
             for (int start = 0;; ++start) {
                 const pid_t service = fork();
                 if (service == 0) Serve(settings, options, start);
@@ -53,7 +53,7 @@ public:
     KilledService(const KilledService&) = delete;
 
     std::string Address() const { return fmt::format("127.0.0.1:{}", port); }
-    /// From now on, so many times: each within as many milliseconds after it has come back, or while it does.
+    /// Kills the service `times` times, within `longest` milliseconds after a restart, or during it.
     void KillAtRandom(int seed, int times, int longest) {
         killer = std::jthread([this, seed, times, longest](const std::stop_token& isOver) {
             std::mt19937 dice(seed);
@@ -85,7 +85,7 @@ private:
 
     client::TempFolder folder;
     int port;
-    std::atomic<pid_t>* running = nullptr; ///< the service that lives now
+    std::atomic<pid_t>* running = nullptr; ///< process id of the current service
     pid_t keeper;
     std::atomic<int> kills = 0;
     std::jthread killer;

@@ -1,4 +1,4 @@
-// Leagues: thirty players collect points for a week, and whoever has most moves up.
+// Leagues: thirty players collect points for a week, and the best move up.
 #include "backend/ComputerScores.h"
 #include "backend/Profiles.h"
 
@@ -7,9 +7,9 @@ namespace backend {
 namespace {
 
 constexpr std::size_t groupSize = 30;
-constexpr Id boardId = 1, mostAtOnce = 1000; // a client knows one league board only
-/// What an average player of the first league has after a week, and how much stronger each league above it is: whoever
-/// plays a little is at home further down, and has somebody just ahead there as well.
+constexpr Id boardId = 1, mostAtOnce = 1000; // one id for all boards, as a client knows one league board only
+/// Points of an average player of the lowest league after a week, and the factor from each league to the next.
+/// Occasional players thus settle further down, where rivals are within reach.
 constexpr double typicalScore = 150, stepOfLeague = 1.17;
 constexpr Id headStart = 12 * 60 * 60, groupIsOpenFor = 24 * 60 * 60;
 
@@ -21,7 +21,7 @@ std::optional<std::size_t> FindTier(const json::object& rules, std::string_view 
     return found == tiers.end() ? std::nullopt : std::optional(std::size_t(found - tiers.begin()));
 }
 
-/// One season by the rules with which it has begun.
+/// A season, with the rules that applied when it began.
 class Season {
 public:
     Season(const Recurring& all, Run run) : all(&all), run(std::move(run)) {}
@@ -33,7 +33,7 @@ public:
     std::string TierName(std::size_t place) const { return NameOf(Tiers().at(place)); }
     std::size_t Last() const { return Tiers().size() - 1; }
 
-    /// Where a league has another name now, that one. Where it is gone, the next one below.
+    /// Finds a league by its name. A renamed one keeps its place; instead of a removed one, returns the next one below.
     std::size_t PlaceOf(std::string_view tier) const {
         if (const auto place = FindTier(*run.rules, tier)) return *place;
         for (const Recurring::Terms& former : all->AllTerms() | std::views::reverse) {
@@ -53,7 +53,8 @@ public:
         return 0;
     }
 
-    /// The rules as the game gets them, which counts seasons by itself.
+    /// Returns the rules for clients. They compute the season's number from "RecurBaseTime", which is adjusted to
+    /// match.
     json::object Told() const {
         json::object told = *run.rules;
         told["RecurBaseTime"] = run.ends - Number() * NumberOf(told, "RecurSeconds");
@@ -72,7 +73,7 @@ std::optional<Season> FindSeason(const World& world, Id number) {
     return run ? std::optional(Season(all, *run)) : std::nullopt;
 }
 
-/// None where no leagues are played.
+/// None if there are no leagues.
 std::optional<Season> CurrentSeason(const World& world) {
     const Recurring& all = world.programme.Find("League");
     const auto run = all.LastRun(world.Now());
@@ -85,7 +86,7 @@ struct Group {
     Id founded = 0;
 };
 
-/// Where the player collects points this season; none before his first ones.
+/// The group in which the player collects points; none before the season's first points.
 std::optional<Group> GroupOf(const Call& call, Id season) {
     const auto found = call.Data().Find<Id, std::string, Id>(
         "SELECT g.id, g.tier, g.founded FROM league_seat s JOIN league_group g ON g.id = s.league_group "
@@ -98,8 +99,7 @@ std::optional<Group> GroupOf(const Call& call, Id season) {
 
 Standings PointsOf(const Call& call, const Group& group) { return {call.Data(), fmt::format("league {}", group.id)}; }
 
-/// Computers begin little before the first player of the group: whoever comes on a Saturday has rivals that he can
-/// reach.
+/// Computer players start shortly before the group's first player, so that late joiners have rivals within reach.
 std::vector<Standings::Entry> RankGroup(const Call& call, const Season& season, const Group& group, Id now) {
     const Id begin = season.Starts(), end = season.Ends();
     const Id starts = std::max(begin, group.founded - headStart);
@@ -115,7 +115,7 @@ json::object DescribeRanks(const std::vector<Standings::Entry>& ranks) {
     return {{"EventId", boardId}, {"Scores", std::move(scores)}};
 }
 
-/// Rather where people are already, unless they are far ahead.
+/// Joins the fullest group that is less than a day old, or founds one.
 Group EnterGroup(const Call& call, const std::string& tier, Id season) {
     const auto known = call.Data().Find<Id, Id>(
         "SELECT g.id, g.founded FROM league_group g JOIN league_seat s ON s.league_group = g.id WHERE g.season = ? "
@@ -134,7 +134,7 @@ Group EnterGroup(const Call& call, const std::string& tier, Id season) {
     return group;
 }
 
-/// A group that was settled before its end, as the clock was wrong, goes on. Who has had his prize keeps it.
+/// Reopens a group that was settled before its end, as the clock was wrong. Claimed prizes stay.
 void OpenAgain(const Call& call, const Group& group) {
     if (!call.Data().Run("UPDATE league_group SET is_finished = 0 WHERE id = ? AND is_finished = 1", group.id)) return;
     call.Data().Run("DELETE FROM league_reward WHERE season = ? AND is_claimed = 0 "
@@ -144,7 +144,7 @@ void OpenAgain(const Call& call, const Group& group) {
                     group.tier, group.id);
 }
 
-/// Ranks, moves and rewards of a whole group are settled at once, so that every later answer is the same.
+/// Settles ranks, promotions and rewards of a whole group at once, so that all later answers agree.
 void FinishGroup(const Call& call, const Group& group) {
     const auto season = FindSeason(call.world, group.season), now = CurrentSeason(call.world);
     if (!season || !now ||
@@ -176,7 +176,7 @@ void FinishGroup(const Call& call, const Group& group) {
     }
 }
 
-/// The game is told of ten results, and nobody asks for groups as old as those.
+/// Keeps the last ten results, which clients get, and the groups of the last ten seasons.
 void ForgetOldSeasons(const Call& call, Id season) {
     constexpr Id kept = 10;
     const Id player = call.caller.player;
@@ -194,7 +194,8 @@ void ForgetOldSeasons(const Call& call, Id season) {
     }
 }
 
-/// Every action first brings the player into the running season.
+/// Settles the player's last group if its season is over, and moves the player to the current season. All league
+/// actions except ClaimSeason begin with this.
 Made CatchUp(const Call& call) {
     const auto season = CurrentSeason(call.world);
     if (!season) return Refuse(Refusal::Unknown);
@@ -225,7 +226,7 @@ Made ClaimSeason(const Call& call) {
                            call.caller.player, call.Number("Season"));
 }
 
-/// For developers, who don't want to wait for a week. What the player has collected so far stays behind.
+/// For developers: ends the season or changes the league at once, which resets the player's points.
 Made Rush(const Call& call) {
     const Made season = call.world.settings.isTrial ? CatchUp(call) : Refuse(Refusal::Unknown);
     if (!season) return season;
@@ -233,7 +234,7 @@ Made Rush(const Call& call) {
     const std::string action = call.Text("AdminActionType");
     const auto tier = call.Data().Find<std::string>("SELECT league FROM player WHERE id = ?", player);
     const auto known = GroupOf(call, *season);
-    if (action == "FillLeagueWithBots") { // a group that has begun is full of them
+    if (action == "FillLeagueWithBots") { // groups always have computer players
         if (!known) EnterGroup(call, *tier, *season);
         return season;
     }

@@ -1,4 +1,4 @@
-// Boards for whoever wants them from here instead of from those that came with the game.
+// Hands out boards to clients that do not use their own.
 #include "backend/Api.h"
 #include "backend/Community.h"
 
@@ -8,8 +8,8 @@ namespace backend {
 
 namespace {
 
-/// What there is of one difficulty: `easy.json` says for each theme which boards it has and where each begins in
-/// `easy.txt`. What was asked for is only compared, never made part of a path.
+/// Finds the index of a difficulty: `easy.json` lists each theme's boards and their offsets in `easy.txt`. The client's
+/// text is only compared, never made part of a path.
 std::optional<std::filesystem::path> FindBoards(const Call& call, std::string difficulty) {
     std::ranges::transform(difficulty, difficulty.begin(), [](unsigned char c) { return std::tolower(c); });
     std::error_code isMissing;
@@ -25,11 +25,11 @@ json::value ReadBoard(std::filesystem::path boards, Id begin) {
     return json::parse(line);
 }
 
-/// Any that fits: one that the players have never had, else the one that they had longest ago.
+/// Picks a random board that fits: one that the players have never had, or else the one played longest ago.
 Answer CreateLevel(const Call& call, Id) {
     const auto boards = FindBoards(call, call.Text("Difficulty"));
     if (!boards) return Refuse(Refusal::Unknown);
-    std::map<std::string_view, std::size_t> had; // the last one first
+    std::map<std::string_view, std::size_t> had; // boards that the players had; 0 for the latest
     if (const json::value* recent = call.body.if_contains("RecentLevels"); recent && recent->is_array())
         for (const json::value& level : recent->get_array())
             if (level.is_string()) had.try_emplace(level.get_string(), had.size());

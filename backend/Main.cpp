@@ -83,7 +83,7 @@ Options Read(std::span<char*> arguments) {
     return options;
 }
 
-/// Held by the one service that works in a folder; the file tells its address.
+/// A lock on the data folder. The locked file contains the address of the service that runs there.
 class Claim {
 public:
     explicit Claim(const std::filesystem::path& folder) {
@@ -114,7 +114,7 @@ unsigned short PortOf(const std::string& address) {
     return port;
 }
 
-/// Where it was before it was ended: games that were left alone find it again.
+/// Reuses the previous port if it is free, so that running games find the service again.
 std::unique_ptr<backend::Server> Listen(const Options& options) {
     auto again = options.server;
     if (again.port == 0) again.port = options.formerPort;
@@ -122,11 +122,11 @@ std::unique_ptr<backend::Server> Listen(const Options& options) {
         return std::make_unique<backend::Server>(options.settings, again);
     } catch (const boost::system::system_error&) {
         if (again.port == options.server.port) throw;
-    } // somebody else is there now
+    } // the port is taken
     return std::make_unique<backend::Server>(options.settings, options.server);
 }
 
-/// Each player holds two connections, and the usual limit is 1,024 files.
+/// Raises the limit of open files, usually 1,024, as each player holds two connections.
 void AllowManyConnections() {
     rlimit files{};
     getrlimit(RLIMIT_NOFILE, &files);
@@ -134,8 +134,8 @@ void AllowManyConnections() {
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
-/// A start or a list of matches takes some hundred kilobytes: to get them from the system anew for each answer would
-/// take longer than the answer itself.
+/// Keeps freed memory for reuse. Answers often take some hundred kilobytes, and getting them from the system each time
+/// would take longer than the answer itself.
 void KeepMemory() {
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
@@ -144,14 +144,14 @@ void KeepMemory() {
 void Serve(const Options& options, Claim& claim, const std::function<void(const std::string&)>& tell) {
     AllowManyConnections();
     KeepMemory();
-    const auto server = Listen(options); // may be killed at any moment
+    const auto server = Listen(options); // needs no shutdown: the process may be killed at any moment
     const std::jthread watch = backend::WatchForDamage(options.settings.folder / "service.db");
     claim.Tell(server->Address());
     tell(server->Address());
     server->Run();
 }
 
-/// The answer comes from the process that goes on, once it listens.
+/// Forks. The parent prints the address once the child listens.
 int ServeInBackground(Options options, Claim& claim) {
     options.server.idle = std::chrono::minutes(1);
     options.server.patience = std::chrono::years(1); // a game whose window is minimised says nothing for hours
@@ -169,7 +169,7 @@ int ServeInBackground(Options options, Claim& claim) {
     }
     setsid();
     close(ends[0]);
-    // Whoever reads our output must not wait for its end.
+    // A caller that reads the output would otherwise wait until the child exits.
     const int nowhere = open("/dev/null", O_RDWR | O_CLOEXEC);
     dup2(nowhere, STDIN_FILENO);
     dup2(nowhere, STDOUT_FILENO);
@@ -181,7 +181,7 @@ int ServeInBackground(Options options, Claim& claim) {
     return 0;
 }
 
-/// One that was about to end by itself stays when somebody has called.
+/// Whether a service listens there. The connection also keeps an idle one from exiting.
 bool Answers(const std::string& address) {
     const unsigned short port = PortOf(address);
     if (!port) return false;
@@ -194,7 +194,7 @@ bool Answers(const std::string& address) {
 
 int Run(Options options) {
     Claim claim(options.settings.folder);
-    // Another one may just be starting, or ending.
+    // Another service may just be starting or exiting.
     for (int attempt = 0; !claim.Take(); ++attempt) {
         const std::string address = claim.Told();
         if (options.isBackground && Answers(address)) {
@@ -217,7 +217,7 @@ int Run(Options options) {
 } // namespace
 
 int main(int count, char** arguments) {
-    umask(077); // accounts and mails with new passwords: only their owner may look at what is kept
+    umask(077); // accounts and password mails are readable by their owner only
     try {
         const Options options = Read({arguments, std::size_t(count)});
         if (!options.isHelp) return Run(options);

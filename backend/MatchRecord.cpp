@@ -9,7 +9,7 @@ namespace {
 
 constexpr Format formats[] = {{"Challenges", false, false, threeDays},
                               {"Default", true, false, threeDays},
-                              {"Duel", false, false, 150, true}, // a computer comes when nobody does
+                              {"Duel", false, false, 150, true}, // a computer player joins if no person does
                               {"Fast", true, false, 0},
                               {"FastBots", true, true, 0},
                               {"WackyBonus", true, false, 0, false, true},
@@ -18,7 +18,7 @@ constexpr Format formats[] = {{"Challenges", false, false, threeDays},
 constexpr Id reminderDelays[] = {43'200, 86'400, 172'800, 237'600};
 
 json::object DescribeStorage(World& world, std::string_view method, const MatchRecord& match, Id reader) {
-    // Everybody reads the one board; who wrote it shows in the address.
+    // Both players read the same board. The URL for writing names the writer.
     const std::string id = method == "PUT" ? std::to_string(reader) : "board";
     const auto address = SignBlob(world, method, {match.id, "MatchState", id}).value();
     return {{"Action", method == "PUT" ? "Post" : "Get"},
@@ -69,7 +69,7 @@ std::optional<MatchRecord> LoadMatch(Database& data, Id id) {
                            std::string, Id, bool, Id, Id, std::string, std::string, std::string>(
         "SELECT key, creator, status, active, turns, created, last_move, finished, expires, format, difficulty, "
         "locale, queue, stakes, is_bot, history, remind_at, reminders, "
-        "ifnull((SELECT text FROM board WHERE match = id), board), more FROM match WHERE id = ?", // older ones have it
+        "ifnull((SELECT text FROM board WHERE match = id), board), more FROM match WHERE id = ?", // for older matches
         id);
     if (!found) return {};
     MatchRecord match;
@@ -114,7 +114,7 @@ void SaveMatch(Database& data, MatchRecord& match) {
                  match.difficulty, match.locale, match.isBotMatch, isWaiting, match.history, match.remindAt,
                  match.reminders, more, match.id);
     }
-    if (!match.board.empty()) // apart, as most that is asked of matches does not look at it
+    if (!match.board.empty()) // stored in a table of its own, as most queries do not need it
         data.Run("INSERT INTO board (match, text) VALUES (?, ?) ON CONFLICT DO UPDATE SET text = excluded.text "
                  "WHERE text <> excluded.text",
                  match.id, match.board);
@@ -126,7 +126,7 @@ void SaveMatch(Database& data, MatchRecord& match) {
 }
 
 void GiveBackTime(Database& data, Id now, Id away) {
-    const Id broke = std::max(Id(0), now - std::abs(away)); // whose time was over by then has had it
+    const Id broke = std::max(Id(0), now - std::abs(away)); // deadlines before the down time have passed for good
     if (std::abs(away) >= minute)
         data.Run("UPDATE match SET expires = MAX(1, expires + ?1), "
                  "remind_at = MAX(0, remind_at + ?1 * (remind_at > 0)) WHERE status <> 'Complete' AND expires > ?2",
@@ -181,7 +181,7 @@ json::object DescribeMatch(World& world, const MatchRecord& match, Id reader) {
     return described;
 }
 
-/// With how many members it is written. Of two with the same name games read both, and this service the last.
+/// Counts the members as written. If two have the same name, clients read both, but this service only the last.
 static std::size_t CountMembers(std::string_view object) {
     std::size_t members = 0;
     int depth = 0;
@@ -204,7 +204,7 @@ std::optional<Id> CountTurns(std::string_view board) {
     if (!state.is_object() || CountMembers(outer.get_string()) != state.get_object().size()) return {};
     const json::value* history = state.get_object().if_contains("history");
     if (!history) return 0;
-    // Of anything else games would count other turns, and no answer to it would ever follow the last one.
+    // With other entries clients would count the turns differently, and no later board would fit.
     const bool isList = history->is_array() && std::ranges::all_of(history->get_array(), [](const json::value& turn) {
                             return turn.is_object();
                         });

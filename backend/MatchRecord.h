@@ -7,21 +7,21 @@ namespace backend {
 struct Format {
     const char* name;
     bool areBotsEnabled, areBotsDefaulted;
-    Id expirySeconds;       ///< 0: its matches wait for ever
-    bool isLive = false;    ///< both play at the same moment
-    bool isOfEvent = false; ///< and ends with it
+    Id expirySeconds;       ///< seconds after the last move until a match expires; 0: never
+    bool isLive = false;    ///< both players are online at the same time
+    bool isOfEvent = false; ///< belongs to an event, and ends with it
 };
 constexpr Id threeDays = 259'200;
-constexpr Id liveSearch = 10; ///< seconds in which somebody else may come to a live match
-/// Of a difficulty or a language: they go into the saves of both players.
+constexpr Id liveSearch = 10; ///< seconds to wait for an opponent in a live match
+/// Maximum length of a difficulty or language, as both players' saves contain them.
 constexpr std::size_t longestChoice = 20;
-/// None for a name that no format has.
+/// Null for an unknown name.
 const Format* FindFormat(std::string_view name);
 json::object DescribeFormats();
 json::array DescribeReminders();
 
-/// One match as it is kept. The board is the players' own affair; only the number of its turns is looked at, and whose
-/// they are when a player goes on as another.
+/// A match as it is stored. Clients decide what is on the board; the service only counts its turns, and replaces a
+/// player's id when a guest signs in.
 struct MatchRecord {
     struct Seat {
         Id player = 0, deposit = 0;
@@ -37,30 +37,30 @@ struct MatchRecord {
     Id history = 0; ///< turns on the board; -1 when the board is not kept here
     Id remindAt = 0;
     std::string reminders, board;
-    std::size_t size = 0; ///< of what its players have written, when it was loaded
-    json::object more;    ///< wire members that go out as they stand
+    std::size_t size = 0; ///< bytes of the players' data, when it was loaded
+    json::object more;    ///< members that clients get unchanged
     std::vector<Seat> seats;
 
     bool IsComplete() const { return status == "Complete"; }
     bool IsLive() const;
     bool HasPlayer(Id player) const;
-    Id Opponent(Id player) const; ///< 0: nobody yet
-    /// Clients notice a change only when the time of the last move differs.
+    Id Opponent(Id player) const; ///< 0: none yet
+    /// Updates the time of the last move. It always increases, so that clients notice each change.
     void Move(Id now) { lastMove = std::max(now, lastMove + 1); }
 };
 
 std::optional<MatchRecord> LoadMatch(Database& data, Id id);
-/// Only if that player sits in it.
+/// Finds a match by its key, if the caller plays in it.
 std::optional<MatchRecord> FindMatchOf(const Call& call, std::string_view key);
-/// Stores a new match too, and gives it its id.
+/// Inserts a new match and sets its id, or updates a known one.
 void SaveMatch(Database& data, MatchRecord& match);
-/// Matches wait so much longer for whose turn it is, as nobody could come; or less, when a clock that was ahead is put
-/// right. Those that are played live have their full time again.
+/// Moves the deadlines of open matches by the down time, or back if the clock was ahead. Live matches get their full
+/// time again.
 void GiveBackTime(Database& data, Id now, Id away);
-/// The match as the reader's client knows it.
+/// The match in the clients' format, with URLs signed for the reader.
 json::object DescribeMatch(World& world, const MatchRecord& match, Id reader);
 
-/// How often somebody has moved on this board; -1 for no board, nothing for one that cannot be read.
+/// The number of turns on the board; -1 for no board, none if it is malformed.
 std::optional<Id> CountTurns(std::string_view board);
 
 } // namespace backend

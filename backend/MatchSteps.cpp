@@ -4,9 +4,9 @@ namespace backend {
 
 namespace {
 
-constexpr std::size_t linesKept = 200, bytesKept = 64 << 10; // of what is said in a match
+constexpr std::size_t linesKept = 200, bytesKept = 64 << 10; // maximum chat lines of a match, and their bytes
 
-/// The match goes on, but nothing that the player writes reaches the other one's phone.
+/// Whether the opponent has blocked the caller. The match goes on, but without push notifications.
 bool IsBlockedByOpponent(const Call& call, const MatchRecord& match) {
     return HasBlocked(call.Data(), match.Opponent(call.caller.player), call.caller.player);
 }
@@ -40,10 +40,10 @@ bool SitDown(const Call& call, MatchRecord& match) {
 void PlanReminders(const Call& call, MatchRecord& match) {
     const json::value* messages = call.body.if_contains("ExpiryMessages");
     match.remindAt = 0;
-    if (match.isBotMatch || match.seats.size() < 2) return; // nobody's time runs out
+    if (match.isBotMatch || match.seats.size() < 2) return; // there is no deadline
     if (!messages || !messages->is_array() || messages->get_array().size() > 20) return;
     if (IsBlockedByOpponent(call, match)) return;
-    json::array reminders; // only what is sent on: a number that was too large could not be read again
+    json::array reminders; // only members in use: a number that is too large could not be parsed again
     Id first = 0;
     for (const json::value& message : messages->get_array()) {
         const Id delay = message.is_object() ? DelayOf(message.get_object(), "Delay") : 0;
@@ -69,7 +69,8 @@ bool IsExpired(const MatchRecord& match, Id now) {
            (match.turns > 0 || match.IsLive()) && !match.IsComplete();
 }
 
-/// He has said it in the match's room a moment ago: who has read it there finds nothing new at home.
+/// Returns the time to store with a chat line. If the player has just sent the same line in the match's chat room,
+/// returns that time, so that the line does not show up as unread again.
 static Id MomentOfLine(const Call& call, const MatchRecord& match, Id sender) {
     const auto said =
         call.Data().Find<Id>("SELECT MAX(json_extract(message, '$.SentOn')) FROM room_message WHERE room = ? "
@@ -104,7 +105,7 @@ void Finish(const Call& call, MatchRecord& match, std::optional<Id> winner) {
     match.finished = call.Now();
     match.remindAt = 0;
     match.reminders.clear();
-    if (match.isBotMatch) ClearBotMove(match); // it holds a whole board
+    if (match.isBotMatch) ClearBotMove(match); // the planned move holds a whole board
     match.more["WinningPlayers"] = winner ? json::array{*winner} : json::array();
     if (winner) SettleRatings(call.Data(), match, *winner);
 }
@@ -140,7 +141,7 @@ Answer AnswerEnd(const Call& call, Id made) {
 
 Answer AnswerNewMatch(const Call& call, Id made) {
     Answer answer = AnswerEnd(call, made);
-    if (!answer) return answer; // it was cleared since
+    if (!answer) return answer; // the match was deleted meanwhile
     const Id opponent = LoadMatch(call.Data(), made)->Opponent(call.caller.player);
     if (opponent) answer->emplace("Opponent", DescribeParticipant(call, opponent));
     return answer;

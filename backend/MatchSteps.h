@@ -4,35 +4,37 @@
 
 namespace backend {
 
-// What the actions of a match have in common. Nothing is stored before SaveMatch.
+// Steps that match actions share. Nothing is stored before SaveMatch.
 
-/// Of a chat or of news: one sentence or a few, in any alphabet. Each answer with the match brings all of them.
+/// Maximum bytes of a chat message or other text in a match: a few sentences in any script. Every answer with the match
+/// contains all of them.
 constexpr std::size_t longestLine = 4 << 10;
 
-/// A first turn that nobody answers; matches without a time limit would wait for ever.
+/// Seconds after which an unanswered first turn is abandoned, even in matches without a time limit.
 constexpr Id abandonedAfter = 80 * 60 * 60;
 
 using Names = std::initializer_list<std::pair<const char*, const char*>>;
-/// Texts go on as they were sent; one that is missing is empty, never null.
+/// Copies texts of the request into the match. A missing one becomes empty, never null.
 void CopyTexts(const Call& call, MatchRecord& match, Names names);
 void TellOpponent(const Call& call, const MatchRecord& match);
-/// Who was asked for a match is there, and the other one sees it. Whether that is new.
+/// Marks a challenge as accepted, and notifies the opponent. Returns whether that is new.
 bool SitDown(const Call& call, MatchRecord& match);
-/// Reminders count from the last move.
+/// Plans the reminders in the request. Their delays count from the last move.
 void PlanReminders(const Call& call, MatchRecord& match);
 void SetExpiry(MatchRecord& match);
 bool IsExpired(const MatchRecord& match, Id now);
 void AddLine(const Call& call, MatchRecord& match, Id sender, std::string text);
-/// A computer has made its next move, or makes none.
+/// Clears the planned move of a computer player.
 void ClearBotMove(MatchRecord& match);
-/// The winner is 0 for a draw; a match that nobody won lists none.
+/// Ends the match. `winner` is 0 for a draw, and none if the match does not count.
 void Finish(const Call& call, MatchRecord& match, std::optional<Id> winner);
-/// Counts once both have played.
+/// Ends a match that `loser` has conceded or let expire. The opponent wins if both have played; otherwise the match
+/// does not count.
 void Concede(const Call& call, MatchRecord& match, Id loser, bool isTimedOut);
-/// Ends the match for both, however far it has come. It counts for nobody.
+/// Ends the match without a winner, however many turns were played.
 void CallOff(const Call& call, MatchRecord& match);
 
-/// "NewMatch"; at the end of a match also the caller's own part, for a new one also his opponent's.
+/// Each answers with "NewMatch". AnswerEnd adds the caller's state, AnswerNewMatch also the opponent's.
 Answer AnswerMatch(const Call& call, Id made);
 Answer AnswerEnd(const Call& call, Id made);
 Answer AnswerNewMatch(const Call& call, Id made);

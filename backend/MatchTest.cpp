@@ -15,7 +15,7 @@ protected:
         boris.SignIn();
     }
 
-    /// A board on which somebody has moved that often, packed as the game packs it.
+    /// Returns a serialized board with this number of turns in its history.
     static std::string Board(int turns, const char* player = "1") {
         json::array history(std::size_t(turns), json::object{{"playerId", player}});
         return json::serialize(json::value(json::serialize(json::object{{"history", std::move(history)}})));
@@ -168,7 +168,7 @@ TEST_F(MatchServiceTest, NoComputerLooksLikeThePlayer) {
         const auto found = anna.Ask("Social/ResolveProfiles", {{"PlayerIds", {player}}});
         return found.at("Results").at(std::to_string(player)).at("AvatarUrl");
     };
-    for (int match = 0; match < 12; ++match) { // there are fewer pictures
+    for (int match = 0; match < 12; ++match) { // more matches than there are bot avatars
         const auto found = anna.Ask("Social/Match/FindMatch", Wanted(true));
         EXPECT_NE(pictureOf(NumberOf(found.at("Opponent").as_object(), "PlayerId")), pictureOf(anna.id));
     }
@@ -238,18 +238,18 @@ TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
     };
     EXPECT_EQ(countPlans(), 0) << "they play already";
     json::object last = Turn(match, 3);
-    last["WinningPlayer"] = -1; // as the board calls it
+    last["WinningPlayer"] = -1; // the bot's id on the board
     EXPECT_EQ(MatchOf(anna.Ask("Social/Match/CompleteMatch", last)).at("WinningPlayers"), json::array{bot});
     EXPECT_EQ(countPlans(), 1) << "with whom she has played comes back";
     EXPECT_EQ(countPlans(), 1) << "but not twice at once";
     const auto me = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchParticipant");
     const json::object plan{{"PendingBotMatchId", me.at("ScheduledBotMatches").at(0).at("UniqueId")}};
-    for (const Refusal refusal : {Refusal(), Refusal::UnknownMatch}) // it begins once
+    for (const Refusal refusal : {Refusal(), Refusal::UnknownMatch}) // a scheduled match starts only once
         EXPECT_EQ(NumberOf(anna.Ask("Social/Match/ActivateBotMatch", plan), "ErrorCode"), Id(refusal));
 }
 
 TEST_F(MatchServiceTest, WhoeverWaitedForDaysFindsAComputerThatHurriesNobody) {
-    boris.Ask("Social/Match/RefreshMatches"); // somebody who could come
+    boris.Ask("Social/Match/RefreshMatches"); // a human opponent is available
     const std::string match = KeyOf(Start(anna, Wanted()));
     json::object turn = Turn(match, 1);
     turn["ExpiryMessages"] = {{{"Delay", 43'200}, {"Copy", "Your turn"}, {"Title", "Quibblets"}, {"Final", false}}};
@@ -307,7 +307,7 @@ TEST_F(MatchServiceTest, NobodyLosesADuelWhileTheServiceIsAway) {
     host.Restart();
     ServiceClient again(host.Address());
     again.SignIn("Identity/Login", anna.deviceKey);
-    again.Ask("Social/Match/RefreshMatches"); // which ends what is over
+    again.Ask("Social/Match/RefreshMatches"); // ends expired matches
     EXPECT_EQ(NumberOf(MatchOf(again.Ask("Social/Match/PassTurn", Turn(match, 3))), "TurnCount"), 3);
     host.SetClockOffset(200);
     const auto ended = again.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
@@ -318,7 +318,7 @@ TEST_F(MatchServiceTest, NobodysTimeRunsWhileTheServiceIsAwayOrItsClockIsWrong) 
     const std::string match = KeyOf(Start(anna, Wanted()));
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
     boris.Ask("Social/Match/FindMatch", Wanted());
-    const auto ask = [&](std::string_view action, json::object body) { // on a new line
+    const auto ask = [&](std::string_view action, json::object body) { // on a new connection
         ServiceClient again(host.Address());
         again.SignIn("Identity/Login", boris.deviceKey);
         return again.Ask(action, std::move(body));
@@ -388,7 +388,7 @@ TEST_F(MatchServiceTest, WhatIsToCountForNobodyDoes) {
         boris.Ask("Social/Match/PassTurn", Turn(match, 2));
         return match;
     };
-    host.ChangeFiles([](Settings& files) { // two that run for a hundred years, and one that is over
+    host.ChangeFiles([](Settings& files) { // two events that run for a hundred years, and one that has ended
         const auto event = [](Id number, Id seconds, const char* type) {
             return json::object{{"Number", number},
                                 {"FirstStart", 0},
@@ -463,7 +463,7 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
         other.Ask("Social/Match/StartMatch",
                   {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
         json::object turn = Turn(match, 1);
-        turn["SerializedGameState"] = Board(1, std::to_string(anna.id).c_str()); // with a letter of hers
+        turn["SerializedGameState"] = Board(1, std::to_string(anna.id).c_str()); // with a turn by anna
         other.Ask("Social/Match/PassTurn", std::move(turn));
         for (ServiceClient* player : {&anna, &other})
             player->Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", "Hello"}});
@@ -593,11 +593,11 @@ TEST_F(MatchServiceTest, WhoHearsNoAnswerGetsNoSecondMatch) {
     json::object wanted = Wanted(true);
     wanted["TryId"] = "one";
     const std::string match = KeyOf(anna.Ask("Social/Match/FindMatch", wanted));
-    wanted["Stakes"] = 50; // he has chosen others since
+    wanted["Stakes"] = 50; // the resent request asks for other stakes
     EXPECT_EQ(KeyOf(anna.Ask("Social/Match/FindMatch", wanted)), match);
 }
 
-/// Of matches whose boards have an address of their own.
+/// Some clients upload the board to an address of its own.
 TEST_F(MatchServiceTest, OnlyWhoIsToMoveWritesTheBoard) {
     const std::string match = KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
     const auto write = [&](ServiceClient& player) {
@@ -616,7 +616,7 @@ TEST_F(MatchServiceTest, ABuyInIsPaidOnce) {
                                {{"OpponentPlayerId", boris.id}, {"Format", "Challenges"}, {"Stakes", 50}});
     EXPECT_GT(NumberOf(MatchOf(made), "ExpiresOn"), World::DeviceNow()) << "nobody's gems lie there for ever";
     const json::object deposit{{"MatchId", KeyOf(made)}, {"StakeDepositAmount", 50}};
-    anna.Ask("Social/Match/DepositStakes", {{"MatchId", KeyOf(made)}, {"StakeDepositAmount", 49}}); // too little
+    anna.Ask("Social/Match/DepositStakes", {{"MatchId", KeyOf(made)}, {"StakeDepositAmount", 49}}); // below the stakes
     for (int attempt = 0; attempt < 2; ++attempt) {
         const auto match = MatchOf(anna.Ask("Social/Match/DepositStakes", deposit));
         EXPECT_EQ(match.at("DepositedStakes"), json::object({{std::to_string(anna.id), 50}}));
@@ -679,7 +679,7 @@ TEST_F(MatchServiceTest, ChallengesOfStrangersKeepNobodyFromHisMatches) {
             match.board.assign(100 << 10, 'x');
             match.seats = {{-stranger}, {anna.id}};
             MatchRecord played = match;
-            if (stranger % 2) match.board.resize(20 << 10); // the others are larger than any game's
+            if (stranger % 2) match.board.resize(20 << 10); // the other boards are larger than any real one
             SaveMatch(service.GetWorld().data, match);
             played.creator = anna.id;
             played.finished = played.lastMove;
@@ -754,7 +754,7 @@ TEST_F(MatchServiceTest, ChanceBringsNobodyTogetherWithWhomHeHasBlocked) {
         EXPECT_EQ(anna.Ask("Social/Match/SendInvitations", {{"BatchSize", 9}}).at("SentInvitations"), json::array());
         player->Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", other->id}, {"IsAdd", false}});
     }
-    for (const std::size_t sent : {1u, 0u}) { // he has asked for one
+    for (const std::size_t sent : {1u, 0u}) { // boris has registered for one invitation
         EXPECT_EQ(anna.Ask("Social/Match/SendInvitations", {{"BatchSize", 9}}).at("SentInvitations").as_array().size(),
                   sent);
         host.SetClockOffset(5);
@@ -770,7 +770,7 @@ TEST_F(MatchServiceTest, ChanceBringsNobodyTogetherWithWhomHeHasBlocked) {
     const auto me = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchParticipant");
     const json::object accepted{{"OpponentPlayerId", anna.id},
                                 {"InvitationId", me.at("PendingInvitations").at(0).at("UniqueId")}};
-    for (const Refusal refusal : {Refusal(), Refusal::UnknownMatch}) // it brings one match
+    for (const Refusal refusal : {Refusal(), Refusal::UnknownMatch}) // an invitation starts only one match
         EXPECT_EQ(NumberOf(boris.Ask("Social/Match/CreateCustomMatch", accepted), "ErrorCode"), Id(refusal));
     EXPECT_EQ(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
 }
@@ -826,7 +826,7 @@ TEST_F(MatchServiceTest, ANumberThatNobodyCanWriteDamagesNothing) {
 TEST_F(MatchServiceTest, ALongMessageIsCutBetweenLetters) {
     const std::string match = KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
     std::string text;
-    for (int i = 0; i < 750; ++i) text += "字"; // as many as one can write
+    for (int i = 0; i < 750; ++i) text += "字"; // the maximum length
     json::object said = MatchOf(anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", text}}));
     EXPECT_EQ(TextOf(said.at("ChatMessages").at(0).as_object(), "Body"), text);
     text = "!!" + text + text;
@@ -875,7 +875,7 @@ TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
             .as_object();
     };
     ChatSocket first(host.Address(), anna.playerToken), second(host.Address(), boris.playerToken);
-    ChatSocket(host.Address(), boris.playerToken); // the end of one line leaves the other
+    ChatSocket(host.Address(), boris.playerToken); // closing one connection must not close the other
     EXPECT_THROW(ChatSocket(host.Address(), anna.playerToken + "0"), std::exception);
 
     first.Send("JoinRoom", roomFor(boris));
@@ -914,8 +914,8 @@ TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
     EXPECT_FALSE(FlagOf(first.Await("RoomJoinResult"), "Successful")) << "nobody would ever clear what is said there";
 }
 
-/// Matches on a line that swallows requests and answers, and delivers others late: whoever gets no answer asks again,
-/// as the game does. Counted again from what the service holds of each match and of each player.
+/// Plays matches over a connection that loses requests and answers and delivers others late. Clients resend, as the
+/// game does. The results are checked against the service's matches and ratings.
 class BadLine : public MatchServiceTest {
 public:
     std::string Play(int seed, int rounds) {

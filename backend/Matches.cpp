@@ -10,14 +10,15 @@ namespace backend {
 namespace {
 
 constexpr Id finishedShown = 7 * 24 * 60 * 60;
-constexpr Id timeToLook = 2 * 24 * 60 * 60;    // by himself; then games tell it
-constexpr Id timeToBeTold = 60 * 24 * 60 * 60; // from the day on which he is back, however long he was away
-constexpr Id finishedKept = 60 * 24 * 60 * 60; // with whom he has met there, and the gems that were on its table
-constexpr Id hasSeen = 1;                      // in place of the time since which he can be told
-/// Three times what games send. Ten of the largest would leave no room for those of all others.
+constexpr Id timeToLook = 2 * 24 * 60 * 60;    // from the end until ExpireMatches may set `told`
+constexpr Id timeToBeTold = 60 * 24 * 60 * 60; // how long a result stays listed after `told`
+constexpr Id finishedKept = 60 * 24 * 60 * 60; // keeps matches for recent opponents and stakes
+constexpr Id hasSeen = 1; // value of `told` once the player has seen the result; before that it is a time
+/// Maximum bytes of the board in a listed challenge, three times what clients send. A few boards of the general limit
+/// would leave no room for other challenges.
 constexpr std::size_t largestChallenge = 32 << 10;
 
-/// The victories and defeats that his game has counted.
+/// Notes the results that the client has counted.
 Made NoteSeenEnds(const Call& call) {
     const json::value* seen = call.body.if_contains("SeenEnds");
     if (!seen || !seen->is_array()) return 0;
@@ -39,7 +40,7 @@ Made Refresh(const Call& call) {
 } // namespace
 
 void ExpireMatches(const Call& call) {
-    // The rest is for the next time: others wait meanwhile.
+    // Ends at most 300 matches per request, as all players wait meanwhile.
     for (const Id id : call.Data().All<Id>("SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? "
                                            "AND s.hidden = 0 AND m.status <> 'Complete' AND m.expires BETWEEN 1 AND ? "
                                            "ORDER BY m.expires LIMIT 300",
@@ -50,7 +51,7 @@ void ExpireMatches(const Call& call) {
         SaveMatch(call.Data(), *match);
         TellOpponent(call, *match);
     }
-    // Whoever comes before that has not been told yet.
+    // Records when the client first gets a result that is at least two days old.
     call.Data().Run("UPDATE seat SET told = ? WHERE player = ? AND hidden = 0 AND told = 0 AND EXISTS (SELECT 1 "
                     "FROM match m WHERE m.id = seat.match AND m.status = 'Complete' AND m.finished <= ?)",
                     call.Now(), call.caller.player, call.Now() - timeToLook);
@@ -59,8 +60,8 @@ void ExpireMatches(const Call& call) {
 json::object DescribeMatches(const Call& call) {
     json::object matches;
     std::set<Id> others;
-    // What comes last of both is left out where there is far more than anybody plays: no game could read it in time.
-    // Strangers can send him many challenges, and what he has played keeps none of his friends from him.
+    // Maximum bytes, far above normal use: clients could not load more in time, so the last matches are left out.
+    // Challenges from strangers have their own limit, so that neither crowds out the other.
     std::size_t left = 8 << 20, leftForChallenges = 2 << 20;
     for (const auto& [id, isChallenge] : call.Data().All<Id, bool>(
              "SELECT m.id, m.turns < 2 AND m.creator <> ?1 AND m.queue = '' AND m.creator NOT IN (SELECT followed "
@@ -107,8 +108,8 @@ Id ClearOldMatches(World& world, Id after) {
              "AND m.status = 'Complete' AND m.finished <= ? AND s.hidden = 0 AND s.told BETWEEN 1 AND ?",
              after, last, now - finishedShown, now - timeToBeTold))
         PutAway(data, match, player);
-    // Who has not come back yet is still told how it ended, and paid. Who did not hear an answer asks again within a
-    // day.
+    // Only deletes data of matches that no player lists: players who have not come back yet still need the result and
+    // the stakes. Waits for a day, in which clients repeat lost requests.
     for (const auto& [match, key, finished] : data.All<Id, std::string, Id>(
              "SELECT m.id, m.key, m.finished FROM match m WHERE m.id > ? AND m.id <= ? AND m.status = 'Complete' "
              "AND m.finished <= ? AND NOT EXISTS (SELECT 1 FROM seat s JOIN player p ON p.id = s.player "
@@ -135,7 +136,7 @@ std::optional<Blob> FindBoard(World& world, const Blob& named, bool isWriting) {
     return Blob{named.owner, named.name, "board"};
 }
 
-/// He has blocked the one with whom he plays there since it was planned.
+/// Whether the player has blocked the opponent since the reminder was planned.
 static bool IsHushed(World& world, Id match, Id player) {
     const auto opponent =
         world.data.Find<Id>("SELECT player FROM seat WHERE match = ? AND player <> ? LIMIT 1", match, player);
@@ -150,7 +151,7 @@ bool SendReminders(World& world) {
         now);
     for (const auto& [id, active, lastMove, expires, name, remindAt, reminders] : due) {
         const Format* format = FindFormat(name);
-        const Id begins = expires > 0 && format ? expires - format->expirySeconds : lastMove; // his time, from then on
+        const Id begins = expires > 0 && format ? expires - format->expirySeconds : lastMove; // includes any down time
         Id next = 0;
         for (const json::value& entry : ParseKept(world.data, reminders).as_array()) {
             const Id at = entry.is_object() ? begins + DelayOf(entry.get_object(), "Delay") : 0;

@@ -4,21 +4,20 @@
 
 namespace backend {
 
-/// Ends those of the caller's matches whose time has run out, and notes when he first hears how one has ended.
+/// Ends the caller's expired matches, and notes when the caller first learns of a result.
 void ExpireMatches(const Call& call);
-/// Nobody waits for ever: where no person has come to the caller's match for a while, a computer does.
+/// Adds a computer player to the caller's matches that have waited for a person for some time.
 void EndWaiting(const Call& call);
-/// All that the caller has to know of matches: their kinds, his own part, his open and lately finished ones.
+/// The caller's match data: formats, own state, and open and recently finished matches.
 json::object DescribeMatches(const Call& call);
-/// Where the bytes of a match's board lie; none for somebody who may not write them now.
+/// The blob that holds a match's board; none if the player may not write it now.
 std::optional<Blob> FindBoard(World& world, const Blob& named, bool isWriting);
-/// Sends some of the reminders that are due. Whether there were any.
+/// Sends some of the reminders that are due. Returns whether there were any.
 bool SendReminders(World& world);
-/// The player does not see this match any more; whom he has met there stays known.
+/// Hides the match from the player, but remembers the opponent.
 void PutAway(Database& data, Id match, Id player);
-/// Looks at some matches behind this one and puts away what is over. Of those that nobody sees any more it keeps how
-/// they ended, for 60 days.
-/// The last one that it looked at, or 0 behind the end.
+/// Checks some matches after this id. Hides old results, deletes boards that no player sees any more, and 60 days after
+/// the end the match itself. Returns the last id checked, or 0 at the end.
 Id ClearOldMatches(World& world, Id after);
 
 void AddMatchActions(Actions& actions);

@@ -8,7 +8,7 @@ namespace backend {
 
 namespace {
 
-/// Where its rude words stand, in UTF-16 units. Of "BadWord" each part is a word as well.
+/// Finds rude words, as ranges of UTF-16 units. In "BadWord" each part counts as a word too.
 std::vector<std::pair<int, int>> FindRudeWords(const icu::UnicodeString& text, const boost::json::object& rules) {
     std::vector<std::pair<int, int>> found;
     const boost::json::value* words = rules.if_contains("RudeWords");

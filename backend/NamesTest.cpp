@@ -5,7 +5,7 @@
 
 namespace backend {
 
-/// In Turkish the small letter of I is another one.
+/// In Turkish, the lower case of I is not i.
 TEST(NamesTest, RudeWordsAreKnownWhateverRegionTheMachineIsSetTo) {
     const boost::json::object rules{{"RudeWords", {"pig"}}};
     const icu::Locale before = icu::Locale::getDefault();

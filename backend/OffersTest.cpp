@@ -1,4 +1,4 @@
-// Boards on request, and what partners' offers bring.
+// Tests for boards on request and for the rewards of partners' offers.
 #include "app/util/Trial.h"
 #include "backend/Community.h"
 #include "backend/KilledService.h"
@@ -12,7 +12,7 @@ namespace backend {
 
 namespace {
 
-/// A partner's offer, one of the game's own, one of another game of its makers, and a card.
+/// Returns an offer of a partner, one of this game, one of a sister game, and gift cards.
 Settings Offers() {
     Settings settings;
     settings.levels = client::PackedContentFolder() / "LevelService";
@@ -69,7 +69,7 @@ TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
     EXPECT_EQ(player.Repeat("Rewarded/Cashout", {}, 1000).at("CoinsConsumed"), 4320) << "the answer was lost";
     EXPECT_EQ(Sum(paid, "SoftCurrency"), 1);
 
-    for (const auto& [kind, name] : {std::pair("ProductId", "boat"), // there is none, and a cent is missing
+    for (const auto& [kind, name] : {std::pair("ProductId", "boat"), // unknown product; the others cost a cent too much
                                      {"ProductId", "ring"},
                                      {"CampaignId", "any card"}})
         EXPECT_FALSE(Succeeds(player.Ask("Rewarded/Withdraw", {{"Email", "anna@example.org"}, {kind, name}}))) << name;
@@ -94,7 +94,7 @@ TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
 TEST_F(OffersServiceTest, TheGamesOwnOffersBringCentsOnceAndAnybodysWordIsNotTakenForOthers) {
     host.Do([](Service& service) { service.GetWorld().settings.isTrial = false; });
     for (int i = 0; i < 3; ++i) player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 1}});
-    player.Ask("Rewarded/CollectOffer", {{"OfferId", 1}}); // which pays in coins
+    player.Ask("Rewarded/CollectOffer", {{"OfferId", 1}}); // would pay in coins, but the offer is already paid
     for (const int others : {70, 2})
         EXPECT_FALSE(Succeeds(player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", others}}))) << others;
     EXPECT_FALSE(Succeeds(
@@ -124,7 +124,7 @@ TEST_F(OffersServiceTest, GivesABoardThatThePlayersHaveNotHad) {
 
 namespace {
 
-/// Somebody who asks until he is answered.
+/// Repeats each request until it is answered.
 class PatientPlayer {
 public:
     explicit PatientPlayer(std::string address) : address(std::move(address)) {
@@ -147,7 +147,7 @@ private:
                 json::object answer = ask(*client);
                 std::tie(accountToken, playerToken) = std::tie(client->accountToken, client->playerToken);
                 return answer;
-            } catch (const std::exception&) { // it is gone, or its answer
+            } catch (const std::exception&) { // the service or its answer is lost
                 client.reset();
                 std::this_thread::sleep_for(std::chrono::milliseconds(10));
             }
@@ -159,7 +159,7 @@ private:
     std::optional<ServiceClient> client;
 };
 
-/// Each balance is paid out once, however often it is asked for and whenever the service is killed.
+/// Each balance is paid out exactly once, despite repeated requests and kills of the service.
 const client::Trial withdrawals("withdrawals_cut_by_kills", 12, 200, [](int seed, int players) {
     KilledService service(Offers());
     service.KillAtRandom(seed, players / 4, 100);

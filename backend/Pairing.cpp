@@ -1,4 +1,4 @@
-// Who plays with whom.
+// Matchmaking.
 #include "backend/Matches.h"
 #include "backend/MatchSteps.h"
 #include "backend/Profiles.h"
@@ -21,24 +21,24 @@ MatchRecord NewMatch(const Call& call, std::string format) {
     match.seats = {{call.caller.player}};
     match.history = -1;
     CopyTexts(call, match, {{"GameMeta", "GameMeta"}, {"Source", "Source"}});
-    // Games list matches of the running event only: whoever met somebody who plays for another would not see it again.
+    // Clients only list matches of the running event, so players of different events must not meet.
     if (FindFormat(match.format)->isOfEvent) match.queue += TextOf(match.more, "GameMeta");
     return match;
 }
 
-/// A computer has always paid its buy-in; people pay when they sit down.
+/// Adds a player. Computer players have paid their stakes; people pay with DepositStakes.
 void Seat(const Call& call, MatchRecord& match, Id player) {
     match.seats.push_back({player, IsBot(player) ? match.stakes : 0});
     match.more["MatchStakes"] = DescribeStakes(call.Data(), match);
 }
 
-/// The one that has waited longest for somebody like the caller.
+/// Finds the match that has waited longest for an opponent like the caller.
 std::optional<MatchRecord> FindWaiting(const Call& call, const MatchRecord& wanted) {
     const auto id = call.Data().Find<Id>(
         "SELECT m.id FROM match m WHERE m.is_waiting = 1 AND m.queue = ?1 AND m.format = ?2 AND m.locale = ?3 "
         "AND m.difficulty = ?4 AND m.stakes = ?5 AND m.creator <> ?6 AND NOT EXISTS (SELECT 1 FROM block "
         "WHERE (player = ?6 AND blocked = m.creator) OR (player = m.creator AND blocked = ?6)) AND m.created > ?7 "
-        "AND m.last_move > ?8 ORDER BY m.created, m.id LIMIT 1", // whoever began it longer ago may be gone
+        "AND m.last_move > ?8 ORDER BY m.created, m.id LIMIT 1", // creators of older matches may have left the game
         wanted.queue, wanted.format, wanted.locale, wanted.difficulty, wanted.stakes, call.caller.player,
         wanted.IsLive() ? call.Now() - liveSearch : 0, call.Now() - threeDays);
     return id ? LoadMatch(call.Data(), *id) : std::nullopt;
@@ -46,7 +46,7 @@ std::optional<MatchRecord> FindWaiting(const Call& call, const MatchRecord& want
 
 constexpr Id lately = 10 * 60, longestDeal = 15; // seconds
 
-/// Who looks for a live match asks again until somebody is there and the board is dealt.
+/// Finds the live match for which the caller already waits. Clients poll until it has an opponent and a board.
 std::optional<Id> FindAwaited(const Call& call, const MatchRecord& wanted) {
     return call.Data().Find<Id>(
         "SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
@@ -55,13 +55,13 @@ std::optional<Id> FindAwaited(const Call& call, const MatchRecord& wanted) {
         call.caller.player, wanted.format, wanted.queue, wanted.difficulty, call.Now() - liveSearch - longestDeal);
 }
 
-/// A computer plays with the caller.
+/// Adds a computer player as the opponent.
 void SeatComputer(const Call& call, MatchRecord& match) {
     match.isBotMatch = true;
     Seat(call, match, NextBot(call));
 }
 
-/// Whether somebody could still come who is a person; to a live match only who is there now.
+/// Whether another person could still join; for a live match, one who is connected now.
 bool IsAnybodyAbout(const Call& call, const MatchRecord& wanted) {
     if (wanted.IsLive()) return call.world.playersThere > 1;
     return call.Data()
@@ -70,12 +70,12 @@ bool IsAnybodyAbout(const Call& call, const MatchRecord& wanted) {
         .has_value();
 }
 
-/// Challenges of others, which he has not answered, keep nobody from playing. What is over is kept for weeks, so nobody
-/// begins more in a day than he could play.
+/// Checks the limits of open matches and of new ones per day, as finished ones are stored for weeks. Unanswered
+/// challenges from others do not count.
 bool HasRoomForAnother(const Call& call) {
     constexpr Id mostPerDay = 1000;
     const Id player = call.caller.player;
-    const auto ever = call.Data().Find<Id>("SELECT COUNT(*) FROM seat WHERE player = ?", player); // soon counted
+    const auto ever = call.Data().Find<Id>("SELECT COUNT(*) FROM seat WHERE player = ?", player); // a fast first check
     if (ever >= mostPerDay &&
         call.Data().Find<Id>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
                              "AND m.creator = ?1 AND m.created > ?2",
@@ -114,9 +114,8 @@ Made FindMatch(const Call& call) {
     return match.id;
 }
 
-/// The opponent has begun the same match again, and at most made his first move. Perhaps his game is still dealing the
-/// board; one that never came to that keeps nobody from beginning himself. At another table it is not the same: whoever
-/// asks for a rematch pays at once.
+/// Finds the rematch that the opponent has already begun, with at most one turn. Before it has a board, it only counts
+/// for 15 seconds, in which the opponent's client creates one. The stakes have to be equal, as the client pays at once.
 std::optional<Id> FindHisRematch(const Call& call, Id opponent, const MatchRecord& wanted,
                                  const std::string& playedMatch) {
     if (playedMatch.empty()) return {};
@@ -128,15 +127,15 @@ std::optional<Id> FindHisRematch(const Call& call, Id opponent, const MatchRecor
                                 playedMatch);
 }
 
-/// Lets the second of two who both want a rematch into the match of the first. Neither was challenged.
+/// If both players ask for a rematch, the second one joins the match of the first. Neither was challenged.
 Id JoinRematch(const Call& call, Id id) {
     MatchRecord match = LoadMatch(call.Data(), id).value();
     if (SitDown(call, match)) SaveMatch(call.Data(), match);
     return id;
 }
 
-/// Somebody who does not answer is not buried under further challenges: all of them stand in his list. Whom he follows
-/// gets through, whatever others do.
+/// Limits unanswered challenges, as they fill the opponent's list: from the caller, and from all players. The latter
+/// does not apply to players whom the opponent follows.
 bool HasChallengedEnough(const Call& call, Id opponent) {
     constexpr Id unanswered = 10, ofAll = 200;
     const Id player = call.caller.player;
@@ -167,7 +166,7 @@ Made CreateCustomMatch(const Call& call) {
     if (const auto his = FindHisRematch(call, opponent, match, playedMatch)) return JoinRematch(call, *his);
     if (!isBot && HasChallengedEnough(call, opponent)) return Refuse(Refusal::CannotBeChallenged);
     if (!HasRoomForAnother(call)) return Refuse(Refusal::TooManyMatches);
-    match.queue.clear(); // nobody else was looked for
+    match.queue.clear(); // not from the matchmaking queue
     match.isBotMatch = isBot;
     Seat(call, match, opponent);
     match.more["IsActiveMatch"] = isBot; // a person is challenged, and may decline
@@ -209,7 +208,7 @@ Made ActivateBotMatch(const Call& call) {
 void EndWaiting(const Call& call) {
     for (const Id id :
          call.Data().All<Id>("SELECT id FROM match WHERE is_waiting = 1 AND creator = ? AND last_move <= ? "
-                             "ORDER BY last_move LIMIT 30", // the rest at his next request
+                             "ORDER BY last_move LIMIT 30", // the rest at the next request
                              call.caller.player, call.Now() - liveSearch)) {
         MatchRecord match = LoadMatch(call.Data(), id).value();
         if (!match.IsLive() && match.lastMove >= call.Now() - lately) continue;
@@ -217,7 +216,7 @@ void EndWaiting(const Call& call) {
         match.Move(call.Now());
         if (match.turns > 0) {
             match.active = match.seats.back().player;
-            match.more["BotActsOn"] = call.Now(); // his game has no answer yet, and computes it
+            match.more["BotActsOn"] = call.Now(); // the client has no planned move yet, and computes one
         }
         SetExpiry(match);
         SaveMatch(call.Data(), match);

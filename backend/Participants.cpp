@@ -1,4 +1,4 @@
-// A player as others meet him in matches: his rating, whom he avoids, who invites him.
+// Players in matches: ratings, block lists and invitations.
 #include "backend/Participants.h"
 
 #include "backend/Matches.h"
@@ -10,10 +10,10 @@ namespace backend {
 
 namespace {
 
-constexpr Id invitationsAtOnce = 25, invitationsPerDay = 100; // those who wait are there for others, too
+constexpr Id invitationsAtOnce = 25, invitationsPerDay = 100; // maximum per player, so that others can invite too
 constexpr Id invitationLife = threeDays;
 constexpr Id recentPlayers = 20;
-constexpr Id usualMatchLimit = 50; // of those for whom nobody has set another
+constexpr Id usualMatchLimit = 50; // default, if the player has no other limit
 
 void GiveUp(const Call& call, const std::vector<Id>& matches) {
     for (const Id id : matches) {
@@ -24,7 +24,7 @@ void GiveUp(const Call& call, const std::vector<Id>& matches) {
     }
 }
 
-/// Whoever is blocked does not stand in the list any more and ask for a match, nor will he after his first move.
+/// Declines open challenges from a blocked player, including those without a first move.
 void DeclineChallenges(const Call& call, Id challenger) {
     GiveUp(call, call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
                                      "WHERE m.creator = ? AND m.turns < 2 AND m.status = 'InProgress' "
@@ -34,7 +34,7 @@ void DeclineChallenges(const Call& call, Id challenger) {
 
 Made UpdateBlockList(const Call& call) {
     const Id other = call.Number("TargetPlayer"), player = call.caller.player;
-    constexpr Id most = 1000; // each answer about his matches names all of them
+    constexpr Id most = 1000; // maximum, as each answer with matches lists them all
     if (call.Flag("IsAdd")) {
         if (call.Data().Find<Id>("SELECT COUNT(*) FROM block WHERE player = ?", player) >= most)
             return Refuse(Refusal::Unknown);
@@ -63,7 +63,8 @@ Made ClearRecentMatches(const Call& call) {
     return 0;
 }
 
-/// A computer that he has played to the end with comes back, now and then. None while they play already.
+/// Picks the computer player of the latest match again, except after every third match with the same one. Skips those
+/// with an open or planned match.
 std::optional<Id> OldRival(const Call& call) {
     const auto rival = call.Data().Find<Id, Id>(
         "SELECT o.player, COUNT(*) FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id "
@@ -71,7 +72,7 @@ std::optional<Id> OldRival(const Call& call) {
         "AND o.player NOT IN (SELECT bot FROM bot_plan WHERE player = ?1) GROUP BY o.player "
         "HAVING SUM(m.status <> 'Complete') = 0 AND MAX(m.turns) > 1 ORDER BY MAX(m.last_move) DESC LIMIT 1",
         call.caller.player);
-    const bool isItsTurn = rival && std::get<1>(*rival) % 3 != 0; // after some matches somebody new comes
+    const bool isItsTurn = rival && std::get<1>(*rival) % 3 != 0; // otherwise another opponent
     return isItsTurn && !AreBlocked(call.Data(), call.caller.player, std::get<0>(*rival))
                ? std::optional(std::get<0>(*rival))
                : std::nullopt;
@@ -93,7 +94,7 @@ Made RegisterForInvitations(const Call& call) {
     return 0;
 }
 
-/// To those who have waited longest; who was invited registers anew for the next one.
+/// Invites the players who have waited longest. They have to register again for the next invitation.
 Made SendInvitations(const Call& call) {
     const Id now = call.Now(), sender = call.caller.player;
     const Id today = call.Data()
@@ -141,7 +142,7 @@ Made SimulateInvitation(const Call& call) {
     return 0;
 }
 
-/// When he last sent or received an invitation, and how often they have run out since one was accepted.
+/// When the player last sent or received an invitation, and how many have expired since one was accepted.
 void DescribeInvitations(const Call& call, std::string_view side, const char* lastName, const char* strikesName,
                          json::object& described) {
     const Id player = call.caller.player;
@@ -172,7 +173,7 @@ json::object DescribeParticipant(const Call& call, Id player) {
                            {"LastQueuedForInvites", invitedFrom}};
     json::array active, plans, invitations;
     json::object blocked;
-    // Others learn no more than they need to play.
+    // Only the player's own client gets the rest.
     if (player == call.caller.player) {
         for (const std::string& key : data.All<std::string>(
                  "SELECT m.key FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND s.hidden = 0 "
@@ -214,7 +215,7 @@ void DeclineOldChallenges(const Call& call) {
     GiveUp(call, call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ?1 "
                                      "AND s.hidden = 0 WHERE m.creator <> ?1 AND m.turns < 2 "
                                      "AND m.status <> 'Complete' AND MAX(m.last_move + ?2, m.expires) < ?3 "
-                                     "LIMIT 300", // the rest at his next start
+                                     "LIMIT 300", // the rest at the next start
                                      call.caller.player, abandonedAfter, call.Now()));
 }
 
@@ -232,7 +233,7 @@ bool AreBlocked(Database& data, Id one, Id other) {
     return HasBlocked(data, one, other) || HasBlocked(data, other, one);
 }
 
-/// Whoever does not know the game yet would take the other one for himself.
+/// Whether both have the same picture. New players would take such an opponent for themselves.
 static bool HaveSamePicture(Database& data, Id one, Id other) {
     return data
         .Find<Id>("SELECT 1 FROM player a JOIN player b ON b.avatar = a.avatar WHERE a.id = ? AND b.id = ?", one, other)
@@ -241,7 +242,8 @@ static bool HaveSamePicture(Database& data, Id one, Id other) {
 
 Id NextBot(const Call& call) {
     const auto bots = BotPlayers();
-    // By computer: whether they still play, and their last match. Old ones are cleared, so their number says nothing.
+    // By computer player: whether a match is open, and the id of the last match. The number of matches would tell
+    // nothing, as old ones are deleted.
     std::map<Id, std::pair<bool, Id>> met;
     for (const auto& [bot, isOpen, match] : call.Data().All<Id, Id, Id>(
              "SELECT o.player, MAX(m.status <> 'Complete'), MAX(m.id) FROM seat s JOIN match m ON m.id = s.match "
@@ -250,8 +252,9 @@ Id NextBot(const Call& call) {
         met[bot] = {isOpen != 0, match};
     for (const Id bot : call.Data().All<Id>("SELECT bot FROM bot_plan WHERE player = ?", call.caller.player))
         met[bot] = {true, std::numeric_limits<Id>::max()};
-    // Neighbours have much the same numbers, by which a newcomer would know them for computers.
-    constexpr Id stride = 17; // has no factor in common with their count, so that he meets all
+    // Skips some computer players each time. Opponents with consecutive ids would look like computer players to new
+    // players.
+    constexpr Id stride = 17; // coprime to their count, so that the player meets all
     Id next = 0;
     for (std::size_t i = 0; i < bots.size(); ++i) {
         const Id bot = bots[std::size_t(stride * (call.caller.player + Id(i))) % bots.size()];
@@ -279,7 +282,7 @@ json::object DescribeStakes(Database& data, const MatchRecord& match) {
         const json::object other{{"BaseScore", ratings[1]}, {"Delta", -delta}};
         json::object results{{std::to_string(players[0]), {{"BaseScore", ratings[0]}, {"Delta", delta}}},
                              {std::to_string(players[1]), other}};
-        if (match.isBotMatch) results["-1"] = other; // on the board a bot has no id of its own
+        if (match.isBotMatch) results["-1"] = other; // clients write -1 for a computer player
         outcomes[std::to_string(winner)] = {{"Results", std::move(results)}};
     }
     return outcomes;

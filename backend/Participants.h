@@ -4,27 +4,27 @@
 
 namespace backend {
 
-/// What a player's client has to know of somebody who plays matches.
+/// A player's state in matches, as the caller's client gets it.
 json::object DescribeParticipant(const Call& call, Id player);
 Answer OwnParticipant(const Call& call, Id);
 
-/// How many he may play at once.
+/// Maximum number of open matches.
 Id MatchLimit(Database& data, Id player);
 
-/// Of those who have asked him for a match days ago. His game would decline one after the other, before it starts.
+/// Declines challenges that are days old. The client would otherwise decline one after the other at its start.
 void DeclineOldChallenges(const Call& call);
-/// He will not come back: whoever plays with him has won, if both have played.
+/// Concedes all matches of a player who leaves for good. The opponents win if both have played.
 void GiveUpAllMatches(const Call& call);
 
 bool HasBlocked(Database& data, Id player, Id other);
 /// Whether one of them has blocked the other.
 bool AreBlocked(Database& data, Id one, Id other);
-/// The bots take turns. None when the player has blocked them all.
+/// Picks the computer player whom the caller has not met for the longest time.
 Id NextBot(const Call& call);
 
-/// What each possible end of the match does to both players' ratings.
+/// How each possible result changes both players' ratings.
 json::object DescribeStakes(Database& data, const MatchRecord& match);
-/// The winner is 0 for a draw.
+/// Changes the ratings after a match. `winner` is 0 for a draw.
 void SettleRatings(Database& data, const MatchRecord& match, Id winner);
 
 } // namespace backend

@@ -1,4 +1,4 @@
-// Players as others see them: names, pictures, friends; and what the game asks for when it starts.
+// Profiles, names, pictures and friends, and what clients load at start.
 #include "backend/Profiles.h"
 
 #include "backend/ComputerScores.h"
@@ -12,7 +12,8 @@ namespace backend {
 namespace {
 
 constexpr std::size_t metaLimit = 8 << 10, namesFound = 100;
-/// Strangers may follow somebody by the hundred thousand: he would hear of all at each start.
+/// Maximum followers that a profile lists. Strangers may follow one player by the hundred thousand, and each start
+/// loads them.
 constexpr Id followersKnown = 5000;
 
 json::array ToArray(const std::vector<Id>& ids) { return json::array(ids.begin(), ids.end()); }
@@ -21,7 +22,8 @@ Answer OwnProfile(const Call& call, Id) {
     return json::object{{"CurrentPlayer", DescribePlayer(call.world, call.caller.player, call.caller.player).value()}};
 }
 
-/// What others see of a player on any screen. His coins and figures stand there too, and change with each turn.
+/// Returns the members that other players see on any screen. The rest, such as coins and statistics, changes with each
+/// turn.
 json::array LookIn(std::string_view meta) {
     const json::value members = ParseSent(meta);
     json::array look;
@@ -36,7 +38,7 @@ json::array LookIn(std::string_view meta) {
 Made KeepMeta(const Call& call) {
     const std::string meta = call.Text("ClientMeta");
     const auto known = call.Data().Find<std::string>("SELECT meta FROM player WHERE id = ?", call.caller.player);
-    // One that is too long changes nothing: others go on with what they know, and the player must get in.
+    // Ignores a text that is too long instead of failing, as the player must get in.
     if (meta.size() <= metaLimit && meta != known) {
         call.Data().Run("UPDATE player SET meta = ? WHERE id = ?", meta, call.caller.player);
         if (LookIn(meta) != LookIn(known.value_or(""))) TellWhoKnows(call, call.caller.player);
@@ -105,7 +107,7 @@ Made UpdateScreenName(const Call& call) {
     const std::string name = CleanName(call.Text("NewScreenName")), avatar = call.Text("AvatarUrl", 300);
     if (LengthOf(name) < 3) return Refuse(Refusal::NameTooShort);
     if (LengthOf(name) > 32) return Refuse(Refusal::NameTooLong);
-    // Lists of rude words grow: what he was called before is no reason to refuse his new picture.
+    // The list of rude words grows. A name that the player already has must not block a new picture.
     const bool isHis =
         call.Data().Find<Id>("SELECT id FROM player WHERE name = ? AND id = ?", name, call.caller.player).has_value();
     if (!isHis && IsRude(name, call.world.settings.community)) return Refuse(Refusal::NameIsRude);
@@ -138,7 +140,7 @@ Made UpdateFollowing(const Call& call) {
     const Id followed = call.Number("FollowingPid"), player = call.caller.player;
     if (followed == player || !call.Data().Find<Id>("SELECT id FROM player WHERE id = ?", followed))
         return Refuse(Refusal::Unknown);
-    // Who is followed may read the other one's real name.
+    // The followed player sees the follower's real name, so its client reloads that profile after each change.
     const auto tell = [&](const char* subject) {
         call.world.notices.push_back({followed, {{"Subject", subject}, {"SentBy", player}}});
     };
@@ -149,11 +151,11 @@ Made UpdateFollowing(const Call& call) {
         if (isNews) tell("Profile");
         return 0;
     }
-    constexpr Id most = 1000; // each start asks for all of them
+    constexpr Id most = 1000; // maximum, as each start loads them all
     if (call.Data().Find<Id>("SELECT COUNT(*) FROM follow WHERE follower = ?", player) >= most)
         return Refuse(Refusal::Unknown);
     const bool isNew = call.Data().Run("INSERT OR IGNORE INTO follow VALUES (?, ?)", player, followed) > 0;
-    if (isNew) tell("Player"), tell("Profile"); // which lists who follows him
+    if (isNew) tell("Player"), tell("Profile"); // the followed player's profile lists its followers
     if (isNew && call.Flag("SendPushNotif") && !HasBlocked(call.Data(), followed, player) &&
         IsFirstTime(call, fmt::format("follow {}", followed)))
         call.world.SendMail({{"Kind", "Push"}, {"To", followed}, {"Reason", "Follow"}, {"From", player}});
@@ -164,10 +166,10 @@ Made Notifications(const Call& call) {
     const json::object& told = call.Object("Register");
     const std::string token = TextOf(told, "Token", 4096);
     if (!token.empty()) {
-        call.Data().Run("DELETE FROM push_token WHERE token = ?", token); // of whoever played there before
+        call.Data().Run("DELETE FROM push_token WHERE token = ?", token); // removes the device from its former player
         call.Data().Run("INSERT OR REPLACE INTO push_token (player, device, platform, token) VALUES (?, ?, ?, ?)",
                         call.caller.player, call.Text("DeviceId", 100), call.Text("Platform", 50), token);
-        constexpr Id devices = 20; // nobody has more
+        constexpr Id devices = 20; // maximum per player
         call.Data().Run("DELETE FROM push_token WHERE player = ?1 AND token <> ?2 AND (SELECT COUNT(*) FROM push_token "
                         "WHERE player = ?1) > ?3",
                         call.caller.player, token, devices);
@@ -189,7 +191,7 @@ Made ClaimInstalls(const Call& call) {
     return 0;
 }
 
-/// Two reports hide a picture from everybody, so each player has one.
+/// Two reports hide a picture from everybody, so each player can only report it once.
 Made ReportPicture(const Call& call) {
     const Id player = call.Number("PlayerId");
     const Id picture = call.Data().Find<Id>("SELECT picture_time FROM player WHERE id = ?", player).value_or(0);
@@ -198,20 +200,20 @@ Made ReportPicture(const Call& call) {
     return call.Data().Run("UPDATE player SET reports = reports + 1 WHERE id = ?", player);
 }
 
-/// Nobody tells it, but the language that he plays in says it well enough: "en-US", "ru".
+/// Guesses the country from the language, such as "en-US" or "ru", if the client sends none.
 std::string CountryOf(std::string_view language) {
     std::string country(language.substr(language.rfind('-') + 1));
     std::ranges::transform(country, country.begin(), [](unsigned char c) { return std::toupper(c); });
-    return country.size() == 2 ? country : ""; // computers have one of their own, and nobody can block them
+    return country.size() == 2 ? country : ""; // never "BOT", which marks computer players
 }
 
-/// A computer is there every few hours.
+/// Returns a made-up time within the last eight hours, as if the computer player had played then.
 Id LastPlayed(const World& world, Id computer) {
     const double chance = Chance(fmt::format("played {} {}", computer, world.Now() / (6 * hour)));
     return world.Now() - Id(chance * 8 * hour);
 }
 
-/// What nobody else is told of a player: his friends, rewards and devices.
+/// Adds what only the player may see: friends, rewards and devices.
 void AddOwnMembers(World& world, Id player, json::object& profile) {
     if (auto user = DescribeNetworkUser(world, player))
         profile["SocialNetworkSettings"] = {{"FacebookSettings", std::move(*user)}};
@@ -278,7 +280,7 @@ std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
     if (const auto team = world.data.Find<Id, std::string>(
             "SELECT t.id, t.emblem FROM team_member m JOIN team t ON t.id = m.team WHERE m.player = ?", player))
         profile.insert({{"GuildId", std::get<0>(*team)}, {"GuildEmblem", std::get<1>(*team)}});
-    // One's real name is for those whom one has chosen oneself.
+    // Only players whom this one follows see the real name.
     const bool isOwn = player == reader;
     if (isOwn || (world.data.Find<Id>("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", player, reader) &&
                   !HasBlocked(world.data, player, reader)))
@@ -293,7 +295,7 @@ json::object DescribePlayers(World& world, const std::vector<Id>& players, Id re
     json::object profiles;
     for (const Id player : players) {
         json::value& told = profiles[std::to_string(player)];
-        if (!told.is_null()) continue; // he was asked for more than once
+        if (!told.is_null()) continue; // a repeated id
         if (auto profile = DescribePlayer(world, player, reader)) told = std::move(*profile);
     }
     return profiles;

@@ -1,4 +1,4 @@
-// The program itself, as its owner starts it.
+// Tests the service's executable from the command line.
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
 #include "platform/core/TestFolders.h"
@@ -30,7 +30,7 @@ TEST(ProgramTest, ServesThousandsFromOneFolderThatOnlyItsOwnerReads) {
     EXPECT_STREQ(named, address) << "a second one would work on the same data";
 
     kill(service, SIGTERM);
-    output.reset(); // when it has ended
+    output.reset(); // waits until the process has ended
     std::ofstream(folder + "/codes") << R"({"HELLO": "e_resource_coin,5"})";
     std::ofstream(folder + "/secrets") << R"({"DozoZaduSessionId": "mine", "XCodeBuildVersion": "for gifts"})";
     std::ofstream(folder + "/discovery") << R"({"isFromFile": true})";

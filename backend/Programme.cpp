@@ -18,10 +18,11 @@ struct Rhythm {
             first = NumberOf(rules, "RecurBaseTime");
             repeat = length = NumberOf(rules, "RecurSeconds");
         }
-        repeat = std::max(repeat, Id(1)); // what has no runs can change at any second
+        repeat = std::max(repeat, Id(1)); // rules without runs may change at any second
         length = std::max(length, Id(1));
     }
-    /// The first one of new rules is a whole one. Only a season follows at once, and is shorter where it has to be.
+    /// Returns the number of the first run under rules that apply from `since` on. It is a whole run, except for
+    /// seasons: they have no pauses, so the first one may be shorter.
     Id TurnFrom(Id since) const { return std::max(Id(0), (since - first + (hasPauses ? repeat - 1 : 0)) / repeat); }
 };
 
@@ -98,7 +99,7 @@ void Programme::Change(const std::string& kind, Id number, const json::object* r
     if (known == rules || (known && rules && *known == *rules)) return;
     const auto last = recurring.LastRun(now);
     const Id first = last ? last->number + 1 : 0, since = last ? last->ends : 0;
-    std::erase_if(terms, [&](const Recurring::Terms& none) { return none.first >= first; }); // nothing began by them
+    std::erase_if(terms, [&](const Recurring::Terms& none) { return none.first >= first; }); // no run began under them
     terms.push_back({first, since, rules ? std::make_shared<const json::object>(*rules) : nullptr});
     data.Run("DELETE FROM programme WHERE kind = ? AND number = ? AND first >= ?", kind, number, first);
     data.Run("INSERT INTO programme (kind, number, first, since, rules) VALUES (?, ?, ?, ?, ?)", kind, number, first,

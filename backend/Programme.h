@@ -11,27 +11,27 @@ namespace backend {
 namespace json = boost::json;
 struct Settings;
 
-/// One time that an event, a campaign or a season comes round.
+/// One run of an event, a campaign or a season.
 struct Run {
-    Id number = 0; ///< counted on whatever the owner changes, so that no points get into another run
-    Id turn = 0;   ///< counted from the first start that its rules name
+    Id number = 0; ///< continues when the owner changes the rules, so that points stay in their run
+    Id turn = 0;   ///< counted from the first start in its rules
     Id starts = 0, ends = 0;
     std::shared_ptr<const json::object> rules;
 };
 
-/// What the owner offers again and again. He may change it at any time: a run that has begun goes on as it was promised
-/// to everybody who has seen it, and the next one follows what his files say now.
+/// An event, campaign or season that recurs. The owner may change its rules at any time. A run that has begun keeps its
+/// own, and the next one follows the new rules.
 class Recurring {
 public:
-    /// What holds for the runs from that number on, which begin then or later.
+    /// The rules for runs from number `first` on, which begin at `since` or later.
     struct Terms {
         Id first = 0, since = 0;
-        std::shared_ptr<const json::object> rules; ///< none where it is offered no more
+        std::shared_ptr<const json::object> rules; ///< null if it is no longer offered
     };
 
-    /// The last one that has begun by then, though it may be over.
+    /// The latest run that has begun by `now`, even if it is over.
     std::optional<Run> LastRun(Id now) const;
-    /// One that has been or will be.
+    /// Finds a past, current or future run.
     std::optional<Run> FindRun(Id number) const;
     const std::vector<Terms>& AllTerms() const { return terms; }
 
@@ -40,18 +40,18 @@ private:
     std::vector<Terms> terms; ///< the oldest first
 };
 
-/// All that recurs, as the owner's files have said it over the years.
+/// Everything that recurs, with all rules that it has had over the years.
 class Programme {
 public:
     explicit Programme(Database& data);
 
-    /// By its number; "Events", "LiveOps" for campaigns, the others have one, 0: "League", "HelpRequests", and
-    /// "Rewarded" for partners' offers.
+    /// Returns what recurs by number, for "Events" and "LiveOps" (campaigns). "League", "HelpRequests" and "Rewarded"
+    /// (partners' offers) have only one, with number 0.
     const std::map<Id, Recurring>& All(const std::string& kind) const;
     const Recurring& Find(const std::string& kind, Id number = 0) const;
-    /// What was said at that time of something that has no runs; null for nothing.
+    /// The rules that applied at that time, for a kind without runs; null for none.
     std::shared_ptr<const json::object> At(const std::string& kind, Id time) const;
-    /// From now on they say this.
+    /// Adopts the rules in the owner's files, from now on.
     void Follow(const Settings& files, Database& data, Id now);
 
 private:

@@ -1,4 +1,4 @@
-// An owner who changes what he offers while people take part in it.
+// The owner changes events, leagues and offers while players take part in them.
 #include "backend/Community.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
@@ -13,7 +13,7 @@ protected:
     static json::object Prize(Id coins) {
         return {{"ThresholdType", 0}, {"StartThreshold", 0}, {"EndThreshold", 29}, {"Coins", coins}};
     }
-    /// For the first four days of seven, of which two have passed.
+    /// Returns an event that runs for four days of every seven and began two days ago.
     json::object Event() const {
         return {{"Number", 3},
                 {"FirstStart", began},
@@ -34,7 +34,7 @@ protected:
         return event.at("Configuration").at("RewardStructure").at("Tiers").at(0).at("Coins").as_int64();
     }
 
-    /// His line was cut when the service ended.
+    /// Reconnects, since the restart of the service closed the connection.
     static void ComeBack(ServiceClient& player) {
         try {
             player.Send("GET", "/Discover");
@@ -50,7 +50,7 @@ TEST_F(ProgrammeTest, AnEventThatRunsGoesOnAsItWasPromised) {
     const struct {
         const char* name;
         Change change;
-        Id next; ///< it comes so long after this one has begun
+        Id next; ///< seconds from the start of this run to the next; 0 for none
     } cases[] = {
         {"nothing", [](auto&) {}, 7 * day},
         {"its prizes", PayLess, 7 * day},
@@ -85,7 +85,7 @@ TEST_F(ProgrammeTest, AnEventThatRunsGoesOnAsItWasPromised) {
             for (ServiceClient* player : {&anna, &boris}) ComeBack(*player);
         };
         restart(c.change);
-        earn(boris); // who has only seen it before
+        earn(boris); // boris had seen the event, but not joined it
         EXPECT_EQ(EventsOf(boris).at(0), seen);
         restart([](auto&) {});
 
@@ -123,8 +123,8 @@ TEST_F(ProgrammeTest, ASeasonGoesOnAsItWasPromisedAndItsLeaguesLeadOn) {
     const struct {
         const char* name;
         json::object rules;
-        const char* league; ///< of who was the first in C
-        Id end;             ///< of the next season
+        const char* league; ///< next league of the first in C
+        Id end;             ///< end of the next season, in seconds after `began`
     } cases[] = {
         {"nothing", rules("ABCDE"), "D", 14 * day},
         {"its prizes", rules("ABCDE", 7 * day, 1), "D", 14 * day},
@@ -144,7 +144,7 @@ TEST_F(ProgrammeTest, ASeasonGoesOnAsItWasPromisedAndItsLeaguesLeadOn) {
         ServiceHost host(settings);
         ServiceClient anna(host.Address());
         anna.SignIn();
-        const auto endOfSeason = [&] { // as the game counts it
+        const auto endOfSeason = [&] { // computed as the client does
             const json::object told = anna.Ask("Social/Init");
             return NumberOf(told.at("League").as_object(), "RecurBaseTime") +
                    told.at("CurrentPlayer").at("LeagueSeason").as_int64() *
@@ -201,7 +201,7 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
     });
     host.SetClockOffset(60);
     for (ServiceClient* player : {&anna, &boris}) ComeBack(*player);
-    anna.Ask("Rewarded/MarkOffersExtended", {{"Offers", json::array{70, 71}}}); // as she looks again
+    anna.Ask("Rewarded/MarkOffersExtended", {{"Offers", json::array{70, 71}}}); // anna opens the offers again
     const auto claim = [](ServiceClient& player, const json::object& code) {
         return player.Ask("PromoCodes/PromoCode", {{"PromoCodePayload", code.at("Payload")},
                                                    {"PromoCodeSignature", code.at("PayloadSignature")},
@@ -219,7 +219,7 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
     ASSERT_EQ(toldApps(anna).size(), 2u);
     EXPECT_EQ(toldApps(anna).at(1).at("Offers").at(0).at("GrantAmount"), 600) << "it has gone since";
     EXPECT_EQ(toldApps(boris).size(), 1u);
-    for (const auto& [player, coins] : {std::pair(&anna, 1000), std::pair(&boris, 1)}) { // as many cents as before
+    for (const auto& [player, coins] : {std::pair(&anna, 1000), std::pair(&boris, 1)}) { // the same in cents as before
         EXPECT_EQ(toldApps(*player).at(0).at("Offers").at(0).at("GrantAmount"), coins);
         const json::object paid = player->Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 70}});
         EXPECT_EQ(paid.at("Me").at("SoftCurrency").at(0).at("GrantAmount"), coins);

@@ -6,13 +6,13 @@
 
 namespace backend {
 
-/// What the game may load. It was read at once: whatever becomes of the folder, the parts fit each other.
+/// Files that clients may download. They are read at once, so that they fit each other even if the folder changes.
 struct Publication {
-    std::string version;                                   ///< another one whenever anything in it has changed
+    std::string version;                                   ///< changes with any of the files
     std::map<std::string, std::string, std::less<>> files; ///< by the path of the request
 };
 
-/// What a build made for the game to load, under the names at which the game looks for it. Nothing else is given out.
+/// Reads what a build made for download, under the paths that clients request. Other files are not published.
 Publication ReadPublication(const std::filesystem::path& content);
 
 } // namespace backend

@@ -1,11 +1,11 @@
-// A wall of offers: who plays the partners' games earns coins, turns them into cents and has those paid out.
+// An offer wall: players earn coins in partners' games, exchange them for cents and withdraw those.
 #include "backend/Api.h"
 
 namespace backend {
 
 namespace {
 
-/// What a player has here, as he is told of it.
+/// A player's balance and progress, in the clients' format.
 class Wallet {
 public:
     explicit Wallet(const Call& call) : call(call) {
@@ -27,13 +27,13 @@ public:
     json::object& Offers(Id app, std::string_view name) {
         return In(In(Member("ProgressionState"), std::to_string(app)), name);
     }
-    /// When he first saw an offer; else now.
+    /// When the player first saw an offer; now, if never.
     Id SeenOn(Id offer) {
         const json::value* seen = Find("ExtendedOffers", offer);
         return seen ? NumberOf(seen->as_object(), "OfferedOn") : call.Now();
     }
     bool HasDone(Id offer) { return Find("CompletedOffers", offer); }
-    /// Those that he has seen and not done yet.
+    /// Offers that the player has seen, but not completed.
     std::set<Id> OffersBegun() {
         std::set<Id> begun;
         for (auto& [app, progress] : Member("ProgressionState")) {
@@ -54,7 +54,7 @@ public:
             {{"GrantTime", call.Now()}, {"GrantAmount", amount}, {"GrantSource", source}, {"GrantSourceApp", app}});
         state[lifetime] = NumberOf(state, lifetime) + amount;
     }
-    /// Takes all and gives back what is left over.
+    /// Moves all grants of the currency to the history, and credits `rest` again.
     void Spend(std::string_view currency, std::string_view history, Id rest) {
         for (json::value& grant : std::exchange(List(currency), {})) List(history).push_back(std::move(grant));
         if (rest > 0)
@@ -82,12 +82,12 @@ const json::object& Config(const Call& call) { return call.world.settings.reward
 struct Offer {
     Id app = 0;
     Id coins = 0;
-    Id seconds = 0;     ///< that he has for it, from when he first saw it
-    bool isOwn = false; ///< of the game that asks
-    json::object told;  ///< its app with this one alone
+    Id seconds = 0;     ///< time limit, from when the player first saw it
+    bool isOwn = false; ///< belongs to the game that asks
+    json::object told;  ///< the offer's app for clients, with this offer only
 };
 
-/// As it was at that time: it pays as many cents, in today's coins.
+/// Finds an offer as it was at that time. It pays as many cents as then, in coins at today's rate.
 std::optional<Offer> FindOfferOf(const Call& call, Id time, Id id) {
     const auto rules = call.world.programme.At("Rewarded", time);
     if (!rules) return {};
@@ -107,10 +107,10 @@ std::optional<Offer> FindOfferOf(const Call& call, Id time, Id id) {
     return {};
 }
 
-/// Whoever has seen it has it as it was then, also where the owner has changed it since or taken it out: for as long as
-/// it said, and what he has done by then. After that it is what the file says.
+/// A player keeps an offer as first seen, even if the owner has changed or removed it: until its time limit, and for
+/// good once it is completed. Otherwise the current rules apply.
 std::optional<Offer> FindOffer(const Call& call, Wallet& wallet, Id id) {
-    constexpr Id untilHeard = week; // he may have done it without a network
+    constexpr Id untilHeard = week; // extra time, as the player may have completed it offline
     const Id seen = wallet.SeenOn(id);
     auto offer = FindOfferOf(call, seen, id);
     const bool isHis = offer && (wallet.HasDone(id) || call.Now() < seen + offer->seconds + untilHeard);
@@ -130,7 +130,7 @@ Answer AnswerAll(const Call& call, Id) {
     for (const char* part : {"AllApps", "Config"}) answer->emplace(part, call.world.settings.rewarded.at(part));
     Wallet wallet(call);
     json::array& apps = answer->at("AllApps").as_array();
-    auto gone = wallet.OffersBegun(); // from the file, but not for him
+    auto gone = wallet.OffersBegun(); // removed by the owner, but still valid for this player
     for (json::value& app : apps)
         for (json::value& offer : app.at("Offers").as_array()) {
             const Id id = NumberOf(offer.as_object(), "OfferId");
@@ -159,7 +159,7 @@ Made MarkExtended(const Call& call) {
     return 0;
 }
 
-/// The player has done what an offer asks for. Each counts once.
+/// Marks an offer as completed. Each counts once.
 Made Complete(const Call& call, Id id) {
     Wallet wallet(call);
     const auto offer = FindOffer(call, wallet, id);
@@ -184,8 +184,8 @@ Made Collect(const Call& call) {
     return id;
 }
 
-/// For its own offers a game's word is taken: they pay little, each once, and somebody looks at every payment. They
-/// bring cents at once.
+/// Completes an offer of the game that asks, and pays cents at once. The client is trusted: these offers pay little,
+/// each once, and the owner checks every payment.
 Made CompleteOwn(const Call& call, Id id, const Offer& offer) {
     Wallet wallet(call);
     json::object& completed = wallet.Offers(offer.app, "CompletedOffers");
@@ -202,7 +202,7 @@ Made CompleteOwn(const Call& call, Id id, const Offer& offer) {
     return id;
 }
 
-/// What it says of partners' offers proves nothing: it is believed in trials only.
+/// Clients prove nothing about partners' offers, so these can only be completed in trials.
 Made CompleteDirectly(const Call& call) {
     const Id id = call.Number("OfferId");
     Wallet wallet(call);
@@ -213,7 +213,7 @@ Made CompleteDirectly(const Call& call) {
     return completed ? Collect(call) : completed;
 }
 
-/// Gives the cents that the coins have become.
+/// Exchanges coins for cents, and returns the cents.
 Made CashOut(const Call& call) {
     const Id price = NumberOf(Config(call), "CoinsPerPenny");
     Wallet wallet(call);
@@ -236,7 +236,7 @@ Answer AnswerCashOut(const Call& call, Id pennies) {
     return answer;
 }
 
-/// The least that is paid out in the way that the player has chosen; none for a way that is not offered.
+/// The minimum payment for the chosen method; none if the method is not offered.
 std::optional<Id> LeastPayment(const Call& call) {
     const json::object& ways = Config(call).at("GiftCardConfig").as_object();
     const std::string product = call.Text("ProductId"), campaign = call.Text("CampaignId");
@@ -251,7 +251,7 @@ std::optional<Id> LeastPayment(const Call& call) {
     return {};
 }
 
-/// Somebody has to approve of every payment, and then to make it: he reads in the order who gets what.
+/// Adds an order, which says who gets what. The owner has to approve and make every payment.
 Made Withdraw(const Call& call) {
     Wallet wallet(call);
     const Id pennies = wallet.Balance("USDPennies");

@@ -68,7 +68,8 @@ std::vector<Source> ListSources(Database& data) {
     return sources;
 }
 
-/// By name, from the file's first page, or from wherever else it stands.
+/// Root pages by name, from the schema page. If that is damaged, from any page with schema rows or the note of
+/// NoteTables.
 std::map<std::string, Page> FindRoots(DamagedFile& damaged) {
     std::map<std::string, Page> roots;
     const auto read = [&](const std::vector<Page>& pages) {
@@ -101,7 +102,7 @@ void FindRows(DamagedFile& damaged, std::vector<Source>& sources) {
         source.found = root == roots.end() ? DamagedFile::Tree{.isBroken = true} : damaged.Find(root->second);
     }
     if (std::ranges::none_of(sources, [](const Source& source) { return source.found.isBroken; })) return;
-    // What lay below a damaged page belongs to one of those that miss something: to the only one that has such rows.
+    // Assigns each orphaned page to the only incomplete table or index whose columns fit its rows.
     for (const Page page : damaged.Rest()) {
         const auto rows = damaged.Rows(page);
         std::vector<Source*> owners;
@@ -115,7 +116,7 @@ void FindRows(DamagedFile& damaged, std::vector<Source>& sources) {
 
 using Cells = std::map<std::string, Value>;
 
-/// Whoever is there already stays as he is, and nobody comes of whom too little is known.
+/// Skips rows that exist already or lack a required column.
 void Insert(Database& data, const std::string& table, const Cells& cells) {
     std::string names, places;
     std::vector<Value> values;
@@ -135,7 +136,7 @@ Cells CellsOf(const Source& source, const Row& row) {
     return cells;
 }
 
-/// Several indexes may know different things of one row.
+/// Rebuilds lost rows. Several indexes may each know some columns of a row.
 void CopyFromIndexes(DamagedFile& damaged, Database& data, const std::vector<Source>& sources) {
     std::map<std::pair<std::string, Id>, Cells> lost;
     for (const Source& index : sources | std::views::filter(&Source::isIndex))
@@ -143,7 +144,7 @@ void CopyFromIndexes(DamagedFile& damaged, Database& data, const std::vector<Sou
             for (const Row& row : damaged.Rows(page)) {
                 if (!index.Fits(row)) continue;
                 Cells cells = CellsOf(index, row);
-                if (index.table == "seat") cells["place"] = Id(0); // put right below
+                if (index.table == "seat") cells["place"] = Id(0); // corrected in Salvage
                 const auto number = cells.find("rowid");
                 if (number == cells.end()) {
                     Insert(data, index.table, cells);
@@ -168,20 +169,20 @@ void Salvage(DamagedFile& damaged, Database& data) {
                 if (table.Fits(row)) Insert(data, table.name, CellsOf(table, row));
     CopyFromIndexes(damaged, data, sources);
     data.Run("UPDATE seat SET place = 1 WHERE place = 0 AND player <> (SELECT creator FROM match WHERE id = match)");
-    // Nobody gets the number of somebody who was lost, and with it what is still there of him.
+    // New players must not get the ids of lost ones, whose other rows may still exist.
     data.Run("UPDATE sqlite_sequence SET seq = seq + 100000");
     change.Commit();
 }
 
 void MendRows(Database& data) {
     for (const char* mend :
-         {// His device has the key, and signs in with it.
+         {// Restores lost accounts: the players' devices still sign in with their keys.
           "INSERT OR IGNORE INTO account (id, generation, expires, deleted) SELECT c.account, abs(random() % "
           "1000000000), "
           "0, EXISTS (SELECT 1 FROM player p WHERE p.account = c.account AND p.name = 'Deleted') FROM credential c",
           "DELETE FROM match WHERE kind_of(more) <> 'object'",
           "DELETE FROM match WHERE history >= 0 AND status <> 'Complete' AND board = '' "
-          "AND id NOT IN (SELECT match FROM board)", // nobody can play on it
+          "AND id NOT IN (SELECT match FROM board)", // the board is lost
           "DELETE FROM team_member WHERE team NOT IN (SELECT id FROM team)",
           "UPDATE match SET reminders = '[]' WHERE kind_of(reminders) <> 'array'",
           "DELETE FROM league_reward WHERE kind_of(reward) <> 'object'",

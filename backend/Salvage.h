@@ -5,12 +5,12 @@ namespace backend {
 class DamagedFile;
 class Database;
 
-/// Copies everything that can still be read into a new file with the same tables. Of rows whose page is gone it takes
-/// what the indexes know.
+/// Copies all readable rows into a new file with the same tables. Rows on lost pages are rebuilt from the indexes, as
+/// far as possible.
 void Salvage(DamagedFile& damaged, Database& into);
-/// Puts right or drops rows that the service could not use. It knows the tables of the newest version.
+/// Repairs or deletes rows that the service could not use. Requires the tables of the newest version.
 void MendRows(Database& data);
-/// Keeps in the file where its tables begin, as the page that says so may be damaged.
+/// Stores the root page of each table, in case the schema page gets damaged.
 void NoteTables(Database& data);
 
 } // namespace backend

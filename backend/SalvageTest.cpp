@@ -11,7 +11,7 @@ namespace backend {
 
 namespace {
 
-/// What must not be lost, by what it belongs to.
+/// The data that must survive damage, by kind and id.
 using Kept = std::map<std::string, std::string>;
 
 Kept Read(Database& data) {
@@ -33,7 +33,7 @@ Settings WithCommunity() {
     return settings;
 }
 
-/// A file in which many have played.
+/// A database that many players have used.
 class UsedFile {
 public:
     explicit UsedFile(int players, const Settings& settings = {}) {
@@ -59,7 +59,7 @@ public:
             player.Ask("Social/Team/Create", {{"TeamName", fmt::format("Team {}", i)}, {"Emblem", "Emblem_01"}});
             known.push_back(player.id);
             keys.push_back(player.deviceKey);
-            if (i == players - 1) // with the journal that a killed service leaves
+            if (i == players - 1) // copies the write-ahead log too, as after a kill
                 host.Do([&](Service&) {
                     for (const char* part : {"", "-wal"})
                         std::filesystem::copy(host.Folder() / ("service.db" + std::string(part)),
@@ -76,13 +76,13 @@ public:
         return copy;
     }
 
-    std::vector<std::string> keys; ///< of the players' devices
+    std::vector<std::string> keys; ///< device keys of the players
 
 private:
     client::TempFolder folder;
 };
 
-/// What a game asks when it begins.
+/// The requests of a client at startup.
 constexpr const char* startsWith[] = {"Social/Init", "Social/Match/RefreshMatches", "Social/Team/Refresh",
                                       "Social/League/Refresh"};
 
@@ -92,8 +92,8 @@ void Overwrite(const std::filesystem::path& file, std::streamoff at, std::string
     damaged.write(bytes.data(), std::streamsize(bytes.size()));
 }
 
-/// One page after the other is damaged, each in a fresh copy, and the service begins with it. Only matches and saves
-/// that lay on it may be missing, and everybody gets in.
+/// Damages one page at a time, each in a fresh copy, and starts the service on it. Only matches and saves on that page
+/// may be missing, and every player can sign in.
 const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int rounds) {
     constexpr Id pageSize = 8192;
     UsedFile used(150, WithCommunity());
@@ -105,7 +105,7 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
     std::mt19937 dice(static_cast<unsigned>(seed));
     int hit = 0;
     for (int round = 0; round < rounds; ++round) {
-        const std::string& tree = trees[dice() % trees.size()]; // most pages hold saves
+        const std::string& tree = trees[dice() % trees.size()]; // picks a table first, since most pages hold saves
         const auto pages =
             original.All<Id, std::string, Id>("SELECT pageno, pagetype, ncell FROM dbstat WHERE name = ?", tree);
         const auto& [page, kind, cells] = pages[dice() % pages.size()];
@@ -140,8 +140,7 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
     return fmt::format("{} damaged pages, of which {} held matches or saves, and nobody is lost", rounds, hit);
 });
 
-/// Somebody who plays while the service's data go bad under it. As his game does, he asks again where he has no answer,
-/// and says anew who he is.
+/// Plays while the service's database is damaged. Like the game, it repeats unanswered requests and signs in again.
 class Regular {
 public:
     explicit Regular(const std::string& address) : client(address) { client.SignIn(); }
@@ -172,7 +171,7 @@ private:
                 if (error < int(Refusal::BadToken) || error > int(Refusal::UnknownAccount)) return answer;
                 const auto back = client.SignIn("Identity/Login", client.deviceKey);
                 if (!FlagOf(back, "Successful") && ++accounts) client.SignIn();
-            } catch (const std::exception&) { // without an answer
+            } catch (const std::exception&) { // no answer
             }
         ADD_FAILURE() << action << " fails for ever: " << error;
         return {};
@@ -202,9 +201,9 @@ void Spoil(Database& data, const std::filesystem::path& file, std::mt19937& dice
     const Id pages = data.Find<Id>("PRAGMA page_count").value();
     std::string rubbish(dice() % 3 ? pageSize : 1, '\0');
     if (dice() % 2) std::ranges::generate(rubbish, [&] { return char(dice()); });
-    const Id page = dice() % 4 ? dice() % pages : dice() % 3; // the first ones say where all others are
+    const Id page = dice() % 4 ? dice() % pages : dice() % 3; // often one of the first pages, which lead to all others
     Overwrite(file, page * pageSize + (rubbish.size() > 1 ? 0 : dice() % pageSize), rubbish);
-    data.Run("PRAGMA shrink_memory"); // else it would not look there for a while
+    data.Run("PRAGMA shrink_memory"); // drops the page cache, so that the damage is noticed
 }
 
 const client::Trial damagedWhilePlaying("damage_while_playing", 6, 300, [](int seed, int rounds) {
@@ -221,7 +220,7 @@ const client::Trial damagedWhilePlaying("damage_while_playing", 6, 300, [](int s
                 const auto doubled = data.All<std::string>("SELECT name FROM team GROUP BY name HAVING COUNT(*) > 1");
                 EXPECT_TRUE(doubled.empty()) << doubled.front() << " was founded twice";
                 Spoil(data, host.Folder() / "service.db", dice);
-            } catch (const DamagedData&) { // of an evening before, which it mends now
+            } catch (const DamagedData&) { // damage of an earlier evening, repaired now
             }
         });
         if (dice() % 4 == 0) host.Restart();
@@ -255,7 +254,7 @@ TEST(SalvageTest, EachDamageKeepsItsFileAndWhatCanBeRead) {
         Overwrite(file, 100, std::string(3000, '?'));
         Database data(file);
         EXPECT_EQ(Read(data), before);
-        // The journal of the killed one still had the first page.
+        // After the kill, the write-ahead log still had the first page, so the first damage needed no repair.
         for (const char* aside : {".damaged", ".damaged-2"})
             if (isClosed || std::string_view(aside) == ".damaged")
                 EXPECT_GT(std::filesystem::file_size(file.string() + aside), 100'000) << aside;
@@ -278,7 +277,7 @@ TEST(SalvageTest, AWrongByteInTheFilesHeadKeepsNobodyOut) {
         for (int attempt = 0; attempt < 2 && kept.empty(); ++attempt) try {
                 Database data(file);
                 kept = Read(data);
-            } catch (const DamagedData&) { // the service opens it anew
+            } catch (const DamagedData&) { // the service would open the file again
             }
         EXPECT_TRUE(kept == before);
     }
@@ -287,7 +286,7 @@ TEST(SalvageTest, AWrongByteInTheFilesHeadKeepsNobodyOut) {
 TEST(SalvageTest, AnOlderServicesFileIsMendedAsWell) {
     const client::TempFolder folder;
     const Id newest = Database(folder.Path() / "newest.db").Find<Id>("PRAGMA user_version").value();
-    for (const Id version : {Id(2), newest - 1}) { // the first knew no matches, and nobody has it
+    for (const Id version : {Id(2), newest - 1}) { // version 1 had no matches and is not in use
         SCOPED_TRACE(version);
         const auto file = folder.Path() / fmt::format("{}.db", version);
         Id page = 0;
@@ -387,7 +386,7 @@ TEST(SalvageTest, AnOlderServiceLeavesNewerDataAlone) {
     EXPECT_THROW(Database{file}, std::runtime_error);
 }
 
-/// The mended file is ready, and of the damaged one the journal has left its place already.
+/// The repaired file is ready, and the journal of the damaged one has already been moved away.
 TEST(SalvageTest, AServiceThatIsKilledWhileFilesChangePlacesLosesNothing) {
     UsedFile used(5);
     Kept before;

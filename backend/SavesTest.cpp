@@ -1,4 +1,4 @@
-// Saves of players who have played for years.
+// Tests for large saves, as after years of play.
 #include "app/util/Trial.h"
 #include "backend/Blobs.h"
 #include "backend/KilledService.h"
@@ -48,7 +48,7 @@ TEST_F(SavesTest, UntilItIsKeptTheFormerOneStays) {
         {
             BlobWriting cutOff(world, Save(), next);
             for (int i = 0; i < 3; ++i) cutOff.GoOn();
-            BlobWriting other(world, Save("PlayerState-12"), next); // at the same time
+            BlobWriting other(world, Save("PlayerState-12"), next); // a second write at the same time
             while (other.GoOn()) cutOff.GoOn();
             other.Keep();
             EXPECT_TRUE(ReadBlob(world, Save()) == former);
@@ -56,13 +56,13 @@ TEST_F(SavesTest, UntilItIsKeptTheFormerOneStays) {
         EXPECT_TRUE(ReadBlob(world, Save("PlayerState-12")) == next);
         BlobReading reading(world, Save());
         reading.GoOn();
-        for (int i = 0; i < 2; ++i) WriteBlob(world, Save(), next); // over what is just being read
+        for (int i = 0; i < 2; ++i) WriteBlob(world, Save(), next); // overwrites the save that is being read
         while (reading.GoOn()) {
         }
         EXPECT_TRUE(reading.bytes == next);
         BlobReading again(world, Save());
         again.GoOn();
-        WriteBlob(world, Save(), next); // once more, as its answer was lost
+        WriteBlob(world, Save(), next); // resends, as if the answer were lost
         WriteBlob(world, Save("PlayerState-12"), former);
         while (again.GoOn()) {
         }
@@ -96,7 +96,7 @@ TEST_F(SavesTest, NothingIsWrittenOverThoseThatWereMended) {
     });
 }
 
-/// What was answered is there, whenever the service is killed.
+/// An acknowledged save survives a kill of the service.
 const client::Trial kills("saves_cut_by_kills", 8, 500, [](int seed, int saves) {
     KilledService service{Settings()};
     std::optional<ServiceClient> player;
@@ -105,7 +105,7 @@ const client::Trial kills("saves_cut_by_kills", 8, 500, [](int seed, int saves) 
             try {
                 if (!player) player.emplace(service.Address());
                 return ask();
-            } catch (const std::exception&) { // it is gone, or its answer
+            } catch (const std::exception&) { // the service or its answer is lost
                 player.reset();
                 std::this_thread::sleep_for(std::chrono::milliseconds(5));
             }

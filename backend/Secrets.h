@@ -10,12 +10,12 @@ std::string ToHex(std::string_view bytes);
 /// A new random id of 32 hexadecimal digits.
 std::string NewKey();
 std::string Sha256(std::string_view text);
-/// As clients write it when they sign: 32 capital digits. It finds broken texts and proves nothing.
+/// Returns 32 upper-case hex digits. Clients sign requests with them, which detects damaged texts but is no security.
 std::string Md5(std::string_view text);
-/// Takes as long for a wrong text as for the right one.
+/// Compares in constant time.
 bool AreEqual(std::string_view left, std::string_view right);
 
-/// Signs texts that come back from outside, so that nobody else can make them.
+/// Signs texts that clients send back, so that they cannot be forged.
 class Signer {
 public:
     explicit Signer(std::string key) : key(std::move(key)) {}
@@ -27,7 +27,7 @@ private:
     std::string key;
 };
 
-/// A slow hash with its own salt in front.
+/// Returns a random salt, followed by a slow hash.
 std::string HashPassword(std::string_view password);
 bool IsPassword(std::string_view password, std::string_view hash);
 

@@ -22,45 +22,46 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr std::size_t bodyLimit = 17 << 20, frameLimit = 64 << 10, shortBody = 64 << 10;
-/// In which a frame may come: who sends it letter by letter makes others wait.
+/// Maximum reads per WebSocket message: one that arrives byte by byte would delay other clients.
 constexpr int mostPieces = 200;
-/// Frames and bytes that wait for a client who does not read; then the line is given up.
+/// Maximum frames and bytes queued for a client that does not read. Beyond that the connection is dropped.
 constexpr std::size_t waitingLimit = 1000, waitingBytesLimit = 4 << 20;
-/// Bytes, until he is heard again.
+/// Queued bytes above which the client's own messages are not read.
 constexpr std::size_t behindLimit = 32 << 10;
-/// Answers of one home that the web server has not taken: as much as an honest one hardly asks for, it takes at once.
+/// Unsent response bytes per client address above which its requests are delayed. The web server buffers what honest
+/// clients request.
 constexpr std::size_t untakenLimit = 16 << 20;
-/// Of each answer the system holds no more: all that is on its way has little memory together.
+/// The socket's send buffer, in bytes: bounds the kernel's memory for many slow clients.
 constexpr int systemsShare = 128 << 10;
 
 std::string_view View(boost::core::string_view text) { return {text.data(), text.size()}; }
 
 using Clock = std::chrono::steady_clock;
 
-/// What this thread has to do because others were told of something: each of their games asks what it is. Strangers may
-/// follow somebody by the thousand: he does not pay for all of them.
+/// Estimated cost of the notifications that the current request causes, as each notified client sends a request in
+/// return. Thousands of strangers may follow one player, who is charged for `mostCaused` only.
 thread_local Clock::duration caused{};
 constexpr auto toAnswerOne = 1ms, mostCaused = 200ms;
-/// The same for a page in a journal that is long already.
+/// Estimated cost of a page written to a WAL that is already long.
 constexpr auto toWriteOne = 1ms;
 
-/// How long this thread has worked, whatever else the machine does.
+/// Returns this thread's CPU time.
 Clock::duration Worked() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
 }
 
-/// Those who share one address, perhaps a whole school. Whoever asks for much waits for himself: a home has a second of
-/// the service's time at will, then a quarter of it.
+/// The rate limit for all clients behind one address, perhaps a whole school: a burst of one second of CPU time, then
+/// 25 %.
 struct Home {
-    std::string name;                        ///< empty: the web server does not say from where somebody comes
-    Clock::time_point rested;                ///< when it has made up for the time that it took
-    Clock::time_point othersTurn;            ///< until then: after long work, such as a password's
-    Clock::duration lately{};                ///< what it took: a tenth is forgotten each second
-    std::deque<std::function<void()>> saves; ///< that wait for their turn
-    std::deque<std::function<void()>> asked; ///< the same, of what is small
-    std::size_t untaken = 0;                 ///< bytes of its answers that still wait here
+    std::string name;             ///< the address, as the web server reports it; empty: unknown, not limited
+    Clock::time_point rested;     ///< when the used CPU time is paid off
+    Clock::time_point othersTurn; ///< others go first until then, after a slow request such as a password check
+    Clock::duration lately{};     ///< recent CPU time; decays by a tenth each second
+    std::deque<std::function<void()>> saves; ///< queued transfers of saves and other large bodies
+    std::deque<std::function<void()>> asked; ///< queued small requests
+    std::size_t untaken = 0;                 ///< response bytes that are not sent yet
 
     Clock::duration Pause() const {
         if (name.empty()) return 0s;
@@ -78,7 +79,7 @@ struct Home {
         return done;
     }
 };
-/// Requests and lines that are open at once; the web server lets through fewer.
+/// Maximum open requests and WebSockets per client address. The web server's own limit is lower.
 constexpr int mostOfHome = 1000;
 
 } // namespace
@@ -91,7 +92,8 @@ struct Server::Listener {
         World& world = service.GetWorld();
         world.address = world.settings.publicName.empty() ? address : world.settings.publicName;
         world.deliver = [this](const Notice& notice) {
-            // Beyond what is usual each costs more than the one before: a slow line would carry nothing else.
+            // Beyond the usual rate each notification costs more than the last: a slow connection would carry nothing
+            // else.
             if (const std::size_t lately = chat.Deliver(notice))
                 caused += toAnswerOne * (1 + 2 * (std::max(lately, usualNews) - usualNews));
         };
@@ -107,37 +109,38 @@ struct Server::Listener {
     void Accept();
     void Tick();
     std::shared_ptr<Home> FindHome(std::string_view name);
-    /// Saves and all that is large go a few at a time: until then the web server has them.
+    /// Starts queued transfers of large bodies, a few at a time. The web server buffers the others.
     void BeginSaves();
-    /// One after the other, first of whoever has asked for least lately: nobody waits for all that others ask at once.
+    /// Queues a small request. The client address with the least recent CPU time goes first, so that a busy one delays
+    /// only itself.
     void Ask(const std::shared_ptr<Home>& home, std::function<void()> work);
     void AnswerNext();
-    /// Until then whatever has come meanwhile is read, which takes some steps.
+    /// Answers after `steps` rounds of the event loop, in which new requests are read.
     void AnswerSoon(int steps);
 
-    // Open connections end with the context, and still use what stands above it.
+    // Declared before the context, whose open connections use them until it is destroyed.
     Service service;
     ChatHub chat;
     Options options;
     int connections = 0;
     bool isClosing = false;
-    std::map<std::string, std::shared_ptr<Home>> homes; ///< of those who are here, or have much to make up for
+    std::map<std::string, std::shared_ptr<Home>> homes; ///< by client address; unused ones are dropped
     int placesForSaves = 4;
-    std::vector<std::shared_ptr<Home>> askers; ///< homes that wait for an answer
+    std::vector<std::shared_ptr<Home>> askers; ///< client addresses with queued small requests
     bool isAnswering = false;
     std::chrono::steady_clock::time_point lastSeen = std::chrono::steady_clock::now(), livedOn = lastSeen;
     asio::io_context context;
     tcp::acceptor acceptor;
     asio::steady_timer clock, afterFailure;
     const std::string address;
-    bool isFull = false; ///< and it was said within the last minute
+    bool isFull = false; ///< accepting failed, and was logged within the last minute
     bool holdsNextSave = false;
-    std::function<void(Fate)> held; ///< a save that is on its way
+    std::function<void(Fate)> held; ///< completes the save that HoldNextSave held back
 };
 
 namespace {
 
-/// A player's line for chat and news.
+/// A player's WebSocket for chat and notifications.
 template <class Listener> class Conversation : public ChatLine,
                                                public std::enable_shared_from_this<Conversation<Listener>> {
 public:
@@ -148,7 +151,7 @@ public:
         ++listener.connections;
     }
     ~Conversation() override {
-        if (!listener.isClosing) Close(); // else nobody is left to be told
+        if (!listener.isClosing) Close(); // during a shutdown no player is notified
         place->untaken -= behind;
         --listener.connections;
         listener.lastSeen = std::chrono::steady_clock::now();
@@ -157,11 +160,11 @@ public:
     void Accept(const http::request<http::string_body>& request) {
         beast::get_lowest_layer(stream).expires_never();
         auto timeout = beast::websocket::stream_base::timeout::suggested(beast::role_type::server);
-        timeout.idle_timeout = 150s; // clients speak every 90 seconds
+        timeout.idle_timeout = 150s; // clients ping every 90 seconds
         stream.set_option(timeout);
         stream.read_message_max(frameLimit);
         stream.control_callback([this](beast::websocket::frame_type, beast::string_view) {
-            listener.chat.IsHeard(*this); // it has an answer before anybody hears of it
+            listener.chat.IsHeard(*this); // counts pings for the rate limit; the library answers them itself
         });
         stream.async_accept(request, [self = this->shared_from_this()](beast::error_code error) {
             if (error) return;
@@ -186,7 +189,7 @@ public:
 
 private:
     void Read() {
-        isHeard = behind <= behindLimit; // else each answer to him would make it more
+        isHeard = behind <= behindLimit; // otherwise each answer would lengthen the queue
         if (!isHeard) return;
         stream.async_read_some(buffer, frameLimit,
                                [self = this->shared_from_this()](beast::error_code error, std::size_t) {
@@ -228,7 +231,7 @@ private:
     }
     void Close() {
         if (!std::exchange(isOpen, false)) return;
-        place->Take([this] { // thousands may want to hear of it
+        place->Take([this] { // may notify thousands of players
             listener.chat.Disconnect(*this);
             return true;
         });
@@ -239,18 +242,18 @@ private:
     std::shared_ptr<Home> place;
     asio::steady_timer rest;
     beast::flat_buffer buffer;
-    std::list<std::shared_ptr<const std::string>> waiting; // mostly empty, and then without memory of its own
-    std::size_t behind = 0;                                // bytes of it
-    int pieces = 0;                                        // of what he is saying
+    std::list<std::shared_ptr<const std::string>> waiting; // a list, as it allocates nothing while empty
+    std::size_t behind = 0;                                // bytes in `waiting`
+    int pieces = 0;                                        // reads so far for the current message
     bool isOpen = false, isHeard = true;
 };
 
-/// One client's line, which serves its requests in their order.
+/// An HTTP connection. Answers its requests in order.
 template <class Listener> class Connection : public std::enable_shared_from_this<Connection<Listener>> {
 public:
     Connection(tcp::socket socket, Listener& listener)
         : stream(std::move(socket)), lateness(stream.get_executor()), listener(listener) {
-        buffer.reserve(32 << 10); // a board arrives in few pieces
+        buffer.reserve(32 << 10); // a board then takes few reads
         ++listener.connections;
     }
     ~Connection() {
@@ -284,8 +287,7 @@ private:
     }
 
     void ReadBody() {
-        // Whoever stops in the middle of a save keeps its place from others no longer than this, also where a game may
-        // be silent for hours.
+        // A stalled upload loses its place after this time, even if idle clients may stay for hours.
         stream.expires_after(isItsTurn ? std::min<std::chrono::milliseconds>(listener.options.patience, 150s)
                                        : listener.options.patience);
         http::async_read(
@@ -322,7 +324,8 @@ private:
                                                .signature = View(request["Session-Id"]),
                                                .session = View(request["Storage-Session"]),
                                                .home = home->name});
-        // Not only saves would fill the disk while a backup is made.
+        // Charges the request for its writes during a backup: the WAL only grows then, so that any write could fill the
+        // disk, not only a save.
         if (data.Pause() >= 100ms) caused += toWriteOne * std::max(0, data.JournalLength() - before);
         return reply;
     }
@@ -379,20 +382,20 @@ private:
         response.body() = std::move(reply.body);
         response.prepare_payload();
         if (home) home->untaken += response.body().size();
-        GivePlaceBack(); // others do not wait until he has taken it
+        GivePlaceBack(); // a slow download does not occupy it
         writing.emplace(response);
         Write(goesOn);
     }
 
     void Write(bool goesOn) {
-        // A slow line first empties what the web server holds for it, and takes minutes for that.
+        // On a slow connection the web server's buffer takes minutes to drain.
         stream.expires_after(4 * listener.options.patience);
         http::async_write_some(stream, *writing,
                                [self = this->shared_from_this(), goesOn](beast::error_code error, std::size_t) {
                                    if (!error && !self->writing->is_done()) return self->Write(goesOn);
                                    if (self->home) self->home->untaken -= self->response.body().size();
                                    self->home.reset();
-                                   std::string().swap(self->response.body()); // it may have been a large save
+                                   std::string().swap(self->response.body()); // frees the memory of a large save
                                    if (!error && goesOn) self->Read();
                                });
     }
@@ -402,8 +405,8 @@ private:
     Listener& listener;
     beast::flat_buffer buffer;
     std::optional<http::request_parser<http::string_body>> parser;
-    std::shared_ptr<Home> home; ///< of the request that is being answered
-    bool isItsTurn = false;     ///< to send or take a save
+    std::shared_ptr<Home> home; ///< client address of the current request
+    bool isItsTurn = false;     ///< occupies one of `placesForSaves`
     http::response<http::string_body> response;
     std::optional<http::response_serializer<http::string_body>> writing;
 };
@@ -413,7 +416,7 @@ private:
 void Server::Listener::Accept() {
     acceptor.async_accept([this](beast::error_code error, tcp::socket socket) {
         if (error == asio::error::operation_aborted) return;
-        if (error) { // there are as many connections as the system allows
+        if (error) { // out of file descriptors
             if (!std::exchange(isFull, true))
                 spdlog::error("nobody else gets in: {}, with {} connections", error.message(), connections);
             afterFailure.expires_after(100ms);
@@ -437,7 +440,7 @@ std::shared_ptr<Home> Server::Listener::FindHome(std::string_view name) {
 
 void Server::Listener::BeginSaves() {
     while (placesForSaves > 0 && !isClosing) {
-        std::shared_ptr<Home> next; // who has asked for least lately
+        std::shared_ptr<Home> next; // the client address with the least recent CPU time
         for (const auto& [name, home] : homes)
             if (!home->saves.empty() && home->Pause() <= 0s && (!next || home->lately < next->lately)) next = home;
         if (!next) return;
@@ -466,7 +469,7 @@ void Server::Listener::AnswerNext() {
     const auto work = std::move(home->asked.front());
     home->asked.pop_front();
     askers.erase(next);
-    if (!home->asked.empty()) askers.push_back(home); // behind those who wait as long
+    if (!home->asked.empty()) askers.push_back(home); // after others with equal CPU time
     work();
     isAnswering = !askers.empty();
     if (isAnswering) AnswerSoon(3);
@@ -483,7 +486,7 @@ void Server::Listener::Tick() {
             home.lately -= home.lately / 10;
             return entry.second.use_count() == 1 && home.rested < Clock::now() && home.lately < 1ms;
         });
-        BeginSaves(); // of whoever had to pause
+        BeginSaves(); // for client addresses whose pause is over
         const auto now = std::chrono::steady_clock::now();
         if (options.idle > 0s && connections == 0 && now - lastSeen > options.idle) return context.stop();
         if (now - livedOn > 60 * options.second) {
@@ -498,7 +501,7 @@ void Server::Listener::Tick() {
 Server::Server(Settings settings, Options options) {
     try {
         listener = std::make_shared<Listener>(settings, options);
-    } catch (const DamagedData&) { // which opening it again mends
+    } catch (const DamagedData&) { // opening it again repairs it
         listener = std::make_shared<Listener>(std::move(settings), options);
     }
 }

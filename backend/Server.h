@@ -7,31 +7,31 @@
 
 namespace backend {
 
-/// Brings the service to a port of this machine.
+/// Serves HTTP and WebSockets on a local port.
 class Server {
 public:
     struct Options {
-        unsigned short port = 0;           ///< 0: any free one
-        std::chrono::milliseconds idle{0}; ///< ends by itself so long after the last client has gone; 0: never
-        std::chrono::milliseconds patience{150'000}; ///< with a client who neither asks nor takes his answer
-        std::chrono::milliseconds second{1'000};     ///< shorter in tests: what is due each second and minute
+        unsigned short port = 0;                     ///< 0: any free one
+        std::chrono::milliseconds idle{0};           ///< exits after this time without clients; 0: never
+        std::chrono::milliseconds patience{150'000}; ///< timeout for clients that neither send nor read
+        std::chrono::milliseconds second{1'000};     ///< how often periodic work runs; shorter in tests
     };
 
     Server(Settings settings, Options options);
     ~Server();
 
-    /// "127.0.0.1:1234"
+    /// The local address, such as "127.0.0.1:1234".
     const std::string& Address() const;
-    /// Answers until it is stopped, all on the calling thread.
+    /// Serves on the calling thread until Stop.
     void Run();
-    /// From any thread.
+    /// May be called from any thread.
     void Stop();
-    /// Does it on the service's thread and waits for it; for tests.
+    /// Runs `work` on the server's thread and waits for it; for tests.
     void Do(const std::function<void(Service&)>& work);
-    /// As when the network is gone for a moment: every player has to connect again.
+    /// Closes all WebSockets, as a brief network failure would.
     void DropConversations();
 
-    /// The next save that somebody sends is on its way until it is let go; for tests.
+    /// Holds back the next uploaded save until LetGo; for tests.
     void HoldNextSave();
     bool IsHolding();
     enum class Fate { Arrives, ArrivesUnanswered, IsLost };

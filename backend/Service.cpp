@@ -13,7 +13,7 @@ namespace backend {
 namespace {
 
 constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 512 << 10, ownBlobLimit = 16 << 20;
-/// What strangers keep here leaves so much of the disk to matches, and to saves that are there already.
+/// Free disk space, in bytes, below which a public service refuses new and longer saves. Matches may use it.
 constexpr std::uintmax_t spaceForMatches = 512 << 20;
 constexpr Id memoryOfRequests = 24 * 60 * 60, longestBusy = 10; // seconds
 
@@ -28,7 +28,7 @@ std::string_view QueryValue(std::string_view query, std::string_view name) {
     return {};
 }
 
-/// Members of members too.
+/// Merges nested objects as well.
 void Merge(const json::object& changes, json::object& into) {
     for (const auto& [name, value] : changes)
         if (json::value& old = into[name]; old.is_object() && value.is_object())
@@ -43,7 +43,7 @@ bool IsDeleted(World& world, Id player) {
         .value_or(true);
 }
 
-/// What happened while the clock was ahead would lie in the future now that it is put right.
+/// After the clock was set back, moves timestamps that now lie in the future.
 void MoveBack(Database& data, Id now, Id ahead) {
     constexpr std::pair<const char*, const char*> moments[] = {
         {"match", "created"},       {"match", "last_move"}, {"player", "seen"},        {"install", "at"},
@@ -53,7 +53,7 @@ void MoveBack(Database& data, Id now, Id ahead) {
         data.Run(fmt::format("UPDATE {0} SET {1} = {1} - ? WHERE {1} > ?", table, moment), ahead, now);
 }
 
-/// "Social/Match/PassTurn": the second action stands in a member named after its family.
+/// Builds a key such as "Social/Match/PassTurn" from the path and the query parameters that end in "Action".
 std::string ActionKey(std::string_view path, std::string_view query) {
     path.remove_prefix(1);
     std::string key(path == "SocialCompressed" ? "Social" : path);
@@ -66,7 +66,7 @@ std::string ActionKey(std::string_view path, std::string_view query) {
     return key;
 }
 
-/// Asked again until it has an answer.
+/// Calls `step` until it returns a reply.
 Reply InSteps(const std::function<std::optional<Reply>()>& step) {
     return {.next = [step] {
         auto reply = step();
@@ -74,13 +74,14 @@ Reply InSteps(const std::function<std::optional<Reply>()>& step) {
     }};
 }
 
-/// His home has kept as much as it may today. He asks again.
+/// Thrown if the client address has used up its daily storage. The client retries.
 struct NoRoom {};
 
-/// Of the secrets that come with the sources, which everybody can read there.
+/// MD5 of the sample secrets, which everybody can read in the sources.
 constexpr std::string_view sampleSecrets[] = {"B2F1085976A80951E69841C0F9F9AEC3", "093E7A1CF514CCE76C00F73FB416C8EF"};
 
-/// Nobody elsewhere reaches a service that lets him in as anybody.
+/// Throws if a service with a public name uses the sample secrets, or is a trial, in which anybody can sign in as
+/// anybody.
 Settings Checked(Settings settings) {
     const std::string& name = settings.publicName;
     if (name.empty()) return settings;
@@ -118,7 +119,7 @@ Service::Service(Settings settings) : world(Checked(std::move(settings))) {
 
 void Service::AddCompany() {
     AddBots(world.data);
-    // Before the first player looks: what was due while it was closed.
+    // Catches up on what was due during the down time, before the first player connects.
     Try("founding teams", [&] { computerMembers.FoundTeams(); });
     Try("life in teams", [&] { computerMembers.Live(); });
     world.ForgetNews();
@@ -136,18 +137,18 @@ void Service::StayAwake() {
     const bool wasAway = std::abs(now - std::exchange(awakeAt, now)) > longestBusy;
     if (!wasAway && now < notesAt) return;
     notesAt = now + minute;
-    // Where it could not be noted, nobody could play either: the disk is full, for one.
+    // If this fails, for instance on a full disk, players cannot play either: it counts as down time.
     Try("noting that it is there", [&] {
         Database::Transaction change(world.data);
         const Id away = now - world.data.Find<Id>("SELECT value FROM setting WHERE name = 'awake'").value_or(now);
         if (wasAway || std::abs(away) > 2 * minute) {
-            // It was closed as nobody played: whoever stays away lets his time run out all the same.
+            // An on-demand service was down because nobody played, so it does not extend the deadlines of matches.
             const bool isPlayersTime = begins && away > 0 && world.settings.isThereOnDemand;
             GiveBackTime(world.data, world.Now(), isPlayersTime ? 0 : away);
             if (away < 0) MoveBack(world.data, world.Now(), -away);
         }
         const Id timeAway = world.timeAway + (std::abs(away) > hour ? away : 0);
-        // With millions of matches giving back takes a minute: that is no new break.
+        // Reads the clock again: with millions of matches GiveBackTime takes a minute, which is no new down time.
         world.data.Run("INSERT OR REPLACE INTO setting (name, value) VALUES ('awake', ?), ('away', ?)",
                        std::to_string(World::DeviceNow()), std::to_string(timeAway));
         change.Commit();
@@ -157,7 +158,7 @@ void Service::StayAwake() {
 }
 
 Reply Service::Handle(const Request& request) {
-    StayAwake(); // the device may have slept, and this comes before the next second
+    StayAwake(); // the machine may have slept since the last tick
     const bool isScript = request.target.starts_with("/Script");
     const auto answer = [this](const Request& asked) { return Answered(asked.target, [&] { return Route(asked); }); };
     if (breakdown && !isScript && breakdown->after-- <= 0) {
@@ -181,7 +182,7 @@ Reply Service::Answered(std::string_view target, const std::function<Reply()>& a
         Reply reply = answer();
         if (reply.next) reply.next = [this, target, next = std::move(reply.next)] { return Answered(target, next); };
         return reply;
-    } catch (const std::exception& error) { // a full disk, for one
+    } catch (const std::exception& error) { // such as a full disk
         spdlog::error("{} failed: {}", target.substr(0, target.find('?')), error.what());
         world.ForgetNews();
         return {.status = 500};
@@ -221,7 +222,7 @@ Reply Service::Discover(Id app) {
     details.insert({{"appId", app}, {"productId", app}, {"appConfiguration", json::object()}});
     json::object& configuration = details["appConfiguration"].as_object();
     configuration.insert({{"extra", {{"DisableSocialCompression", "true"}}}});
-    // Nothing is downloaded while the service publishes nothing.
+    // Without published files clients get no download address.
     if (!published.files.empty())
         Merge({{"cdnUrl", world.address},
                {"Android", {{"defaultManifestVersion", published.version}, {"manifestVersionMap", nullptr}}}},
@@ -234,8 +235,8 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
     const auto named = NamedBlob(path);
     const bool isWriting = request.method == "PUT", isBoard = named && named->name == "MatchState";
     const Id player = !named ? 0 : isBoard ? std::atoll(named->id.c_str()) : named->owner;
-    if (!named || (!isBoard && IsDeleted(world, player))) return {.status = 403}; // whose addresses outlive him
-    // Older games do not say for which session they write. The address may have ended with it.
+    if (!named || (!isBoard && IsDeleted(world, player))) return {.status = 403}; // signed URLs outlive the player
+    // Older clients send no session. Checked before the signature, which may have ended with the session.
     const auto mayWrite = [this, player, session = std::string(request.session)] {
         return session.empty() || IsCurrentSession(world, player, session);
     };
@@ -258,7 +259,7 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
         const auto writing = std::make_shared<BlobWriting>(world, *blob, request.body);
         return InSteps([writing, mayWrite]() -> std::optional<Reply> {
             if (writing->GoOn()) return {};
-            if (!mayWrite()) return Reply{.status = 409}; // another device has begun to play for him meanwhile
+            if (!mayWrite()) return Reply{.status = 409}; // another device has taken over the session meanwhile
             writing->Keep();
             return Reply();
         });
@@ -316,8 +317,8 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
 
     Answer answer = Refuse(Refusal::Unknown);
     try {
-        // A new match names itself: it is the same request however it was sent, and its answer follows from the match
-        // alone. Other answers lean on what was asked, so another question is another request.
+        // The "TryId" alone identifies a request for a match, however it is sent again. Other requests are identified
+        // by their whole text, as their answers depend on it.
         const std::string id = key.starts_with("Social/Match/") ? call.Text("TryId") : "";
         answer = Perform(action->second, call,
                          Sha256(id.empty() ? fmt::format("{}\n{}", request.target, request.body)
@@ -325,7 +326,7 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
     } catch (const NoRoom&) {
         world.ForgetNews();
         return {.status = 507};
-    } catch (const std::exception& error) { // which is no refusal: the client may ask again
+    } catch (const std::exception& error) { // no refusal: the client may retry
         spdlog::error("{} failed: {}", key, error.what());
         world.ForgetNews();
         return {.status = 500};
@@ -335,7 +336,7 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
         return Refused(answer.error());
     }
     world.SendNews();
-    // An answer may say by itself that it was no success.
+    // Some answers set "Successful" to false themselves.
     if (!answer->contains("Successful")) answer->emplace("Successful", true);
     answer->emplace("ErrorCode", 0);
     answer->emplace("AnswerNumber", ++answers);
@@ -354,7 +355,7 @@ Answer Service::Perform(const Action& action, Call& call, std::string_view diges
     const auto caller =
         IdentifyCaller(world, action.needs, accountToken.empty() ? call.Text("sessionToken") : accountToken,
                        call.Text("GameSessionToken"));
-    // The answer to a deletion was lost, and its tokens ended with it.
+    // A repeated deletion, whose first answer was lost: its tokens have ended.
     if (!caller && made && caller.error() == Refusal::AccountDeleted) return json::object();
     if (!caller) return Refuse(caller.error());
     call.caller = *caller;

@@ -63,7 +63,7 @@ ServiceClient::Got ServiceClient::Send(std::string_view method, std::string_view
     try {
         Begin(method, target, body);
         boost::beast::http::read(line->socket, line->buffer, parser);
-    } catch (const std::exception&) { // the next request connects anew
+    } catch (const std::exception&) { // the next request reconnects
         line->socket.close();
         line->buffer.clear();
         throw;

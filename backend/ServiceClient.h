@@ -4,11 +4,11 @@
 
 namespace backend {
 
-/// A port of this machine that nobody has.
+/// Finds a free local port.
 int FreePort();
 bool IsAnswered(const std::string& address);
 
-/// A player who talks to the service without a game. For tests and measurements.
+/// Simulates a player's client, for tests and measurements.
 class ServiceClient {
 public:
     explicit ServiceClient(std::string address);
@@ -19,14 +19,14 @@ public:
         std::string body;
     };
     Got Send(std::string_view method, std::string_view target, std::string_view body = {});
-    /// Asks, and takes no answer.
+    /// Sends a request without reading the answer.
     void Begin(std::string_view method, std::string_view target, std::string_view body = {});
 
-    /// "Social/Match/PassTurn" with the player's tokens; each call is a request of its own.
+    /// Sends an action such as "Social/Match/PassTurn", with the player's tokens. Each call is a new request.
     json::object Ask(std::string_view action, json::object body = {}) {
         return Repeat(action, std::move(body), ++requests);
     }
-    /// The number says which request it is: one that was sent before is sent again.
+    /// Sends the request with this number. The same number again makes it a retry.
     json::object Repeat(std::string_view action, json::object body, int number) {
         std::vector<std::string> parts;
         for (const auto part : std::views::split(action, '/')) parts.emplace_back(part.begin(), part.end());
@@ -41,7 +41,7 @@ public:
         return json::parse(got.body).as_object();
     }
 
-    /// Begins as a new player, or comes back as the one with that key.
+    /// Creates a player, or signs in with the key of a known one.
     json::object SignIn(std::string_view action = "Identity/CreateAccount", std::string key = NewKey()) {
         json::object answer =
             Ask(action, {{"credentials", {{{"credentialType", 1}, {"credentialKey", key}}}}, {"appId", 47}});
@@ -57,9 +57,9 @@ public:
     }
 
     std::string accountToken, playerToken, deviceKey, deviceId = NewKey();
-    std::string session; ///< for which it writes; empty: it does not say
-    std::string home;    ///< from which the web server would say that he comes
-    std::string salt;    ///< signs what it asks; empty: it signs nothing
+    std::string session; ///< the header "Storage-Session"; empty: not sent
+    std::string home;    ///< the header "Home", which the web server adds; empty: not sent
+    std::string salt;    ///< signs requests; empty: they are unsigned
     Id id = 0;
     int requests = 0;
 

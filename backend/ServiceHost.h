@@ -7,8 +7,8 @@
 
 namespace backend {
 
-/// A service for a test: on a free port, in a folder of its own that goes with it, on a thread of its own.
-/// Start the game's side with Address(), which reads "127.0.0.1:1234".
+/// Runs a service for a test, with a free port, a temporary folder and a thread of its own. Clients connect to
+/// Address(), such as "127.0.0.1:1234".
 class ServiceHost {
 public:
     explicit ServiceHost(Settings wanted = {}, Server::Options options = {})
@@ -28,36 +28,36 @@ public:
 
     const std::string& Address() const { return address; }
 
-    // --- What may go wrong, or pass, for whoever plays there.
+    // --- Faults and passing time
     void SetClockOffset(Id seconds) { Run({{"ClockOffset", seconds}}); }
-    /// "Identity/Login", "Social/Init", "Social/Match/PassTurn"; with status 200 the body is a wrong answer.
+    /// Fails an action such as "Identity/Login" or "Social/Match/PassTurn". With status 200, `body` is a wrong answer.
     void Fail(std::string_view action, int times, int status = 503, std::string_view body = "") {
         Run({{"Fail", action}, {"Times", times}, {"Status", status}, {"Body", body}});
     }
-    /// After so many requests all others have this answer.
+    /// Answers `after` more requests normally, and all others with this status and body.
     void BreakDown(int after, int status, std::string_view body = "") {
         Run({{"Breakdown", after}, {"Status", status}, {"Body", body}});
     }
-    /// From the request after so many on, each takes so long.
+    /// Answers `after` more requests normally, and delays all others.
     void SlowDown(int after, std::chrono::milliseconds late) { Run({{"Breakdown", after}, {"Late", late.count()}}); }
     void Recover() { Run({{"Recovered", true}}); }
-    /// What is asked is done, but nobody hears of it.
+    /// Performs the action, but loses the answer.
     void LoseAnswers(std::string_view action, int times) {
         Run({{"Fail", action}, {"Times", times}, {"Status", 503}, {"IsDone", true}});
     }
-    /// So many requests in a hundred meet trouble on their way, the same for the same seed.
+    /// Disturbs `percent` of the requests, the same ones for the same seed.
     void Suffer(int seed, int percent) { Run({{"Seed", seed}, {"Trouble", percent}}); }
-    /// Changes members of what the game is told first, such as {"appDetails", {{"appConfiguration", {{"appDown",
+    /// Changes the configuration that clients load first, such as {"appDetails", {{"appConfiguration", {{"appDown",
     /// true}}}}}.
     void ChangeDiscovery(json::object members) { Run({{"Discovery", std::move(members)}}); }
     void DropConversations() { server->DropConversations(); }
     Server& GetServer() { return *server; }
-    /// The service's data and settings, while it waits.
+    /// Runs `work` on the service's thread, between two requests.
     void Do(const std::function<void(Service&)>& work) { server->Do(work); }
-    /// What went out by mail and as push notices, a JSON object in each line.
+    /// Mails and push notifications that were sent, one JSON object per line.
     std::filesystem::path Outbox() const { return settings.folder / "outbox.jsonl"; }
 
-    /// As if the service had gone down for a while; it comes back with its data at the same address.
+    /// Begins an outage. Restart ends it, with the same data and address.
     void Stop() {
         if (!server) return;
         server->Stop();
@@ -70,7 +70,7 @@ public:
         address = server->Address();
         thread = std::thread([this] { server->Run(); });
     }
-    /// Its owner puts other files there and starts it anew, which takes no time.
+    /// Changes the settings as if the owner had changed files and restarted the service, but without an outage.
     void ChangeFiles(const std::function<void(Settings& files)>& change) {
         change(settings);
         Do([&](Service& service) {
@@ -78,18 +78,18 @@ public:
             service.GetWorld().FollowFiles();
         });
     }
-    /// Its data, once it was stopped: to set them back to a copy, or to begin without any.
+    /// The data folder. Stop the service before changing it.
     const std::filesystem::path& Folder() const { return settings.folder; }
     void Restart(const std::function<void(Settings& files)>& change = {}) {
         Stop();
         if (change) change(settings);
         Start(static_cast<unsigned short>(std::stoi(address.substr(address.find(':') + 1))));
     }
-    /// Its data as they lie on the disk at this moment, between two requests.
+    /// Copies the data folder between two requests.
     void CopyTo(const std::filesystem::path& copy) {
         Do([&](Service&) { Replace(settings.folder, copy); });
     }
-    /// It goes on with such a copy: one of a moment ago is what a killed service finds.
+    /// Restarts with a copy from CopyTo, as if the service had been killed at that moment.
     void GoOnWith(const std::filesystem::path& copy) {
         Stop();
         Replace(copy, settings.folder);

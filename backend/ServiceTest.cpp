@@ -18,7 +18,7 @@ protected:
         while (std::getline(file, line)) last = line;
         return json::parse(last).as_object();
     }
-    /// The path behind the signed address of the player's save.
+    /// Returns the path of the signed URL for the player's save.
     std::string SaveAddress(ServiceClient& player, std::string_view action) {
         const json::object wanted{{"BlobName", "GameSave"}, {"BlobId", "PlayerState-11"},
                                   {"Action", action},       {"UrlRequestId", "1"},
@@ -70,7 +70,7 @@ TEST(DatabaseTest, ADamagedFileKeepsNobodyOut) {
     {
         Database data(file);
     }
-    std::filesystem::resize_file(file, 20'000); // the disk was full
+    std::filesystem::resize_file(file, 20'000); // truncated, as by a full disk
     for (int start = 0; start < 2; ++start) {
         Database data(file);
         data.Run("INSERT INTO install (player, at) VALUES (?, 1)", start);
@@ -363,7 +363,7 @@ TEST_F(ServiceTest, WhileSomebodyHasPasswordsCheckedOthersComeInBetween) {
                                      {"credentialValue", "the first"}};
             answered[i] = NumberOf(his[i].Ask("Identity/AttachCredentials", {{"credentials", email}}), "AnswerNumber");
         });
-    std::this_thread::sleep_for(std::chrono::milliseconds(20)); // all have arrived, and the first is at work
+    std::this_thread::sleep_for(std::chrono::milliseconds(20)); // until all requests are there and the first is running
     const Id hers = NumberOf(anna.Ask("Social/Init"), "AnswerNumber");
     asking.clear();
     EXPECT_LT(std::ranges::count_if(answered, [&](Id number) { return number < hers; }), std::ssize(answered) / 2);
@@ -404,7 +404,7 @@ TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
         return {{"UniqueId", player.Ask("Links/Link/Create", wanted).at("StructuredLink").at("UniqueID")}};
     };
     const json::object followedLink = linkOf(anna);
-    boris.Ask("Links/Link/Click", followedLink); // nobody has invited himself, though he did not know it yet
+    boris.Ask("Links/Link/Click", followedLink); // does not count: anna and boris become one player below
     ServiceClient earlier(host.Address()), invited(host.Address());
     for (ServiceClient* newcomer : {&earlier, &invited}) newcomer->SignIn();
     earlier.Ask("Links/Link/Click", followedLink);
@@ -412,11 +412,11 @@ TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
     EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0);
     const auto followed = invited.Ask("Links/Link/Click", followedLink).at("StructuredLink");
     EXPECT_EQ(followed.at("CreatedByPlayer"), boris.id);
-    const auto late = invited.Ask("Links/Link/Click", linkOfEarlier); // he has come through somebody else
+    const auto late = invited.Ask("Links/Link/Click", linkOfEarlier); // boris has already invited this player
     EXPECT_EQ(late.at("StructuredLink").at("CreatedByPlayer"), earlier.id);
     host.SetClockOffset(80 * day);
     EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Click", followedLink)), 0) << "it is still good, but she is no newcomer";
-    anna.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", std::to_string(invited.id)}}); // who is not hers
+    anna.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", std::to_string(invited.id)}}); // invited by boris
     EXPECT_EQ(boris.Ask("Social/Init").at("CurrentPlayer").at("InstallAttributions").as_array().size(), 2u);
     const auto claim = [&](const std::string& players) {
         const auto paid = boris.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", players}});
@@ -519,7 +519,7 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
     boris.home = "his";
     for (int i = 0; i < 6; ++i) EXPECT_NE(askAs(boris, "Identity/Login", "wrong"), 0);
     host.Do([](Service& service) {
-        for (auto& [account, guesses] : service.GetWorld().passwordGuesses) guesses.wrong = 1000; // in a day
+        for (auto& [account, guesses] : service.GetWorld().passwordGuesses) guesses.wrong = 1000; // guesses of one day
     });
     EXPECT_EQ(ask("Identity/Login", "the right"), 0) << "she is not locked out by guesses from elsewhere";
     for (ServiceClient* player : {&boris, &anna})
@@ -534,7 +534,7 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
     EXPECT_EQ(ask("Identity/Login", "secret-1"), 0) << "as the first services have kept it";
 }
 
-/// With less patience than usual.
+/// Uses short timeouts.
 TEST(ServerTest, SilentClientsAreHungUpOn) {
     using std::chrono::milliseconds;
     ServiceHost host({}, {.patience = milliseconds(50)}),
@@ -599,7 +599,7 @@ TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
             {"Social/SocialNetwork", {{"Facebook", {{"AuthToken", "test:" + name}, {"FacebookUserId", player->id}}}}}};
         for (const auto& [action, body] : told) EXPECT_EQ(CodeOf(player->Ask(action, body)), 0) << action;
         std::string save;
-        while (save.size() < 200'000) save += name; // lies in pieces
+        while (save.size() < 200'000) save += name; // long enough to be stored in pieces
         for (const std::string& next : {save, name}) player->Send("PUT", SaveAddress(*player, "Post"), next);
     }
     const auto countPlaces = [&](const char* name) {
@@ -680,10 +680,10 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     const auto left = boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", false}});
     EXPECT_EQ(left.at("CurrentPlayer").at("FollowingPlayerIds"), json::array{BotPlayers().front()});
     while (TextOf(chat.Await("NewMessage"), "Subject") != "Profile") {
-    } // which lists who follows her
+    } // the profile lists anna's followers
 }
 
-/// Each of them asks for the profile anew, and a game sends its figures after every turn.
+/// An update makes all followers request the profile again, and clients send their figures after each turn.
 TEST_F(ServiceTest, FriendsHearOfANewLookButNotOfEachTurn) {
     ServiceClient clara(host.Address());
     for (ServiceClient* player : {&anna, &boris, &clara}) player->SignIn();
@@ -693,7 +693,7 @@ TEST_F(ServiceTest, FriendsHearOfANewLookButNotOfEachTurn) {
     chat.Await("RoomJoinResult");
     const auto countNews = [&](const char* action, const char* meta) {
         anna.Ask(action, {{"ClientMeta", meta}});
-        clara.Ask("Social/UpdateFollowing", {{"FollowingPid", boris.id}}); // what he hears last
+        clara.Ask("Social/UpdateFollowing", {{"FollowingPid", boris.id}}); // marks the end of boris's messages
         int count = 0;
         while (NumberOf(chat.Await("NewMessage"), "SentBy") != clara.id) ++count;
         return count;

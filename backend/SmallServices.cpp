@@ -1,4 +1,4 @@
-// Links, codes and what the game reports about itself.
+// Invitation links, promotion codes and telemetry.
 #include "backend/Successor.h"
 #include "backend/Tokens.h"
 
@@ -39,13 +39,13 @@ Answer AnswerLink(const Call& call, Id) {
     return json::object{{"StructuredLink", std::move(*link)}};
 }
 
-/// A clicked id may end with one letter more, which tells where the link was seen.
+/// A clicked id may have one letter more, which tells where the link was seen.
 std::string ClickedId(const Call& call) {
     constexpr std::size_t idSize = 32;
     return call.Text("UniqueId").substr(0, idSize);
 }
 
-/// Whoever follows another player's link on his first day has come through him.
+/// Counts a click. On a new player's first day, the creator of the link becomes the inviter.
 Made ClickLink(const Call& call) {
     const bool hasCome =
         call.Data().Run("UPDATE install SET inviter = l.player FROM link l WHERE l.id = ?1 AND l.is_app_link "
@@ -66,8 +66,8 @@ Answer AnswerClick(const Call& call, Id) {
     return json::object{{"StructuredLink", std::move(*link)}};
 }
 
-/// The game of a guest goes on with his account: whoever follows his invitations meets that player, as do all who know
-/// him. Who has a way to sign in is no guest: somebody else may hold his device.
+/// Moves a guest's links, friends and matches to the account that the guest signs in to. Refuses players with an email
+/// address of their own, as the device may be stolen.
 Made GiveLinks(const Call& call) {
     const auto isGuest =
         !call.Data().Find<Id>("SELECT id FROM credential WHERE account = ? AND email <> ''", call.caller.account);
@@ -83,7 +83,7 @@ std::string ClaimPayload(const Call& call, std::string_view code) {
     return json::serialize(json::object{{"Code", code}, {"Player", call.caller.player}});
 }
 
-/// A code is looked up first, then claimed with the payload that came with its contents.
+/// Reads the code. Clients first look it up, then claim it with the signed payload from that answer.
 std::expected<std::string, Refusal> CodeOf(const Call& call) {
     if (!call.Flag("Claim")) {
         std::string code = call.Text("PromoCode");
@@ -92,13 +92,13 @@ std::expected<std::string, Refusal> CodeOf(const Call& call) {
     }
     const std::string payload = call.Text("PromoCodePayload");
     if (!call.world.signer.IsSigned(payload, call.Text("PromoCodeSignature"))) return Refuse(Refusal::BadClaim);
-    const json::value told = ParseSent(payload); // not everything that is signed is such a claim
+    const json::value told = ParseSent(payload); // other signed texts are no claims
     std::string code = told.is_object() ? TextOf(told.get_object(), "Code") : "";
     if (payload != ClaimPayload(call, code)) return Refuse(Refusal::BadClaim);
     return code;
 }
 
-/// Each player gets the reward of a code once. Who has seen it gets it, though the code may have ended since.
+/// Each player gets the reward of a code once. A code that ends after the lookup can still be claimed.
 Made ClaimCode(const Call& call) {
     const auto code = CodeOf(call);
     if (!code) return Refuse(code.error());
@@ -118,7 +118,7 @@ Answer AnswerCode(const Call& call, Id) {
                         {"PayloadSignature", call.world.signer.Sign(payload)}};
 }
 
-/// What the game reports about itself interests nobody but its tests.
+/// Keeps telemetry in trials only, for tests.
 Made KeepReport(const Call& call) {
     if (call.world.settings.isTrial) call.world.SendMail({{"Kind", "Report"}, {"Report", call.body}});
     return 0;

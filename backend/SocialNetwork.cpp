@@ -1,11 +1,11 @@
-// Players who are linked with their account at a social network, and find their friends there.
+// Links players with their accounts at social networks.
 #include "backend/Profiles.h"
 
 namespace backend {
 
 namespace {
 
-/// The networks cannot be asked from here: only a trial may name itself, as "test:NAME".
+/// The service cannot check such accounts. Only trials accept one, as "test:NAME".
 std::optional<json::object> SentUser(const Call& call) {
     for (const char* kind : {"Facebook", "FacebookLimited"}) {
         const json::object& sent = call.Object(kind);
@@ -24,7 +24,7 @@ std::optional<Id> OtherOwner(const Call& call, const json::object& user) {
 Made Link(const Call& call) {
     const auto user = SentUser(call);
     if (!user) return Refuse(Refusal::Unknown);
-    if (OtherOwner(call, *user) && !FlagOf(*user, "Confirm")) return 0; // the player is asked first
+    if (OtherOwner(call, *user) && !FlagOf(*user, "Confirm")) return 0; // the client asks for confirmation first
     call.Data().Run("DELETE FROM network_user WHERE player = ?", call.caller.player);
     call.Data().Run("INSERT OR REPLACE INTO network_user (id, player, name) VALUES (?, ?, ?)",
                     NumberOf(*user, "FacebookUserId"), call.caller.player, TextOf(*user, "AuthToken", 105).substr(5));

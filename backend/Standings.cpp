@@ -5,7 +5,7 @@ namespace backend {
 namespace {
 
 constexpr Id entriesShown = 100, mostEntries = 1000, boardsAtOnce = 20;
-/// What players have spent and watched is nobody's business.
+/// Purchases and watched adverts are private.
 constexpr std::string_view privateBoards[] = {"ltv", "gems_purchased", "interstitials", "rvs"};
 
 std::optional<std::string> BoardName(const json::object& wanted) {
@@ -52,14 +52,14 @@ Made Record(const Call& call) {
     const json::value* scores = call.body.if_contains("Scores");
     if (!scores || !scores->is_array() || Id(scores->get_array().size()) > boardsAtOnce)
         return Refuse(Refusal::Unknown);
-    constexpr Id boardsOfOne = 5000; // more than he could come by in years
+    constexpr Id boardsOfOne = 5000; // maximum per player, more than a client reports in years
     if (call.Data().Find<Id>("SELECT COUNT(*) FROM score WHERE player = ? AND board >= 'board ' AND board < 'board!'",
                              call.caller.player) > boardsOfOne)
         return Refuse(Refusal::Unknown);
     for (const json::value& entry : scores->get_array()) {
         const auto name = entry.is_object() ? BoardName(entry.get_object()) : std::nullopt;
         if (!name) return Refuse(Refusal::Unknown);
-        // Whoever came last stands first there.
+        // Leaderboards "recent_..." rank players by time, the latest first.
         const bool isRecent = TextOf(entry.get_object(), "LeaderboardName").starts_with("recent_");
         Standings(call.Data(), *name)
             .Set(call.caller.player, isRecent ? call.Now() : SentNumber(entry.get_object(), "LeaderboardScore"),
@@ -90,7 +90,7 @@ Id Standings::PositionOf(Id player) const {
     const auto own = data.Find<Id, Id>("SELECT score, at FROM score WHERE board = ? AND player = ?", board, player);
     if (!own) return -1;
     const auto& [score, at] = *own;
-    // Nobody counts further: strangers may take part by the hundred thousand, and each start asks.
+    // Counts to 10,000 at most: hundreds of thousands may take part, and each start asks.
     return data
         .Find<Id>("SELECT COUNT(*) FROM (SELECT 1 FROM score WHERE board = ?1 AND (score > ?2 OR (score = ?2 "
                   "AND (at < ?3 OR (at = ?3 AND player < ?4)))) ORDER BY score DESC LIMIT 10000)",

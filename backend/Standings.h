@@ -4,7 +4,7 @@
 
 namespace backend {
 
-/// Sorted scores under a name. Who reached a score first stands before the others.
+/// A leaderboard: sorted scores under a name. For equal scores the earlier one comes first.
 class Standings {
 public:
     struct Entry {
@@ -15,9 +15,9 @@ public:
 
     void Set(Id player, Id score, Id now);
     void Add(Id player, Id amount, Id now);
-    /// 0 for a player who has none.
+    /// The player's score; 0 without one.
     Id ScoreOf(Id player) const;
-    /// Counted from 0; -1 for a player who has no score.
+    /// The player's position, from 0; -1 without a score.
     Id PositionOf(Id player) const;
     std::vector<Entry> List(Id first, Id count) const;
 
@@ -26,17 +26,17 @@ private:
     std::string board;
 };
 
-/// Who comes back later than that has lost what his device still had to tell.
+/// Maximum time, in seconds, that a device may be offline. Points that it has not reported by then are lost.
 constexpr Id longestAbsence = 400 * 24 * 60 * 60;
-/// What nobody asks for any more is forgotten after that.
+/// How long data is kept after it is settled, in seconds. Clients do not ask for it later.
 constexpr Id settledKept = 60 * 24 * 60 * 60;
 
-/// The prize of a position, if there is one for it.
+/// Returns the prize for a position; null if there is none.
 const json::value* FindPrize(const json::object& rewards, Id position);
-/// Points are sent again until the answer arrives, then with the same token.
+/// Returns false for a repeated token. Clients resend points with the same one until they get an answer.
 bool IsFirstTime(const Call& call, std::string_view token, Id remembered = longestAbsence);
 
-/// Whether it is an event with matches of its own. One that is not known runs no more.
+/// Whether the event has matches of its own, and is running. False for an unknown one.
 bool IsMatchEventRunning(const World& world, Id event);
 
 void AddStandingsActions(Actions& actions);
@@ -44,13 +44,13 @@ void AddLeagueActions(Actions& actions);
 void AddEventActions(Actions& actions);
 void AddTeamActions(Actions& actions);
 
-/// The one in which he plays on whose league has another name by now, or is gone.
+/// Returns the current league of a player whose league was renamed or removed.
 std::string LeagueNow(const World& world, const std::string& tier);
 
-/// What has ended for the player long ago.
+/// Deletes the caller's data of events that ended long ago.
 void ForgetOldEvents(const Call& call);
 
-/// What the game is told of these at its start.
+/// Add what clients load at start.
 void DescribeLeagues(const Call& call, json::object& answer);
 void DescribeEvents(const Call& call, json::object& answer);
 void DescribeTeams(const Call& call, json::object& answer);

@@ -4,18 +4,18 @@ namespace backend {
 
 namespace {
 
-/// A client asks for its addresses once per run.
+/// In seconds. Clients request signed URLs only once per run.
 constexpr Id addressLife = 8 * 24 * 60 * 60;
-/// Of one player: saves of different versions of the game, and dated copies of his save or log.
+/// Blobs kept per player: saves of different game versions, and dated backups of a save or log.
 constexpr Id savesKept = 2, copiesKept = 5;
-/// Of copies. The newest is kept in any case: without it a damaged save would be lost.
+/// Maximum bytes of a player's backups. The newest stays regardless, to replace a damaged save.
 constexpr Id bytesOfCopies = 1 << 20;
-/// Writing one takes the disk less than a millisecond. What is no larger stands beside its name.
+/// Writing one piece takes the disk less than a millisecond. Smaller blobs are stored in their own row.
 constexpr std::size_t pieceSize = 64 << 10;
 
 constexpr const char* copyMark = "-Archive-";
 
-/// Names become part of an address and stay what they are in it.
+/// Whether the name may stand in a URL without escaping.
 bool IsPlain(std::string_view name) {
     return !name.empty() && name.size() <= 100 && std::ranges::all_of(name, [](unsigned char c) {
         return std::isalnum(c) || c == '-' || c == '_' || c == '.';
@@ -26,7 +26,8 @@ std::string SignedText(std::string_view method, std::string_view path, Id expire
     return fmt::format("{} {} {}", method, path, expires);
 }
 
-/// What nobody else may see or change ends with a new password, as his tokens do: somebody else may know the address.
+/// Returns a part of the signature of private blobs and of uploads. It changes with the password, so that leaked URLs
+/// become invalid too.
 std::string GenerationOf(World& world, std::string_view method, const Blob& blob) {
     const bool isHis = blob.name == "GameSave" || blob.name == "LogFile";
     if (!isHis && method != "PUT") return {};
@@ -36,10 +37,11 @@ std::string GenerationOf(World& world, std::string_view method, const Blob& blob
     return fmt::format(" {}", generation.value_or(0));
 }
 
-/// The device that he had before hears of it at once, as its line is cut.
+/// Begins a session, if requested, which ends that of the player's previous device. That device learns of it at once,
+/// as its connection is closed.
 Made StorageSession(const Call& call) {
     if (!call.Flag("ShouldCreate")) return 0;
-    // A start that was given up may be heard of only after the next one on the same device.
+    // A request that the client gave up on may arrive after the next one from the same device.
     auto& last = call.world.lastStarts[call.caller.player];
     const std::pair start(call.Text("DeviceId", 100), call.Number("BeganOn"));
     const auto current =
@@ -53,7 +55,7 @@ Made StorageSession(const Call& call) {
     return session;
 }
 
-/// Whoever asks again for the session that he has begun gets that one, though another device may have its own by now.
+/// A repeated request returns the session that it created, even if another device has a newer one by now.
 Answer AnswerSession(const Call& call, Id made) {
     if (call.Flag("ShouldCreate")) return json::object{{"SessionId", std::to_string(made)}};
     return json::object{{"SessionValid", IsCurrentSession(call.world, call.caller.player, call.Text("SessionId"))}};
@@ -117,7 +119,7 @@ std::optional<Blob> OpenBlob(World& world, std::string_view method, std::string_
     auto blob = NamedBlob(path);
     if (end <= World::DeviceNow() || !blob) return {};
     const std::string text = SignedText(method, path, end);
-    // Without it were those that running games had when this came in: no such one is given out any more.
+    // Older versions signed URLs without the generation. No new ones are issued.
     const bool isSigned = world.signer.IsSigned(text + GenerationOf(world, method, *blob), signature) ||
                           world.signer.IsSigned(text, signature);
     return isSigned ? blob : std::nullopt;
@@ -161,18 +163,18 @@ bool BlobReading::GoOn() {
         *bytes += piece.value_or("");
         return true;
     }
-    // The database does not see when the disk has changed what it holds.
+    // SQLite does not notice when the disk has corrupted the content.
     if (bytes && (digest.empty() || digest == Sha256(digests.empty() ? *bytes : digests))) return false;
     const auto now = world.data.Find<std::string, std::string>(
         "SELECT digest, pieces FROM blob WHERE owner = ? AND name = ? AND id = ?", blob.owner, blob.name, blob.id);
-    if (bytes && now && now != std::tuple(digest, list)) { // it was written anew meanwhile
+    if (bytes && now && now != std::tuple(digest, list)) { // overwritten meanwhile
         Begin();
         return true;
     }
     if (bytes) spdlog::error("{} of {} is damaged", blob.id, blob.owner);
     bytes.reset();
     if (blob.name != "GameSave" || blob.id.contains(copyMark)) return false;
-    // Whose save is lost goes on from its last copy.
+    // Replaces a damaged save by its latest intact backup.
     for (std::string& copy : world.data.All<std::string>(
              "SELECT id FROM blob WHERE owner = ? AND name = ? AND instr(id, ?) = 1 ORDER BY changed DESC", blob.owner,
              blob.name, blob.id + copyMark))
@@ -187,7 +189,7 @@ BlobWriting::~BlobWriting() {
     for (const json::value& piece : pieces) world.piecesInUse.erase(piece.as_int64());
 }
 
-/// In the place of a piece that nobody needs any more: the file neither grows nor has to be put in order.
+/// Reuses a free piece if there is one, so that the file neither grows nor needs a VACUUM.
 bool BlobWriting::GoOn() {
     if (rest.empty() || (pieces.empty() && rest.size() <= pieceSize)) return false;
     const std::string_view bytes = rest.substr(0, pieceSize);
@@ -231,7 +233,7 @@ void BlobWriting::Keep() {
                 "AS size FROM blob WHERE owner = ?1 AND name = ?2 AND (id NOT LIKE 'PlayerState-__') = ?5 "
                 "WINDOW latest AS (ORDER BY changed DESC, id DESC)) WHERE place > ?6 OR (place > 1 AND size > ?7))",
                 blob.owner, blob.name, blob.id, Id(pieceSize), isCopy, kept, size);
-    if (blob.name == "ProfilePicture") // he has one, however he names it
+    if (blob.name == "ProfilePicture") // a player has only one picture, whatever its id
         world.data.Run("DELETE FROM blob WHERE owner = ? AND name = ? AND id <> ?", blob.owner, blob.name, blob.id);
     change.Commit();
 }

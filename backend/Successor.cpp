@@ -1,4 +1,4 @@
-// A guest signs in: those who play with him go on with his account.
+// Moves a guest's friends, matches and team to the account that the guest signs in to.
 #include "backend/Successor.h"
 
 #include "backend/MatchSteps.h"
@@ -15,11 +15,11 @@ struct Change {
     const Call& call;
     Id from, to;
 
-    /// Where both of them stand, the successor's own entry stays.
+    /// Gives the guest's entries to the successor. If both players have one, the successor's stays.
     void Move(std::string_view table, std::string_view column) const {
         call.Data().Run(fmt::format("UPDATE OR IGNORE {0} SET {1} = ?1 WHERE {1} = ?2", table, column), to, from);
     }
-    /// Pairs of two players: nobody is his own friend.
+    /// Moves pairs of players, and deletes those in which both are now the same one.
     void MovePairs(std::string_view table, std::string_view one, std::string_view other) const {
         Move(table, one);
         Move(table, other);
@@ -35,12 +35,12 @@ struct Change {
     void Rename(json::value& id) const {
         if (id.is_int64() && id.get_int64() == from) id = to;
     }
-    /// Games write on their boards whose each turn and letter is: as text, in one that may lie in another text.
+    /// Boards name players by their id as quoted text. `quote` is escaped where the board itself lies in a string.
     std::string RenameOn(std::string_view board, std::string_view quote) const {
         const auto written = [&](Id player) { return fmt::format("{0}{1}{0}", quote, player); };
         return boost::replace_all_copy(std::string(board), written(from), written(to));
     }
-    /// What the match tells its players, which names them.
+    /// Replaces the guest's id in the match's other members.
     void RenameIn(json::object& more) const {
         if (auto* next = more.if_contains("BotNextMoveRaw"); next && next->is_string())
             *next = RenameOn(next->get_string(), "\"");
@@ -60,11 +60,12 @@ void MoveFriends(const Change& change) {
     change.MovePairs("block", "player", "blocked");
     change.MovePairs("met", "player", "other");
     change.MovePairs("invitation", "sender", "receiver");
-    for (const Id player : friends) // whose own profile lists him
+    for (const Id player : friends) // their own profiles list the guest
         change.call.world.notices.push_back({player, {{"Subject", "Profile"}, {"SentBy", change.to}}});
 }
 
-/// Everybody waits meanwhile. Whoever has filled his boards on purpose keeps them: says whether he has not.
+/// Moves the guest's matches. Returns false if their boards are so large that other requests would wait too long, which
+/// only happens on purpose.
 bool MoveMatches(const Change& change) {
     std::size_t left = 32 << 20;
     const Call& call = change.call;
@@ -81,7 +82,7 @@ bool MoveMatches(const Change& change) {
         MatchRecord match = LoadMatch(data, id).value();
         if (match.size > left) return false;
         left -= match.size;
-        if (match.HasPlayer(change.from)) { // they play against each other
+        if (match.HasPlayer(change.from)) { // guest and successor play against each other
             if (match.IsComplete()) continue;
             CallOff(call, match);
         } else {
@@ -98,7 +99,7 @@ bool MoveMatches(const Change& change) {
     return true;
 }
 
-/// He brings his team along, unless he has one.
+/// Moves the guest's team membership, unless the successor has a team.
 void MoveToTeam(const Change& change) {
     if (const Id team = TeamOf(change.call.Data(), change.from); team && !TeamOf(change.call.Data(), change.to)) {
         for (const char* table : {"team_member", "help_request", "help_click"}) change.Move(table, "player");
@@ -112,7 +113,7 @@ void MoveToTeam(const Change& change) {
 } // namespace
 
 bool HasRoomFor(const Call& call, Id successor) {
-    constexpr Id most = 2000, mostEver = 10'000; // two regulars together
+    constexpr Id most = 2000, mostEver = 10'000; // enough for two regular players
     const auto [friends, blocked, matches, all] =
         call.Data()
             .Find<Id, Id, Id, Id>("SELECT (SELECT COUNT(*) FROM follow WHERE follower IN (?1, ?2)), "
@@ -133,7 +134,7 @@ bool HandOver(const Call& call, Id successor) {
     MoveFriends(change);
     MoveToTeam(change);
     TellWhoKnows(call, change.to);
-    call.world.notices.push_back({.to = change.from, .ends = true}); // else he would still sit in their rooms
+    call.world.notices.push_back({.to = change.from, .ends = true}); // the guest must not stay in their chat rooms
     return true;
 }
 

@@ -1,4 +1,4 @@
-// Teams: who belongs to one, who may do what in it.
+// Teams, their members and roles.
 #include "backend/Teams.h"
 
 #include "backend/ChatHub.h"
@@ -39,10 +39,10 @@ Made Enter(const Call& call, Id team, Id player, Role role) {
     call.Data().Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, ?, ?)", player, team, Id(role),
                     call.Now());
     call.Data().Run("DELETE FROM team_waiting WHERE player = ?", player);
-    // What he has asked for today goes with him, so that a new team does not let him ask again.
+    // The player's requests move along, as joining another team does not allow new ones.
     call.Data().Run("UPDATE help_request SET team = ? WHERE player = ?", team, player);
     TellTeam(call, team, "Team", "");
-    TellWhoKnows(call, player); // who see its emblem beside him
+    TellWhoKnows(call, player); // their clients show the team's emblem
     return team;
 }
 
@@ -108,14 +108,14 @@ Made Join(const Call& call) {
     if (policy == Closed) return Refuse(Refusal::NotAllowed);
     if (call.Number("Level") < level) return Refuse(Refusal::LevelTooLow);
     if (policy == Open) return Enter(call, team, call.caller.player, Member);
-    // Who asks again says nothing new, and each member's game would ask what it is.
+    // A repeated request notifies no members, as each client would send a request in return.
     if (call.Data().Run("INSERT OR IGNORE INTO team_waiting (team, player, at) VALUES (?, ?, ?)", team,
                         call.caller.player, call.Now()))
         TellTeam(call, team, "Team", "");
     return 0;
 }
 
-/// A leader hands the team on first, unless nobody else is left.
+/// A leader has to hand the team over first, unless there is no other member.
 Made Leave(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player);
     if (!team) return Refuse(Refusal::NotInTeam);
@@ -144,8 +144,8 @@ Made Abdicate(const Call& call) {
                       "AND m.player <> ? AND p.country <> 'BOT' LIMIT 1",
                       team, call.caller.player)
             .has_value();
-    if (IsBot(player) && isAnyoneElse) return Refuse(Refusal::NotAllowed); // it would never hand the team on
-    // Who does not want it hands it back, and then may leave.
+    if (IsBot(player) && isAnyoneElse) return Refuse(Refusal::NotAllowed); // a computer player never hands the team on
+    // A leader can hand the team to the same player only once a day. That player may hand it back, and then leave.
     if (!IsFirstTime(call, fmt::format("lead {} {}", team, player), 0)) return Refuse(Refusal::NotAllowed);
     call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Id(Leader), player);
     call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Id(Member), call.caller.player);
@@ -217,7 +217,7 @@ json::object DescribeTeamRoom(const Call& call, Id team) {
     return DescribeRoom(call.world, {.id = TeamRoom(team), .type = "Team", .language = "en-US"}, call.caller.player);
 }
 
-/// The caller's own team; without one, what he has asked for while he had one.
+/// The caller's team; without one, the requests that the caller made in the last team.
 Answer AnswerTeam(const Call& call, Id) {
     json::object answer{{"TeamMemberState", DescribeHelpState(call)}};
     const Id team = TeamOf(call.Data(), call.caller.player);
@@ -231,7 +231,7 @@ Answer AnswerTeam(const Call& call, Id) {
 }
 
 Answer AnswerRefresh(const Call& call, Id) {
-    if (!Rules(call.world)) return Refuse(Refusal::Unknown); // an answer without a team would end a membership
+    if (!Rules(call.world)) return Refuse(Refusal::Unknown); // clients take a missing team for the end of membership
     return AnswerTeam(call, 0);
 }
 
@@ -272,7 +272,7 @@ Answer SearchTeams(const Call& call, Id) {
     return json::object{{"Results", DescribeSummaries(call, found)}};
 }
 
-/// Recommends teams that one can enter at once, the fullest first.
+/// Recommends teams with free places, open ones and then the fullest first.
 Answer Recommend(const Call& call, Id) {
     const Id asked = call.Number("Count"), count = asked > 0 ? std::min(asked, teamsShown) : teamsShown;
     const auto found = call.Data().All<Id>(
@@ -307,7 +307,7 @@ void LeaveForGood(const Call& call) {
         call.Data().Run("UPDATE team_member SET role = ? WHERE player = (SELECT m.player FROM team_member m "
                         "JOIN player p ON p.id = m.player WHERE m.team = ? "
                         "ORDER BY p.country = 'BOT', m.role DESC, m.joined, m.player LIMIT 1)",
-                        Id(Leader), team); // a person, if there is one: a computer never hands it on
+                        Id(Leader), team); // people first, as a computer player never hands the team on
 }
 
 void TellTeam(const Call& call, Id team, std::string_view subject, std::string data) {

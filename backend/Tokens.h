@@ -7,10 +7,10 @@ namespace backend {
 std::string AccountToken(const World& world, Id account, Id generation);
 std::string PlayerToken(const World& world, Id player, Id generation);
 
-/// Who holds these tokens. A new password or a deletion ends all tokens that were given before.
+/// Returns the owner of these tokens. A new password or a deletion revokes all earlier ones.
 std::expected<Caller, Refusal> IdentifyCaller(World& world, Needs needs, std::string_view accountToken,
                                               std::string_view playerToken);
-/// Who is calling the chat, which is told the player's token only.
+/// Identifies a chat connection, which sends the player's token only.
 std::expected<Caller, Refusal> IdentifyPlayer(World& world, std::string_view playerToken);
 
 } // namespace backend

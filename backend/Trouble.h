@@ -7,15 +7,15 @@
 
 namespace backend {
 
-/// A bad network for trials, the same for the same seed: requests and answers get lost, arrive twice, or so late that
-/// nobody waits for them any more.
+/// Simulates a bad network in trials, the same for the same seed: requests and answers get lost, arrive twice or too
+/// late.
 class Trouble {
 public:
     Trouble() = default;
     Trouble(std::uint32_t seed, unsigned percent) : dice(seed), percent(percent) {}
 
     bool IsThere() const { return percent > 0; }
-    /// Does the work as often as the request arrives; false when its answer does not.
+    /// Runs `work` as often as the request arrives. Returns false if the answer gets lost.
     bool Carry(std::function<void()> work) {
         while (!late.empty() && late.front().after-- <= 0) {
             const auto request = std::move(late.front().work);
@@ -39,7 +39,7 @@ public:
 
 private:
     struct Late {
-        int after; // so many others
+        int after; // number of other requests that come first
         std::function<void()> work;
     };
 

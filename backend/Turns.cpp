@@ -1,5 +1,4 @@
-// From the first turn to the last. The service keeps turns in order; what happens on the board the players' games
-// decide.
+// The turns of a match. The service keeps their order; the clients decide what happens on the board.
 #include "backend/Matches.h"
 #include "backend/MatchSteps.h"
 #include "backend/Standings.h"
@@ -9,7 +8,7 @@ namespace backend {
 namespace {
 
 constexpr Id longestExtension = 10 * 60;
-constexpr std::size_t levelsKept = 40; // three evenings of a regular
+constexpr std::size_t levelsKept = 40; // maximum recent boards: about three evenings
 
 void ClearBotLine(MatchRecord& match) {
     match.more["BotMatchChatText"] = "";
@@ -32,8 +31,8 @@ void KeepLevel(const Call& call, const std::string& level) {
     call.Data().Run("UPDATE player SET recent_levels = ? WHERE id = ?", json::serialize(levels), call.caller.player);
 }
 
-/// What a player's request does to a match in which he sits. A request that comes at the wrong time changes nothing and
-/// is answered with the match as it stands.
+/// Applies a request to a match of the caller. Returns false if it comes at the wrong time: then nothing changes, and
+/// the answer is the match as it is.
 using Step = bool (*)(const Call& call, MatchRecord& match);
 
 Made ChangeMatch(const Call& call, Step step) {
@@ -43,19 +42,19 @@ Made ChangeMatch(const Call& call, Step step) {
     return match->id;
 }
 
-/// Takes the board that was sent if it follows the one that is kept: an old one that comes late must not undo a turn.
+/// Accepts the sent board if it follows the stored one. An old one that arrives late must not undo a turn.
 bool TakeBoard(const Call& call, MatchRecord& match, Id newTurns) {
     std::string board = call.Text("SerializedGameState", longestBoard);
     const auto turns = CountTurns(board);
     if (!turns || (*turns < 0) != (match.history < 0)) return false;
-    if (*turns < 0) return true; // it went to the match's own address
+    if (*turns < 0) return true; // the client uploads it to the match's URL
     if (*turns != match.history + newTurns) return false;
     match.history = *turns;
     match.board = std::move(board);
     return true;
 }
 
-/// Else the other one plays for gems that nobody has put there.
+/// Whether the caller has paid the stakes for which both play.
 bool HasPaid(const Call& call, const MatchRecord& match) {
     const auto seat = std::ranges::find(match.seats, call.caller.player, &MatchRecord::Seat::player);
     return match.stakes <= 0 || match.isBotMatch || seat->deposit > 0;
@@ -74,9 +73,9 @@ bool StartMatch(const Call& call, MatchRecord& match) {
     for (const auto& [sent, kept] : {std::pair("Difficulty", &match.difficulty), std::pair("Locale", &match.locale)})
         if (std::string text = call.Text(sent, longestChoice); !text.empty()) *kept = std::move(text);
     if (std::string meta = call.Text("GameMeta", longestLine); !meta.empty() && match.queue.empty())
-        match.more["GameMeta"] = std::move(meta); // who is to come has been told already
+        match.more["GameMeta"] = std::move(meta); // queued matches keep theirs, as matchmaking may use it
     KeepLevel(call, call.Text("LevelId"));
-    if (match.IsLive()) TellOpponent(call, match); // he may come at once
+    if (match.IsLive()) TellOpponent(call, match); // the opponent may join at once
     return true;
 }
 
@@ -87,7 +86,7 @@ bool PassTurn(const Call& call, MatchRecord& match) {
     const bool isBotTurn = call.Flag("IsBotTurn") && match.isBotMatch;
     if (match.status != "InProgress" || match.active != (isBotTurn ? match.Opponent(player) : player)) return false;
     if (!HasPaid(call, match) || !TakeBoard(call, match, 1)) return false;
-    if (match.turns == 1 && !isBotTurn) KeepLevel(call, TextOf(match.more, "Level")); // who did not begin it
+    if (match.turns == 1 && !isBotTurn) KeepLevel(call, TextOf(match.more, "Level")); // the second player's first turn
     ++match.turns;
     match.Move(call.Now());
     CopyTexts(call, match, turnTexts);
@@ -121,7 +120,7 @@ bool CompleteMatch(const Call& call, MatchRecord& match) {
     const Id winner = told < 0 && match.isBotMatch ? match.Opponent(player) : told;
     const bool isTheirTurn = match.active == player || match.isBotMatch;
     if (match.status != "InProgress" || !isTheirTurn || (winner != 0 && !match.HasPlayer(winner))) return false;
-    if (match.turns < 1 && !match.isBotMatch) return false; // nobody loses where he has not even played
+    if (match.turns < 1 && !match.isBotMatch) return false; // a player who has not moved cannot lose
     if (!HasPaid(call, match) || !TakeBoard(call, match, 1)) return false;
     ++match.turns;
     match.Move(call.Now());
@@ -136,7 +135,7 @@ bool CompleteMatch(const Call& call, MatchRecord& match) {
     return true;
 }
 
-/// For whose event it was begun, nobody wins any more.
+/// Whether the match's event is over, so that a win no longer counts.
 bool HasOutlivedItsEvent(const Call& call, const MatchRecord& match) {
     if (!FindFormat(match.format)->isOfEvent) return false;
     const json::value meta = ParseSent(TextOf(match.more, "GameMeta"));
@@ -145,13 +144,13 @@ bool HasOutlivedItsEvent(const Call& call, const MatchRecord& match) {
 
 bool ConcedeMatch(const Call& call, MatchRecord& match) {
     if (match.IsComplete()) return false;
-    if (call.Flag("IsEarlyConcede")) { // it is to count for nobody
+    if (call.Flag("IsEarlyConcede")) { // asks to end it without a result
         if (HasOutlivedItsEvent(call, match)) {
             CallOff(call, match);
             TellOpponent(call, match);
             return true;
         }
-        if (match.turns > 1) return false; // the other one has played meanwhile
+        if (match.turns > 1) return false; // the opponent has moved meanwhile
     }
     const Id player = call.caller.player, opponent = match.Opponent(player), now = call.Now();
     const bool isAbandoned = match.turns < 2 && std::max(match.lastMove + abandonedAfter, match.expires) < now;
@@ -167,19 +166,18 @@ bool UpdateMatchState(const Call& call, MatchRecord& match) {
            TakeBoard(call, match, 0);
 }
 
-/// Whoever is just playing gets the time to end the turn. To a live match he has come with that, if he was asked for
-/// it.
+/// Extends the deadline of a player who is making a turn. In a live match it also accepts the challenge.
 bool ExtendMatch(const Call& call, MatchRecord& match) {
     const bool hasCome = match.IsLive() && match.creator != call.caller.player && SitDown(call, match);
     if (match.IsComplete() || match.active != call.caller.player || match.expires == 0) return hasCome;
     const Id wanted = match.expires + std::clamp(call.Number("ExtendBy"), Id(0), longestExtension);
     const Id latest = match.lastMove + FindFormat(match.format)->expirySeconds + longestExtension;
-    match.expires = std::max(match.expires, std::min(wanted, latest)); // it may have got time back after a break
-    if (match.IsLive()) TellOpponent(call, match);                     // who sees how long he has to wait
+    match.expires = std::max(match.expires, std::min(wanted, latest)); // it may already be later, after down time
+    if (match.IsLive()) TellOpponent(call, match);                     // whose client shows the remaining time
     return true;
 }
 
-/// With each line the other one's game asks for its matches anew.
+/// Rate limit for chat lines, as each makes the opponent's client reload its matches.
 bool HasJustSaidMuch(const Call& call, const MatchRecord& match, Id player) {
     constexpr Id much = 10, justNow = 10;
     const json::value* lines = match.more.if_contains("ChatMessages");
@@ -199,7 +197,8 @@ bool PostMessage(const Call& call, MatchRecord& match) {
     return true;
 }
 
-/// Who has paid when a match ends is what both sides settle by, so nothing is paid in afterwards.
+/// Records that the caller has paid the stakes. Refuses to after the end, as clients settle by the deposits at that
+/// time.
 bool DepositStakes(const Call& call, MatchRecord& match) {
     const auto seat = std::ranges::find(match.seats, call.caller.player, &MatchRecord::Seat::player);
     const Id amount = call.Number("StakeDepositAmount");

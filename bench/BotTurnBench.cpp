@@ -5,7 +5,7 @@
 
 namespace game::test {
 
-/// A whole turn of a computer opponent on a new board of the largest size, which allows the most moves.
+/// Plays a whole bot turn on an empty board of the largest size, which allows the most moves.
 static void BotTurn(benchmark::State& run) {
     BotDifficultyComponent difficulty;
     difficulty.set_pick_winning_move_chance(50);

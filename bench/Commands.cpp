@@ -14,7 +14,8 @@ struct Listener : platform::Object {
 };
 } // namespace
 
-/// A simple command from its making to its answer: stamped, run, logged, its event delivered. Saving is not part of it.
+/// Measures a simple command from its creation to its result, including the stamp, the log and the event, but not
+/// saving.
 static void SimpleCommand(benchmark::State& state) {
     const TempFolder folder;
     const auto commands = std::make_shared<game::CommandTable>();

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The next board of somebody who has played for a year, as part of one frame.
+/// Creates the next board of a player who knows 5,000 boards, within one frame.
 static void DealBoard(benchmark::State& run) {
     RunningGame game;
     game::SetCounter(*GameState::Player, "MatchesStarted", 5000);

@@ -1,4 +1,4 @@
-// What players wait for: dialogs that open and screens that slide, without drawing.
+// Measures opening dialogs and sliding screens, without drawing unless stated.
 #include "app/ServiceLocator.h"
 #include "bench/Work.h"
 #include "content/TestTemplates.h"
@@ -31,7 +31,7 @@ public:
     std::shared_ptr<UIManager> ui = std::make_shared<UIManager>();
 };
 
-/// The first one reads its file, its pictures and its font.
+/// Counts the first dialog separately, as it also loads the layout, pictures and font.
 void DialogOpens(benchmark::State& state) {
     RunningUI running;
     double first = 0, longest = 0;
@@ -52,7 +52,7 @@ void DialogOpens(benchmark::State& state) {
 }
 BENCHMARK(DialogOpens)->Unit(benchmark::kMillisecond)->Iterations(100);
 
-/// The shop with all its pages and what the game sells now.
+/// Opens the shop with all pages and all products on sale.
 void ShopOpens(benchmark::State& state) {
     RunningUI running;
     const auto simulation = std::make_shared<TestSimulation>();
@@ -61,7 +61,7 @@ void ShopOpens(benchmark::State& state) {
     ServiceLocator::Time = std::make_shared<TimeManager>();
     GameState::Player = std::make_shared<game::LivePlayer>(PackedTemplates());
     double longest = 0, opening = 0;
-    bool isFirst = true; // which reads the files
+    bool isFirst = true; // the first opening also loads the files
     for (auto _ : state) {
         const double start = WorkedMilliseconds();
         WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Coins));
@@ -79,7 +79,7 @@ void ShopOpens(benchmark::State& state) {
 }
 BENCHMARK(ShopOpens)->Unit(benchmark::kMillisecond)->Iterations(30);
 
-/// With drawing: while it pops up, its pictures and texts are shown in many sizes.
+/// Measures drawing: the opening animation shows pictures and texts in many sizes.
 void DialogIsDrawn(benchmark::State& state) {
     RunningUI running;
     platform::DrawList list;
@@ -106,7 +106,7 @@ struct BenchScreen : ScreenView {
     static void Describe(platform::Description& d) { ScreenView::Describe(d); }
 };
 
-/// Two screens of some 400 nodes each.
+/// Slides between two screens of some 400 nodes each.
 void ScreensSlide(benchmark::State& state) {
     RunningUI running;
     platform::RegisterComponent<BenchScreen>();
@@ -145,8 +145,8 @@ struct BenchQuestion : AnswerDialog<bool> {
     platform::Ref<platform::Text> text;
 };
 
-/// A thousand dialogs wait for one layer, are answered and closed one after another. The first round warms up the
-/// allocator; the counter is what the next ten add.
+/// Queues a thousand dialogs, then answers and closes one after another. The first round warms up the allocator;
+/// "growth_kB" is the memory that the next ten rounds add.
 void QueuedDialogsLeaveNothing(benchmark::State& state) {
     RunningUI running;
     platform::Assets::Get().Expect<BenchQuestion>("BenchQuestion");
@@ -156,7 +156,7 @@ void QueuedDialogsLeaveNothing(benchmark::State& state) {
             auto parameters = std::make_shared<AnswerDialogParams<bool>>();
             parameters->AssetName = "BenchQuestion";
             parameters->DialogLayer = 0;
-            parameters->PlayCloseSound = false; // without a device each sound is kept, for tests to see
+            parameters->PlayCloseSound = false; // without an audio device, each sound would be recorded and use memory
             WrapErrors([](std::shared_ptr<AnswerDialogParams<bool>> asked, int* count) -> platform::Task<void> {
                 co_await ShowForAnswer(std::move(asked));
                 ++*count;

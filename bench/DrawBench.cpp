@@ -1,4 +1,4 @@
-// A match-like screen: a board of cells with tiles and letters, clues, a tray and a few hundred pieces around them.
+// Measures drawing a screen as complex as a match: 1,500 visible nodes.
 #include "platform/draw/Image.h"
 #include "platform/draw/Painter.h"
 #include "platform/draw/Renderer.h"

@@ -1,4 +1,4 @@
-// The journey of duels: drawing its levels, opening its map and moving about on it. Drawing is left out.
+// Measures the duel journey: generating its levels, opening its map and scrolling it, without drawing.
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
 #include "modes/duel_journey/DuelJourneyView.h"
@@ -41,7 +41,7 @@ void OpenJourneyMap(benchmark::State& state) {
     RunningGame game;
     ServiceLocator::DuelJourney->SetEvents({Event(7)});
     auto& scene = *ServiceLocator::UI->ActiveScene();
-    std::array<double, 61> frames; // the machine's own pauses come once, those of the map each time
+    std::array<double, 61> frames; // shortest time per scroll position, which excludes random pauses of the machine
     frames.fill(1000);
     for (auto _ : state) {
         const auto screen = scene.GetScreenView("DuelJourney");

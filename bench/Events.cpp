@@ -1,4 +1,4 @@
-// Events: what a turn costs while ten of them count it, and reading what the service tells at a start.
+// Measures a turn that counts in ten events, and parsing the events that the service sends at start-up.
 #include "bench/RunningGame.h"
 #include "match/rules/MatchNews.h"
 #include "modes/events/GameEventManager.h"
@@ -12,7 +12,7 @@
 namespace client {
 namespace {
 
-/// What the service answers with so many events that run, and so many rankings of thirty.
+/// Returns a response of the service with running events, and with leaderboards of 30 players.
 json::object Answer(int events, int boards) {
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     const std::string rules = R"({"EventActions": [{"ActionType": "BigScore", "Requirements": [{"requirementType":

@@ -1,5 +1,5 @@
-// Screens that a player sees for the first time: their layouts are read, their pictures and texts drawn. What copies
-// pixels to the window is left out.
+// Measures the first opening of each screen, which loads its layouts and draws its pictures and texts. Copying pixels
+// to the window is excluded.
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
 #include "platform/core/TestDate.h"
@@ -18,7 +18,7 @@
 namespace client {
 namespace {
 
-/// What a frame took, in milliseconds.
+/// The duration of a frame and its parts, in milliseconds.
 struct Frame {
     double whole = 0, opening = 0, painting = 0;
 
@@ -27,7 +27,7 @@ struct Frame {
     }
 };
 
-/// Drawn as in the window.
+/// Runs and paints a frame as the window does.
 Frame NextFrame(platform::Engine& engine) {
     platform::WaitForThreads();
     platform::DrawList list;
@@ -40,12 +40,12 @@ Frame NextFrame(platform::Engine& engine) {
     return {end - start, opened - start, end - opened};
 }
 
-/// Its longest frame, for a player who comes from home.
+/// Opens a screen from the home screen and returns the longest frame.
 Frame OpenFromHome(const Sample& sample) {
     const Silence silence;
     const TempFolder folder;
     platform::Devices::Use({folder.Path()});
-    platform::SetTestDate(platform::TestNoon); // the races are open
+    platform::SetTestDate(platform::TestNoon); // a time at which races are open
     platform::Engine engine;
     OpenSample(engine, {"", [] { return ServiceLocator::UI->LoadScene(UIManager::HomeScene); }, sample.prepare});
     StartGame(engine);
@@ -64,11 +64,11 @@ Frame OpenFromHome(const Sample& sample) {
     return longest;
 }
 
-/// In a process of its own: what is made once for all screens takes its time, too.
+/// Runs in a child process, so that nothing is cached from other screens.
 std::optional<Frame> OpenForTheFirstTime(const Sample& sample) {
     int ends[2];
     if (pipe(ends) != 0) return {};
-    platform::WaitForThreads(); // the new process has none of them
+    platform::WaitForThreads(); // threads do not survive the fork
     const pid_t child = fork();
     if (child == 0) {
         const Frame longest = OpenFromHome(sample);
@@ -82,7 +82,7 @@ std::optional<Frame> OpenForTheFirstTime(const Sample& sample) {
     return hasOpened ? std::optional(longest) : std::nullopt;
 }
 
-/// The slowest, for a label.
+/// Lists the slowest screens for the benchmark's label.
 std::string Names(const std::map<std::string, Frame>& screens, double Frame::* part) {
     constexpr int told = 8;
     std::multimap<double, std::string, std::greater<>> sorted;
@@ -95,10 +95,10 @@ std::string Names(const std::map<std::string, Frame>& screens, double Frame::* p
 } // namespace
 
 static void FirstSightOfEachScreen(benchmark::State& state) {
-    static std::map<std::string, Frame> shortest; // other programs slow some repetitions down
+    static std::map<std::string, Frame> shortest; // minimum of all repetitions, since other programs slow some down
     for (auto _ : state)
         for (const Sample* sample : Samples::All()) {
-            if (sample->name.starts_with("devtools/")) continue; // no player comes there
+            if (sample->name.starts_with("devtools/")) continue; // players cannot open these screens
             const auto longest = OpenForTheFirstTime(*sample);
             if (!longest) return state.SkipWithError((sample->name + " does not open").c_str());
             Frame& known = shortest.emplace(sample->name, *longest).first->second;

@@ -15,7 +15,8 @@
 
 namespace {
 
-/// A good turn against 100 open goals, of which so many move; with the commands that keep what it has brought.
+/// Scores a turn against 100 open goals and runs the resulting commands. The argument is the number of goals that
+/// advance.
 void TurnAgainstGoals(benchmark::State& state) {
     platform::SetLogLevel(spdlog::level::off);
     const auto templates = std::make_shared<client::TestTemplates>();
@@ -85,7 +86,7 @@ private:
     std::map<int, game::EntityTemplate> more;
 };
 
-/// The game of somebody who plays for weeks, with so many achievements.
+/// A running game of a regular player, with `count` achievements.
 struct GameWithGoals : client::RunningGame {
     explicit GameWithGoals(int count) {
         using client::GameState, client::ServiceLocator;
@@ -105,7 +106,7 @@ struct GameWithGoals : client::RunningGame {
     int shown = 0;
 };
 
-/// Twice a second: whether achievements are open, and whether other goals are due in their groups.
+/// Measures the checks that run twice a second: feature gates, and whether goal groups are due for new goals.
 void GroupsAndGates(benchmark::State& state) {
     const GameWithGoals game(60);
     client::IUpdateable& manager = *client::ServiceLocator::Achievements;
@@ -113,7 +114,7 @@ void GroupsAndGates(benchmark::State& state) {
 }
 BENCHMARK(GroupsAndGates)->Unit(benchmark::kMicrosecond);
 
-/// With 60 of them. The very first time, which reads pictures and layouts, is left out.
+/// Opens the page with 60 achievements. The first time is excluded, as it loads pictures and layouts.
 void AchievementsPageOpens(benchmark::State& state) {
     GameWithGoals game(60);
     double longest = 0;

@@ -1,4 +1,4 @@
-// The home scene with every place filled. Drawing is left out.
+// Measures the home scene with every place filled, without drawing.
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
@@ -13,7 +13,7 @@
 namespace client {
 namespace {
 
-/// In the home scene is whatever features may ever put there.
+/// A running game whose home scene has an entry in every place.
 class FullHome : public RunningGame {
 public:
     FullHome() {
@@ -58,7 +58,7 @@ void HomeOpens(benchmark::State& state) {
 }
 BENCHMARK(HomeOpens)->Unit(benchmark::kMillisecond)->Iterations(50);
 
-/// After each command, and twice a second.
+/// Measures the check of all entries, which runs after each command and twice a second.
 void HomeAsksAllEntries(benchmark::State& state) {
     FullHome home;
     for (auto _ : state) HomeEntries::Get().changed();
@@ -71,7 +71,7 @@ void HomeStandsStill(benchmark::State& state) {
 }
 BENCHMARK(HomeStandsStill)->Unit(benchmark::kMicrosecond);
 
-/// Into a match and back, again and again: the longest frame of a slide, and what is left behind.
+/// Opens and leaves a match repeatedly. Reports the longest frame of the animation, and the nodes and memory that leak.
 void MatchSlidesInAndOut(benchmark::State& state) {
     FullHome home;
     const auto match = PracticeStarter::Begin("Easy", "bench");
@@ -80,7 +80,7 @@ void MatchSlidesInAndOut(benchmark::State& state) {
     double longest = 0, sliding = 0;
     const auto goThere = [&](auto move) {
         move();
-        home.engine->Step(); // in which the board is laid out
+        home.engine->Step(); // lays out the board, which is not counted
         while (!home.Scene().InputEnabled()) {
             const double start = WorkedMilliseconds();
             home.engine->Step();
@@ -96,7 +96,7 @@ void MatchSlidesInAndOut(benchmark::State& state) {
         home.engine->RunUntilIdle(platform::Seconds(10));
         if (++matches == 100) memory = ResidentKilobytes(); // caches are full by then
         if (nodes == 0)
-            nodes = countNodes(); // the first time makes what is kept
+            nodes = countNodes(); // the first match creates nodes that are reused
         else
             longest = std::max(longest, sliding);
         sliding = 0;

@@ -1,4 +1,4 @@
-// The player's league at a service that plays it: the screen that opens, and the end of a season. Drawing is left out.
+// Measures opening the league screen and closing a season, with a local service and without drawing.
 #include "backend/ServiceClient.h"
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
@@ -21,7 +21,7 @@ void LeagueScreenOpens(benchmark::State& state) {
     ServiceLocator::Leagues->AddPoints(300);
     game.ComeToRest();
     double longest = 0;
-    bool isFirst = true; // which reads the files
+    bool isFirst = true; // the first opening also loads the files
     for (auto _ : state) {
         const double start = WorkedMilliseconds();
         ShowLeague("bench");
@@ -35,10 +35,10 @@ void LeagueScreenOpens(benchmark::State& state) {
 }
 BENCHMARK(LeagueScreenOpens)->Unit(benchmark::kMillisecond)->Iterations(30);
 
-/// The request that closes the group of a season, with its answer.
+/// Measures the request that closes the season of a league group.
 void SeasonCloses(benchmark::State& state) {
     backend::Settings settings = SettingsWithCommunity();
-    settings.signingSalt.clear(); // nobody signs here
+    settings.signingSalt.clear(); // accepts unsigned requests
     backend::ServiceHost host(std::move(settings));
     backend::ServiceClient player(host.Address());
     player.SignIn();

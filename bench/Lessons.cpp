@@ -15,7 +15,7 @@ using namespace platform;
 
 namespace {
 
-/// A newcomer's first start, up to his first letter; the movements take no time here.
+/// A new player's first start, up to the first letter of the tutorial. Animations take no time here.
 struct FirstStart {
     FirstStart() {
         Devices::Use({folder.Path()});
@@ -32,7 +32,7 @@ struct FirstStart {
 
 } // namespace
 
-/// From the icon to the first turn that can be played.
+/// Measures the time from the start of the app to the first playable turn.
 static void ANewcomersFirstTurn(benchmark::State& state) {
     for (auto _ : state) {
         const FirstStart start;
@@ -41,7 +41,7 @@ static void ANewcomersFirstTurn(benchmark::State& state) {
 }
 BENCHMARK(ANewcomersFirstTurn)->Unit(benchmark::kMillisecond);
 
-/// What a lesson costs in each frame while it waits for the player.
+/// Measures what a tutorial costs per frame while it waits for the player.
 static void ALessonThatWaits(benchmark::State& state) {
     const FirstStart start;
     for (auto _ : state) ServiceLocator::UXScripts->Update();

@@ -1,4 +1,4 @@
-// The letter challenge: a letter that a finger takes over the stage and back. Drawing is left out.
+// Measures dragging a letter over the stage of the letter challenge, without drawing.
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
 #include "modes/letter_challenge/VaravManager.h"

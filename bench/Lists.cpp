@@ -15,7 +15,7 @@ struct Rows : Component, ListDataSource {
 };
 } // namespace
 
-/// A frame of a list that scrolls through its middle: it should cost the same however long the list is.
+/// Measures a frame of a list that scrolls near its middle. The time should not depend on the list's length.
 static void ScrollingList(benchmark::State& state) {
     Engine engine;
     Node& window = Node::Create("list");

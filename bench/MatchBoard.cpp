@@ -37,7 +37,7 @@ struct LargestBoard {
         Devices::Use({folder.Path()});
         StartGame(engine);
         engine.RunUntilIdle();
-        (*GameState::Player->record.mutable_flags())["powerup_bar_visible"] = 1; // newcomers have none
+        (*GameState::Player->record.mutable_flags())["powerup_bar_visible"] = 1; // hidden for new players
         GameState::SetCurrentGameDifficulty(PuzzleDifficulty_Hard);
         driver.Tap("PlayButton");
         Settle();
@@ -57,7 +57,7 @@ struct LargestBoard {
 
 } // namespace
 
-/// From a match to its board, on which letters can be moved, without the time that movements take.
+/// Measures showing a match's board until letters can be moved, without the duration of animations.
 static void OpenBoard(benchmark::State& run) {
     LargestBoard game;
     const auto match = game.board->Played().Match();
@@ -70,10 +70,10 @@ static void OpenBoard(benchmark::State& run) {
 }
 BENCHMARK(OpenBoard)->Unit(benchmark::kMillisecond);
 
-/// The result of a match comes up: the longest frame on the way, the very first time left out.
+/// Reports the longest frame while the match result opens. The first time is excluded.
 static void OpenGameOver(benchmark::State& run) {
     LargestBoard game;
-    game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // no wheel comes before it
+    game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // skips the prize wheel
     Match match = game.board->Played().Match();
     match.Status = MatchStatus_Complete;
     const auto state = game.board->Played().State();
@@ -91,7 +91,8 @@ static void OpenGameOver(benchmark::State& run) {
 }
 BENCHMARK(OpenGameOver)->Unit(benchmark::kMillisecond)->Iterations(10);
 
-/// The smallest clue on every tenth board of a size, in units as it is seen, on a phone, a short phone and a tablet.
+/// Reports the smallest visible clue text on every tenth board of a size, in layout units, for a phone, a short phone
+/// and a tablet.
 static void SmallestClue(benchmark::State& run, const char* difficulty) {
     LargestBoard game;
     auto& levels = *ServiceLocator::LevelTemplates;
@@ -122,8 +123,8 @@ BENCHMARK_CAPTURE(SmallestClue, Easy, "Easy")->Iterations(1);
 BENCHMARK_CAPTURE(SmallestClue, Medium, "Medium")->Iterations(1);
 BENCHMARK_CAPTURE(SmallestClue, Hard, "Hard")->Iterations(1);
 
-/// Seconds of the game from "Done" to the next "Start", after a turn with four letters on the board, and with a tap in
-/// every second; and the longest frame on the way, drawing excluded.
+/// Reports the game time from "Done" to the next "Start" after a turn with four letters, and the longest frame without
+/// drawing. An impatient player taps once a second to skip animations.
 static void DoneToStart(benchmark::State& run, bool isImpatient) {
     LargestBoard game;
     for (auto _ : run) {
@@ -154,7 +155,7 @@ static void DoneToStart(benchmark::State& run, bool isImpatient) {
 BENCHMARK_CAPTURE(DoneToStart, Patient, false)->Iterations(1);
 BENCHMARK_CAPTURE(DoneToStart, WithTaps, true)->Iterations(1);
 
-/// A frame in which a letter follows the finger, drawing excluded.
+/// Measures a frame while a letter is dragged, without drawing.
 static void DragFrame(benchmark::State& run, bool isEnlarged) {
     LargestBoard game;
     for (int i = 0; isEnlarged && i < 2; ++i) game.driver.Tap("Tile_0_0");
@@ -173,7 +174,7 @@ static void DragFrame(benchmark::State& run, bool isEnlarged) {
 BENCHMARK_CAPTURE(DragFrame, Whole, false)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(DragFrame, Enlarged, true)->Unit(benchmark::kMicrosecond);
 
-/// A letter is dragged in a window without a graphics card, drawing included: how many frames a second there could be.
+/// Reports the possible frame rate while a letter is dragged, with software rendering.
 static void DragInWindow(benchmark::State& run) {
     setenv("SDL_VIDEODRIVER", "dummy", 0);
     LargestBoard game;
@@ -193,7 +194,7 @@ static void DragInWindow(benchmark::State& run) {
 }
 BENCHMARK(DragInWindow)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-/// From the tree to draw calls, and as a picture without a graphics card.
+/// Converts the scene tree to draw calls.
 static void BoardToDrawCalls(benchmark::State& run) {
     const LargestBoard game;
     DrawList list;
@@ -208,7 +209,7 @@ static void PictureOfBoard(benchmark::State& run) {
 }
 BENCHMARK(PictureOfBoard)->Unit(benchmark::kMillisecond);
 
-/// Each picture that a screen needs for the first time is drawn from its file.
+/// Rasterises a picture from its file, as a screen does on first use.
 static void DrawPictures(benchmark::State& run, const char* name) {
     Engine engine;
     for (auto _ : run) {

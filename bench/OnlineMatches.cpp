@@ -1,4 +1,4 @@
-// Matches with others, against a service on the same machine. Drawing is left out.
+// Measures matches between two players with a local service, without drawing.
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
 #include "match/lifecycle/OnlinePlayers.h"
@@ -10,7 +10,7 @@
 namespace client {
 namespace {
 
-/// Somebody to play with is signed in, too.
+/// A running game and a second player, both signed in.
 class OnlineGame : TestService, public RunningGame {
 public:
     OnlineGame() : TestService(RulesOfTrials()), other(SignInPlayer(*engine, host.Address())) {}
@@ -18,7 +18,7 @@ public:
     GameMatchManager& Mine() { return *ServiceLocator::Matches; }
 
     void MeetAnother() { other = SignInPlayer(*engine, host.Address()); }
-    /// A match that the other one has begun, and in which he has had his turn.
+    /// Lets the second player start a match and play the first turn; returns the match id.
     std::string Challenge() {
         const auto begun = Await<CreateMatchResult>(other->matches->Starter().CreateCustomMatch(
             Mine().Service().Me()->PlayerId, "bench", {.difficulty = "Hard"}));
@@ -37,16 +37,16 @@ public:
     Random random{1};
 };
 
-/// What a task costs the frames in which it runs, in milliseconds of this thread.
+/// Returns the longest frame while a task runs and for `after` more frames, in milliseconds of CPU time.
 template <class T> double LongestFrameOf(platform::Engine& engine, const platform::Task<T>& task, int after = 30) {
     double longest = 0;
     while (!task.IsReady()) longest = std::max(longest, LongestFrame(engine, 1));
-    return std::max(longest, LongestFrame(engine, after)); // what follows from it
+    return std::max(longest, LongestFrame(engine, after)); // includes the frames that show the result
 }
 
 } // namespace
 
-/// From the moment in which somebody sends his turn until the other one's game has it.
+/// Measures the time from sending a turn until the opponent's client has it.
 static void TurnReachesOpponent(benchmark::State& run) {
     OnlineGame game;
     for (auto _ : run) {
@@ -67,12 +67,12 @@ static void TurnReachesOpponent(benchmark::State& run) {
 }
 BENCHMARK(TurnReachesOpponent)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(20);
 
-/// The player is at home with a hundred matches on large boards, and all are asked for anew.
+/// Refreshes a hundred matches on large boards while the home screen is open.
 static void RefreshHundredMatches(benchmark::State& run) {
     OnlineGame game;
     game.Await(game.Mine().Service().SetMatchLimit(1000));
     for (int i = 0; i < 100; ++i) {
-        if (i % 10 == 9) game.MeetAnother(); // nobody may challenge him more often in a day
+        if (i % 10 == 9) game.MeetAnother(); // the service limits the challenges between two players per day
         game.Challenge();
     }
     double longest = 0;
@@ -85,7 +85,7 @@ static void RefreshHundredMatches(benchmark::State& run) {
 }
 BENCHMARK(RefreshHundredMatches)->Unit(benchmark::kMillisecond)->Iterations(5);
 
-/// The board is open, and the opponent's turn comes in.
+/// Receives the opponent's turn while the board is open.
 static void ReplyComesIn(benchmark::State& run) {
     OnlineGame game;
     platform::Driver driver;
@@ -103,7 +103,7 @@ static void ReplyComesIn(benchmark::State& run) {
         run.PauseTiming();
         tap("StartGameBtn");
         tap("SubmitButton");
-        tap("ConfirmDialog/GreenButton"); // no letter was placed
+        tap("ConfirmDialog/GreenButton"); // asks for confirmation, as no letter was placed
         game.Answer(id);
         run.ResumeTiming();
         const auto refreshing = game.Mine().Service().RefreshMatches(false);

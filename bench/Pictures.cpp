@@ -1,5 +1,4 @@
-// Every picture of the game, read and drawn anew in its own size. A screen that shows it for the first time waits so
-// long.
+// Loads and rasterises every picture in its original size. A screen that shows it for the first time waits that long.
 #include "bench/Work.h"
 #include "platform/core/Files.h"
 #include "platform/draw/Texture.h"
@@ -10,7 +9,7 @@ namespace client {
 
 static void DrawEachPicture(benchmark::State& state) {
     constexpr int told = 5;
-    std::map<std::string, double> shortest; // other programs slow some rounds down
+    std::map<std::string, double> shortest; // minimum of all rounds, since other programs slow some down
     for (auto _ : state)
         for (const auto& file : std::filesystem::recursive_directory_iterator(platform::AssetsFolder() / "Art")) {
             if (file.path().extension() != ".svg") continue;

@@ -22,7 +22,7 @@ std::shared_ptr<LivePlayer> MakePlayer() {
     return player;
 }
 
-/// Whether the player has each feature of the game: a screen asks for a few of them.
+/// Checks every feature of the game; a screen checks only a few of them.
 void AllFeatureGates(benchmark::State& state) {
     const auto player = MakePlayer();
     std::vector<int> features;
@@ -35,7 +35,7 @@ void AllFeatureGates(benchmark::State& state) {
 }
 BENCHMARK(AllFeatureGates)->Unit(benchmark::kMicrosecond);
 
-/// What is looked up in every frame while a resource comes back.
+/// Runs the check that every frame does while a resource regenerates.
 void RegenerationPass(benchmark::State& state) {
     const auto player = MakePlayer();
     const auto now = platform::UtcClock::now();
@@ -45,7 +45,7 @@ void RegenerationPass(benchmark::State& state) {
 }
 BENCHMARK(RegenerationPass)->Unit(benchmark::kMicrosecond);
 
-/// Experience, with its levels, its events and its place in the log.
+/// Grants experience points, including level-ups, events and the log.
 void GrantExperience(benchmark::State& state) {
     platform::SetLogLevel(spdlog::level::off);
     const auto player = MakePlayer();

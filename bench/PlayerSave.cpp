@@ -10,7 +10,7 @@
 
 namespace {
 
-/// A player of some years is about 200 kB as JSON, a typical one a fifth of that.
+/// The record of a long-term player is about 200 kB as JSON, a typical one a fifth of that.
 game::Player MakeRecord(std::size_t size = 153'500) {
     game::Player player;
     player.set_id(123456789012);
@@ -57,7 +57,7 @@ void EncipherPlayer(benchmark::State& state) {
 }
 BENCHMARK(EncipherPlayer)->Unit(benchmark::kMillisecond);
 
-/// All that the main thread does for an ordinary save.
+/// Measures the main thread's part of an ordinary save.
 void SavePlayer(benchmark::State& state) {
     const client::TempFolder folder;
     client::PlayerSaves saves({folder.Path(), "0123456789abcdef0123456789abcdef", "thirteen char", "blob",
@@ -73,8 +73,8 @@ void SavePlayer(benchmark::State& state) {
 }
 BENCHMARK(SavePlayer)->Arg(30'000)->Arg(153'500)->Unit(benchmark::kMillisecond);
 
-/// Somebody who does something in every frame: what saving him adds to the longest one, also while the disk is still
-/// busy with the save before. Urgent things wait for the disk, but the frames do not.
+/// Runs a command in every frame and reports the longest frame, even while the previous save is still being written.
+/// Urgent commands wait for the disk, but frames must not.
 void BusyFrames(benchmark::State& state, game::CommandMark mark) {
     const client::TempFolder folder;
     const auto commands = std::make_shared<game::CommandTable>();

@@ -1,4 +1,4 @@
-// Players in long lists, the wardrobe, and a photo from a phone. Drawing is left out.
+// Measures a long list of friends, the cosmetics inventory and cropping a photo, without drawing.
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
 #include "cosmetics/CosmeticPrompts.h"
@@ -21,7 +21,7 @@ struct PlayedGame : RunningGame {
     PlayedGame() { game::IncTurnsCompletedForFeatures(*GameState::Player, 100); }
 };
 
-/// With pictures and frames, at the speed of a quick thumb.
+/// Scrolls fast through rows with avatars and frames.
 void ScrollingThroughAThousandFriends(benchmark::State& state) {
     PlayedGame game;
     const char* avatars[] = {"Owl", "Bear", "Cat", "Frog", "Panda", "Rabbit"};
@@ -41,13 +41,13 @@ void ScrollingThroughAThousandFriends(benchmark::State& state) {
     for (auto _ : state) {
         list.Scroller->SetScrollPosition(float(++frame % 4000) * 40);
         const double time = LongestFrame(*game.engine, 1);
-        if (frame > 100) longest = std::max(longest, time); // each picture has been drawn once by then
+        if (frame > 100) longest = std::max(longest, time); // every picture is cached by then
     }
     state.counters["longest_ms"] = longest;
 }
 BENCHMARK(ScrollingThroughAThousandFriends)->Iterations(2000)->Unit(benchmark::kMillisecond);
 
-/// Its lists make only the rows in sight, however many things there are.
+/// Opens the inventory of cosmetics. Its lists create only the visible rows, however many items there are.
 void WardrobeOpens(benchmark::State& state) {
     PlayedGame game;
     for (auto _ : state) {
@@ -62,7 +62,7 @@ void WardrobeOpens(benchmark::State& state) {
 }
 BENCHMARK(WardrobeOpens)->Unit(benchmark::kMillisecond);
 
-/// As a phone's camera writes it: 12 megapixels with some grain.
+/// Returns a JPEG like that of a phone's camera: 12 megapixels with some noise.
 std::string TakePhoto() {
     constexpr int width = 4000, height = 3000;
     std::vector<std::uint32_t> pixels(std::size_t(width) * height);
@@ -81,7 +81,7 @@ std::string TakePhoto() {
     return photo;
 }
 
-/// To the square that is uploaded.
+/// Crops a photo to the square that is uploaded.
 void PhotoToPicture(benchmark::State& state) {
     PlayedGame game;
     const std::string bytes = TakePhoto();

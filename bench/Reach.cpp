@@ -1,4 +1,4 @@
-// What runs unseen: counting what players do, planning what the device reminds them of; and the developer's dialog.
+// Measures counting statistics, scheduling local notifications and opening the developer dialog.
 #include "analytics/Stats.h"
 #include "app/GameConstants.h"
 #include "bench/RunningGame.h"
@@ -18,7 +18,7 @@ template <class Work> double Measure(Work work) {
     return WorkedMilliseconds() - start;
 }
 
-/// The first one of a frame also looks at what has changed about the player.
+/// Measures counting an event. The first event of a frame also checks which properties of the player have changed.
 void ActionIsCounted(benchmark::State& state) {
     RunningGame game;
     const auto count = [] {
@@ -47,7 +47,7 @@ void ThirtyRemindersArePlanned(benchmark::State& state) {
 }
 BENCHMARK(ThirtyRemindersArePlanned)->Unit(benchmark::kMillisecond);
 
-/// With a button for everything there is, and the facts.
+/// Opens the dialog with the buttons of all developer tools and its list of facts.
 void DeveloperDialogOpens(benchmark::State& state) {
     GameConstants::IsReleaseBuild = false;
     RunningGame game;

@@ -14,7 +14,7 @@
 namespace client {
 namespace {
 
-/// Half-way through its 30 tiers. The very first time, which reads pictures and layouts, is left out.
+/// Opens the pass half-way through its 30 tiers. The first time is excluded, as it loads pictures and layouts.
 void RewardPassOpens(benchmark::State& state) {
     RunningGame game;
     game::LivePlayer& player = *GameState::Player;

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// An answer with 50 partners' games and 500 offers, from its text on.
+/// Parses a response with 50 partner games and 500 offers.
 static void ReadFiveHundredOffers(benchmark::State& state) {
     const std::string requirements =
         R"({"Visible":[{"requirementType":"TurnsCompletedRequirement","checkType":"GreaterThanOrEqualTo","checkAmount":3}]})";

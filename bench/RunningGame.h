@@ -15,13 +15,13 @@
 
 namespace client {
 
-/// While it lives, only results are printed.
+/// Disables the log during its lifetime, so that only results are printed.
 struct Silence {
     Silence() { platform::SetLogLevel(spdlog::level::off); }
     ~Silence() { platform::SetLogLevel(spdlog::level::info); }
 };
 
-/// The whole game at its home, on a device that has never seen it. Drawing is left out.
+/// The whole game on the home screen of a new player, without drawing.
 class RunningGame {
 public:
     RunningGame() {
@@ -37,7 +37,7 @@ public:
     std::unique_ptr<platform::Engine> engine;
 };
 
-/// Only a player with the game's content, for a screen or a rule alone.
+/// A player with the game's content but without a running game, to measure a single screen or rule.
 struct Stage {
     Stage() {
         simulation->commands = std::move(*RegisterFeatures().commands);

@@ -1,4 +1,4 @@
-// What the engine itself costs, without drawing.
+// Measures the engine itself, without drawing.
 #include "bench/Work.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Assets.h"
@@ -86,7 +86,8 @@ void ReadDialogFile(benchmark::State& state) {
 }
 BENCHMARK(ReadDialogFile)->Unit(benchmark::kMicrosecond);
 
-/// The first thousand warm up the allocator; the counter is what the next ten thousand add.
+/// Opens and closes dialogs. The first thousand warm up the allocator; "growth_kB" is the memory that the next ten
+/// thousand add.
 void DialogsLeaveNothing(benchmark::State& state) {
     for (auto _ : state) {
         Engine engine;

@@ -11,7 +11,7 @@ namespace client {
 
 namespace {
 
-/// A shop with 100 items on five shelves, each with something to ask about the player.
+/// Returns content with a shop of 100 items on five shelves. Each item has a requirement.
 std::shared_ptr<TestTemplates> HundredItems() {
     auto templates = std::make_shared<TestTemplates>();
     templates->Add(game::KnownETs::Coins, "e_resource_coin", R"({"resource": {"storage": 1, "maxValue": 100000}})");
@@ -47,7 +47,7 @@ static void ShopWithAHundredItems(benchmark::State& state) {
 }
 BENCHMARK(ShopWithAHundredItems)->Unit(benchmark::kMicrosecond);
 
-/// From the store's answer to the disk. With the argument's kB of history in the player.
+/// Measures a purchase from the store's response until it is saved. The argument is the size of the save in kB.
 static void Purchase(benchmark::State& state) {
     const TempFolder folder;
     const auto commands = std::make_shared<game::CommandTable>();

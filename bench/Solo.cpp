@@ -1,5 +1,4 @@
-// The largest puzzle for one: opening it, a typed letter until it stands on the board, and the frames in between.
-// Drawing is left out.
+// Measures the largest solo puzzle: opening it, typing a letter, and zooming and panning, without drawing.
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
 #include "levels/QuibbletLevelTemplateManager.h"
@@ -61,13 +60,13 @@ void OpenSoloBoard(benchmark::State& state) {
 }
 BENCHMARK(OpenSoloBoard)->Unit(benchmark::kMillisecond);
 
-/// Typed, drawn, taken back and drawn again.
+/// Types a letter and deletes it, with a frame after each.
 void TypeSoloLetter(benchmark::State& state) {
     SoloStage stage;
     auto& grid = *stage.Open().node->Find("GameGrid")->Get<SoloGridGame>();
     grid.SelectInitialClue();
     for (auto _ : state) {
-        grid.OnLetterPressed("X"); // which solves nothing
+        grid.OnLetterPressed("X"); // solves no word
         stage.engine.Step();
         grid.OnDeletePressed();
         stage.engine.Step();

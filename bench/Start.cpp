@@ -9,7 +9,8 @@
 
 namespace client {
 
-/// From nothing to the first drawn frame, that of the loading screen. Its layouts and pictures are read anew each time.
+/// Measures the time to the first drawn frame, which shows the loading screen. Layouts and pictures are reloaded each
+/// time.
 static void StartToFirstFrame(benchmark::State& state) {
     const TempFolder folder;
     for (auto _ : state) {

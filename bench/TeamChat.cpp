@@ -1,4 +1,4 @@
-// A team's chat that has been going on for long. Drawing is left out.
+// Measures a team chat with 500 lines, without drawing.
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
 #include "platform/scene/Assets.h"
@@ -11,7 +11,7 @@
 namespace client {
 namespace {
 
-/// Words, or one without end.
+/// Returns a text of at least `letters` characters, as several words or as a single one.
 std::string Said(std::size_t letters, bool isWord) {
     std::string text;
     for (std::size_t word = 0; text.size() < letters; ++word)
@@ -46,7 +46,7 @@ struct Chat {
 
 } // namespace
 
-/// The longest frame until all of its lines are measured.
+/// Reports the longest frame until the height of all lines is measured.
 static void ChatOpens(benchmark::State& run) {
     double longest = 0;
     for (auto _ : run) {
@@ -63,7 +63,7 @@ static void ChatOpens(benchmark::State& run) {
 }
 BENCHMARK(ChatOpens)->Unit(benchmark::kMillisecond)->Iterations(5);
 
-/// One more line in a chat that is open: 750 letters, or one of 64 kB without a space.
+/// Adds a line to an open chat: a single word of 20 characters to 64 kB.
 static void NewLineInChat(benchmark::State& run) {
     Chat chat;
     chat.list->Render(chat.lines);

@@ -9,7 +9,7 @@ namespace {
 
 using namespace client;
 
-/// What screens do for every label that they fill, in a language that somebody has chosen.
+/// Looks up a text with two placeholders in a translated language, as screens do for every label.
 void TextWithTwoValues(benchmark::State& state) {
     ServiceLocator::Preferences = std::make_shared<PlayerPreferencesManager>();
     ServiceLocator::Preferences->SetLocale("ru");

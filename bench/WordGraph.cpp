@@ -1,4 +1,4 @@
-// The letter challenge's dictionary: reading it, and asking for a word.
+// Measures loading the dictionary of the letter challenge, and looking up a word.
 #include "content/PackedContent.h"
 #include "modes/letter_challenge/LetterSets.h"
 #include "modes/wordgraph/DawgFiles.h"

@@ -1,4 +1,4 @@
-// The word of the day: opening its board, and a guess until its first tile turns. Drawing is left out.
+// Measures the word of the day: opening its board and checking a guess, without drawing.
 #include "bench/RunningGame.h"
 #include "modes/wordly/WordlyGameScreen.h"
 
@@ -35,7 +35,7 @@ void JudgeWordlyGuess(benchmark::State& state) {
     const auto word = stage.Today();
     auto& board = GameState::Player->record.mutable_wordly_board_states()->at(word.gameBoardEtid);
     for (auto _ : state) {
-        if (state.range(0)) ServiceLocator::WordlyManager = std::make_shared<WordlyManager>(); // reads the list anew
+        if (state.range(0)) ServiceLocator::WordlyManager = std::make_shared<WordlyManager>(); // reloads the word list
         const auto judged = ServiceLocator::WordlyManager->SubmitWord(word, "crane");
         while (!judged.IsReady()) stage.engine.Step();
         board.mutable_board_word_states()->at(word.dateOffset).clear_guesses();
@@ -43,7 +43,7 @@ void JudgeWordlyGuess(benchmark::State& state) {
 }
 BENCHMARK(JudgeWordlyGuess)->ArgName("first")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
-/// What a year of two words a day adds to the save: four guesses for each, and help with every fifth.
+/// Reports what a year with two words a day adds to the save: four guesses per word, and hints for every fifth.
 void YearOfWordlyWords(benchmark::State& state) {
     game::Player player;
     auto& boards = *player.mutable_wordly_board_states();

@@ -4,21 +4,21 @@
 
 namespace client {
 
-/// What this thread has worked so far: other programs on the machine do not count.
+/// Returns the CPU time of this thread, which other programs on the machine do not affect.
 inline double WorkedMilliseconds() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
-/// What the whole program holds.
+/// Returns the memory that the whole process uses.
 inline double ResidentKilobytes() {
     long pages = 0, resident = 0;
     std::ifstream("/proc/self/statm") >> pages >> resident;
     return double(resident * sysconf(_SC_PAGESIZE)) / 1024;
 }
 
-/// In milliseconds.
+/// Returns the longest CPU time of a frame, in milliseconds.
 inline double LongestFrame(platform::Engine& engine, int frames) {
     double longest = 0;
     for (int i = 0; i < frames; ++i) {

@@ -14,17 +14,17 @@ endif()
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1")
 
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers -Wno-deprecated-declarations)
-if(NOT CMAKE_BUILD_TYPE STREQUAL Release) # whoever only plays may have a compiler that warns of more
+if(NOT CMAKE_BUILD_TYPE STREQUAL Release) # players may have a newer compiler with more warnings
     set(CMAKE_COMPILE_WARNING_AS_ERROR ON)
 endif()
-add_link_options(-fuse-ld=lld -Wl,--as-needed) # a program asks only for the libraries that it uses
+add_link_options(-fuse-ld=lld -Wl,--as-needed) # links only the libraries that a program uses
 if(SANITIZE)
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address,undefined)
 endif()
 
-# A precompiled header can be cached only without its time stamp and with these checks of ccache relaxed. Nothing that
-# was changed while it was being compiled may get into the cache.
+# ccache can store precompiled headers only without their time stamp and with these relaxed checks. Files that change
+# while they are compiled must not get into the cache.
 find_program(CCACHE ccache)
 if(CCACHE)
     add_compile_options("SHELL:-Xclang -fno-pch-timestamp")

@@ -1,6 +1,6 @@
-# Most of the time goes into reading headers, so the sources of a folder are compiled together, up to 18 at once,
-# and so are those of a room's smallest folders. The target "apart" reads each by itself.
-# Only *X11.cpp stay alone: that system's headers make macros of None, Bool and Success, on which others would fail.
+# A unity build: reading headers takes most of the time, so up to 18 sources of a folder are compiled as one. Folders
+# with fewer than 4 sources are joined with others of their top folder. The target "apart" checks each source alone.
+# *X11.cpp are compiled alone: the X11 headers define macros such as None, Bool and Success, which break other code.
 function(join_sources target)
     get_target_property(sources ${target} SOURCES)
     set(joined ${sources})

@@ -1,6 +1,6 @@
-// What nearly every source file uses: the standard library, the libraries, all generated messages, the common headers
-// of the engine and the game and, for one file in five, the tests. Nothing with an inline variable: tools without the
-// game would have to link it.
+// Headers that nearly every source file uses: the standard library, the libraries, all generated messages, the common
+// headers of the engine and the game and, for one file in five, the tests. None with an inline variable: tools without
+// the game would have to link it.
 #pragma once
 
 #include <algorithm>
@@ -63,7 +63,7 @@
 
 #include "protocol/AllMessages.h"
 
-#ifndef APART // else nobody would miss an include of these
+#ifndef APART // the APART build finds missing includes of these
 #include "analytics/Stats.h"
 #include "content/EntityTemplateManager.h"
 #include "platform/core/Log.h"

@@ -28,7 +28,7 @@ add_library(protocol_headers INTERFACE)
 target_include_directories(protocol_headers SYSTEM INTERFACE ${generated})
 add_dependencies(protocol_headers generate_protocol)
 
-# The same flags in every build type: nobody steps through this code, and its objects are shared through the cache.
+# Uses the same flags in every build type, so that the cache can share the objects. This code needs no debugging.
 if(NOT protocol_sources)
     file(WRITE ${generated}/Empty.cc "")
     set(protocol_sources ${generated}/Empty.cc)

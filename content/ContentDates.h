@@ -6,20 +6,20 @@
 
 namespace game {
 
-/// Calendar dates of content records and of features' states, in UTC or as the clock on the device's wall shows it.
-/// Times below are written the same way: a local date gives the Time that reads the same.
+/// Calendar dates of content records and of features' states, in UTC or in local time. These functions do not convert
+/// between the two: a local date gives a Time with the same figures.
 
-/// The fraction of a second is dropped.
+/// Drops fractions of a second.
 Date FromDateTime(Time dateTime, DateType type);
-/// Throws std::out_of_range for a day that does not exist, such as 30 February, and where a part is still missing.
+/// Throws std::out_of_range for a date that does not exist, such as 30 February, or is incomplete.
 Time ToDateTime(const Date& date);
 
-/// Fills in the present year, month and so on where the flag is set and the date has none. Content is shared, so its
-/// readers complete a copy, which also keeps it from getting old.
+/// Replaces zeros with the current year, month and so on, where the flag is set. Call this on a copy: content is
+/// shared, and the result gets out of date.
 void ConvertZerosToNow(Date& date, bool year, bool month = false, bool day = false, bool hour = false,
                        bool minute = false, bool second = false);
 
-/// By the game's clock; the present second is past.
+/// Compares with the game's clock. The current second is past.
 bool IsPast(const Date& date);
 inline bool IsFuture(const Date& date) { return !IsPast(date); }
 

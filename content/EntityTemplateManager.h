@@ -8,8 +8,8 @@
 
 namespace client {
 
-/// All content records of the running game. Only the index is read when the content is loaded; each record is parsed
-/// when it is first asked for, and from then on everybody shares it.
+/// All content records of the running game. Loading the content reads only the index. Each record is parsed on first
+/// use, and then shared.
 class EntityTemplateManager : public platform::Object, public game::IEntityTemplateProvider {
 public:
     const game::EntityTemplate* GetEntityTemplateById(int etid) const override;
@@ -20,16 +20,16 @@ public:
     std::string GetEntityTemplateName(int etid) const override;
     std::string GetEntityTemplateName(const game::EntityTemplate* record) const;
 
-    /// Loads the content that the manifest names, from the folder of downloaded files or over the network. Throws when
-    /// it cannot be stored or read. Where the setting "ContentSources" names a folder, its sources take the place.
+    /// Loads the content that the manifest names, from the download folder or the network. Throws if it cannot be
+    /// stored or read. The setting "ContentSources" replaces it with the sources in a folder.
     platform::Task<bool> Init(std::filesystem::path folder);
-    /// The content's version; "Local" for what did not come by the manifest.
+    /// Returns the content's version; "Local" if it did not come through the manifest.
     std::string DataVersionString() const;
     const std::optional<game::ApplicationVersion>& LoadedVersion() const { return loadedVersion; }
 
     /// Opens a container whose global metadata is the index.
     std::expected<void, std::string> OpenContent(const std::filesystem::path& path);
-    /// Takes over records that were compiled a moment ago.
+    /// Loads records that were just compiled.
     void InitFromContentLibrary(game::ContentSet library);
 
     /// Null until content is loaded.
@@ -47,7 +47,7 @@ private:
     std::optional<game::EntityTemplateIndex> index;
     std::map<std::string, int, std::less<>> nameToId;
     std::optional<game::ApplicationVersion> loadedVersion;
-    std::filesystem::path versionFile; // beside the container that came by the manifest
+    std::filesystem::path versionFile; // holds the version of the downloaded content
 };
 
 } // namespace client

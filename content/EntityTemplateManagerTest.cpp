@@ -32,7 +32,7 @@ struct EntityTemplateManagerTest : testing::Test {
         return builder.Build();
     }
     bool Open(std::string_view bytes) {
-        std::filesystem::remove(folder / "GameData.zip"); // much faster than writing over it
+        std::filesystem::remove(folder / "GameData.zip"); // much faster than overwriting it
         std::ofstream(folder / "GameData.zip") << bytes;
         return templates->OpenContent(folder / "GameData.zip").has_value();
     }
@@ -64,7 +64,7 @@ TEST_F(EntityTemplateManagerTest, FindsRecordsByIdNameAndTag) {
     EXPECT_EQ(log.Count("Failed to find entity template by id 99"), 2);
 }
 
-// Whatever happened to the file, a lookup gives the record, nothing, or the error of that one record.
+// However the file is damaged, a lookup returns the record, nothing, or an error for that record.
 TEST_F(EntityTemplateManagerTest, SurvivesADamagedContainer) {
     const std::string good = Container();
     platform::SetLogLevel(spdlog::level::off);

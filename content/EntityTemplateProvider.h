@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Where content records come from. Ids are positive; what does not exist is null.
+/// Provides content records. Ids are positive; an unknown record is null.
 class IEntityTemplateProvider {
 public:
     virtual ~IEntityTemplateProvider() = default;
@@ -17,11 +17,11 @@ public:
     virtual bool EntityTemplateExists(std::string_view name) const = 0;
     virtual std::vector<const EntityTemplate*> GetEntityTemplatesByTag(EntityTag tag,
                                                                        bool includeAbstract = false) const = 0;
-    /// As content sources and text keys spell it; "unknown" for an id without one.
+    /// Returns the name that content sources and text keys use; "unknown" for an unknown id.
     virtual std::string GetEntityTemplateName(int etid) const { return "unknown"; }
 };
 
-/// The field of ComponentSet that carries components of this type: each type occurs there once.
+/// Returns the field of ComponentSet that holds this type of component. There is one for each type.
 const google::protobuf::FieldDescriptor& FindComponentField(const google::protobuf::Descriptor& component);
 
 template <class Component> const Component* FindComponent(const EntityTemplate* record) {
@@ -33,7 +33,8 @@ template <class Component> const Component* FindComponent(const EntityTemplate* 
     return static_cast<const Component*>(&reflection.GetMessage(components, &field));
 }
 
-/// A record's component, `FindComponent<ResourceComponent>(player.Templates(), coins)`; null when either is missing.
+/// Returns a record's component, `FindComponent<ResourceComponent>(player.Templates(), coins)`; null if either is
+/// missing.
 template <class Component> const Component* FindComponent(const IEntityTemplateProvider& templates, int etid) {
     return FindComponent<Component>(templates.GetEntityTemplateById(etid));
 }

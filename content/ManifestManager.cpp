@@ -21,11 +21,11 @@ using platform::Task;
 namespace {
 
 ApplicationVersion ParseOrZero(std::string_view text) {
-    if (text.empty()) return {}; // whoever asks for none takes what came with the game
+    if (text.empty()) return {}; // no version: the packed content is used
     return game::ParseApplicationVersion(text).value_or(ApplicationVersion());
 }
 
-/// None for a file that is missing or empty.
+/// Returns none if the file is missing or empty.
 std::optional<std::string> ReadIfThere(const std::filesystem::path& path) {
     if (!ExistsWithLength(path)) return std::nullopt;
     auto text = ReadAllText(path);
@@ -50,7 +50,7 @@ std::optional<AssetManifest> ReadManifest(const std::filesystem::path& path) {
     return std::nullopt;
 }
 
-/// Beside the file, until it is whole and was looked at.
+/// The paths of a download, which stays beside the wanted file until it is complete and checked.
 struct Arrival {
     std::filesystem::path wanted, file, version;
     explicit Arrival(const std::filesystem::path& wanted) : wanted(wanted), file(wanted), version(wanted) {
@@ -68,8 +68,8 @@ Task<void> Fetch(std::string url, std::string version, Arrival arrival) {
     Write(arrival.version, version);
 }
 
-/// Whether it is here before the game has to begin without it. Who has nothing yet waits longer than who can go on with
-/// what the last start left. What comes when nobody waits any more is found by the next start.
+/// Downloads a file, with a timeout that is longer if the device has no older version. If the download ends after that,
+/// the next start uses it. Returns whether the file is here.
 Task<bool> Bring(std::string url, std::string version, Arrival arrival) {
     const auto isHere = [&] { return ReadIfThere(arrival.version) == version; };
     if (isHere()) co_return true;
@@ -77,18 +77,18 @@ Task<bool> Bring(std::string url, std::string version, Arrival arrival) {
     const Holds::Hold waits = requests->Await();
     const auto download = Fetch(std::move(url), version, arrival);
     const auto patience = !ExistsWithLength(arrival.wanted) ? 12s : requests->IsPatient() ? 1s : 0s;
-    if (co_await EndsWithin(download, patience)) (void)download.Result(); // the disk may be full
+    if (co_await EndsWithin(download, patience)) (void)download.Result(); // throws if the disk is full
     co_return isHere();
 }
 
-/// Empty for what it does not name.
+/// Returns an empty string for an unknown asset.
 std::string VersionIn(const AssetManifest& manifest, std::string_view asset) {
     for (const auto& [name, details] : manifest.contents())
         if (std::string_view(name).substr(name.starts_with('/')) == asset) return details.version();
     return {};
 }
 
-/// When the records of a container were made.
+/// Returns when the records of a container were compiled.
 platform::Time BuiltOn(const std::filesystem::path& container) {
     const auto file = SolidFile::Open(container);
     game::EntityTemplateIndex index;
@@ -100,12 +100,12 @@ bool IsPackedContentNewer() {
            BuiltOn(ManifestManager::ManifestDataPath().parent_path() / ContentFiles::GameDataZipName);
 }
 
-/// Brings the records that came with the program, and their manifest.
+/// Installs the packed records and their manifest.
 void InstallOwnContent(const AssetManifest& packed) {
     const auto installed = InstallPackedContent(
         PackedContentFolder(), ManifestManager::ManifestDataPath().parent_path(), ParseOrZero(packed.version()));
     if (installed) return;
-    if (IsHDFull(installed.error())) throw std::runtime_error(installed.error()); // a download needs room as well
+    if (IsHDFull(installed.error())) throw std::runtime_error(installed.error()); // a download needs space as well
     logger.Error("Failed to use the content that came with the game: {}", installed.error());
 }
 
@@ -136,7 +136,7 @@ std::filesystem::path ManifestManager::ManifestDataPath() {
 Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, ApplicationVersion appVersion) {
     const auto packed = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
     auto requiredVersion = DeriveRequiredVersion(configuration.android(), appVersion);
-    // A service that publishes nothing names none: then what came with the program is right.
+    // A service that publishes no content names no version. The packed content is then the right one.
     if (packed && IsExactly(requiredVersion, ApplicationVersion())) requiredVersion = ParseOrZero(packed->version());
     logger.Info("We require manifest version {}", ToVersionString(requiredVersion));
     const auto isRequired = [&](const std::optional<AssetManifest>& manifest) {
@@ -148,7 +148,7 @@ Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, Applic
         if (cached) logger.Info("Manifest was not the right version, we'll download the latest");
         if (co_await Download(ManifestUrl(configuration.cdn_url(), requiredVersion), requiredVersion)) co_return true;
     }
-    // What the player of an older program had is older than what came with this one.
+    // After an update of the game, the packed content may be newer than the one on the device.
     if (packed && (isRequired(packed) || (!isRequired(cached) && (!cached || IsPackedContentNewer())))) {
         InstallOwnContent(*packed);
         cached = packed;
@@ -170,7 +170,7 @@ Task<bool> ManifestManager::Download(std::string url, ApplicationVersion require
     const std::string bytes = ReadIfThere(arrival.file).value_or("");
     Delete(arrival.file);
     logger.Info("Successfully fetched manifest {}", bytes.size());
-    AssetManifest manifest; // one that was cut may still parse
+    AssetManifest manifest; // a truncated manifest may still parse, but lacks entries
     if (!manifest.ParseFromString(bytes) || VersionIn(manifest, ContentFiles::GameDataManifestPath).empty()) {
         logger.Error("Caught parse error while reading cached downloaded manifest, will force reload not a manifest");
         co_return false;
@@ -186,7 +186,7 @@ void ManifestManager::PrepareManifest(const AssetManifest& manifest) {
     loadedDetails.clear();
     for (const auto& [name, details] : manifest.contents())
         loadedDetails[name.starts_with('/') ? name.substr(1) : name] = details;
-    // Records for another program may promise what this one cannot give: it keeps its own.
+    // Records with another schema may need code that this version of the game lacks, so it keeps the packed records.
     const std::string schema = VersionIn(manifest, ContentFiles::SchemaManifestPath);
     const auto packed = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
     if (schema.empty() || !packed || VersionIn(*packed, ContentFiles::SchemaManifestPath) == schema) return;
@@ -247,7 +247,8 @@ Task<LoadManifestFileResult> ManifestManager::LoadFileDefinedInManifest(
             Delete(arrival.file);
             co_return result;
         }
-        // The version goes first and comes last, so that whatever happens meanwhile it never vouches for other data.
+        // Delete the version first and write it last, so that it never stands for other data, even if this is
+        // interrupted.
         Delete(versionFile);
         result.LoadedVersion.reset();
         if (const auto moved = MoveFile(arrival.file, dataFile); !moved) throw std::runtime_error(moved.error());

@@ -44,12 +44,12 @@ TEST(ManifestVersionTest, IsThatOfTheHighestVersionNotAboveOurs) {
     }
 }
 
-/// A content host of this test's own, and a device that begins with nothing.
+/// Serves content from a test server to an empty device.
 class ManifestManagerTest : public testing::Test {
 protected:
     ManifestManagerTest() {
         platform::Devices::Use({.profile = folder.Path()});
-        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(100)); // however busy the machine is
+        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(100)); // waits for answers on a busy machine
         ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
         Environment::Current = std::make_shared<Environment>();
         server.Serve([this](const TestServer::Request& request) {
@@ -85,7 +85,7 @@ protected:
         configuration.set_cdn_url(server.Url().substr(7, server.Url().size() - 8));
         configuration.mutable_android()->set_default_manifest_version(manifestVersion);
     }
-    /// Takes both steps of a start of the game. How many requests that took; none when it failed.
+    /// Runs both content steps of a game start. Returns the number of requests, or nothing if a step failed.
     std::optional<int> Start() {
         const auto before = server.Requests().size();
         ServiceLocator::Manifest = std::make_shared<ManifestManager>();
@@ -104,8 +104,8 @@ protected:
         return manifest;
     }
 
-    std::int64_t builtOn = 10'000'000'000; // after the program's own
-    std::string schema;                    // older services do not tell it
+    std::int64_t builtOn = 10'000'000'000; // later than the bundled content
+    std::string schema;                    // empty for older services
     std::atomic<bool> isSlow = false;
     TestServer server;
     std::shared_ptr<EntityTemplateManager> templates;
@@ -203,15 +203,15 @@ TEST_F(ManifestManagerTest, WhatComesTooLateIsThereAtTheNextStart) {
     };
     ASSERT_TRUE(Start());
     EXPECT_EQ(templates->GetEntityTemplateName(7), "tea") << "no start waits for it";
-    startAndWait(); // for the manifest
-    startAndWait(); // for what it names, unless that has come along
+    startAndWait(); // loads the manifest
+    startAndWait(); // loads its files, unless they came along
     EXPECT_EQ(Start(), 0);
     EXPECT_EQ(templates->GetEntityTemplateName(7), "biscuit");
 }
 
 TEST_F(ManifestManagerTest, NeedsNoNetworkForWhatCameWithTheProgram) {
     const std::string own = Own().version();
-    for (const std::string& wanted : {own, std::string()}) { // a service that publishes nothing names none
+    for (const std::string& wanted : {own, std::string()}) { // empty if the service publishes no content
         Environment::Current->Configuration->mutable_android()->set_default_manifest_version(wanted);
         EXPECT_EQ(Start(), 0);
         EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid));
@@ -233,9 +233,9 @@ TEST_F(ManifestManagerTest, AProgramLeavesRecordsThatWereMadeForAnother) {
 
 TEST_F(ManifestManagerTest, ANewProgramDoesNotBeginWithOlderContentThanItBrought) {
     builtOn = 1;
-    Publish("1.9.000", "1.9.000", "tea"); // what the program of last month played with
+    Publish("1.9.000", "1.9.000", "tea"); // older than the bundled content
     ASSERT_TRUE(Start());
-    files.clear(); // the content host is away
+    files.clear(); // the content host no longer answers
     Environment::Current->Configuration->mutable_android()->set_default_manifest_version("1.9.001");
     ASSERT_TRUE(Start());
     EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid));

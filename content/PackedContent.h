@@ -8,11 +8,11 @@
 
 namespace client {
 
-/// Where the content that came with the program is: beside it.
+/// Returns the folder of the content that is packed with the program.
 std::filesystem::path PackedContentFolder();
 
-/// Puts the content that came with the program where downloaded content is kept, if it is of the version that the game
-/// needs: then nothing has to be downloaded. The error says why it could not be put there.
+/// Copies the packed content to the download folder if it is the version that the game needs, so that nothing has to be
+/// downloaded. Returns the error, if any.
 std::expected<void, std::string> InstallPackedContent(const std::filesystem::path& packed,
                                                       const std::filesystem::path& persistent,
                                                       const game::ApplicationVersion& requiredVersion);

@@ -6,7 +6,7 @@ namespace client {
 
 namespace {
 
-/// Reads the tables. Every length and count is held against what is left of the file before anything is made for it.
+/// Reads the tables. Checks every length and count against the rest of the file before it allocates memory.
 class TableReader {
 public:
     TableReader(std::ifstream& file, std::int64_t size) : file(file), left(size) {}
@@ -16,7 +16,7 @@ public:
         Take(bytes.data(), bytes.size());
         return std::bit_cast<Number>(bytes);
     }
-    /// A number of things that need at least `size` bytes each.
+    /// Reads the number of items that take at least `size` bytes each.
     int Count(int size) {
         const int count = Read<std::int32_t>();
         if (count < 0 || std::int64_t(count) * size > left) throw std::runtime_error("its tables are damaged");

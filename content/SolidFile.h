@@ -13,7 +13,7 @@
 
 namespace client {
 
-/// What a file says about one of its entries.
+/// An entry's row in the tables of the file.
 struct SolidEntryMeta {
     int id = 0;
     std::vector<int> tags; // indexes into the tag table
@@ -29,7 +29,7 @@ struct SolidEntry {
     std::string metaData;
 };
 
-/// Many records in one file, each found by its id with one read. The tables come first and are all that opening reads.
+/// A file of many records, each found by its id with one read. The tables come first; opening reads nothing else.
 /// Little-endian: version, length and bytes of the global metadata, tags, entries, then all contents without a gap.
 class SolidFile {
 public:
@@ -41,10 +41,10 @@ public:
     /// Whether the file is long enough for all of its contents.
     bool IsComplete();
 
-    /// None for an unknown id. An entry of a file that was cut short comes back shorter than it was.
+    /// Returns none for an unknown id. In a truncated file an entry may be shorter than it was.
     std::optional<SolidEntry> Get(int id);
     std::vector<SolidEntry> GetByTag(std::string_view tag);
-    /// A few lines for people.
+    /// Returns a summary of the file in a few lines.
     std::string Describe() const;
 
 private:
@@ -68,13 +68,13 @@ struct SolidBuildReport {
     std::int64_t payloadLength = 0;
 };
 
-/// Makes such a file. Entries keep the order in which their ids were first added.
+/// Builds a SolidFile. Entries keep the order in which their ids were first added.
 class SolidFileBuilder {
 public:
     void AttachGlobalMeta(std::string contents) { globalMeta = std::move(contents); }
-    /// Throws when the id is there already.
+    /// Throws if the id exists.
     void AddEntry(SolidEntry entry);
-    /// Adds or replaces.
+    /// Adds or replaces an entry.
     void SetEntry(SolidEntry entry);
     /// Adds an entry that holds a whole file.
     void AddFile(const std::filesystem::path& path, int id, std::vector<std::string> tags = {},

@@ -14,7 +14,7 @@ struct SolidFileTest : testing::Test {
     std::filesystem::path path = folder / "test.bin";
 
     std::expected<SolidFile, std::string> Open(std::string_view bytes) {
-        std::filesystem::remove(path); // much faster than writing over it
+        std::filesystem::remove(path); // much faster than overwriting it
         std::ofstream(path) << bytes;
         return SolidFile::Open(path);
     }
@@ -65,7 +65,7 @@ TEST_F(SolidFileTest, AReplacedEntryKeepsItsPlace) {
     EXPECT_EQ(tagged[1].contents, "two");
 }
 
-// Damage is answered with an error, a missing entry or other bytes; nothing crashes or asks for absurd memory.
+// Damage leads to an error, a missing entry or wrong bytes, never to a crash or a huge allocation.
 TEST_F(SolidFileTest, SurvivesCutsAndFlippedBits) {
     SolidFileBuilder builder;
     builder.AttachGlobalMeta("the index");
@@ -85,7 +85,7 @@ TEST_F(SolidFileTest, SurvivesCutsAndFlippedBits) {
         for (int id = 1; id <= 12; ++id) try {
                 if (const auto entry = file->Get(id)) EXPECT_LE(entry->contents.size(), good.size());
             } catch (const std::runtime_error&) {
-            } // names a tag that is not there
+            } // the entry names an unknown tag
         file->Describe();
     }
 }

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A place for one emoji.
+/// A slot for one emoji.
 class CosmeticEmojiWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -14,7 +14,7 @@ public:
     void SetEmoji(int etid);
     void SetEmpty();
     int Emoji() const { return etid; } // 0 for none
-    /// It was tapped.
+    /// Called when the emoji is tapped.
     std::function<void(int etid)> OnSelected;
 
 private:
@@ -25,7 +25,7 @@ private:
     int etid = 0;
 };
 
-/// The three emojis that the player has at hand in a match, and below them those that he could take instead.
+/// Shows the three emojis that the player can use in a match, and below them the others to choose from.
 class CosmeticEmojiEquiptWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -33,7 +33,7 @@ public:
 
 private:
     void ShowUsed();
-    /// After one was taken: a moment later, else a second tap would buy the next.
+    /// Updates the list a moment after an emoji was chosen, so that a double tap does not buy the next one.
     platform::Task<void> CloseGap();
     platform::Task<void> Remove(int etid);
 
@@ -41,10 +41,10 @@ private:
     std::vector<platform::Ref<CosmeticEmojiWidget>> usingEmojiItems;
 };
 
-/// Chooses the emojis that the player has at hand, during a match.
+/// Lets the player choose emojis during a match.
 class CosmeticEmojiEquiptDialog : public AnswerDialog<bool> {
 public:
-    /// Ends when it is closed.
+    /// Returns once the dialog is closed.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 

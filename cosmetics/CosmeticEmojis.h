@@ -4,11 +4,11 @@
 
 namespace game {
 
-/// The first emojis of a player, his own and ready for use.
+/// Gives a player the first emojis, and equips them.
 PlayerCommand CreateInitCosmeticEmojisCommand(const std::vector<int>& emojis);
-/// Takes one out of those that are ready for use; it stays the player's.
+/// Unequips an emoji; the player still owns it.
 PlayerCommand CreateRemoveCosmeticEmojiCommand(int emojiEtid);
-/// The player has been shown what tile styles are, and gets the two that he can choose from there.
+/// Records that the player has seen the introduction of tile styles, and grants the two that it offers.
 PlayerCommand CreateTileStyleIntroViewedCommand();
 void AddCosmeticEmojiCommands(CommandTable& commands);
 

@@ -4,12 +4,12 @@
 
 namespace game {
 
-/// Names the cosmetic that a grant of any tile or avatar will give: the same one for the whole day. When the player has
-/// them all, the grant becomes one of power-ups for some hours. Screens that show what can be won ask this first and
-/// give the grant that they get back.
+/// Resolves a grant of "any tile" or "any avatar" to one that the player does not own, the same for the whole day. If
+/// the player owns them all, the grant becomes power-ups that expire after three hours. Screens that show prizes call
+/// this first and grant the result.
 Grant AssignCosmetic(const LivePlayer& player, Grant grant, Time now);
 
-/// Teaches the grants of cosmetics to everybody who gives rewards.
+/// Registers the grants of cosmetics, so that all rewards can contain them.
 void GiveCosmeticGrants();
 
 } // namespace game

@@ -47,7 +47,7 @@ std::optional<ResourcePrice> PriceOf(const CosmeticItemData& item) {
     return ResourcePrice{price.Amount, price.Etid};
 }
 
-/// Avatars are counted by their name; all that is not a record is the "default".
+/// Logs the chosen avatar to analytics by its name; pictures without a content record are logged as "default".
 void CountAvatar(int etid) {
     const auto* cosmetic = Content(etid);
     StatsProps properties{{StatsProp::avatar_id, etid ? ET::GetName(etid) : "default"}};
@@ -55,7 +55,8 @@ void CountAvatar(int etid) {
     Stats::Count(StatsAction::tap_new_avatar, std::move(properties));
 }
 
-/// His own emojis and letters come first, as he got them; pictures, frames and names keep their places.
+/// Returns the sort key of a cosmetic. Owned emojis and tiles come first, in the order in which the player got them;
+/// other kinds keep their order.
 int PlaceAmongOwn(const game::Player& player, game::CosmeticKind kind, int etid) {
     if (kind != game::CosmeticType_Emoji && kind != game::CosmeticType_Tile) return 0;
     if (!game::OwnsCosmetic(player, kind, etid)) return std::numeric_limits<int>::max();
@@ -241,7 +242,7 @@ Task<void> CosmeticItem::Use(CosmeticItemData item) {
     if (isFull)
         WrapErrors(AlertDialog::Display(Loc::alize("wardrobe_emojis_header"), Loc::alize("emojis_full")));
     else
-        co_await cosmetics->UseCosmetic(item.Etid, item.Kind); // 0 takes the one off that hides the picture
+        co_await cosmetics->UseCosmetic(item.Etid, item.Kind); // 0 removes the avatar, which hides any picture
     if (item.Kind == game::CosmeticType_Avatar) CountAvatar(item.Etid);
     if (item.OnChanged) item.OnChanged();
 }

@@ -12,19 +12,19 @@ namespace client {
 struct CosmeticItemData : GridCellData {
     enum class Option {
         Empty,
-        Cosmetic,       // a content record, or 0 for the usual
-        CannedAvatar,   // one of the game's
-        CustomUrl,      // from an address
-        ProfilePicture, // uploaded
+        Cosmetic,       // a content record; 0 for the default
+        CannedAvatar,   // one of the pictures that the game offers for free
+        CustomUrl,      // a picture from a URL
+        ProfilePicture, // an uploaded picture
         SetProfilePicture
     };
     Option What = Option::Empty;
     game::CosmeticKind Kind = game::CosmeticType_Unset;
     int Etid = 0;
-    std::function<void()> OnChanged; // after it was bought or put on
+    std::function<void()> OnChanged; // called after the item was bought or equipped
 };
 
-/// One thing to wear in a grid: a tap puts it on, or buys it first.
+/// A cosmetic in a grid: a tap equips it, or buys it first.
 class CosmeticItem : public GridCellItem {
 public:
     static void Describe(platform::Description& d);
@@ -37,26 +37,26 @@ private:
     void ShowPrice();
     bool IsUsed() const;
 
-    /// While they wait, the cell may come to show something else.
+    /// These take copies, because the cell may show another item before they are done.
     platform::Task<void> Use(CosmeticItemData item);
     platform::Task<void> Buy(CosmeticItemData item);
     platform::Task<void> SetPicture();
 
     platform::Ref<StateSwitch> stateSwitch; // empty, custom_set, selected, notselected, notowned
     platform::Ref<platform::Node> iconContainer, ltoContainer, freeLabel;
-    platform::Ref<TextLabel> nameLabel; // wears the name style that it offers
+    platform::Ref<TextLabel> nameLabel; // uses the name style that the item offers
     platform::Ref<CurrencyButton> price;
     platform::Ref<TimeLeftLabel> ltoTimeLabel;
 };
 
-/// A letter in that style, 0 for the usual one.
+/// Shows a sample letter in the tile style `etid`; 0 for the default style.
 void ShowTileStyle(platform::Node& place, int etid);
 
-/// Grids of three: the last row is filled up, so that it does not look torn off.
+/// Fills the last row of a grid, which has three columns, with empty cells.
 void FillLastRow(GridItems& items);
 
-/// What is offered of one kind, in the order of the content; of emojis and letters first the player's own, as he got
-/// them.
+/// Returns the cosmetics of one kind that are owned or offered, in the order of the content. Owned emojis and tiles
+/// come first, in the order in which the player got them.
 std::vector<int> FindOfferedCosmetics(game::CosmeticKind kind);
 
 } // namespace client

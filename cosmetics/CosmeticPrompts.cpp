@@ -43,7 +43,7 @@ platform::Task<bool> TileStyleIntroDialog::Display() {
 }
 
 void TileStyleIntroDialog::Show() {
-    WrapErrors(Enqueue(game::CreateTileStyleIntroViewedCommand())); // both are the player's now
+    WrapErrors(Enqueue(game::CreateTileStyleIntroViewedCommand())); // grants both styles
     Select(currentlySelectedETID);
 }
 
@@ -59,7 +59,7 @@ void TileStyleIntroDialog::OnOptionThreeClicked() { Select(TileStyleIntroSecondO
 void TileStyleIntroDialog::OnOkClicked() {
     WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(currentlySelectedETID, game::CosmeticType_Tile));
     CloseWith(true);
-    HomeEntries::Get().Go(game::KnownETs::NewMatchBtnFeature, "random"); // to try them in
+    HomeEntries::Get().Go(game::KnownETs::NewMatchBtnFeature, "random"); // opens a match to try the tiles in
 }
 
 void GemPersonalizationReminderDialog::Describe(platform::Description& d) {

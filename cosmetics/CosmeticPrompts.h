@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Lets a new player choose one of two tile styles, or the game's own letters, and begins a match with them.
+/// Lets a new player choose one of two tile styles or the default letters, and begins a match with them.
 class TileStyleIntroDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -23,7 +23,7 @@ private:
     int currentlySelectedETID = 0;
 };
 
-/// Once: that the player may look the way he likes.
+/// Reminds the player once that pictures, names and tiles can be changed.
 class GemPersonalizationReminderDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -34,7 +34,7 @@ private:
     void OnOkayClicked();
 };
 
-/// Avatars that can be had for a few days only.
+/// Shows avatars that are available for a few days only.
 class LtoAvatarsDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -48,9 +48,9 @@ private:
     platform::Ref<TimeLeftLabel> ltoTimeLabel;
 };
 
-/// Whether that has not been said yet, and is true.
+/// Whether the player can change cosmetics and has not seen the reminder yet.
 bool IsPersonalizationReminderDue();
-/// Opens the wardrobe; without a tab at its first page.
+/// Opens the wardrobe at this tab; at the first one if it is empty.
 void ShowCosmeticInventoryView(const std::string& source, const std::string& tab = {});
 
 } // namespace client

@@ -6,15 +6,15 @@ namespace game {
 
 class CommandTable;
 
-/// Resources and the amounts of them to pay.
+/// Amounts to pay, by resource.
 using CosmeticCosts = std::map<int, int>;
 
 bool OwnsCosmetic(const Player& player, CosmeticKind kind, int cosmeticEtid);
-/// Marks a tile style as the player's own.
+/// Adds a tile style to those that the player owns.
 void OwnTile(Player& player, int tileEtid);
-/// How many he had when he got it, which puts them in order. 0 for those of old times.
+/// Returns the tile's number in the order in which the player got them; 0 for tiles from before they were numbered.
 int NumberOfTile(const Player& player, int tileEtid);
-/// Makes a cosmetic the player's own, after taking the costs. It does not put it on.
+/// Charges the costs and unlocks a cosmetic for the player. It does not equip it.
 PlayerCommandResult UnlockCosmetic(LivePlayer& player, CosmeticKind kind, int cosmeticEtid, Time now,
                                    const CosmeticCosts& costs = {});
 

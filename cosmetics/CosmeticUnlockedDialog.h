@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// Celebrates a tile style or an avatar that the player has just got, and offers to put it on.
+/// Celebrates a tile style or an avatar that the player has just got, and offers to equip it.
 class CosmeticUnlockedDialog : public AnswerDialog<bool> {
 public:
-    /// Ends once it is closed; false when there is no such thing. The source goes to analytics.
+    /// Returns once the dialog is closed; false if there is no such cosmetic. The source goes to analytics.
     static platform::Task<bool> Display(int cosmeticEtid, std::string source, bool isSystemDialog = false);
     static void Describe(platform::Description& d);
 
@@ -21,7 +21,7 @@ private:
 };
 
 bool IsCosmetic(const game::Grant& grant);
-/// One dialog for each thing to wear among these rewards.
+/// Shows a dialog for each cosmetic among these rewards.
 platform::Task<void> CelebrateCosmetics(std::vector<game::Grant> given, std::string source, bool isSystemDialog);
 
 } // namespace client

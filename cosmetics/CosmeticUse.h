@@ -4,18 +4,19 @@
 
 namespace game {
 
-/// Puts on something that the player owns; 0 takes it off. Frames and names that cost nothing become his own with that.
+/// Equips a cosmetic that the player owns; 0 unequips it. Also unlocks frames and name styles that cost nothing.
 PlayerCommand CreateCosmeticUseCommand(CosmeticKind kind, int cosmeticEtid);
-/// Whether that command would be refused: asked before it is offered.
+/// Whether the player may equip it: it is owned, or is a frame or name that costs nothing.
 bool CanUseCosmetic(const LivePlayer& player, CosmeticKind kind, int cosmeticEtid, Time now);
-/// For who likes the game's own letters better, without taking his style off.
+/// Hides tile styles on the board, without unequipping the player's own.
 PlayerCommand CreateHideTileStylesCommand(bool areHidden);
-/// What a computer player's letters wear is rolled once and remembered for a while; 0 for nothing.
+/// Stores the tile style that was picked at random for a bot; 0 for none. The styles of all bots expire together after
+/// a while.
 PlayerCommand CreateBotTileStyleCommand(std::int64_t botId, int tileEtid);
 bool AreBotTileStylesOld(const LivePlayer& player, Time now);
 void AddCosmeticUseCommands(CommandTable& commands);
 
-/// What a cosmetic costs this player now, and in which resource. Nothing: 0.
+/// The price of a cosmetic for this player, and its resource. An amount of 0 means that it is free.
 struct CosmeticPrice {
     int Amount = 0, Etid = 0;
 };

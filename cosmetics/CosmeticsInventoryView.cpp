@@ -28,15 +28,15 @@ using Option = CosmeticItemData::Option;
 
 namespace {
 
-constexpr std::size_t fewTiles = 3; // in one row
+constexpr std::size_t fewTiles = 3; // one row of the grid
 
 std::string MyName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuffix(); }
 
-/// The player's own pictures, which are no content: those that he has.
+/// Returns the kinds of pictures that this player has besides the content's avatars.
 std::vector<Option> FindOwnPictures() {
     const PlayerProfile& me = ServiceLocator::Social->Me();
     std::vector<Option> found;
-    if (!ServiceLocator::Social->IsOffline() && // nobody would see it
+    if (!ServiceLocator::Social->IsOffline() && // offline, other players would not see it
         (game::CanSetCustomProfilePicture(GameState::Player->record) ||
          Feature::IsUnlocked(game::KnownETs::FeatureProfilePictureBundle)))
         found.push_back(Option::SetProfilePicture);
@@ -70,7 +70,8 @@ void CosmeticsInventoryView::Init(BaseScene& scene, std::string id) {
     gems->Init(game::KnownETs::ResourceGems);
     tabContainer->OnActiveTabChanged = [this](TabButton& tab) { ShowTab(tab.TabName); };
     playerNameInput->focusGained.Add(*this, [this] {
-        if (!ServiceLocator::Social->Me().HasCustomScreenName) playerNameInput->SetText(""); // nobody keeps a given one
+        if (!ServiceLocator::Social->Me().HasCustomScreenName)
+            playerNameInput->SetText(""); // clears a generated name, which the player wants to replace
     });
     playerNameInput->submitted.Add(*this, [this](const std::string&) { OnNameChanged(); });
     playerNameInput->editingEnded.Add(*this, [this](const std::string&) { OnEndEditName(); });
@@ -101,7 +102,8 @@ void CosmeticsInventoryView::UpdateAvatar() {
 
 void CosmeticsInventoryView::ShowTab(const std::string& tab) {
     const bool isEmojis = tab == "EMOJI";
-    freePicturesButton->SetActive(tab == "AVATAR" && !ServiceLocator::Social->IsOffline()); // it knows them
+    freePicturesButton->SetActive(tab == "AVATAR" &&
+                                  !ServiceLocator::Social->IsOffline()); // these pictures come from the service
     emojiEquiptWidget->node->SetActive(isEmojis);
     gridView->node->SetActive(!isEmojis);
     returnToDefaultButton->SetActive(
@@ -118,7 +120,8 @@ void CosmeticsInventoryView::ShowTab(const std::string& tab) {
         item->OnChanged = [this, tab, what] {
             UpdateAvatar();
             const TabButton* shown = tabContainer->ActiveTab();
-            if (what != Option::Cosmetic && shown) return ShowTab(shown->TabName); // he has other pictures now
+            if (what != Option::Cosmetic && shown)
+                return ShowTab(shown->TabName); // the player's own pictures may have changed
             returnToDefaultButton->SetActive(tab == "PREMIUM");
             gridView->Refresh();
         };
@@ -129,13 +132,13 @@ void CosmeticsInventoryView::ShowTab(const std::string& tab) {
         const std::size_t first = items.size();
         if (kind == game::CosmeticType_Avatar)
             for (const Option own : FindOwnPictures()) add(own, kind);
-        if (kind == game::CosmeticType_Tile) add(Option::Cosmetic, kind); // the game's own letters
+        if (kind == game::CosmeticType_Tile) add(Option::Cosmetic, kind); // the default letters
         for (const int etid : FindOfferedCosmetics(kind)) add(Option::Cosmetic, kind, etid);
         if (kinds.size() > 1 && items.size() > first)
             items[first]->Heading = Loc::alize(kind == game::CosmeticType_Name ? "wardrobe_names" : "wardrobe_frames");
         FillLastRow(items);
     }
-    if (tab == "TILE" && items.size() <= fewTiles) { // where do others come from?
+    if (tab == "TILE" && items.size() <= fewTiles) { // tell the player where to get more
         const bool areSold = Feature::IsUnlocked(game::KnownETs::FeatureCosmetics) &&
                              Feature::IsUnlocked(game::KnownETs::FeatureShopTile);
         moreTiles->SetActive(true);
@@ -173,7 +176,7 @@ void CosmeticsInventoryView::OnNameChanged() {
 
 Task<void> CosmeticsInventoryView::ChangeName(std::string name) {
     isChangingName = true;
-    co_await ChangeScreenName(name, ""); // the picture stays as another device may have set it
+    co_await ChangeScreenName(name, ""); // empty: keeps the picture, which another device may have set
     isChangingName = false;
     UpdateAvatar();
 }

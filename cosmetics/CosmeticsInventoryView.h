@@ -11,8 +11,8 @@ namespace client {
 class CosmeticEmojiEquiptWidget;
 class PlayerProfilePic;
 
-/// Where the player chooses how others see him: picture, frame, name, letters and emojis. Whatever he taps he wears at
-/// once.
+/// The wardrobe: the player chooses a picture, frame, name style, tiles and emojis, which other players see. A tap
+/// equips an item at once.
 class CosmeticsInventoryView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "CosmeticsInventoryView";

@@ -37,7 +37,7 @@ void SetFlag(const std::string& flag) { WrapErrors(Enqueue(game::CreateSetFlagCo
 
 const game::CosmeticComponent& ContentOf(const game::EntityTemplate& record) { return record.components().cosmetic(); }
 
-/// By the weights that the content gives; 0 for none.
+/// Picks a random cosmetic by the weights of the content; 0 for none.
 int DrawFor(const std::vector<const game::EntityTemplate*>& pool, int baseUsingChance, Random& random) {
     if (random.Next(100) >= baseUsingChance) return 0;
     int sum = 0;
@@ -48,10 +48,11 @@ int DrawFor(const std::vector<const game::EntityTemplate*>& pool, int baseUsingC
     return 0;
 }
 
-/// Few computers wear a frame; those who do have a name style too.
+/// Whether a bot has a frame and a name style, which few of them do.
 bool IsDressedUp(Random& random) { return random.Next(100) <= 4; }
 
-/// The event comes again each year. Whoever filled the last set and stayed away since gets its tile first.
+/// Begins the next run of a yearly event. If the player has completed the last set but does not have its reward yet,
+/// grants that first.
 Task<void> BeginSet(std::vector<game::TileEvent> events, game::TileEvent event) {
     const game::Player& record = GameState::Player->record;
     const auto owns = [&](int tile) { return game::OwnsCosmetic(record, game::CosmeticType_Tile, tile); };
@@ -109,7 +110,7 @@ Task<void> CosmeticsManager::UseCosmetic(int etid, game::CosmeticKind kind) {
     const auto result = co_await Enqueue(game::CreateCosmeticUseCommand(kind, etid));
     if (!result.successful() || kind == game::CosmeticType_Emoji) co_return;
     const auto social = ServiceLocator::Social;
-    if (social && social->IsOffline()) social->OnMyProfileUpdated(social->Me()); // home shows it without a service too
+    if (social && social->IsOffline()) social->OnMyProfileUpdated(social->Me()); // offline, only this updates home
     if (ServiceLocator::GameProfileManager) co_await ServiceLocator::GameProfileManager->UpdateProfileMeta(true);
 }
 
@@ -172,7 +173,7 @@ Task<bool> CosmeticsManager::CheckForLtoAvatars() {
     co_return co_await LtoAvatarsDialog::Display();
 }
 
-// --- Computers
+// --- Bots
 
 int CosmeticsManager::GetCosmeticEmojiForBot(std::int32_t seed) const {
     Random random(seed);
@@ -189,7 +190,7 @@ int CosmeticsManager::GetCosmeticFrameForBot(std::int64_t playerId) const {
 int CosmeticsManager::GetCosmeticNameForBot(std::int64_t playerId) const {
     Random random{std::int32_t(playerId)};
     if (!IsDressedUp(random)) return 0;
-    random.NextDouble(); // so that it does not go by the frame
+    random.NextDouble(); // so that the name style does not depend on the frame
     return DrawFor(Find(activeBotCosmetics, game::CosmeticType_Name), 100, random);
 }
 
@@ -219,7 +220,7 @@ int CosmeticsManager::TileStyleOf(std::int64_t playerId) {
     if (!profile->IsBot) return profile->CosmeticTileId;
     if (!HasSeenIntro()) return 0;
     const auto& rolled = MyCosmetics().bot_tile_styles();
-    const bool isInMatch = !GameState::Gameboard.expired(); // there nothing changes its look
+    const bool isInMatch = !GameState::Gameboard.expired(); // the look does not change during a match
     if (const auto found = rolled.find(playerId); found != rolled.end())
         if (isInMatch || !game::AreBotTileStylesOld(*GameState::Player, GameTime::Now())) return found->second;
     const int etid = RollTileStyleOfBot();

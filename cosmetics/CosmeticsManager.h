@@ -7,24 +7,24 @@
 
 namespace client {
 
-/// What everybody wears: the player, the computers he plays with, and other people as their profiles say.
+/// Manages the cosmetics of the player and of bots, and reads those of other players from their profiles.
 class CosmeticsManager : public platform::Object {
 public:
     void Init();
 
     bool IsFeatureUnlocked() const;
-    /// Puts on something that the player may wear, or takes it off with 0, and lets others know.
+    /// Equips a cosmetic that the player may use, or unequips it with 0, and updates the player's profile.
     platform::Task<void> UseCosmetic(int cosmeticEtid, game::CosmeticKind kind);
 
     static bool IsCosmeticFramesEnabled();
     static bool IsCosmeticNameStyleEnabled() { return IsCosmeticFramesEnabled(); }
-    /// 0 for none.
+    /// Return the equipped frame and name style; 0 for none.
     static int UsingCosmeticFrameEtid();
     static int UsingCosmeticNameEtid();
     static bool IsTileStyleBoardVariant();
     static bool IsPlacedTileStyleHidden();
 
-    // --- What was shown already
+    // --- Introductions that the player has seen
     bool HasSeenIntro(const game::TileEvent* event = nullptr) const;
     void MarkIntroSeen(const game::TileEvent& event);
     bool HasSeenBoardTilePopup() const;
@@ -34,19 +34,19 @@ public:
     bool IsEmojiesMuted() const;
     platform::Task<void> SetEmojiesMuted(bool isMuted);
 
-    // --- Avatars that are there for a while only
+    // --- Avatars that are available for a limited time
     std::vector<int> GetActiveLtoAvatars() const;
-    /// Shows them, at most twice to a player. False when it is not the time.
+    /// Shows the avatars, at most twice per player. Returns false if they are not due.
     platform::Task<bool> CheckForLtoAvatars();
-    /// None before they were shown.
+    /// Returns when the offer ends; nullopt before the avatars were first shown.
     static std::optional<game::Time> LimitedAvatarsEnd();
 
-    // --- What computers wear: always the same for one of them
+    // --- Cosmetics of bots: always the same for each bot
     int GetCosmeticEmojiForBot(std::int32_t seed) const;
     int GetCosmeticAvatarForBot(std::int64_t playerId) const;
     int GetCosmeticFrameForBot(std::int64_t playerId) const;
     int GetCosmeticNameForBot(std::int64_t playerId) const;
-    /// What a player's placed letters look like; nothing for the game's own. Asked for each letter.
+    /// Returns the look of a player's placed letters; null for the default. Called for each letter.
     const game::AssetRef* GetCosmeticForPlayer(std::int64_t playerId);
 
     // --- Events in which tile styles are collected
@@ -61,9 +61,9 @@ public:
     void MarkEventBadgeSeen(const game::TileEvent& event) { SetEventFlag(event, "collection_event"); }
     bool ShouldBadgeEventPurchase(const game::TileEvent& event) const;
     void MarkPurchaseBadge(const game::TileEvent& event);
-    /// Tiles of earlier events, which others may give away.
+    /// Returns the tiles of earlier events, which other features may give as rewards.
     std::vector<int> GetPastTiles() const;
-    /// "new": one begins; "ending".
+    /// Schedules local notifications for the start ("new") or the end ("ending") of events.
     void ScheduleLocalNotifs(const ScheduleReminder& schedule, std::string_view kind) const;
 
 private:
@@ -75,10 +75,10 @@ private:
     std::vector<game::TileEvent> collectionEvents;
     bool tileEventsDisabled = true;
     std::map<game::CosmeticKind, Pool> activeBotCosmetics;
-    std::set<std::int64_t> profilesAskedFor; // each player has many letters
+    std::set<std::int64_t> profilesAskedFor; // loads each profile once, although each letter asks for it
 };
 
-/// For code that runs only while there are a player and a manager.
+/// Shortcuts for code that runs only while both the player and the manager exist.
 const game::CosmeticState& MyCosmetics();
 CosmeticsManager& Cosmetics();
 

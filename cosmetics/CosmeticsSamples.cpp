@@ -16,7 +16,7 @@ platform::Task<void> OpenWardrobe(std::string tab) {
     ShowCosmeticInventoryView("sample", tab);
 }
 
-/// Has a few things of each kind, and wears some.
+/// Gives the player a few cosmetics of each kind, and equips some.
 void Dress(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 100);
     player.record.set_turns_completed(100);

@@ -30,7 +30,7 @@ int Draw(client::Random& random, std::vector<int>& first, std::vector<int>& seco
     return tile;
 }
 
-/// Fills up what the event itself cannot give, with tiles of the others.
+/// Completes the set with tiles of other events, if the event itself has too few.
 void PickFromOthers(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent& event,
                     CollectionEventState& state) {
     std::vector<int> rewards, tiles;
@@ -69,7 +69,7 @@ std::vector<TileEvent> LoadTileEvents(const LivePlayer& player, Time now) {
         if (!start.year()) {
             const int year = FromDateTime(now, start.type()).year();
             start.set_year(year - 1);
-            if (ToDateTime(start) + length < now) start.set_year(year); // unless it runs over New Year's Eve
+            if (ToDateTime(start) + length < now) start.set_year(year); // unless last year's run is still going on
         }
         const Time begin = ToDateTime(start);
         events.push_back({record->entity_template_id(), content, begin, begin + length});

@@ -108,14 +108,14 @@ TEST_F(WardrobeTest, ThreeEmojisAreAtHand) {
     ComeToRest();
     Tap("usingEmojiItems[0]");
     EXPECT_EQ(Mine().emoji_state().using_etids_size(), 2);
-    Tap("emojiGridView/CanonicalItem[0]"); // his own come first
+    Tap("emojiGridView/CanonicalItem[0]"); // owned emojis come first
     EXPECT_EQ(Mine().emoji_state().using_etids(2), first);
     const int before = CoinsHeld();
     Tap("emojiGridView/CanonicalItem[0]");
     Tap("ConfirmSpendDialog/YellowButton");
     EXPECT_EQ(CoinsHeld(), before - 50);
     EXPECT_EQ(Mine().emoji_state().using_etids_size(), 3) << "bought, but there is no room";
-    engine->Pause(); // all is saved
+    engine->Pause(); // saves the game
     Start();
     EXPECT_EQ(Mine().emoji_state().owned_emojis_size(), 4) << "the first ones are given once";
 }

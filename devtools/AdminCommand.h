@@ -6,10 +6,10 @@ namespace game {
 
 /// Adds to a counter.
 PlayerCommand CreateTestCounterCommand(std::string counter, int incrementBy);
-/// A negative amount takes.
+/// A negative amount removes units of the resource.
 PlayerCommand CreateResourceGrantCommand(int resourceEtid, int amount);
 PlayerCommand CreateSetAdminCounterCommand(std::string counter, int value);
-/// One of the actions that features have added; an unknown one changes nothing.
+/// Runs an action that a feature has registered with DeveloperTools. An unknown name does nothing.
 PlayerCommand CreateDevActionCommand(std::string name, int argument = 0, int secondArgument = 0);
 void AddAdminCommand(CommandTable& commands);
 

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A card that shows its own number.
+/// A card that shows its index.
 class TestCarouselItem : public CarouselScrollerItem {
 public:
     static void Describe(platform::Description& d);
@@ -16,7 +16,7 @@ private:
     platform::Ref<platform::Text> testText;
 };
 
-/// For trying out how a strip of cards runs and comes to rest.
+/// A dialog for testing how a carousel scrolls and snaps to a card.
 class CarouselTestDialog : public BaseDialog, public ICarouselScrollerDelegate {
 public:
     static void Display();

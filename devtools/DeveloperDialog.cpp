@@ -12,14 +12,14 @@ namespace {
 const platform::Log dialogLog("client.DeveloperSettingsDialog");
 
 constexpr platform::Seconds betweenUpdates(.5f);
-// Beside what the line says, in one line below, or in several.
+// The maximum number of buttons beside the text, and in a single row below it.
 constexpr size_t mostBeside = 2, mostInALine = 8;
 
 struct DeveloperDialogParams : BaseDialogParams {
     std::string Page;
 };
 
-/// "Platform: ios" with its value in bold. What the log and the counts say has marks of its own.
+/// Sets values in bold, as in "Platform: <b>ios</b>". Leaves lines of the log and of statistics as they are.
 std::string StressValues(const std::string& text) {
     std::string result;
     for (const auto part : std::views::split(text, '\n')) {
@@ -34,10 +34,10 @@ std::string StressValues(const std::string& text) {
     return result;
 }
 
-/// A text is drawn as one picture, which has an end.
+/// Maximum characters per card: each text is drawn as one texture, whose size is limited.
 constexpr size_t longestText = 2500;
 
-/// Facts that follow each other stand on one card, as far as it can show them.
+/// Joins successive rows without buttons into one card, up to `longestText`.
 void Join(std::vector<DeveloperRow>& rows) {
     std::vector<DeveloperRow> joined;
     for (auto& row : rows) {
@@ -61,7 +61,7 @@ void DeveloperButtonView::Describe(platform::Description& d) {
 
 void DeveloperButtonView::Init(const DeveloperButton& button, std::function<void()> whenDone) {
     for (const auto& label : Labels) label->SetText(button.label);
-    node->SetName(button.label); // for scripts
+    node->SetName(button.label); // lets test scripts find the button
     stateSwitch->SetState(button.isDangerous ? "dangerous" : "usual");
     tap = button.tap;
     done = std::move(whenDone);
@@ -69,7 +69,7 @@ void DeveloperButtonView::Init(const DeveloperButton& button, std::function<void
 
 void DeveloperButtonView::OnTap() {
     dialogLog.Info("Tapped on button {}", node->Name());
-    const auto what = tap, then = done; // the page may be drawn anew meanwhile
+    const auto what = tap, then = done; // copies, as the tap may rebuild the page and destroy this button
     if (what) what();
     if (then) then();
 }
@@ -92,7 +92,7 @@ void DeveloperRowView::Init(const DeveloperRow& row, const std::function<void()>
 void DeveloperRowView::SetText(const std::string& text) {
     const bool isHeading = hasButtons && !text.contains(':') && !text.contains('\n');
     RowText->SetText(isHeading ? fmt::format("<b>{}</b>", text) : StressValues(text));
-    Heading->SetActive(!text.empty()); // news may come later
+    Heading->SetActive(!text.empty()); // the text may be set later
     node->SetActive(hasButtons || !text.empty());
 }
 
@@ -105,7 +105,7 @@ void DeveloperDialog::Display(std::string page) {
     auto parameters = std::make_shared<DeveloperDialogParams>();
     parameters->AssetName = "Developer/DeveloperDialog";
     parameters->Page = std::move(page);
-    // A lesson covers all other dialogs.
+    // The tutorial covers all dialogs but system dialogs.
     const auto& lesson = ServiceLocator::UI->Canvases().TutorialClickCatch;
     parameters->IsSystemDialog = lesson && lesson->IsActive();
     ShowDialog(std::move(parameters));
@@ -140,7 +140,7 @@ std::vector<DeveloperRow> DeveloperDialog::Rows() {
     return rows;
 }
 
-/// Keeps the buttons where they are, so that a finger on one finds it; only texts change as long as that is all.
+/// Only updates the texts as long as the buttons stay the same, so that none moves or vanishes during a tap.
 void DeveloperDialog::Render() {
     untilUpdate = betweenUpdates;
     auto rows = Rows();

@@ -17,12 +17,12 @@ public:
 private:
     void OnTap();
 
-    std::vector<platform::Ref<platform::Text>> Labels; // one for each look
+    std::vector<platform::Ref<platform::Text>> Labels; // one for each state of the button
     platform::Ref<StateSwitch> stateSwitch;
     std::function<void()> tap, done;
 };
 
-/// A card of a page: what it says, and its buttons beside or below that.
+/// A card with a text, and buttons beside or below it.
 class DeveloperRowView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -35,7 +35,7 @@ private:
     bool hasButtons = false;
 };
 
-/// All the developer's pages: the first, with a button for everything there is, and those that its buttons open.
+/// Shows a page of DeveloperTools. The first page has buttons for all tools.
 class DeveloperDialog : public BaseDialog {
 public:
     static void Display(std::string page = {});
@@ -50,7 +50,7 @@ private:
     platform::Ref<platform::Text> Title;
     platform::Ref<platform::Node> List;
     std::vector<platform::Ref<DeveloperRowView>> views;
-    std::vector<std::vector<std::string>> shownButtons; // by row
+    std::vector<std::vector<std::string>> shownButtons; // labels by row
     platform::Seconds untilUpdate{};
     bool showsMore = false;
 };

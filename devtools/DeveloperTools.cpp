@@ -17,7 +17,7 @@ std::vector<std::function<void(DeveloperTools&)>>& Additions() {
 
 } // namespace
 
-/// Those often used stand where fingers expect them, whichever file they come from; new ones follow.
+/// Returns the fixed position of a frequently used button. Others follow in the order in which they were added.
 static auto PlaceInRow(const DeveloperButton& button) {
     static constexpr std::array<std::string_view, 12> row{"Forget Me",     "Skip FTUE",    "Experiments",  "Add Coins",
                                                           "Inventory",     "Toggle Ads",   "Bind Adid",    "Test Ads",

@@ -11,20 +11,20 @@ struct DeveloperButton {
     bool isDangerous = false;
 };
 
-/// A line of a page: what it says, and what can be done about it.
+/// A row of a page: a text and its buttons.
 struct DeveloperRow {
     std::string text;
     std::vector<DeveloperButton> buttons;
 };
 
-/// Asked again twice a second and after each tap, so its values are live.
+/// Returns the rows of a page. Called twice a second and after each tap, so that values stay up to date.
 using DeveloperPage = std::function<std::vector<DeveloperRow>()>;
 
-/// What developers do to a player. It runs as a command, so that it is saved and told like everything else.
+/// Changes the player. Runs as a command, so that the change is saved and logged.
 using DeveloperAction = std::function<void(const game::AdminCommand&, game::CommandScope&)>;
 
-/// Every state of the game, two taps away. A feature adds its own buttons, pages and actions in a file of its folder
-/// whose name ends in DevTools.cpp; the release program has neither these files nor this folder:
+/// The developer's menu, which can bring the game into any state. A feature adds its own buttons, pages and actions in
+/// a file of its folder whose name ends in DevTools.cpp. Release builds contain neither these files nor this folder:
 ///
 ///     const DeveloperTools teaBreakTools([](DeveloperTools& tools) {
 ///         tools.Button("Reset tea", [] { RunAction("ResetTea"); });
@@ -34,19 +34,19 @@ class DeveloperTools {
 public:
     explicit DeveloperTools(std::function<void(DeveloperTools&)> add);
 
-    /// Rare ones wait behind "SHOW MORE".
+    /// Buttons of `Rare` are hidden behind "SHOW MORE".
     enum class Place { Common, Other, Rare };
     void Button(std::string label, std::function<void()> tap, Place place = Place::Other, bool isDangerous = false);
-    /// A button that opens it.
+    /// Adds a page, and a button that opens it.
     void Page(std::string title, DeveloperPage page, Place place = Place::Other, bool isDangerous = false);
-    /// More lines of facts, below the buttons of the first page.
+    /// Adds rows of information below the buttons of the first page.
     void Facts(DeveloperPage more) { facts.push_back(std::move(more)); }
     void Action(std::string name, DeveloperAction action) { actions[std::move(name)] = std::move(action); }
 
     static const DeveloperTools& All();
     std::map<Place, std::vector<DeveloperButton>> buttons;
     std::map<std::string, DeveloperPage, std::less<>> pages;
-    std::string opensAtEnd; // the page whose last line counts
+    std::string opensAtEnd; // title of the page that opens scrolled to its end
     std::vector<DeveloperPage> facts;
     std::map<std::string, DeveloperAction, std::less<>> actions;
 
@@ -54,11 +54,11 @@ private:
     DeveloperTools() = default;
 };
 
-/// Runs one of the actions as a command.
+/// Runs a registered action as a command.
 void RunAction(std::string name, int argument = 0, int secondArgument = 0);
-/// The keyboard that a phone offers for numbers.
+/// The type of a phone's keyboard for numbers.
 constexpr int numberPad = 4;
-/// Lets the developer type a number; nothing happens when it is none.
+/// Asks for a number and passes it to `use`. Invalid input is ignored.
 platform::Task<void> AskNumber(std::function<void(int)> use);
 
 } // namespace client

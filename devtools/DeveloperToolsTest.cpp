@@ -38,7 +38,7 @@ TEST_F(DeveloperToolsTest, PlayersCannotOpenThem) {
 TEST_F(DeveloperToolsTest, TheSettingsLeadThereForDevelopersAlone) {
     Tap("SettingsButton");
     ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetBelow<ScrollView>()->SetNormalizedPosition(
-        {}); // it is the last row
+        {}); // scrolls to the last row
     ComeToRest();
     Tap("settings_developer");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<DeveloperDialog>());
@@ -88,7 +88,7 @@ TEST_F(DeveloperToolsTest, EveryPageShowsWhatItKnows) {
     }
 }
 
-/// A new player, and one who has played for a year.
+/// Runs for a new player and for one who has played for a year.
 class EveryButtonTest : public DeveloperToolsTest, public testing::WithParamInterface<bool> {};
 
 TEST_P(EveryButtonTest, WorksWithoutAFault) {

@@ -1,4 +1,4 @@
-// What developers want to know of the device and the build, and to change there: the clock, texts, sounds, the log.
+// Developer tools for the device and the build: information, the clock, texts, sounds, the log and services.
 #include "analytics/consent/ComplianceManager.h"
 #include "analytics/consent/ConsentData.h"
 #include "app/Environment.h"
@@ -48,7 +48,7 @@ int MissingMatches() {
     return social && social->Matches ? social->Matches->MissingMatches() : 0;
 }
 
-/// By which messages reach this device.
+/// Returns the device's token for push notifications.
 std::string MessageToken() {
     const auto& social = ServiceLocator::Social;
     for (const auto& device : social ? social->Me().PushNotificationTokens : std::vector<PushNotificationToken>())
@@ -56,7 +56,7 @@ std::string MessageToken() {
     return "none";
 }
 
-constexpr float phonesOwn = 132 + 68; // units above and below that layouts leave to its camera and its gestures
+constexpr float phonesOwn = 132 + 68; // layout units outside the safe area, for the camera and the gesture bar
 
 std::vector<DeveloperRow> Facts() {
     const auto facts = platform::Devices::Get().host.Facts();
@@ -104,10 +104,10 @@ std::int64_t OffsetSeconds() {
 
 void SetOffset(std::int64_t seconds) {
     ServiceLocator::Time->SetTimeOffset(
-        std::chrono::seconds(std::clamp(seconds, -longestOffset, longestOffset))); // what the device can keep
+        std::chrono::seconds(std::clamp(seconds, -longestOffset, longestOffset))); // stored as an int
 }
 
-/// "-1.05:07:09"
+/// Formats an offset, as in "-1.05:07:09" for days, hours, minutes and seconds.
 std::string OffsetText(std::int64_t seconds) {
     const std::int64_t whole = std::abs(seconds), days = whole / 86'400;
     return fmt::format("{}{}{:02}:{:02}:{:02}", seconds < 0 ? "-" : "", days ? fmt::format("{}.", days) : "",
@@ -149,10 +149,11 @@ std::vector<DeveloperRow> TimeOverride() {
 constexpr std::string_view levelNames[] = {"On", "Trace", "Debug", "Info", "Warn", "Error", "Fatal", "Off"};
 constexpr size_t shownLines = 1000;
 
-/// As it was when the page was opened: reading it anew all the time would fill it with itself.
+/// A copy of the log from when the page was opened. Reading the log adds lines to it, so the page does not update
+/// itself.
 struct ShownLog {
     std::vector<std::string> lines;
-    std::string news; ///< of its upload
+    std::string news; ///< status of the upload
 };
 ShownLog& Shown() {
     static ShownLog shown;
@@ -201,7 +202,7 @@ std::vector<DeveloperRow> StartTimes() { return {{platform::Markup::Escape(GameS
 
 // --- Texts and sounds
 
-/// In groups of ten, counted from its end.
+/// Separates the distinct characters into groups of ten, from the end.
 std::string Spaced(const std::string& text) {
     std::u32string letters = GetDistinctChars({}, text);
     for (std::size_t i = letters.size(); i > 10;) letters.insert(i -= 10, 1, U' ');
@@ -244,18 +245,18 @@ platform::Task<void> ChangeService() {
 }
 
 void SetGdprApplies(bool applies) {
-    ConsentData::SetIABInt("gdprApplies", applies); // ad services read it there
+    ConsentData::SetIABInt("gdprApplies", applies); // ad networks read this key
     ConsentData::SetIABInt("CmpSdkID", 300);
 }
 
-/// As if the player had never been asked.
+/// Resets the consent and shows the form again.
 platform::Task<void> AskForConsentAgain() {
     auto& gate = platform::Devices::Get().consent;
     gate.Reset();
     if (co_await gate.UpdateInformation({}, true)) co_await gate.ShowFormIfRequired();
 }
 
-/// What the player has allowed, in the words of those who ask for it.
+/// Lists the player's consents, with the names that the consent platform uses.
 std::string ConsentReport(const ComplianceManager& consent) {
     using namespace ConsentData;
     constexpr const char* statuses[] = {"Unknown", "NotRequired", "Required", "Obtained"};
@@ -296,7 +297,7 @@ std::vector<DeveloperRow> Consent() {
             std::move(settings)};
 }
 
-/// What came of the last tries.
+/// The results of the latest test notifications.
 std::string& PushNews() {
     static std::string news;
     return news;

@@ -1,4 +1,4 @@
-// What opens with time, and what many matches bring.
+// Developer tools for features that unlock over time or after many matches.
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"

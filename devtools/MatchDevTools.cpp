@@ -1,4 +1,4 @@
-// Ends the match on the board, won or lost, and begins such that soon end.
+// Developer tools that end the current match, or start one that is almost over.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -22,14 +22,14 @@ platform::Task<void> EndMatch(bool isWon) {
     if (!board || board->Played().Phase() != MatchPhase::Playing) co_return;
     const Match match = board->Played().Match();
     if (match.IsMiniMatch()) co_return;
-    ServiceLocator::UI->OnEscapePressed(); // these tools lie over it
+    ServiceLocator::UI->OnEscapePressed(); // closes the developer dialog above the match
     auto state = board->Played().State();
     for (auto& player : *state.mutable_players())
         player.set_score((player.player_id() == match.MyPlayerId) == isWon ? 20 : 10);
     if (match.IsPractice) {
         co_await board->node->Get<MatchStore>()->Complete(std::move(state));
     } else {
-        auto& last = *state.add_history(); // the service takes an end with the turn that brought it
+        auto& last = *state.add_history(); // the service accepts the end of a match only together with a turn
         last.set_player_id(match.MyPlayerId);
         *last.mutable_turn_finished_on() = game::ToTimestamp(GameTime::Now());
         const auto ended = co_await ServiceLocator::Matches->Turns().CompleteMatch(
@@ -42,12 +42,12 @@ platform::Task<void> EndMatch(bool isWon) {
 
 void BeginAlmostDone(bool isWon) {
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
-    if (!scene) return; // nothing lies behind these tools
+    if (!scene) return; // no scene is open below the dialog
     ServiceLocator::UI->OnEscapePressed();
     WrapErrors(BeginAndOpen(*scene, {.Source = "developer", .Wish = {.forceBotMatch = true, .isAlmostWon = isWon}}));
 }
 
-/// Whether letters were lost or doubled somewhere.
+/// Reports whether letters were lost or duplicated.
 std::vector<DeveloperRow> DescribeLetters() {
     const auto board = GameState::Gameboard.lock();
     if (!board || board->IsDestroyed() || board->Played().State().players_size() < 2) return {};

@@ -1,4 +1,4 @@
-// What developers do to a player: his things, his progress, his experiments.
+// Developer tools that change the player: inventory, progress and experiments.
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/Restart.h"
@@ -98,12 +98,12 @@ std::vector<DeveloperRow> Inventory() {
     return rows;
 }
 
-// --- Experiments. What is set waits here until it is saved, since saving starts the game anew.
+// --- Experiments. Overrides are kept here until they are saved, as saving restarts the game.
 
 struct Overrides {
     std::map<std::string, int> variants;
     std::weak_ptr<game::LivePlayer> of;
-    std::shared_ptr<ExperimentDeviceRestrictions> restrictions; // counts what it has told, so there is one
+    std::shared_ptr<ExperimentDeviceRestrictions> restrictions; // kept, as it reports each restriction only once
 };
 
 Overrides& Edited() {
@@ -128,7 +128,7 @@ std::vector<DeveloperRow> Experiments() {
     std::vector<DeveloperRow> rows{{"An override counts after a restart.",
                                     {{"Save and restart", [] { WrapErrors(SaveExperiments()); }, true},
                                      {"Clear all", [] { Edited().variants.clear(); }}}}};
-    std::map<std::string, std::string_view, std::greater<>> names; // with what each does
+    std::map<std::string, std::string_view, std::greater<>> names; // description by name
 #define NAME(constant, name, does) names.emplace(name, does);
     EXPERIMENT_NAMES(NAME)
     EXPERIMENTS_NOT_ASKED(NAME)
@@ -168,7 +168,7 @@ void AddTurns(CommandScope& scope, int turns) {
                                                               turns);
 }
 
-/// Solves so many word levels, from the one that he tried last.
+/// Completes so many word levels, starting with the one that the player tried last.
 void JumpLevels(CommandScope& scope, int amount) {
     game::Player& record = scope.player.record;
     const auto referenceOf = [&](int level) {
@@ -236,7 +236,7 @@ void AddActions(DeveloperTools& tools) {
         record.set_turns_completed(record.turns_completed() + 50);
         game::IncTurnsCompletedForFeatures(scope.player, 50);
         record.set_turns_since_ad_free_prompt_bundle(record.turns_since_ad_free_prompt_bundle() + 50);
-        record.mutable_daily_login_calendar_state()->set_is_eligible_v2(false); // his first week is over
+        record.mutable_daily_login_calendar_state()->set_is_eligible_v2(false); // ends the calendar of the first week
     });
     tools.Action("SetSoloEngagement", [](const AdminCommand& command, CommandScope& scope) {
         (*scope.player.record.mutable_engagement_mod_values())["solo_mode"] = float(command.int_argument());
@@ -248,7 +248,7 @@ void AddActions(DeveloperTools& tools) {
 
 // --- Buttons
 
-/// Units or discounts, each for a time of its own.
+/// Grants units or discounts of power-ups, with a different duration for each.
 void GivePowerUps(game::GrantType type, int amount) {
     constexpr std::pair<int, int> lasting[] = {{KnownETs::PowerUpTimeExtend, 60},
                                                {KnownETs::PowerUpHint, 70},
@@ -261,7 +261,7 @@ void GivePowerUps(game::GrantType type, int amount) {
     Run(game::CreateRewardGrantsCommand(grants, game::GrantContextType::Admin));
 }
 
-/// One of each kind, to look at: the player gets nothing.
+/// Shows a chest with one reward of each kind. The player receives nothing.
 void TestChestOpen() {
     using enum game::GrantType;
     WrapErrors(
@@ -294,12 +294,12 @@ const DeveloperTools playerTools([](DeveloperTools& tools) {
     tools.Button(
         "Skip FTUE",
         [] {
-            const bool isPlaying = GameState::Gameboard.lock() != nullptr; // that match goes on
+            const bool isPlaying = GameState::Gameboard.lock() != nullptr; // if so, skipping keeps the current match
             if (ServiceLocator::UXScripts) WrapErrors(ServiceLocator::UXScripts->SkipTutorial(isPlaying));
             RunAction("SkipFTUE");
         },
         Place::Common);
-    tools.Page("Experiments", &Experiments, Place::Common, true); // they restart the game
+    tools.Page("Experiments", &Experiments, Place::Common, true); // dangerous, as saving restarts the game
     tools.Button(
         "Add Coins",
         [] {

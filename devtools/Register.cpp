@@ -17,7 +17,7 @@ namespace {
 constexpr std::ptrdiff_t fingers = 5;
 
 void Open() {
-    if (!GameConstants::IsReleaseBuild && ServiceLocator::UI && GameState::Player && // whom they tell of
+    if (!GameConstants::IsReleaseBuild && ServiceLocator::UI && GameState::Player && // the tools need a player
         !ServiceLocator::UI->IsDialogOpen<DeveloperDialog>())
         DeveloperDialog::Display();
 }

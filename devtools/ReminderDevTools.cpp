@@ -1,4 +1,4 @@
-// What the device will say while the game is closed.
+// Developer tools for local notifications.
 #include "devtools/ReminderDevTools.h"
 #include "app/TimeManager.h"
 #include "app/util/Json.h"
@@ -12,9 +12,10 @@
 namespace client {
 namespace {
 
-constexpr auto soon = std::chrono::seconds(11); // less than ten is dropped
+constexpr auto soon = std::chrono::seconds(11); // notifications due in less than 10 s are dropped
 
-/// Copies that fire soon, again after each new plan: whoever leaves the game to see one makes such a plan.
+/// Notifications to fire soon, for a test. They are scheduled again with all others, which happens when the player
+/// leaves the game.
 struct CopiedReminders : platform::Object {
     explicit CopiedReminders(platform::Engine&) {}
     std::vector<platform::LocalNotification> all;
@@ -31,7 +32,7 @@ std::string Describe(const platform::LocalNotification& planned) {
                     additional.empty() ? "" : " - " + additional));
 }
 
-/// The next one first.
+/// Lists the scheduled notifications, the next one first.
 std::vector<DeveloperRow> Reminders() {
     auto& device = platform::Devices::Get().messages;
     std::vector<platform::LocalNotification> planned;

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// What the developer wants to see fire.
+/// Schedules the notifications that the developer wants to test.
 void ScheduleTestCopies(const ScheduleReminder& schedule);
 
 } // namespace client

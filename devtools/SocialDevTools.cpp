@@ -1,4 +1,4 @@
-// Other players: whom he follows, and matches that come to him.
+// Developer tools for other players: follows, invitations and bot matches.
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
@@ -74,7 +74,7 @@ std::vector<DeveloperRow> Follows() {
 
 // --- Matches
 
-/// A computer player asks for a match in a second.
+/// Makes a bot request a match in a second.
 void ScheduleBot() {
     PlayClip("AdminAction");
     if (auto* matches = OnlineMatches())

@@ -1,4 +1,4 @@
-// The latest counts of what the player does, as analytics hears them.
+// A developer page with the latest analytics events.
 #include "devtools/StatsDevTools.h"
 #include "analytics/AnalyticsManager.h"
 #include "app/ServiceLocator.h"
@@ -38,7 +38,7 @@ const DeveloperTools statsTools([](DeveloperTools& tools) { tools.Page("Stats", 
 } // namespace
 
 void ListenToAnalytics() {
-    static std::weak_ptr<AnalyticsManager> heard; // each start has its own
+    static std::weak_ptr<AnalyticsManager> heard; // each restart creates a new manager
     if (heard.lock() == ServiceLocator::Analytics) return;
     heard = ServiceLocator::Analytics;
     ServiceLocator::Analytics->AddProvider(&Note);

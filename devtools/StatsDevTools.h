@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// Keeps what is counted for the developer's page; asked in every frame.
+/// Records analytics events for the developer page. Called in every frame, since a restart replaces the manager.
 void ListenToAnalytics();
 
 } // namespace client

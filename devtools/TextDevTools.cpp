@@ -1,4 +1,4 @@
-// The texts of the language that is loaded, one by one and as they are stored.
+// A developer page that browses the texts of the current language, as they are stored.
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
 #include "platform/draw/Markup.h"
@@ -7,7 +7,7 @@
 namespace client {
 namespace {
 
-/// What the page shows; empty for the first one.
+/// The text on the page. Empty selects the first one.
 struct TextPlace {
     std::string sheet, key;
 };
@@ -16,8 +16,8 @@ TextPlace& ShownText() {
     return shown;
 }
 
-/// A row with the entry called `name`, and buttons to the one before and after it. Takes the first when there is none
-/// of that name.
+/// Returns a row for the entry `name`, with buttons for the previous and next one. An unknown name is set to the first
+/// entry.
 template <class Map> DeveloperRow Browse(const Map& map, std::string& name) {
     std::vector<std::string> names;
     for (const auto& entry : map) names.push_back(entry.first);

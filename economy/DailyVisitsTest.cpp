@@ -1,4 +1,4 @@
-// What a year of visits brings, source by source.
+// Counts what a year of daily visits brings, by source.
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
 #include "content/KnownETs.h"
@@ -23,7 +23,7 @@ using namespace KnownETs;
 
 namespace {
 
-/// Comes every day, plays 20 turns and takes what lies there, now and then twice and sometimes at midnight.
+/// Visits every day, plays 20 turns and claims everything, sometimes twice and sometimes around midnight.
 class DailyVisits {
 public:
     explicit DailyVisits(int seed) : random(seed) {
@@ -70,7 +70,7 @@ private:
     void Take(const std::string& source, const PlayerCommand& command) {
         std::map<int, int> before;
         for (const int etid : counted) before[etid] = GetResourceValue(player, etid, now);
-        const bool comesTwice = source != "turns" && !random.Next(5); // each claim of turns is one for the next step
+        const bool comesTwice = source != "turns" && !random.Next(5); // claiming turns again would take the next step
         for (int times = comesTwice ? 2 : 1; times > 0; --times) Run(command);
         for (const int etid : counted) bySource[source][etid] += GetResourceValue(player, etid, now) - before[etid];
     }
@@ -89,7 +89,7 @@ private:
 const client::Trial visits("daily_visits", 30, 365, [](int seed, int days) {
     DailyVisits year(seed);
     for (int day = 0; day < days; ++day) year.Come(day);
-    // Each day its steps of turns, once; the calendar once in a life.
+    // The steps for turns pay once a day, the login calendar only once.
     EXPECT_EQ(year.Given("turns", Coins), days);
     EXPECT_EQ(year.Given("turns", ResourceXp), 20 * days);
     if (days >= 7) EXPECT_EQ(year.Given("calendar", Coins), 18);

@@ -39,7 +39,7 @@ void RegisterEconomy(Features& features) {
         return Feature::IsVisible(game::KnownETs::FeatureCrownsChest);
     });
     HomeCards::Get().Rank(HomeCard::CrownsChest, [] {
-        if (DailyTurnsButton::HasPrize()) return HomeCards::Waits; // it lies on this card
+        if (DailyTurnsButton::HasPrize()) return HomeCards::Waits; // this card also has the daily turns button
         const auto state = game::GetCrownsChestState(*GameState::Player, GameTime::Now());
         return state == game::CrownsChestState::CoolingDown
                    ? HomeCards::Unranked

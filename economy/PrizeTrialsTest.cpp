@@ -1,4 +1,4 @@
-// Prizes at length: every table gives what it says, and a kill at any moment leaves price and prize together.
+// Long runs: each loot table keeps its odds, and a kill at any moment leaves price and prize together.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -32,7 +32,7 @@ constexpr int Game = KnownETs::FeaturePickPrize;
 
 // --- What each table gives
 
-using Prize = std::pair<int, int>; // what, and how much
+using Prize = std::pair<int, int>; // record id and amount
 Prize PrizeOf(const Grant& grant) { return {grant.grant_subject_id(), grant.grant_amount()}; }
 
 std::map<Prize, double> SharesOf(const LootTableComponent& table) {
@@ -43,7 +43,7 @@ std::map<Prize, double> SharesOf(const LootTableComponent& table) {
     return shares;
 }
 
-/// The largest difference to what the table says.
+/// Returns the largest deviation from the table's odds.
 double Compare(const std::string& name, const std::map<Prize, double>& shares, int draws,
                const std::function<Prize()>& draw) {
     std::map<Prize, int> won;
@@ -85,7 +85,7 @@ const Trial tables("prize_tables", 20'000, 1'000'000, [](int seed, int draws) {
 
 constexpr const char* Steps = "prize_trial_steps";
 
-/// What the player does next follows from his record alone, so that anybody can play it again.
+/// Derives the next step from the player's record alone, so that it can be replayed.
 std::vector<PlayerCommand> NextStep(const LivePlayer& player, Time now) {
     std::vector<PlayerCommand> commands;
     const PointsChestState chest = GetPointsChest(player);
@@ -119,10 +119,10 @@ std::shared_ptr<CommandTable> Commands() {
     return commands;
 }
 
-/// The player with his commands and saves, and nothing else of the game.
+/// Runs the player's commands and saves, without the rest of the game.
 struct BareGame {
     BareGame(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates) {
-        platform::SetTestDate({}); // each program starts later than the one that was killed
+        platform::SetTestDate({}); // the real time, so that each process starts later than the killed one
         platform::Devices::Use({folder});
         ServiceLocator::Time = std::make_shared<TimeManager>();
         simulation = std::make_shared<LocalSimulationManager>(
@@ -141,7 +141,7 @@ struct BareGame {
     std::shared_ptr<LocalSimulationManager> simulation;
 };
 
-/// All that a step can pay or bring.
+/// Describes everything that a step can cost or give.
 std::string Possessions(const LivePlayer& player) {
     const Time now = GameTime::Now();
     std::string all;
@@ -155,9 +155,9 @@ std::string Possessions(const LivePlayer& player) {
                              game.completed_count());
 }
 
-/// The save is that of a whole number of steps, each with its price and its prize.
+/// After a kill, the save holds a whole number of steps, each with its price and its prize.
 const Trial kills("prizes_cut_by_kills", 12, 500, [](int seed, int rounds) {
-    platform::SetLogLevel(spdlog::level::off); // nobody reads thousands of lines
+    platform::SetLogLevel(spdlog::level::off); // avoids thousands of log lines
     const TempFolder folder;
     const auto templates = PackedTemplates();
     const auto commands = Commands();
@@ -168,7 +168,7 @@ const Trial kills("prizes_cut_by_kills", 12, 500, [](int seed, int rounds) {
         replayed.emplace(templates, GameState::Player->record);
     }
     int steps = 0;
-    int longest = 60'000; // in microseconds; a busy machine gets more time, so that something is done
+    int longest = 60'000; // in microseconds; grows on a busy machine, so that some steps get done
     for (int i = 0; i < rounds || (steps < rounds && i < 10 * rounds); ++i) {
         const pid_t child = fork();
         if (child == 0) {
@@ -196,7 +196,7 @@ const Trial kills("prizes_cut_by_kills", 12, 500, [](int seed, int rounds) {
     platform::Devices::Use({});
     platform::SetLogLevel(spdlog::level::info);
     EXPECT_GT(steps, 0);
-    return fmt::format("{} kills", rounds); // how much was done until then is up to the machine
+    return fmt::format("{} kills", rounds); // the number of steps depends on the machine
 });
 
 } // namespace

@@ -8,10 +8,10 @@ namespace client {
 
 struct ButtonInReach {
     const platform::Button* button;
-    platform::Vec2 middle; ///< on the screen
+    platform::Vec2 middle; ///< in screen coordinates
 };
 
-/// Whatever a finger could press now: it is in sight, and nothing covers its middle.
+/// Returns the buttons that can be pressed now: those on the screen with nothing over their centre.
 inline std::vector<ButtonInReach> FindButtonsInReach() {
     const platform::Engine& engine = platform::Engine::Get();
     const platform::Vec2 screen = engine.ScreenSize();

@@ -1,4 +1,4 @@
-// Every command that a feature registers, with whatever may stand in it.
+// Runs every command that features register, with random contents.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -21,12 +21,12 @@ using google::protobuf::util::MessageDifferencer;
 
 namespace {
 
-/// Fills messages with small numbers and with records that exist, with a few that make no sense among them.
+/// Fills messages with small numbers and existing records, and with a few invalid values.
 class Payloads {
 public:
     explicit Payloads(const EntityTemplateManager& content) {
         for (const auto& [etid, name] : content.Index()->entity_id_to_name()) records.emplace_back(etid, name);
-        std::ranges::sort(records); // the index has an order of its own each time
+        std::ranges::sort(records); // the index has no fixed order
     }
 
     void Fill(Message& message, int depth = 0) {
@@ -65,7 +65,7 @@ private:
     }
 
     std::vector<std::pair<int, std::string>> records;
-    std::mt19937 random; // the same numbers each time
+    std::mt19937 random; // same numbers in each run
 };
 
 } // namespace
@@ -73,7 +73,7 @@ private:
 class CommandsTest : public testing::Test {
 protected:
     CommandsTest() {
-        platform::SetLogLevel(spdlog::level::off); // nobody reads thousands of lines
+        platform::SetLogLevel(spdlog::level::off); // avoids thousands of log lines
         ServiceLocator::Time = std::make_shared<TimeManager>();
     }
     ~CommandsTest() override { platform::SetLogLevel(spdlog::level::info); }

@@ -17,7 +17,7 @@ using google::protobuf::Message;
 
 namespace {
 
-/// Every message of this type within another one.
+/// Visits every message of this type within another one.
 template <class Part> void VisitAll(const Message& whole, const std::function<void(const Part&)>& visit) {
     if (const auto* part = dynamic_cast<const Part*>(&whole)) return visit(*part);
     const auto& reflection = *whole.GetReflection();
@@ -52,7 +52,7 @@ TEST_F(ContentTest, ItsPicturesAndLayoutsExist) {
     const platform::Engine engine;
     const auto isThere = [](const game::AssetRef& asset) {
         const std::string& path = asset.path();
-        const bool isColour = !path.contains('/'); // of a name
+        const bool isColour = !path.contains('/'); // a colour name, not a file
         return isColour || platform::Assets::Get().Find(path, {".xml"}) || platform::FindPicture(path);
     };
     Check<game::AssetRef>(isThere, [](const auto& asset) { return "assets/" + asset.path() + ", which is missing"; });
@@ -77,7 +77,7 @@ TEST_F(ContentTest, RewardsAndPricesNameResources) {
         [](const auto& price) { return price.ShortDebugString(); });
 }
 
-/// Whether it is cheaper elsewhere is asked of that pack.
+/// Other offers are compared with this pack to tell whether coins cost less there.
 TEST_F(ContentTest, ThePiggyBankIsWorthAsMuchAsThePackThatStandsForIt) {
     using game::IAPComponent;
     const auto* bank = content->GetEntityTemplateByNameThisIsExpensive("e_piggy_bank_main");
@@ -87,12 +87,12 @@ TEST_F(ContentTest, ThePiggyBankIsWorthAsMuchAsThePackThatStandsForIt) {
                *pack = game::FindComponent<IAPComponent>(*content, game::KnownETs::BasicCoinBundle);
     ASSERT_TRUE(sold && pack);
     EXPECT_EQ(sold->msrp_pennies(), pack->msrp_pennies());
-    ASSERT_FALSE(pack->grants().empty()); // the first is what everybody gets
+    ASSERT_FALSE(pack->grants().empty()); // every buyer gets the first grant
     EXPECT_EQ(pack->grants(0).grant_subject_id(), filling.resource_etid());
     EXPECT_EQ(pack->grants(0).grant_amount(), filling.purchase_amount());
 }
 
-/// These texts say how many there are: whoever changes such a record writes them anew.
+/// These texts contain numbers from the records and must change with them.
 TEST_F(ContentTest, TextsCountAsTheirRecordsDo) {
     const auto of = [&](const char* name) -> const game::ComponentSet& {
         return content->GetEntityTemplateByNameThisIsExpensive(name)->components();
@@ -126,7 +126,7 @@ TEST_F(ContentTest, ThePlayerKnowsAnAnswerToEachRequirement) {
                 (void)game::CheckRequirements(list, values, platform::UtcClock::now());
                 return log.Lines().empty();
             };
-            return isAnswered(player) || isAnswered(ViewRequirementsManager(player)); // lessons ask both
+            return isAnswered(player) || isAnswered(ViewRequirementsManager(player)); // lessons are checked with both
         },
         [](const auto& requirement) { return requirement.ShortDebugString(); });
 }

@@ -17,7 +17,8 @@
 
 namespace client {
 
-/// Plays with the settings and the service that players get, and touches what he has touched least.
+/// A monkey test: presses random buttons, preferably those that were pressed least, with the settings and the service
+/// that players get.
 class CuriousPlayer : protected TestService, public GameTest {
 public:
     explicit CuriousPlayer(int seed) : dice(seed) {
@@ -30,14 +31,14 @@ public:
         for (; touches > 0; --touches) {
             try {
                 dice.Next(2) ? GoOn() : Explore();
-            } catch (const platform::DriveError&) { // covered, or gone meanwhile
+            } catch (const platform::DriveError&) { // the button is covered, or has gone meanwhile
                 GoBack();
             }
             if (engine->IsQuitting()) Open();
             Look();
         }
     }
-    /// Meanwhile he has played a few matches.
+    /// Simulates the player's return on the next day, with a few more matches played.
     void ComeBackTomorrow() {
         game::LivePlayer& player = *GameState::Player;
         constexpr int turns = 15;
@@ -52,10 +53,10 @@ public:
 
 protected:
     void TestBody() override {}
-    /// After everything that he does.
+    /// Called after each step.
     virtual void Look() {}
 
-    /// As in a window, where the game itself stands in for the phone.
+    /// Starts the game as in a window, where its own dialogs replace the phone's.
     void Open() {
         Start();
         ShowConsentSheets();
@@ -74,7 +75,7 @@ private:
         Rest();
     }
 
-    /// What leads on: through dialogs, into a match and through its turns.
+    /// Goes on like a player: closes dialogs, opens a match and takes its turns.
     void GoOn() {
         if (driver.IsShown("InputText")) driver.Find("InputText")->Get<platform::TextField>()->SetText("Albert");
         for (const char* button : {"take", "claim", "OKButton", "guest", "save", "StartGameBtn", "ContinueButton",
@@ -97,7 +98,7 @@ private:
         std::vector<Touchable> all;
         for (const auto& [button, middle] : FindButtonsInReach()) {
             std::string name = button->node->Path();
-            std::erase_if(name, [](unsigned char c) { return std::isdigit(c); }); // cells are alike
+            std::erase_if(name, [](unsigned char c) { return std::isdigit(c); }); // numbered cells count as one button
             all.push_back({touched[name] * 4 + dice.Next(6), std::move(name), middle});
         }
         if (all.empty() || dice.Next(12) == 0) return GoBack();
@@ -113,7 +114,7 @@ private:
                 if (view->node->IsActiveInTree()) all.push_back(view);
         if (all.empty()) return;
         const auto& view = *all[std::size_t(dice.Next(int(all.size())))];
-        const float way = dice.Next(3) ? 700.f : -700.f; // mostly on
+        const float way = dice.Next(3) ? 700.f : -700.f; // usually scrolls forwards
         Swipe(MiddleOf(*view.node), view.vertical ? platform::Vec2{0, way} : platform::Vec2{-way, 0});
     }
     void Swipe(platform::Vec2 from, platform::Vec2 way) {

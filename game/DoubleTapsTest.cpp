@@ -1,5 +1,5 @@
-// Whatever can be tapped on any sample is tapped once, twice and with two fingers: nobody pays more than once, nor for
-// what he has not been asked. `tools/trial double_taps` goes through all samples.
+// Taps every button of every sample once, twice and with two fingers. No player may pay twice, or without being asked.
+// `tools/trial double_taps` covers all samples.
 #include "app/util/Trial.h"
 #include "game/ButtonsInReach.h"
 #include "game/GameTest.h"
@@ -13,19 +13,19 @@ namespace {
 
 using platform::Input, platform::Seconds, platform::Vec2;
 
-/// What a touch has cost: resources by their record, purchases and videos by the device's operation.
+/// The cost of a touch: resources by record, purchases and videos by device operation.
 using Spent = std::map<std::string, int>;
 
 class HastyPlayer : public GameTest {
 public:
     HastyPlayer() {
         Start();
-        // Asked for, but never bought: he would have it the next time.
+        // Cancels every purchase: a product that is owned would not be offered again.
         platform::Devices::Get().desk.Script("ProductStore.Buy",
                                              {.error = platform::DeviceError{platform::ProductStore::cancelled, ""}});
     }
 
-    /// How many buttons there were.
+    /// Returns the number of buttons.
     int Try(const Sample& sample) {
         Open(sample);
         const auto buttons = FindButtons();
@@ -43,7 +43,7 @@ public:
         }
         return int(buttons.size());
     }
-    int paying = 0; // so many buttons that cost something
+    int paying = 0; // buttons that cost something
 
 private:
     void TestBody() override {}
@@ -60,7 +60,7 @@ private:
         while (Input::Get().IsResting());
     }
 
-    /// By their paths; of those that are alike the first two.
+    /// Returns the paths of the buttons, each at most twice.
     static std::vector<std::string> FindButtons() {
         std::vector<std::string> found;
         for (const auto& [button, middle] : FindButtonsInReach())
@@ -76,7 +76,7 @@ private:
     Spent Cost(const Sample& sample, const std::string& button, void (HastyPlayer::*touch)(Vec2)) {
         Open(sample);
         const auto place = Find(button);
-        if (!place) return {}; // it comes and goes
+        if (!place) return {}; // the button is not always there
         Spent spent;
         GameState::Player->events.On<game::ResourceChangedModelEvent>(*ServiceLocator::UI, [&](const auto& event) {
             if (event.amount_changed() < 0) spent[event.resource_changed()] -= event.amount_changed();

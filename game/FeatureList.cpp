@@ -107,7 +107,7 @@ namespace client {
 
 Features RegisterFeatures() {
     Features features;
-    // A line each. Managers are made, and moments told, in this order.
+    // One line per feature. Managers are created, and moments are called, in this order.
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);

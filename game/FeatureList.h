@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Everything the game consists of. Once per engine.
+/// Registers all parts of the game; called once per engine.
 Features RegisterFeatures();
 
 } // namespace client

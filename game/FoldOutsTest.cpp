@@ -1,4 +1,4 @@
-// Whatever opens over a part of a page closes at "back", and the page stays.
+// "Back" closes whatever covers part of a page, and the page stays.
 #include "game/GameTest.h"
 #include "platform/scene/Canvas.h"
 #include "ui/Sample.h"
@@ -24,7 +24,7 @@ TEST_P(FoldOutsTest, CloseBeforeThePage) {
     OpenSample(*engine, *Samples::Find(sample).front());
     ComeToRest();
     driver.Tap(button);
-    engine->RunUntilIdle(platform::Seconds(1)); // some go by themselves after a while
+    engine->RunUntilIdle(platform::Seconds(1)); // some close by themselves after a while
     ASSERT_TRUE(IsOpen(opened));
     const bool isInDialog = ServiceLocator::UI->IsDialogOpen();
     PressBack();

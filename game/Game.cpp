@@ -33,8 +33,8 @@ namespace client {
 
 namespace {
 
-/// Nothing of a session outlives it: what worked on in the next one would write to what is gone. Only links that have
-/// arrived meanwhile wait for the player.
+/// Destroys everything that belongs to the session, because leftovers would access destroyed objects in the next one.
+/// Only the DeepLinkManager stays, with links that have arrived meanwhile.
 void EndSession() {
     const std::shared_ptr<DeepLinkManager> links = ServiceLocator::DeepLinkManager;
     ServiceLocator::Clear();
@@ -43,7 +43,7 @@ void EndSession() {
     GameState::Player.reset();
 }
 
-/// Static state would outlive the engine that its objects belong to.
+/// Clears static state together with the engine, which owns the objects in it.
 struct EndsWithTheEngine {
     ~EndsWithTheEngine() {
         EndSession();
@@ -114,7 +114,7 @@ void StartGame(platform::Engine& engine) {
 
 namespace {
 
-/// How far the one that was asked for last has come.
+/// The sample that was requested last, and whether it is open.
 struct OpenedSample {
     std::function<void()> open;
     bool isOpen = false;
@@ -135,7 +135,7 @@ void OpenSample(platform::Engine& engine, const Sample& sample) {
     engine.Part<HomePrompts>().SwitchOff();
     engine.Part<OpenedSample>() = {sample.open};
     engine.Part<SampleAnswers>() = {};
-    Random::Shared() = Random(1); // all dice fall as they did the last time
+    Random::Shared() = Random(1); // makes all random numbers reproducible
     platform::CosmeticRandom().seed(1);
     const auto prepare = [own = sample.prepare](game::LivePlayer& player) {
         player.record.set_global_rng_seed(1);
@@ -150,7 +150,7 @@ bool IsSampleOpen() { return platform::Engine::Get().Part<OpenedSample>().isOpen
 platform::Task<void> OpenFirstScene() {
     const auto ui = ServiceLocator::UI;
     ui->SetBackground("UI/Looks/Sky");
-    co_await FreecashCheck(); // the game may have ended while the player was with the partner
+    co_await FreecashCheck(); // the app may have been closed while the player was on the partner's page
     ui->ClearBackground();
     co_await ui->LoadScene(UIManager::HomeScene);
 }

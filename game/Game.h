@@ -15,26 +15,27 @@ namespace client {
 
 struct Sample;
 
-/// Makes the engine play the game from its next frame on. Everything that the game keeps ends with the engine.
+/// Starts the game with the engine's next frame. All state of the game is destroyed with the engine.
 void StartGame(platform::Engine& engine);
 
-/// In place of frames, while nobody sees the game: its last save travels on to the service, if one is on its way.
+/// Called instead of frames while the game is in the background: continues the upload of the last save. Returns false
+/// if nothing is being uploaded.
 bool GoOnSending(platform::Seconds passed);
-/// After the last frame: the last save reaches the service, if a moment is enough.
+/// Called after the last frame: waits up to three seconds for the upload of the last save.
 void FinishSending();
 
-/// What the player sees first, once the start-up is over: a reward that is still due comes before the scene.
+/// Opens the first scene after the start-up. A partner's reward that is still due comes first.
 platform::Task<void> OpenFirstScene();
 
-/// A part of the engine that says how the game begins; tools put something else there.
+/// Part of the engine that defines how the game begins. Tools replace it.
 struct Beginning {
-    std::function<void(game::LivePlayer&)> preparePlayer; ///< nothing is saved after that
+    std::function<void(game::LivePlayer&)> preparePlayer; ///< changes the new player; if set, nothing is saved
     std::function<platform::Task<void>()> firstScene = &OpenFirstScene;
 };
 
-/// Starts the game anew, with this screen in place of the first scene.
+/// Restarts the game, with this sample in place of the first scene.
 void OpenSample(platform::Engine& engine, const Sample& sample);
-/// Whether it is on screen.
+/// Whether the sample is on the screen.
 bool IsSampleOpen();
 
 } // namespace client

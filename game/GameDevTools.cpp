@@ -1,4 +1,4 @@
-// Starts the game anew as if the player had been away.
+// Developer tools: restarts the game as after a suspension.
 #include "devtools/DeveloperTools.h"
 #include "game/MainGame.h"
 

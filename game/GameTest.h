@@ -24,19 +24,22 @@
 
 namespace client {
 
-/// He leaves what is in front; his calendar only with his gift.
+/// Closes what is in front; the login calendar only by claiming its gift.
 inline void GoBack(platform::Driver& driver) {
     const bool isInFront = dynamic_cast<DailyLoginCalendarDialog2*>(ServiceLocator::UI->FindDialog<BaseDialog>());
     constexpr const char* gift = "DailyLoginCalendarDialog2/claim";
-    platform::MainLoop::Get().Guard("going back", [&] { // as a key pressed: nobody else's turn comes in between
-        if (isInFront && driver.IsShown(gift))
-            driver.Find(gift)->Get<platform::Button>()->tapped(); // no touch, which would count as playing
-        else
-            ServiceLocator::UI->OnEscapePressed();
-    });
+    platform::MainLoop::Get().Guard("going back",
+                                    [&] { // guarded, as a key press is: other tasks run only afterwards
+                                        if (isInFront && driver.IsShown(gift))
+                                            driver.Find(gift)
+                                                ->Get<platform::Button>()
+                                                ->tapped(); // not through a touch, which would count as playing
+                                        else
+                                            ServiceLocator::UI->OnEscapePressed();
+                                    });
 }
 
-/// The whole game without a window, on a device of its own that has never seen it: for every test that opens a screen.
+/// The whole game without a window, on a fresh device. All tests that open a screen derive from it.
 class GameTest : public testing::Test {
 protected:
     GameTest() {
@@ -45,7 +48,7 @@ protected:
     }
     ~GameTest() override { engine.reset(); }
 
-    /// Starts the program, again if it runs, and lets the game come to rest.
+    /// Starts or restarts the program, and waits until the game is idle.
     void Start() {
         engine.reset();
         engine = std::make_unique<platform::Engine>();
@@ -57,7 +60,7 @@ protected:
         driver.Tap(name);
         ComeToRest();
     }
-    /// A card or row of home, which may lie out of sight there.
+    /// Taps a card or row of home, which may be scrolled out of sight there.
     void TapCard(const std::string& layout, std::string_view button = "card") {
         platform::Node& card = *ServiceLocator::UI->AddHUDElement(layout);
         card.SetName("card");
@@ -68,12 +71,12 @@ protected:
         GoBack(driver);
         ComeToRest();
     }
-    /// Whatever came up by itself is turned down.
+    /// Closes all dialogs that have opened by themselves.
     void TurnDownAll() {
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
     }
-    /// The player does something else and returns, perhaps tomorrow. After a long time the game starts anew.
+    /// Suspends the game for this time. If that is long, the game restarts.
     void ComeBackAfter(platform::Seconds away) {
         engine->Pause();
         engine->Resume(away);
@@ -82,22 +85,22 @@ protected:
 
     static platform::Seconds UntilMidnight() { return game::NextDay(GameTime::Now()) - GameTime::Now(); }
 
-    /// What a label on screen says; nothing when there is none.
+    /// Returns the text of a label on the screen; empty if there is no such label.
     std::string Read(std::string_view label) const {
         const platform::Node* node = driver.Find(label);
         const auto* text = node ? node->Get<platform::Text>() : nullptr;
         return text ? text->GetText() : "";
     }
-    /// For the hook that plays videos.
+    /// Replaces the hook that plays videos.
     static platform::Task<game::WatchedVideo> GiveNoVideo(game::RewardedVideoOffer) { co_return game::WatchedVideo(); }
     static int CoinsHeld() { return game::GetCoins(*GameState::Player, GameTime::Now()); }
-    /// Takes coins when the amount is below 0.
+    /// Takes coins if the amount is negative.
     static void GiveCoins(int amount) {
         game::GrantResource(*GameState::Player, game::KnownETs::Coins, amount, GameTime::Now(),
                             game::GrantContextType::Admin);
-        GameState::Player->pendingEvents.clear(); // nobody hears of what no command does
+        GameState::Player->pendingEvents.clear(); // in the game, only commands send events
     }
-    /// Pays as somebody who has no coins and buys none in the shop either.
+    /// Taps as a player without coins, who buys none in the shop either.
     void TapWithoutCoins(std::string_view name) {
         const game::TestHook shop(
             game::FeatureHooks::OpenShop,
@@ -107,7 +110,7 @@ protected:
         Tap(name);
         GiveCoins(held);
     }
-    /// What opens with so many turns is open and announced already, and the news are read.
+    /// Makes the player one who has played this many turns, and has seen all announcements and messages.
     static void HavePlayed(int turns) {
         game::LivePlayer& player = *GameState::Player;
         game::IncTurnsCompletedForFeatures(player, turns);
@@ -131,7 +134,7 @@ protected:
     platform::Driver driver; // taps by name
 };
 
-/// The game runs already when the test begins.
+/// Starts the game before the test.
 class RunningGameTest : public GameTest {
 protected:
     RunningGameTest() { Start(); }

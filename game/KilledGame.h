@@ -11,7 +11,7 @@ inline void ReplaceFolder(const std::filesystem::path& from, const std::filesyst
     std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
 }
 
-/// As it lies there in one moment, though another thread writes.
+/// Copies a consistent state of the folder, although another thread writes to it.
 inline void CopyAtOnce(const std::filesystem::path& from, const std::filesystem::path& to) {
     const auto filesIn = [](const std::filesystem::path& folder) {
         std::set<std::string> names;
@@ -23,15 +23,15 @@ inline void CopyAtOnce(const std::filesystem::path& from, const std::filesystem:
             const auto before = filesIn(from);
             ReplaceFolder(from, to);
             if (filesIn(to) == before && filesIn(from) == before) return;
-        } catch (const std::filesystem::filesystem_error&) { // just renamed
+        } catch (const std::filesystem::filesystem_error&) { // a file was just renamed: try again
         }
 }
 
-/// The program is gone in this moment, and the next one finds on this device what the disk had.
+/// Simulates a kill: the next program finds on this device what was on the disk at this moment.
 inline void KillGame(std::unique_ptr<platform::Engine>& engine, const std::filesystem::path& device) {
     const TempFolder disk;
     CopyAtOnce(device, disk.Path());
-    engine.reset(); // which may still write
+    engine.reset(); // may still write files, which are then replaced
     ReplaceFolder(disk.Path(), device);
     platform::Devices::Use({device});
 }

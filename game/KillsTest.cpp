@@ -1,5 +1,5 @@
-// Somebody whose program dies right after he has done something: a turn, a power-up, a purchase, a spin, a claim. What
-// the disk has at that moment is all that he finds again.
+// Kills the program right after a turn, a power-up, a purchase, a spin or a claim. The next start has only what was on
+// disk at that moment.
 #include "app/util/GameFile.h"
 #include "app/util/Trial.h"
 #include "content/PackedContent.h"
@@ -49,13 +49,13 @@ public:
             Facts found = Die(before);
             ComeToRest();
             Facts after = Count(GameState::Player->record);
-            if (!IsInMatch()) found["history"] = after["history"] = before.at("history"); // old matches are forgotten
+            if (!IsInMatch()) found["history"] = after["history"] = before.at("history"); // the game drops old matches
             EXPECT_NE(before, after) << "nothing was done";
             EXPECT_TRUE(found == before || found == after) << Describe(before, found, after);
             ++(found == before ? without : with);
             if (kill % 20 == 19) GoOnFromDisk();
         }
-        // How fast the disk is differs each time.
+        // Printed and not returned, since the speed of the disk varies.
         fmt::print("{} kills found all of the deed and {} nothing of it; it was on the disk after {:.1f} ms, at the "
                    "latest after {:.0f}\n",
                    with, without, all.count() / std::max(1, with + without), latest.count());
@@ -63,7 +63,7 @@ public:
     }
 
 private:
-    /// What he would miss, or have twice.
+    /// Everything that a kill could lose or double.
     using Facts = std::map<std::string, std::int64_t>;
     static Facts Count(const game::Player& record) {
         Facts facts{{"turns", record.turns_completed()}};
@@ -83,7 +83,7 @@ private:
         game::SaveState state;
         game::Player player;
         const auto file = SaveFiles::GameOf(SaveFolder(), GameState::Player->record.id());
-        for (int i = 0; i < 100; ++i) // another save may take its place while it is read
+        for (int i = 0; i < 100; ++i) // another save may replace the file while it is read
             if (state.ParseFromString(ReadAllText(file).value_or("")) &&
                 player.ParseFromString(state.pay_load_binary()) && player.id() > 0)
                 return Count(player);
@@ -97,7 +97,7 @@ private:
         return text;
     }
 
-    /// What is found after a few frames. They pass as on a phone, where the disk takes its time.
+    /// Returns what is on disk after a few frames, which take as long as on a phone.
     Facts Die(const Facts& before) {
         const auto begin = Clock::now();
         std::optional<Clock::time_point> done, kept;
@@ -118,7 +118,7 @@ private:
         return *found;
     }
 
-    /// The program is started again with what the disk has: nothing is missing, and nothing comes twice.
+    /// Restarts the program from disk and expects nothing lost or doubled.
     void GoOnFromDisk() {
         const Facts before = Count(GameState::Player->record);
         engine.reset();
@@ -130,7 +130,7 @@ private:
         GoHome();
         if (IsInMatch()) Open();
     }
-    /// What greets him there is closed.
+    /// Returns to the home screen and closes all dialogs there.
     void GoHome() {
         for (int i = 0; ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("PlayButton"); ++i) {
             ASSERT_LT(i, 20) << "there must be a way home";
@@ -142,7 +142,7 @@ private:
         return matches.contains(matchId) && matches.at(matchId).status() != game::MatchComplete;
     }
 
-    /// A match in which it is his turn, and a goal that he has reached.
+    /// Prepares a match with the player to move, and a goal that can be claimed.
     void Prepare(int kill) {
         if (!board || !IsInMatch()) {
             GoHome();
@@ -150,7 +150,7 @@ private:
             Begin(*levels->CreatePracticeGame(GameState::Player->record.id(), "Hard"), "Hard");
         }
         for (int i = 0; i < 99 && !FindReached(); ++i) {
-            if (i == 50) GameState::Player->record.clear_achievement_states(); // he has had them all
+            if (i == 50) GameState::Player->record.clear_achievement_states(); // all goals were claimed
             WrapErrors(ScoreGoals(game::SubmitTurn, {{game::CorrectLetters, 50}, {game::CompletedWords, 20}}));
         }
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
@@ -164,7 +164,7 @@ private:
         return 0;
     }
 
-    // --- Deeds
+    // --- Actions before a kill
 
     void TakeTurn() {
         PlaceAll();

@@ -50,21 +50,21 @@ using platform::Task;
 
 namespace {
 
-constexpr Seconds MaxLifeTimeSeconds{561600}; // six and a half days
+constexpr Seconds MaxLifeTimeSeconds{561600}; // 6.5 days, after which the game restarts
 constexpr int MaxTraceException = 5, LittleMemoryMB = 1899;
 
 Seconds RealTime() { return MainLoop::Get().RealTime(); }
 
 void CallFeatures(Moment moment) { Engine::Get().Part<Features>().Call(moment); }
 
-/// The player leaves, perhaps for good.
+/// Saves everything, because the app may not return.
 void KeepEverything() {
-    CallFeatures(Moment::Leaving); // first, so that what they note is saved as well
+    CallFeatures(Moment::Leaving); // first, so that changes by features are saved as well
     if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Suspend();
 }
 
 void HandleException(const std::string& error) {
-    static int exceptionLogCount = 0; // the process may see more than one start
+    static int exceptionLogCount = 0; // static, because a process may start the game several times
     if (exceptionLogCount++ < MaxTraceException) Trace::Log("Uncaught exception " + error);
 }
 
@@ -82,7 +82,7 @@ void HandleLowMemory() {
                                                  {StatsProp::runtime_memory_percent_used, share}});
 }
 
-/// Weak devices begin with saving their battery; the player may change it.
+/// Turns on the battery mode for devices with little memory. The player may change it.
 void SetInitialFrameRate() {
     auto& preferences = Devices::Get().store.preferences;
     if (!preferences.HasKey("ConserveBattery"))
@@ -102,7 +102,7 @@ void MainGame::Begin() {
     Instance = *this;
     SetRestart([this] { Restart(); });
     SetTokenOver([this](const std::string& userToken) { OnTokenOver(userToken); });
-    TakePanic(); // of the game before
+    TakePanic(); // clears the error of the previous start
     Devices::Get().host.KeepScreenOn();
     GameState::LoadComplete = GameState::IsRestarting = GameState::DidSeeTurnExpired = false;
     LogSpooler::Init();
@@ -128,9 +128,9 @@ void MainGame::Begin() {
 Task<void> MainGame::Load() {
     const bool succeeded = co_await LoadingScreen->BeginLoad(false);
     GameState::LoadComplete = true;
-    platform::ForgetUse(); // nobody has played yet
+    platform::ForgetUse(); // touches during the start do not count as playing
     logger.Info("Load sequence completed - successful? {}", succeeded);
-    co_await platform::NextFrame(); // which shows why it failed, if it did
+    co_await platform::NextFrame(); // in which OnFrame shows the error of a failed start
     if (!succeeded || isPanicked) co_return;
     co_await Engine::Get().Part<Beginning>().firstScene();
     co_await LoadingScreen->WaitForFirstMatch();
@@ -139,8 +139,8 @@ Task<void> MainGame::Load() {
 // --- Every frame
 
 void MainGame::OnFrame() {
-    if (Instance != this) return;        // only shown, by a tool
-    if (GameState::IsRestarting) return; // what is done now would belong to nobody
+    if (Instance != this) return;        // a developer tool shows the layout alone
+    if (GameState::IsRestarting) return; // the session has ended already
     Engine::Get().frameRate = Devices::Get().host.TargetFrameRate();
     fpsTracker.Update();
     PumpServices();
@@ -168,14 +168,14 @@ void MainGame::PumpServices() {
 }
 
 void MainGame::OnBackPressed() {
-    if (isPanicked) return; // the popup's buttons are the only way on
+    if (isPanicked) return; // only the popup's buttons work
     if (ServiceLocator::UI)
         ServiceLocator::UI->OnEscapePressed();
     else
         Engine::Get().Quit();
 }
 
-// --- What the game cannot go on from
+// --- Errors that stop the game
 
 bool MainGame::IsPopupShowing() const {
     return std::ranges::any_of(std::array{PanicPopup, NewVersionPopup, SessionPanicPopup},
@@ -199,11 +199,11 @@ void MainGame::OnStorageSessionInvalidated() { EndSession("second_session_title"
 void MainGame::OnTokenOver(const std::string& userToken) { WrapErrors(EndIfTokenIsOver(userToken)); }
 
 Task<void> MainGame::EndIfTokenIsOver(std::string userToken) {
-    // Who has changed the password here may not have heard the answer yet, which brings another token.
+    // If the password was changed on this device, the answer with the new token may still be on its way.
     constexpr Seconds longest(20);
     const auto isAwaited = [] { return ServiceLocator::Requests && ServiceLocator::Requests->IsAwaited(); };
     for (const Seconds end = RealTime() + longest; isAwaited() && RealTime() < end;) co_await platform::EndOfFrame();
-    // The start sees to it by itself.
+    // During a start, IdentifyPlayerDependencyAction handles it.
     const auto& accounts = ServiceLocator::UserAccountManager;
     if (GameState::LoadComplete && accounts && accounts->Caller().UserSessionToken == userToken)
         EndSession("signed_out_title", "signed_out_body");
@@ -213,12 +213,12 @@ void MainGame::EndSession(const char* title, const char* bodyKey) {
     if (GameState::IsRestarting || std::exchange(isPanicked, true)) return;
     Stats::Count(StatsAction::forced_restart);
     if (const auto& simulation = ServiceLocator::SimulationManager) {
-        simulation->ForceSave(); // what he has done here is his until he says otherwise
+        simulation->ForceSave(); // the player may still choose this game later
         simulation->Panic("ended from elsewhere");
     }
     const std::string body =
         Loc::alize(game::General, bodyKey, {{"gameName", std::string(GameConstants::AppDisplayName)}});
-    // What lies above it or opens there, such as the calendar, can do nothing any more, and could not be closed.
+    // Dialogs above the popup, such as the calendar, have no effect any more and could not be closed.
     HomePrompts::Get().SwitchOff();
     if (auto* above = ServiceLocator::UI ? ServiceLocator::UI->Canvases().SystemCanvas->Find("SystemDialogs") : nullptr)
         for (platform::Node* dialog : above->Children()) dialog->SetActive(false);
@@ -227,20 +227,20 @@ void MainGame::EndSession(const char* title, const char* bodyKey) {
 
 void MainGame::GoToStore() { Devices::Get().sheets.OpenUrl(std::string(GameConstants::AndroidAppUrl)); }
 
-// --- Away and back
+// --- Suspending and resuming
 
 void MainGame::OnPaused(bool paused) {
     Trace::PauseStatusChanged(paused);
     platform::Sound::Get().SetPaused(paused);
     if (paused) {
         KeepEverything();
-        platform::ForgetUse(); // what comes when he is back comes by itself
+        platform::ForgetUse(); // earlier touches do not count as playing after the return
         Stats::Count(StatsAction::application_suspend);
         Devices::Get().store.preferences.Save();
         lastSuspendTime = RealTime();
     } else {
         Stats::Count(StatsAction::application_resume);
-        // First of all: a save made here now would look newer than what the player has played elsewhere.
+        // This comes first: a save made now would look newer than what the player has played on another device.
         if (CheckForReloadRequired()) return;
         doReloadCheck = true;
         if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Return();
@@ -284,14 +284,15 @@ void MainGame::PretendSuspension(Seconds length) {
     doReloadCheck = true;
 }
 
-// --- The end
+// --- Restarting
 
 void MainGame::Restart() {
     if (std::exchange(GameState::IsRestarting, true)) return;
     logger.Error("Restarting game");
     platform::StopAllTweens();
     CallFeatures(Moment::Restart);
-    if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Suspend(); // the next one reads the file
+    if (ServiceLocator::SimulationManager)
+        ServiceLocator::SimulationManager->Suspend(); // saves, because the next start reads the file
     if (ServiceLocator::BugSnag) ServiceLocator::BugSnag->LogBreadCrumb("Forced Restart");
     ServiceLocator::TearDown();
     Engine::Get().Restart();

@@ -10,35 +10,35 @@ namespace client {
 class MainLoadingScreen;
 class PanicPopup;
 
-/// The boot component: starts the game, drives in every frame what has no clock of its own, shows what it cannot go on
-/// from, and starts it anew.
+/// The boot component. It starts and restarts the game, updates services that have no frame callback of their own, and
+/// shows errors that stop the game.
 class MainGame : public platform::Component {
 public:
     static inline platform::Ref<MainGame> Instance;
     static void Describe(platform::Description& d);
 
     platform::Ref<MainLoadingScreen> LoadingScreen;
-    /// Two of them are for cases of their own: an update that is needed, and another device that has taken over.
+    /// NewVersionPopup is for a required update, SessionPanicPopup for another device that has taken over.
     platform::Ref<client::PanicPopup> PanicPopup, NewVersionPopup, SessionPanicPopup;
 
     void Begin();
-    /// Begins again with the loading screen. Once per start: further calls do nothing.
+    /// Restarts the game from the loading screen. Calls during a restart do nothing.
     void Restart();
     void GoToStore();
-    /// Another device plays with this player's account.
+    /// Called when another device plays with this player's account.
     void OnStorageSessionInvalidated();
-    /// His account has a new password, or is gone.
+    /// Called when the account has a new password or was deleted.
     void OnTokenOver(const std::string& userToken);
     bool IsPanicked() const { return isPanicked; }
 
     const FPSTracker& Frames() const { return fpsTracker; }
 
     // --- Suspensions, measured in real time.
-    /// Restarts the game when the last one was too long. Whether it was.
+    /// Restarts the game if the last suspension was too long. Returns whether it was.
     bool CheckForReloadRequired();
-    /// None until the game has been away.
+    /// Returns how long the last suspension took; none before the first one.
     static std::optional<platform::Seconds> GetLastSuspendDuration() { return lastSuspendDuration; }
-    /// For developers: the next frame believes that the game was away for so long.
+    /// For developers: the next frame behaves as after a suspension of this length.
     void PretendSuspension(platform::Seconds length);
 
 private:
@@ -48,13 +48,13 @@ private:
     void OnDestroyed() override;
 
     platform::Task<void> Load();
-    /// An ad may greet who comes back, behind the loading screen.
+    /// Shows an ad to a player who returns, behind the loading screen, if one is due.
     platform::Errand<void> TryShowingAppOpenAd();
     void PumpServices();
     void OnBackPressed();
     void ShowPanic();
     platform::Task<void> EndIfTokenIsOver(std::string userToken);
-    /// Only a restart leads on. What he has done here stays on the device.
+    /// Saves the game on this device and stops it. The player can only restart it.
     void EndSession(const char* title, const char* body);
     bool IsPopupShowing() const;
 

@@ -1,4 +1,5 @@
-// What is built is met by somebody: no prompt that nobody asks for, no feature that is ready and stays locked.
+// Players can reach everything that is built: every prompt is requested somewhere, and no finished feature stays
+// locked.
 #include "ads/planner/InterstitialPlanner.h"
 #include "content/TestTemplates.h"
 #include "game/GameTest.h"
@@ -37,30 +38,30 @@ TEST_F(ReachTest, EachPlannedPromptIsAskedSomewhere) {
     for (const int etid : prompts) EXPECT_TRUE(asked.contains(etid)) << NameOf(etid);
 }
 
-/// A gate that stays shut although somebody has built what lies behind it. What may is listed; the rest is forgotten.
+/// Features that are built must be unlocked for players with many turns. Exceptions are listed.
 TEST_F(ReachTest, WhatIsBuiltIsOpenForWhoeverHasPlayedLong) {
     const std::set<std::string> asleep{
         "e_feature_att",
-        "e_feature_att_reminder", // another system's question
+        "e_feature_att_reminder", // a prompt of another operating system
         "e_feature_facebook_connect_prompt",
-        "e_feature_incentivized_fb_connect_prompt", // need the network itself
+        "e_feature_incentivized_fb_connect_prompt", // need the social network itself
         "e_feature_varav_promo",                    // needs the makers' other game
         "e_feature_tired_of_ads",
         "e_feature_vip_ad_interstitial",
-        "e_feature_vip_ad_interstitial_rv", // experiments
+        "e_feature_vip_ad_interstitial_rv", // only under experiments
         "e_feature_starter_bundle_02",
-        "e_feature_w2e_ladder_short",       // stand in for one that is open
-        "e_feature_profile_picture_bundle", // sells what the settings give
+        "e_feature_w2e_ladder_short",       // replaces a feature that is open
+        "e_feature_profile_picture_bundle", // sells what the settings offer anyway
         "e_feature_gem_custom_reminder",
         "e_feature_player_profile",
-        "e_feature_settings_menu",      // nobody asks this gate
-        "e_feature_push_notifications", // the device's own question comes at the start
+        "e_feature_settings_menu",      // no code checks this gate
+        "e_feature_push_notifications", // the system asks for permission at startup
     };
     game::LivePlayer& player = *GameState::Player;
     HavePlayed(1000);
     player.record.set_turns_completed(1000);
     game::SetCounter(player, "MatchesStarted", 200);
-    GiveCoins(-CoinsHeld()); // some offers are for the poor
+    GiveCoins(-CoinsHeld()); // some offers need an empty purse
     for (const int etid : Records()) {
         const bool isBuilt = HomeEntries::Get().HasWay(etid) || PlannedPrompts::Get().Find(etid);
         if (isBuilt && game::FindComponent<game::FeatureComponent>(player, etid))

@@ -1,4 +1,4 @@
-// What a restart of the game leaves behind: nothing.
+// A restart of the game leaves nothing behind.
 #include "game/CuriousPlayer.h"
 
 #include "app/Restart.h"
@@ -32,7 +32,7 @@ TEST_F(RestartTest, NothingOfASessionOutlivesIt) {
     };
     for (const auto& [name, service] : all) EXPECT_FALSE(service.expired()) << name;
     RestartGame();
-    for (int frame = 0; frame < 2; ++frame) engine->Step(); // the second one begins anew
+    for (int frame = 0; frame < 2; ++frame) engine->Step(); // the restart happens in the second frame
     for (const auto& [name, service] : all) EXPECT_TRUE(service.expired()) << name;
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
@@ -40,7 +40,7 @@ TEST_F(RestartTest, NothingOfASessionOutlivesIt) {
 
 namespace {
 
-/// Whatever he does, the game begins anew at any moment, also while it begins, and the service answers late.
+/// Restarts the game at random moments, also during startup, while the service answers late.
 class RestlessPlayer : public CuriousPlayer {
 public:
     explicit RestlessPlayer(int seed) : CuriousPlayer(seed) {

@@ -10,7 +10,7 @@
 
 namespace client {
 
-/// Puts a letter of the tray where it is right on the board that is shown. False when none fits.
+/// Drags a letter from the tray to a tile where it is correct. Returns false if none fits.
 inline bool PlaceRightLetter(platform::Driver& driver) {
     const platform::Node& board = *ShownBoard()->node;
     for (const auto& letter : board.Get<TurnLetters>()->On(LetterPlace::Tray))
@@ -23,7 +23,7 @@ inline bool PlaceRightLetter(platform::Driver& driver) {
     return false;
 }
 
-/// As many as fit.
+/// Places as many letters as fit.
 inline void PlaceRightLetters(platform::Driver& driver) {
     for (int letters = 0; letters < game::TraySize && PlaceRightLetter(driver); ++letters) {
     }

@@ -30,7 +30,7 @@ bool ScrollsOrSlides(const platform::Node& node) {
     return node.GetUpwards<platform::ClipArea>() || node.GetUpwards<CarouselScroller>();
 }
 
-/// Buttons that reach over the edge of the screen. What scrolls or slides may.
+/// Returns the buttons that extend beyond the screen, except for those that scroll or slide.
 std::string ButtonsOutOfReach(const platform::Node& root) {
     std::string found;
     const platform::Engine& engine = platform::Engine::Get();
@@ -47,7 +47,7 @@ std::string ButtonsOutOfReach(const platform::Node& root) {
     return found;
 }
 
-/// A button that cannot be pressed turns a bluish grey. No other may be one, be it light or dark.
+/// Returns the enabled buttons in a bluish grey, light or dark, which is the colour of disabled ones.
 std::string ButtonsThatLookOff(const platform::Node& root) {
     std::string found;
     for (const platform::Button* button : root.GetAllBelow<platform::Button>()) {
@@ -60,7 +60,7 @@ std::string ButtonsThatLookOff(const platform::Node& root) {
     return found;
 }
 
-/// Where the buttons stand that are on screen, by their paths. Lists keep their own place.
+/// Returns the positions of the buttons on screen, by path. Lists keep their own scroll position and are left out.
 std::multimap<std::string, platform::Vec2> PlacesOfButtons() {
     std::multimap<std::string, platform::Vec2> places;
     for (const platform::Node* root : platform::Engine::Get().Roots())
@@ -128,17 +128,17 @@ INSTANTIATE_TEST_SUITE_P(Languages, EveryScreenTest, testing::Values("en-US", "r
 /// Opens every sample in the running game, in the shape of each device.
 class EverySampleTest : public GameTest, public testing::WithParamInterface<const Sample*> {
 protected:
-    /// What the player looks at: a dialog, else a page.
+    /// Returns the open dialog, or else the page.
     static platform::Ref<platform::Node> Front() {
         if (const auto* dialog = ServiceLocator::UI->FindDialog<BaseDialog>()) return dialog->node;
         const BaseScene* scene = ServiceLocator::UI->ActiveScene();
         const ScreenView* page = scene ? scene->GetActiveScreenView() : nullptr;
         return page ? page->node : platform::Ref<platform::Node>();
     }
-    /// The button by which he would leave it: the highest with a cross or an arrow back, else the last.
+    /// Returns the button that leaves the window: the highest with a cross or a back arrow, or else the last.
     platform::Node* WayOutOf(const platform::Node& window) const {
-        for (const char* name : {"ConfirmDialog/GreenButton", "ConfirmDialog/RedButton", // yes, he wants to leave
-                                 "lobby", "lobbyButton", "leaveButton", "homeButton",    // below a match that is over
+        for (const char* name : {"ConfirmDialog/GreenButton", "ConfirmDialog/RedButton", // confirms leaving
+                                 "lobby", "lobbyButton", "leaveButton", "homeButton",    // below a finished match
                                  "TeamsTutorialDialog/ForwardButton"})                   // its arrow turns pages
             if (platform::Node* way = driver.Find(name); way && way->IsWithin(window)) return way;
         const auto cross = platform::Sprite::Parse("Art/Icons/Close"),
@@ -157,17 +157,17 @@ protected:
         }
         return highest ? highest : last;
     }
-    /// Nobody is ever stuck: taps alone lead out of whatever has opened.
+    /// Expects that taps alone lead out of the open window.
     void ExpectAWayOut() {
         const platform::Ref<platform::Node> window = Front();
-        if (!window || window->Find("homeTab")) return; // home itself
+        if (!window || window->Find("homeTab")) return; // there is no way out of the home screen
         const auto isOpen = [&] { return window && window->IsActiveInTree(); };
         std::string taps;
-        for (int tap = 0; tap < 6 && isOpen(); ++tap) { // some have several steps, or ask first
+        for (int tap = 0; tap < 6 && isOpen(); ++tap) { // some windows have several steps or ask for confirmation
             if (const platform::Ref<platform::Node> way = WayOutOf(*Front())) {
                 const std::string name = way->Name();
                 taps += fmt::format(" {}/{}", Front()->Name(), name);
-                way->SetName("way out"); // others may bear its own name
+                way->SetName("way out"); // other nodes may have the same name
                 driver.Tap("way out");
                 if (way) way->SetName(name);
             }
@@ -178,7 +178,7 @@ protected:
 };
 
 TEST_P(EverySampleTest, IsShownWithoutFault) {
-    platform::Devices::Get().desk.Script("DeviceHost.Facts", {.answer = {{"locale", "ru_RU"}}}); // the longest words
+    platform::Devices::Get().desk.Script("DeviceHost.Facts", {.answer = {{"locale", "ru_RU"}}}); // longest translations
     engine = std::make_unique<platform::Engine>();
     StartGame(*engine);
     OpenSample(*engine, *GetParam());
@@ -188,7 +188,7 @@ TEST_P(EverySampleTest, IsShownWithoutFault) {
     for (const platform::Vec2 shape : {phone, shortPhone, tablet}) {
         SCOPED_TRACE(fmt::format("{}x{}", shape.x, shape.y));
         engine->SetScreenSize(shape);
-        for (int frame = 0; frame < 4; ++frame) engine->Step(); // what follows the shape needs a moment
+        for (int frame = 0; frame < 4; ++frame) engine->Step(); // layouts take a few frames to adapt
         for (const platform::Node* root : engine->Roots()) {
             EXPECT_EQ(TextsThatDoNotFit(*root), "");
             EXPECT_EQ(ButtonsOutOfReach(*root), "");
@@ -198,11 +198,11 @@ TEST_P(EverySampleTest, IsShownWithoutFault) {
     }
     for (const std::string& line : log.Lines())
         if (line.starts_with("error")) ADD_FAILURE() << line;
-    const std::set<std::string> stays{"accounts/Profile", // until he has a name
+    const std::set<std::string> stays{"accounts/Profile", // until the player has a name
                                       "match/Survivor"};  // a round is played to its end
     if (!stays.contains(GetParam()->name)) ExpectAWayOut();
 }
-/// In a window that changes its shape, everything comes to stand where it would if it were opened there.
+/// After a resize, everything must stand where it would in a window opened at that size.
 class ReshapedWindowTest : public EverySampleTest {};
 
 TEST_P(ReshapedWindowTest, LeavesNothingAtItsOldPlace) {
@@ -248,7 +248,7 @@ INSTANTIATE_TEST_SUITE_P(Matches, LargeAdTest,
                          testing::Values(std::pair("match/Start-rectangle", "StartGameBtn"),
                                          std::pair("match/Waiting-rectangle", "NotYourTurnOverlay/panel")));
 
-/// Its neighbour may buy something.
+/// The button beside it may buy something.
 TEST(CloseButtonTest, OnlyLeaves) {
     const std::regex closes("<CloseButton[^>]* tap=.(\\w+)"), leaves(".*(Close|Back|Escape|Dismiss|Underlay).*");
     int count = 0;
@@ -261,7 +261,7 @@ TEST(CloseButtonTest, OnlyLeaves) {
     EXPECT_GT(count, 100);
 }
 
-/// The rows "| `Image` | `sprite`, … |" of the guide to layouts.
+/// Checks the rows "| `Image` | `sprite`, … |" of the layout guide.
 TEST(LayoutGuideTest, NamesOnlyWhatComponentsHave) {
     platform::Engine engine;
     RegisterFeatures();

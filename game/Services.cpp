@@ -1,4 +1,4 @@
-// Which services there are, and what they are made with.
+// Creates and destroys the services.
 #include "ads/videos/AdMediationManager.h"
 #include "analytics/AnalyticsManager.h"
 #include "analytics/consent/ComplianceManager.h"

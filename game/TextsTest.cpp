@@ -23,7 +23,7 @@ std::vector<fs::path> FilesOf(const fs::path& folder, std::string_view extension
     return files;
 }
 
-/// The whole texts in quotes; "expiry_" + … is only a part of one.
+/// Returns the string literals that are whole texts; "expiry_" + … is only part of one.
 std::vector<std::string> WholeLiterals(std::string_view code) {
     std::vector<std::string> literals;
     for (auto begin = code.find('"'); begin != code.npos;) {
@@ -38,7 +38,7 @@ std::vector<std::string> WholeLiterals(std::string_view code) {
     return literals;
 }
 
-/// What stands between the bracket and its end or the first substitution.
+/// Returns the text after the opening bracket, up to its end or the first substitution.
 std::string_view ArgumentsAt(std::string_view code, std::size_t open) {
     int depth = 0;
     for (auto i = open; i < code.size(); ++i) {
@@ -48,7 +48,7 @@ std::string_view ArgumentsAt(std::string_view code, std::size_t open) {
     return {};
 }
 
-/// "game::Embedded, key" means that sheet; without one it is General.
+/// Returns the sheet in "game::Embedded, key", General if there is none.
 std::optional<game::LocalizationSheet> SheetOf(std::string_view arguments) {
     const auto first = arguments.substr(0, arguments.find(','));
     const auto colons = first.rfind("::");
@@ -124,7 +124,7 @@ TEST_F(TextsTest, ContentFindsItsTexts) {
     EXPECT_GT(count, 10);
 }
 
-/// What is missing would stand there in English.
+/// A missing translation would appear in English.
 TEST_F(TextsTest, TranslationsAreWhole) {
     const auto keysOf = [](const fs::path& file) {
         std::set<std::string> keys;
@@ -146,7 +146,7 @@ TEST_F(TextsTest, TranslationsAreWhole) {
     }
 }
 
-/// A translation that forgets {score} shows the player a hole. The forms in {days:day|days} are each language's own.
+/// A translation without {score} would show a gap. Plural forms as in {days:day|days} differ by language.
 TEST_F(TextsTest, TranslationsFillInTheSameValues) {
     const auto marksOf = [](const std::string& text) {
         std::set<std::string> marks;

@@ -1,5 +1,5 @@
-// Somebody curious plays for days with the settings and the service that players get, and touches what he has touched
-// least. A text that he never reads may belong to something that nobody can meet: `tools/trial unread_texts`.
+// A simulated player plays for days with the production settings and service, and prefers buttons that were tapped
+// least. Texts that never appear may belong to unreachable features: `tools/trial unread_texts`.
 #include "app/util/Trial.h"
 #include "game/CuriousPlayer.h"
 #include "platform/core/Files.h"
@@ -11,7 +11,7 @@ namespace {
 
 using TextKey = std::pair<game::LocalizationSheet, std::string>;
 
-/// Notes what is asked for.
+/// Records which texts are requested.
 class ReadTexts : public ILocalizationManager {
 public:
     ReadTexts(std::shared_ptr<ILocalizationManager> texts, std::set<TextKey>& read)
@@ -39,14 +39,14 @@ private:
     std::set<TextKey>& read;
 };
 
-/// Reads whatever comes before his eyes.
+/// Collects every text that the game requests.
 class Reader : public CuriousPlayer {
 public:
     explicit Reader(int seed) : CuriousPlayer(seed) { Look(); }
     std::set<TextKey> read;
 
 private:
-    /// Each start of the game makes its texts anew.
+    /// Each start of the game creates a new text manager.
     void Look() override {
         auto& texts = ServiceLocator::LocalizationManager;
         const std::shared_ptr<ILocalizationManager> now = texts;
@@ -54,10 +54,10 @@ private:
     }
 };
 
-/// By the file that names them.
+/// Prints the unread texts by the file that uses them.
 void PrintUnread(const std::set<TextKey>& read) {
     namespace fs = std::filesystem;
-    std::map<std::string, std::string> unread; // where each stands
+    std::map<std::string, std::string> unread; // file that uses each text
     for (const auto& [name, sheet] : EditorLocalizationManager().AllStrings().sheets()) {
         game::LocalizationSheet number{};
         (void)game::LocalizationSheet_Parse(name, &number);

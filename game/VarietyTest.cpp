@@ -23,10 +23,10 @@ namespace {
 constexpr int matchesPerEvening = 13;
 constexpr size_t keptByService = 40; // boards of each player
 
-/// What somebody has met, and on which day last.
+/// The boards and clues that a player has seen, with the latest day.
 struct Met {
     std::map<std::string, int> boards;
-    std::map<std::pair<std::string, std::string>, int> clues; // with their answers
+    std::map<std::pair<std::string, std::string>, int> clues; // by clue and answer
     int count = 0, again = 0, firstAgain = -1, countOfClues = 0, cluesWithinAWeek = 0;
 
     void Meet(const game::QuibbletGameState& board, int day) {
@@ -50,7 +50,7 @@ struct Met {
     }
 };
 
-/// Regulars play thirteen matches every evening, and a crossword alone. How soon does something come again?
+/// Plays thirteen matches and a solo crossword every evening, and counts how soon boards and clues repeat.
 class Regulars {
 public:
     explicit Regulars(int seed) : random(seed) {
@@ -69,10 +69,11 @@ public:
         ServiceLocator::Time = nullptr;
     }
 
-    /// Of one size or, without one, of all. With a friend he plays every other match, and each of them deals half.
+    /// Plays boards of one size, or of all sizes if `size` is empty. With a friend, every other match is against the
+    /// friend, and either of the two may create its board.
     Met Play(const std::string& size, int days, bool hasFriend = false) {
-        std::array<std::string, 2> devices;                // what they remember: his and the friend's
-        std::array<std::vector<std::string>, 2> ofService; // what it knows of them, the newest first
+        std::array<std::string, 2> devices;                // recent boards on each device: the player's, the friend's
+        std::array<std::vector<std::string>, 2> ofService; // recent boards known to the service, newest first
         Met met;
         for (int day = 0; day < days; ++day) {
             BeginDay(day);
@@ -109,7 +110,7 @@ public:
         return met;
     }
 
-    /// The board of the day's theme, besides his other matches.
+    /// Plays the board of each day's theme.
     Met PlayThemes(int days) {
         Met met;
         for (int day = 0; day < days; ++day) {

@@ -16,7 +16,7 @@ constexpr int DeveloperMatchRemainingTiles = 7, developerScore = 600, developerT
 bool IsEasy(const BoardSetup& setup) { return setup.difficulty == "Easy"; }
 bool IsMini(const BoardSetup& setup) { return setup.difficulty == "Mini"; }
 
-/// So that no word profits twice and no corner of the board has it all.
+/// Whether two bonus cells are so close that one word, or one corner of the board, would have both.
 bool IsTooNear(Cell one, Cell other) {
     return one.row == other.row || one.col == other.col ||
            (std::abs(one.row - other.row) == 1 && std::abs(one.col - other.col) == 1);
@@ -53,7 +53,7 @@ public:
     }
 
 private:
-    /// Cells away from each other. An unlucky first choice can leave no room for the last one, so it tries again.
+    /// Chooses cells that are apart from each other. Tries again if the first ones have left no room for the last.
     std::vector<Cell> ChooseSpecial(std::size_t count) {
         std::vector<Cell> best;
         for (int attempt = 0; attempt < 20 && best.size() < count; ++attempt) {
@@ -116,7 +116,7 @@ private:
         letter.set_placed_on_turn(1);
     }
 
-    /// The smallest match is over when the first letters are placed.
+    /// Leaves only as many open cells as a tray has letters, so that the match can end with the first turn.
     void LeaveOneTray(const BoardGrid& grid) {
         auto open = cells;
         client::Shuffle(open, random);
@@ -144,7 +144,7 @@ private:
         auto& player = *state.mutable_players(0);
         CompleteTray(player);
         for (const auto& letter : LettersOf(setup.openingTray)) {
-            // It is dealt all the same: the first lesson counts on it.
+            // Deal it anyway, since the tutorial relies on it.
             if (!TakeLetter(state, letter)) setupLog.Error("FAILED TO REMOVE CURATED TRAY LETTER");
             AddLetter(player, letter);
         }

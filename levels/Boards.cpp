@@ -10,7 +10,7 @@ namespace {
 
 constexpr char clueCell = '.';
 
-/// The id and the rows of a board.
+/// Parses a board from its id and rows.
 CrosswordLevel MakeBoard(std::span<const std::string> lines) {
     const auto rows = lines.subspan(1);
     CrosswordLevel board{.id = lines[0], .rows = int(rows.size()), .cols = rows.empty() ? 0 : int(rows[0].size())};

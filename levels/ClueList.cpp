@@ -15,14 +15,14 @@ std::string_view Singular(std::string_view word) {
 
 bool IsSameWord(std::string_view one, std::string_view other) { return boost::iequals(Singular(one), Singular(other)); }
 
-/// Whether one word tells the other, be it as a part: "Bedroom" says "room".
+/// Whether one word gives away the other, even as a part of it: "bedroom" and "room".
 bool IsPartOrWhole(std::string_view one, std::string_view other) {
     const auto shorter = Singular(one.size() < other.size() ? one : other);
     return IsSameWord(one, other) ||
            (shorter.size() > 3 && boost::icontains(one.size() < other.size() ? other : one, shorter));
 }
 
-/// What all forms of a word have in common: "bakes", "baked" and "baker" are "bak".
+/// Returns what all forms of a word have in common: "bakes", "baked" and "baker" are "bak".
 std::string StemOf(std::string_view word) {
     const auto drop = [&](std::string_view ending) {
         const bool isThere = word.size() >= ending.size() + 3 && word.ends_with(ending);
@@ -39,7 +39,7 @@ std::string StemOf(std::string_view word) {
     return stem;
 }
 
-/// The stems of a word of a clue and of those that it may be made of: "shoemaker" names a shoe.
+/// Returns the stems of a clue's word, and of the words that it may be composed of: "shoemaker" contains "shoe".
 std::set<std::string> StemsIn(std::string_view word) {
     constexpr size_t shortest = 4;
     std::set<std::string> stems{StemOf(word)};
@@ -50,7 +50,7 @@ std::set<std::string> StemsIn(std::string_view word) {
     return stems;
 }
 
-/// The words of a clue.
+/// Splits a clue into words.
 std::vector<std::string_view> Pieces(std::string_view clue) {
     std::vector<std::string_view> pieces;
     for (std::size_t start = 0, end = 0; start < clue.size(); start = end + 1) {
@@ -60,7 +60,7 @@ std::vector<std::string_view> Pieces(std::string_view clue) {
     return pieces;
 }
 
-/// Words that are in every other clue and tell nothing.
+/// Whether the word is in so many clues that it gives nothing away.
 bool IsLittleWord(std::string_view word) {
     static constexpr std::string_view words[] = {"all", "and", "any", "for", "from", "her", "how", "its", "like",
                                                  "not", "off", "one", "out", "the",  "too", "use", "you"};
@@ -90,7 +90,7 @@ std::string LongWords::Mark(std::string clue) const {
 }
 
 int LinesOfClue(std::string_view clue) {
-    constexpr float line = 4.1f, space = .25f; // as shares of the letters' size
+    constexpr float line = 4.1f, space = .25f; // relative to the font size
     const auto widthOf = [](std::string_view piece) {
         float width = 0;
         for (const char c : piece)
@@ -111,7 +111,7 @@ int LinesOfClue(std::string_view clue) {
             used += whole;
             continue;
         }
-        for (const auto piece : std::views::split(parted, '#')) { // parted where it may be
+        for (const auto piece : std::views::split(parted, '#')) { // split a long word at its marks
             const float width = widthOf(std::string_view(piece));
             if (width > line) return tooManyLines;
             if (used > 0 && used + width > line) {
@@ -125,7 +125,7 @@ int LinesOfClue(std::string_view clue) {
 }
 
 ClueChoice::ClueChoice(const std::vector<CluedWord>& words, const LongWords& longWords) {
-    std::unordered_map<std::string, std::vector<int>> named, having; // words by what names them, and by their clues
+    std::unordered_map<std::string, std::vector<int>> named, having; // words by stem, and by clue
     for (int i = 0; i < int(words.size()); ++i) {
         answers.push_back(words[i].answer);
         named[StemOf(words[i].answer)].push_back(i);
@@ -138,7 +138,7 @@ ClueChoice::ClueChoice(const std::vector<CluedWord>& words, const LongWords& lon
             auto& clue = list.emplace_back(
                 Clue{text, having.at(lower), FindClueFault(text, true).empty(), LinesOfClue(longWords.Mark(text))});
             auto pieces = Pieces(lower);
-            // "Too" tells of it all the same.
+            // A clue of such words only, for instance "Too", keeps them.
             if (!std::ranges::all_of(pieces, IsLittleWord)) std::erase_if(pieces, IsLittleWord);
             for (const auto piece : pieces)
                 for (const auto& stem : StemsIn(piece))
@@ -191,7 +191,7 @@ std::vector<std::vector<int>> ClueChoice::On(const CrosswordLevel& level) const 
             choice[word].push_back(i);
             fewest = std::min(fewest, all[i].lines);
         }
-        room = std::max(room, fewest); // whatever comes closest
+        room = std::max(room, fewest); // if none fits, allow the shortest
         std::erase_if(choice[word], [&](int i) { return all[i].lines > room; });
         if (!level.words[word].isThemed) continue;
         const auto isOff = [&](int i) {

@@ -14,45 +14,45 @@ struct CluedWord {
 /// The error names the line and the word.
 std::expected<std::vector<CluedWord>, std::string> ReadClueList(std::string_view text);
 
-/// `data/levels/long-words.txt`: where they may be parted, "school#yard". A cell then shows them on two lines rather
-/// than in tiny letters.
+/// Where long words may be split, from `data/levels/long-words.txt`: "school#yard". A cell then shows them on two lines
+/// instead of in tiny letters.
 class LongWords {
 public:
     explicit LongWords(const std::string& text);
-    /// The clue with these marks.
+    /// Adds these marks to a clue.
     std::string Mark(std::string clue) const;
 
 private:
     std::map<std::string, std::vector<size_t>, std::less<>> marks;
 };
 
-/// How many lines a clue with its marks takes in a cell, roughly, set so that one can read it.
+/// Estimates how many lines a marked clue takes in a cell at a readable size.
 int LinesOfClue(std::string_view clue);
-/// When one of its pieces is too wide for that.
+/// The result for a clue with a part that is too wide for a line.
 constexpr int tooManyLines = 9;
 
-/// Which clues a word may show depends on the board: none that names another answer there, and none that would do for
-/// another answer there as well.
+/// Chooses the clues that a word may show on a board: none that contains another answer of the board, or fits one as
+/// well.
 class ClueChoice {
 public:
     /// `words` are sorted by answer.
     ClueChoice(const std::vector<CluedWord>& words, const LongWords& longWords);
 
-    /// `data/levels/off-theme.tsv`: clues that are fine, but not on a board whose theme is another sense of the word.
-    /// One that belongs to two themes has a line for each, such as "bat animals". Tells what is wrong there.
+    /// Reads `data/levels/off-theme.tsv`: clues to avoid on a board whose theme is another sense of the word. A word
+    /// with two themes has a line for each, such as "bat animals". Returns the errors.
     std::vector<std::string> ReadOffTheme(const std::string& text);
 
-    /// For each word of the level the places of the clues that it may show, of those that can be read in its cell. A
-    /// word that is not in the list has none.
+    /// Returns, for each word of the level, the indices of the clues that it may show and that are readable in its
+    /// cell; none for an unknown word.
     std::vector<std::vector<int>> On(const CrosswordLevel& level) const;
 
 private:
     struct Clue {
         std::string text;
-        std::vector<int> rivals; // numbers of the words that it names, and of those that have it too
-        bool isShort = false;    // enough for half a cell
+        std::vector<int> rivals; // other words that the clue contains, or that have the same clue
+        bool isShort = false;    // fits into half a cell
         int lines = 0;
-        std::set<std::string> offThemes; // "" stands for all
+        std::set<std::string> offThemes; // themes whose boards should avoid the clue; "" stands for all
     };
     int NumberOf(std::string_view answer) const;
 

@@ -7,7 +7,7 @@ namespace json = boost::json;
 namespace {
 
 constexpr size_t longestClue = 24;       // two lines in the smallest type
-constexpr size_t longestSharedClue = 14; // half a cell
+constexpr size_t longestSharedClue = 14; // for a clue with half a cell
 constexpr size_t longestClueWord = 11;   // a word stays on one line
 constexpr size_t longestClueLine = 13;
 constexpr int fewestLetters = 10; // two trays of five
@@ -22,7 +22,7 @@ bool FitsTwoLines(std::string_view clue) {
 
 bool IsFillIn(std::string_view clue) { return clue.contains('_'); }
 
-/// Reads one field and remembers the first that is missing or of another kind.
+/// Reads the fields of an object. Keeps the error of the first that is missing or of another type.
 class Fields {
 public:
     Fields(const json::object& object, std::string where) : object(object), where(std::move(where)) {}
@@ -54,7 +54,7 @@ private:
     std::string where;
 };
 
-/// Collects the faults of one level. Each check looks at one thing, so that an author sees all of them at once.
+/// Collects the errors of a level. Each check covers one thing, so that an author sees all errors at once.
 class LevelCheck {
 public:
     explicit LevelCheck(const CrosswordLevel& level) : level(level) {}

@@ -32,18 +32,18 @@ using Cell = std::pair<int, int>; // row, column
 
 Cell ClueCell(const LevelWord& word);
 Cell LetterCell(const LevelWord& word, int letter);
-/// Whether another word begins at the same cell, so that each clue has half of it.
+/// Whether another word has its clue in the same cell, so that each has half of it.
 bool SharesClueCell(const CrosswordLevel& level, const LevelWord& word);
 
-/// A newcomer's board, `data/levels/first`, which brings its clues along.
+/// Parses a board for new players, from `data/levels/first`. It has clues of its own.
 std::expected<CrosswordLevel, std::string> ReadLevel(std::string_view json);
 
-/// Everything that is wrong with a level's grid, one sentence each, naming the word; nothing when it can be played.
+/// Returns the errors in a level's grid, one sentence each; none if it can be played.
 std::vector<std::string> FindLevelFaults(const CrosswordLevel& level);
-/// The same of its clues, where it has them.
+/// Returns the errors in a level's own clues.
 std::vector<std::string> FindClueFaults(const CrosswordLevel& level);
 
-/// Why a clue cannot be shown in its cell or stored, or nothing. `isShared`: half a cell only.
+/// Returns why a clue cannot be stored, or shown in its cell; empty if it can. `isShared`: it has only half a cell.
 std::string FindClueFault(std::string_view clue, bool isShared);
 
 } // namespace client

@@ -170,7 +170,7 @@ TEST(ClueListTest, AWordShowsNoClueThatTellsOfAnotherOnItsBoard) {
         return choice.On({.words = {{.answer = "calf", .row = 1, .col = 1},
                                     {.answer = other, .isVertical = true, .row = place.first, .col = place.second}}});
     };
-    const Cell away{5, 5}, below{2, 0}; // of the same cell
+    const Cell away{5, 5}, below{2, 0}; // a word at `below` shares the clue cell
     EXPECT_THAT(calfWith("art", away), ElementsAre(ElementsAre(0, 1, 2), ElementsAre(0)));
     EXPECT_THAT(calfWith("art", below), ElementsAre(ElementsAre(0, 2), ElementsAre(0))) << "half a cell";
     EXPECT_THAT(calfWith("cow", away), ElementsAre(ElementsAre(0, 2), ElementsAre(0)));

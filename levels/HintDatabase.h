@@ -6,29 +6,29 @@ namespace client {
 /// the order they are added. Clues must not contain "[", "]" or a line feed, and every word needs a text clue.
 class HintDatabase {
 public:
-    /// A word that is already there stays as it is. Letter case does not count.
+    /// Does nothing for a word that is already there. Ignores case.
     void AddWord(std::string_view word);
     /// Does nothing for a word that was never added.
     void AddClue(std::string_view word, std::string clue);
     void AddIconClue(std::string_view word, std::string icon);
 
     bool IsKnownWord(std::string_view word) const;
-    // What asks for a word throws std::out_of_range when it was never added.
+    // These throw std::out_of_range for a word that was never added.
     int GetWordID(std::string_view word) const;
     const std::vector<std::string>& GetClues(std::string_view word) const;
-    /// The first of the shortest ones, or null.
+    /// Returns the first of the shortest clues; null if there are none.
     const std::string* GetShortestClue(std::string_view word) const;
     int GetClueCount(std::string_view word) const { return int(GetClues(word).size()); }
     int IconCount(std::string_view word) const;
-    /// Text clues and picture clues.
+    /// Returns the number of text and picture clues.
     int TotalClues() const { return totalClues; }
 
-    /// A line per word: `apple[a fruit[red or green]icon_apple]`
+    /// Returns a line per word: `apple[a fruit[red or green]icon_apple]`
     std::string GenerateDatabase() const;
-    /// Where each word's line begins.
+    /// Returns the offset of each word's line.
     std::vector<int> GenerateOffsetIndex() const;
     std::string GenerateJSONDatabase() const;
-    /// A line per word with the same frequency for all, for tools that want a word list. Gives the error, if any.
+    /// Writes a word list for other tools, with the same frequency for each word. Returns the error, if any.
     std::expected<void, std::string> WriteHaveReport(const std::filesystem::path& haveFile, std::string_view delim,
                                                      std::string_view fauxFreq) const;
     void LogContents() const;
@@ -49,7 +49,7 @@ private:
     int totalClues = 0;
 };
 
-/// The first of the shortest clues, or null.
+/// Returns the first of the shortest clues; null if there are none.
 const std::string* ShortestClue(const std::vector<std::string>& clues);
 
 } // namespace client

@@ -30,14 +30,14 @@ std::string Lower(const std::string& letter) {
     return client::ToUtf8(units);
 }
 
-/// How many cells wait for each letter, in lower case and in the order in which they are met.
+/// Counts the open cells for each letter, in lower case and in the order of the board.
 class OpenLetters {
 public:
     explicit OpenLetters(const QuibbletGameState& state) {
         const BoardGrid grid(state);
         for (const Cell cell : grid.OpenCells()) ++CountOf(Lower(grid.Find(cell)->letter));
     }
-    /// False when no cell is left for this copy.
+    /// Takes a cell for this letter. Returns false if none is left.
     bool Claim(const std::string& letter) {
         int& count = CountOf(Lower(letter));
         return count > 0 && count--;
@@ -71,10 +71,10 @@ bool HasRudeTray(const QuibbletGamePlayer& player) {
     return ReadsAsRude(row);
 }
 
-/// Lays the letters that were just dealt out in the next order in which nobody reads a rude word, if there is one.
+/// Rearranges the letters just dealt until the tray does not read as a rude word, if that is possible.
 void AvoidRudeWords(const QuibbletGamePlayer& player, std::vector<std::string>& dealt,
                     std::span<QuibbletTraySlot* const> places) {
-    constexpr int orders = 120; // of five letters
+    constexpr int orders = 120; // permutations of five letters
     for (int i = 0; i < orders && HasRudeTray(player); ++i) {
         std::ranges::next_permutation(dealt);
         for (std::size_t place = 0; place < dealt.size(); ++place) places[place]->set_letter(dealt[place]);
@@ -184,7 +184,7 @@ int CountAvailableLetters(const QuibbletGameState& state, std::int64_t player, b
 }
 
 std::int32_t GetFillTraySeed(std::string_view matchId, int turnCount) {
-    // Two sums that take turns: stored matches rely on the numbers.
+    // Alternates between two sums. Do not change it: stored matches rely on the result.
     std::uint32_t sums[] = {5381, 5381};
     int turn = 0;
     for (const char16_t unit : client::ToUtf16(matchId)) {
@@ -212,7 +212,7 @@ std::vector<std::string> FillTray(QuibbletGameState& state, std::int64_t playerI
         dealt.push_back(std::move(letter));
     };
     auto& bag = *state.mutable_remaining_letters();
-    bag.erase(std::remove(bag.begin(), bag.end(), ""), bag.end()); // of another player's game: they fill no slot
+    bag.erase(std::remove(bag.begin(), bag.end(), ""), bag.end()); // the opponent's client may have added empty ones
     while (HeldLetters(*player) < TraySize && !bag.empty()) {
         client::Shuffle(bag, random);
         auto chosen = std::ranges::find_if_not(
@@ -268,7 +268,7 @@ bool CheckLetters(const QuibbletGameState& state, std::string_view computerMove)
 LetterRepairs ValidateAndFixLetters(QuibbletGameState& state, std::int64_t player) {
     LetterRepairs repairs;
     OpenLetters open(state);
-    // Of a letter that both hold but only one cell needs, the opponent keeps his copy.
+    // The opponent comes first, and so keeps a letter that both hold but only one cell needs.
     repairs.opponentsTray = FixTray(*FindOpponent(state, player), open, "Opponent");
     repairs.playersTray = FixTray(*FindPlayer(state, player), open, "Player");
 

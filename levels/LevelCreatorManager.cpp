@@ -28,15 +28,16 @@ namespace {
 const platform::Log creatorLog("client.LevelCreatorManager");
 
 constexpr std::string_view recentLevels = "RecentLevels", lastClues = "LastClues";
-/// As text. That is a year of thirteen a day and a crossword alone: then a board is new again.
+/// The maximum length of the list of recent levels, in characters. It holds a year of 13 boards and one solo crossword
+/// a day; older boards may come again.
 constexpr size_t rememberedLevels = 56'000;
-/// Crosswords for one are of days that are over: nobody deals them to him for another year.
+/// Solo crosswords are boards of this many days ago, which matches will not use for another year.
 constexpr int soloDays = 30;
 
-/// The same for everybody.
+/// Returns the number of the day, the same for all players.
 int Today() { return DayIndex(GameTime::Now()); }
 
-/// The boards that came with the game, and what this device remembers of their clues.
+/// Returns the packed boards, with the clues that this device has shown last.
 std::shared_ptr<QuibbletLevelTemplateManager> Templates() {
     const auto templates = ServiceLocator::LevelTemplates;
     if (templates && templates->LastClues.empty())
@@ -55,7 +56,7 @@ bool ShouldPrefill(const std::string& difficulty) {
            (FTUEExperiments::PrefillMoreBoards() && game::MatchesBegun(player) <= game::Newcomer::EasyBoards);
 }
 
-/// An experiment gives the computer a name and a face in the player's first matches.
+/// For an experiment: gives the computer a name and a picture in the player's first matches.
 void AssignTrainerImageAndName(QuibbletGameState& state) {
     static constexpr struct {
         const char *name, *face;
@@ -77,7 +78,7 @@ std::vector<std::string> RecentLevels() {
 
 void RememberLevel(const std::string& levelId) {
     auto& preferences = platform::Devices::Get().store.preferences;
-    // There are thousands, so they stay a text.
+    // Edits the string as a whole, since it holds thousands of ids.
     std::string levels = fmt::format("{} {} ", levelId, preferences.GetString(recentLevels));
     if (const auto before = levels.find(fmt::format(" {} ", levelId)); before != levels.npos)
         levels.erase(before, levelId.size() + 1);
@@ -125,7 +126,7 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string k
     const auto templates = Templates();
     if (!templates) co_return std::nullopt;
     const auto& player = *GameState::Player;
-    // The service hears of a board with its first turn only.
+    // The service only learns of a board with its first turn, so add those of this device.
     std::ranges::copy(RecentLevels(), std::back_inserter(recentLevels));
     if (isForNewcomers) {
         auto board = game::GetNextFtueBoard(player, setup.difficulty);
@@ -149,11 +150,11 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string k
         creatorLog.Info("Creating {}Level From Local | difficulty:{}", kind, setup.difficulty);
         const bool isBeginner = isForNewcomers && setup.difficulty == PuzzleDifficulty_Easy && theme.empty() &&
                                 game::MatchesBegun(player) <= game::Newcomer::EasyBoards;
-        if (isBeginner) { // what was played here long ago was somebody else's
+        if (isBeginner) { // only the latest boards count, since older ones may be another player's
             const auto end = recentLevels.begin() + std::ptrdiff_t(std::min(recentLevels.size(), size_t(100)));
             state = templates->CreateTutorialGame(setup, {recentLevels.begin(), end});
         }
-        // Somebody who is still to come may have had all of today's.
+        // If the opponent is not known yet, do not prefer today's boards: the opponent may have played all of them.
         const bool isOpen = kind.empty() && setup.opponent == game::ComputerPlayer;
         if (!state)
             state = templates->CreateGame(setup, recentLevels, theme, isOpen ? std::nullopt : std::optional(Today()));

@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// Where every new board comes from: one chosen by hand for a newcomer, one of those that came with the game, or, once
-/// that feature is open, one of the service's.
+/// Creates every new board: a hand-picked one for a new player, a packed one, or, if that feature is unlocked, one from
+/// the service.
 class LevelCreatorManager : public platform::Object {
 public:
     explicit LevelCreatorManager(std::function<ServiceCaller()> caller, Random random = {})
@@ -16,13 +16,13 @@ public:
         HintIcons::Current = icons;
     }
 
-    /// A match between two people. Boards that either has had lately come only when there is no other.
+    /// Creates a board for two players. Avoids `recentLevels` and those of this device, if possible.
     platform::Task<std::optional<game::QuibbletGameState>>
     CreateLevel(game::BoardSetup setup, std::vector<std::string> recentLevels, std::string locale, bool isInvite);
-    /// A match against the computer. It avoids the boards that were played lately on this device.
+    /// Creates a board for a match against the computer. Avoids the recent boards of this device.
     platform::Task<std::optional<game::QuibbletGameState>> CreatePracticeLevel(game::BoardSetup setup,
                                                                                std::string locale, std::string theme);
-    /// A crossword for one.
+    /// Creates a solo crossword.
     platform::Task<std::optional<game::SoloQuibbletGameState>> CreateSoloLevel(std::string difficulty,
                                                                                std::string locale);
 
@@ -32,12 +32,12 @@ private:
                                                                   std::string locale, std::string theme,
                                                                   bool isForNewcomers);
 
-    std::shared_ptr<HintIcons> icons = std::make_shared<HintIcons>(); // of all boards
-    std::function<ServiceCaller()> caller;                            // asked each time: tokens end
+    std::shared_ptr<HintIcons> icons = std::make_shared<HintIcons>(); // for all boards
+    std::function<ServiceCaller()> caller;                            // called for each request, since tokens expire
     Random random;
 };
 
-/// The boards that were begun last on this device, the newest first.
+/// Returns the boards last begun on this device, the newest first.
 std::vector<std::string> RecentLevels();
 void RememberLevel(const std::string& levelId);
 

@@ -28,7 +28,7 @@ backend::Settings WithLevels() {
 }
 } // namespace
 
-/// A player for whom the service's boards are open.
+/// Signs in a player who gets boards from the service.
 class LevelCreatorManagerTest : protected TestService, public testing::Test {
 protected:
     LevelCreatorManagerTest() : TestService(WithLevels()) {
@@ -76,9 +76,9 @@ TEST_F(LevelCreatorManagerTest, TheServiceGivesABoardForOne) {
 }
 
 TEST_F(RunningGameTest, NoBoardThatCameWithTheGameComesTwiceOnADay) {
-    game::SetCounter(*GameState::Player, "MatchesStarted", 20); // the first ones are lessons
+    game::SetCounter(*GameState::Player, "MatchesStarted", 20); // the first matches are lessons
     const auto me = GameState::Player->record.id();
-    std::vector<std::string> played; // by his opponent
+    std::vector<std::string> played; // recent boards of the opponent
     for (const auto& [id, place] : ServiceLocator::LevelTemplates->KnownLevelsByDifficulty["Medium"])
         played.push_back(id);
     const std::string left = client::Pop(played, 0);

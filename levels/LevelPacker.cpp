@@ -14,13 +14,13 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// The themed database must exist, and one without records cannot be told from a broken one.
+/// Keeps the themed database from being empty, since the game takes an empty one for damaged.
 constexpr std::string_view themedExample = "crossword";
 
 constexpr std::string_view iconPrefix = "icon_";
 
-/// The folder of the boards that newcomers get. Such a level also says which letters are there from the start, and
-/// which five the player begins with; one that is not in English has a "Locale".
+/// The folder of boards for new players. They also define the letters that are filled from the start and the first
+/// tray, and a "Locale" if they are not in English.
 constexpr std::string_view firstBoards = "first";
 
 class Packing {
@@ -30,7 +30,7 @@ public:
     void Read() {
         const LongWords longWords(ReadSource(folder / "long-words.txt"));
         ReadClues(longWords);
-        if (!faults.empty()) return; // every word would be missing
+        if (!faults.empty()) return; // else every word would count as missing
         if (fs::exists(folder / firstBoards))
             for (const auto& entry : fs::directory_iterator(folder / firstBoards))
                 ReadFirstBoard(entry.path(), longWords);
@@ -68,7 +68,7 @@ public:
                 ofService[board.theme].emplace_back(board.id, int(levels.size()));
                 levels += ForService(board, clues);
             }
-            // The service knows a themed one as "EasyThemed".
+            // The service calls themed levels "EasyThemed".
             const auto name = file.substr(file.find('/') + 1) + (file.contains('/') ? "themed" : "");
             WriteRecord(content / "LevelService" / (name + ".json"), ofService);
             WriteFile(content / "LevelService" / (name + ".txt"), levels);
@@ -123,7 +123,7 @@ private:
         const auto plain = WithPlainLetters(*level);
         for (const auto& fault : FindLevelFaults(plain)) Fault(where, fault);
         for (const auto& fault : FindClueFaults(plain)) Fault(where, fault);
-        std::vector<CluedWord> own; // these clues and no others
+        std::vector<CluedWord> own; // only the clues of this board
         for (const auto& word : plain.words) own.push_back({word.answer, {word.clue}});
         std::ranges::sort(own, {}, &CluedWord::answer);
         const auto choice = ClueChoice(own, longWords).On(plain);
@@ -134,18 +134,18 @@ private:
         bakedLevels.push_back(Bake(where, *level, text));
     }
 
-    /// A first board in another language brings its clues along. Their letters with accents count like all others.
+    /// Replaces letters with accents in the clues of boards in other languages, so that each counts as one character.
     static CrosswordLevel WithPlainLetters(CrosswordLevel level) {
         for (auto& word : level.words) {
             std::string plain;
             for (const char c : word.clue)
-                if ((c & 0xC0) != 0x80) plain += c & 0x80 ? 'e' : c; // one for each letter of UTF-8
+                if ((c & 0xC0) != 0x80) plain += c & 0x80 ? 'e' : c; // skips the continuation bytes of UTF-8
             word.clue = std::move(plain);
         }
         return level;
     }
 
-    /// Each word needs a clue for its cell; the game chooses among those that there are.
+    /// Checks that each word has a clue for its cell. The game chooses one of them.
     void CheckWords(const std::string& where, const CrosswordLevel& board, std::vector<std::vector<int>> choice) {
         for (size_t i = 0; i < board.words.size(); ++i) {
             const auto& word = board.words[i];
@@ -183,7 +183,7 @@ private:
         return baked;
     }
 
-    /// The player can place every letter that he begins with.
+    /// Checks that the player can place every letter of the first tray.
     void CheckOpening(const std::string& file, const CrosswordLevel& level, const QuibbletBakedLevel& baked) {
         std::map<Cell, char> open;
         for (const auto& word : level.words)
@@ -209,7 +209,7 @@ private:
         return result;
     }
 
-    /// Words of a theme are looked up in a database of their own.
+    /// Creates the template of a board. Words of its theme have a database of their own.
     QuibbletLevelTemplate WithClues(const CrosswordLevel& board, const std::vector<std::vector<int>>& choice) {
         auto result = MakeTemplate(board);
         for (size_t i = 0; i < board.words.size(); ++i) {
@@ -224,7 +224,7 @@ private:
         return result;
     }
 
-    /// A line with the whole board. Each time a word comes it shows another clue.
+    /// Returns the whole board as one line. Uses the clues of a word in turn, so that it has another one on each board.
     std::string ForService(const CrosswordLevel& board, const std::vector<std::vector<int>>& choice) {
         boost::json::array hints;
         bool hasGap = false;
@@ -267,11 +267,11 @@ private:
     }
 
     const fs::path &folder, &pictures;
-    std::vector<CluedWord> words; // as written
+    std::vector<CluedWord> words; // as in clues.tsv
     HintDatabase clues, themed;
     std::map<std::string, std::vector<CrosswordLevel>> boards;    // by file
-    std::map<std::string, std::vector<std::vector<int>>> choices; // by board: which clues its words may show
-    std::unordered_map<std::string, size_t> shown;                // how often each word came
+    std::map<std::string, std::vector<std::vector<int>>> choices; // by board: the clues that each word may show
+    std::unordered_map<std::string, size_t> shown;                // how often each word was used
     std::vector<QuibbletBakedLevel> bakedLevels;
 };
 

@@ -12,7 +12,7 @@ const platform::Log levelLog("client.LevelCreatorManager");
 constexpr ServiceForm LevelCreate{"/LevelCreate", "LevelCreatorAction", "DeviceModel"};
 constexpr int largestBoard = 30;
 
-/// Whole numbers from 0 on; everything else counts as missing.
+/// Reads an integer from 0 on. Anything else counts as missing.
 std::optional<int> Place(const json::object& object, std::string_view key) {
     const auto* value = object.if_contains(key);
     if (!value || !value->is_int64() || value->as_int64() < 0 || value->as_int64() > largestBoard * largestBoard)
@@ -52,7 +52,8 @@ std::expected<game::QuibbletHint, std::string> ReadHint(const json::value& value
     return hint;
 }
 
-/// Words that leave the board or disagree about a letter would leave a match that nobody can end.
+/// Returns why the match could never end, for instance because a word leaves the board or two disagree about a letter;
+/// empty if it can.
 std::string FindGridFault(const game::QuibbletGameState& state) {
     std::map<game::Cell, std::string> letters;
     for (const auto& hint : state.hints()) {
@@ -96,7 +97,7 @@ std::expected<game::QuibbletGameState, std::string> ReadServiceLevel(const json:
 platform::Task<std::optional<game::QuibbletGameState>> AskForLevel(ServiceCaller caller, LevelWish wish) {
     wish.RecentLevels.resize(std::min(wish.RecentLevels.size(), size_t(2000)));
     const std::string about = fmt::format("difficulty {} locale {} theme {}", wish.Difficulty, wish.Locale, wish.Theme);
-    const json::value none; // boards for one have no theme
+    const json::value none; // solo boards have no theme
     const auto answer = co_await AskService(LevelCreate, std::move(caller), "LevelCreator", "CreateLevel",
                                             {{"Env", "prod"},
                                              {"Locale", wish.Locale},

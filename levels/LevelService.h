@@ -8,19 +8,19 @@ class QuibbletGameState;
 
 namespace client {
 
-/// What somebody wants to play on.
+/// A request for a level.
 struct LevelWish {
     std::string Locale = "en-US";
     std::string Difficulty;
-    std::vector<std::string> RecentLevels; // rather not these
+    std::vector<std::string> RecentLevels; // levels to avoid
     std::string Theme;
-    bool IsForOne = false; // a match needs the rest of it as well
+    bool IsForOne = false; // a solo crossword, which has no theme
 };
 
-/// Asks the service for a crossword. Nothing, and logged, when it has none, or one that cannot be played.
+/// Requests a crossword from the service. Logs an error and returns none if there is none, or if it cannot be played.
 platform::Task<std::optional<game::QuibbletGameState>> AskForLevel(ServiceCaller caller, LevelWish wish);
 
-/// A crossword as the service writes it: its size and its words with their clues. The error says what is wrong with it.
+/// Parses a crossword of the service: its size, and its words with their clues.
 std::expected<game::QuibbletGameState, std::string> ReadServiceLevel(const json::object& level);
 
 } // namespace client

@@ -11,7 +11,7 @@ std::string WriteTemplate(const QuibbletLevelTemplate& level) {
 }
 
 std::optional<QuibbletLevelTemplate> ReadTemplate(const std::string& line) {
-    constexpr size_t most = 1000; // words of a board, and clues of a word
+    constexpr size_t most = 1000; // limit for the words of a board, and for the clues of a word
     std::istringstream text(line);
     QuibbletLevelTemplate level;
     size_t count = 0;
@@ -25,7 +25,7 @@ std::optional<QuibbletLevelTemplate> ReadTemplate(const std::string& line) {
         if (word.Clues.empty()) return std::nullopt;
     }
     if (!text || level.Words.empty()) return std::nullopt;
-    text >> level.ThemeName; // most have none
+    text >> level.ThemeName; // empty for most levels
     return level;
 }
 

@@ -7,10 +7,10 @@ namespace client {
 // The crosswords as they are packed with the game. Records are JSON files below the content folder, with the fields'
 // own names; the levels themselves are lines of one file, as there are thousands.
 
-/// Levels in the order in which they are dealt, and where each begins in that file.
+/// Level ids in the order in which they are dealt, with their offsets in that file.
 using LevelPlaces = std::vector<std::pair<std::string, int>>;
 
-/// Which levels there are: "Quibblets/Indices/AllLevels".
+/// The index of all levels: "Quibblets/Indices/AllLevels".
 struct QuibbletLevelTemplateIndex {
     LevelPlaces EasyPuzzles;
     LevelPlaces NormalPuzzles; // difficulty "Medium"
@@ -29,9 +29,9 @@ struct QuibbletLevelTemplateWord {
     bool IsVertical = false;
     int WordId = 0; // in the clue database, the themed one for themed words
     bool IsThemed = false;
-    std::string WordLiteral; // the answer and a picture clue: first-time boards only
+    std::string WordLiteral; // the answer and a picture clue: only on boards for new players
     std::string ForceIcon;
-    std::vector<int> Clues; // the places of those of the word's clues that may be shown here: all other boards only
+    std::vector<int> Clues; // indices of the word's clues that may be shown here: only on all other boards
 };
 BOOST_DESCRIBE_STRUCT(QuibbletLevelTemplateWord, (), (Row, Col, IsVertical, WordId, IsThemed, WordLiteral, ForceIcon))
 
@@ -46,9 +46,9 @@ struct QuibbletLevelTemplate {
 };
 BOOST_DESCRIBE_STRUCT(QuibbletLevelTemplate, (), (LevelId, Rows, Cols, Words, ThemeName, ThemeCategory))
 
-/// The line of a level in "Quibblets/Levels.txt".
+/// Returns the line of a level for "Quibblets/Levels.txt".
 std::string WriteTemplate(const QuibbletLevelTemplate& level);
-/// Nothing for a damaged line.
+/// Returns none for a damaged line.
 std::optional<QuibbletLevelTemplate> ReadTemplate(const std::string& line);
 
 struct QuibbletBakedClue {
@@ -57,16 +57,16 @@ struct QuibbletBakedClue {
 };
 BOOST_DESCRIBE_STRUCT(QuibbletBakedClue, (), (Answer, Clue))
 
-/// A newcomer's board with everything settled: "Quibblets/FTUELevels/<id>".
+/// A board for new players, with fixed clues and first letters: "Quibblets/FTUELevels/<id>".
 struct QuibbletBakedLevel {
     QuibbletLevelTemplate Template;
     std::string InitialTray;
-    std::vector<std::string> Grid; // a text per row; "x" marks a letter that is there from the start
+    std::vector<std::string> Grid; // a string per row; "x" marks a letter that is filled from the start
     std::vector<QuibbletBakedClue> Clues;
 };
 BOOST_DESCRIBE_STRUCT(QuibbletBakedLevel, (), (Template, InitialTray, Grid, Clues))
 
-/// Where each record of a clue database begins: "Quibblets/Indices/HintWordIndex" and "ThemedHintWordIndex".
+/// The offset of each record in a clue database: "Quibblets/Indices/HintWordIndex" and "ThemedHintWordIndex".
 struct HintDatabaseIndex {
     std::vector<int> Offsets;
 };

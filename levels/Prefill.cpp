@@ -12,7 +12,7 @@ namespace {
 constexpr double usualShare = .33, largerShare = .6;
 constexpr size_t shortWord = 5;
 
-/// The words whose clue has a cell of its own, short ones first, otherwise in any order.
+/// Returns the words whose clue has a cell of its own, short ones first, otherwise in random order.
 std::vector<int> WordsToHelpWith(const QuibbletGameState& state, client::Random& random) {
     std::vector<int> words;
     for (const auto& spot : ClueSpots(state))
@@ -40,7 +40,7 @@ void PrefillBoard(QuibbletGameState& state, int letters, client::Random& random)
             if (letters <= 0) return;
             const auto& found = *grid.Find(cell);
             if (!found.IsOpen() || found.multiplier || found.bonus) continue;
-            // The bag knows what can still be placed: a letter that it lacks stays open.
+            // Go on with the next word if this letter would complete a word, or is not in the bag.
             if (completesAWord(cell) || !TakeLetter(state, found.letter)) break;
             auto& placed = *state.add_placed_letters();
             placed.set_player_id(-1);
@@ -56,7 +56,7 @@ void PrefillBoard(QuibbletGameState& state, int letters, client::Random& random)
 std::set<Cell> PrefilledCells(const QuibbletGameState& state) {
     std::set<Cell> cells;
     if (!state.is_prefilled()) return cells;
-    // The computer's letters bear the same id, but stand in a turn.
+    // The computer's letters have the same id, but are part of a turn.
     for (const auto& letter : state.placed_letters())
         if (letter.player_id() == -1) cells.insert({letter.tile_row(), letter.tile_col()});
     for (const auto& turn : state.history())

@@ -10,14 +10,14 @@ namespace game {
 
 class LivePlayer;
 
-/// Newcomers find some letters on their first boards already. They belong to nobody, complete no word, and lie on no
-/// cell that pays more; short words get theirs first.
+/// Fills some letters of a new player's board before the match, beginning with short words. They belong to neither
+/// player, complete no word, and are not on bonus cells.
 void PrefillBoard(QuibbletGameState& state, int letters, client::Random& random);
 
-/// As many as content and experiments say for this player and size.
+/// Fills as many letters as content and experiments set for this player and difficulty.
 void PartiallyFillFtueGame(QuibbletGameState& state, const LivePlayer& player, client::Random& random);
 
-/// The letters that were there before the first turn.
+/// Returns the cells that were filled before the first turn.
 std::set<Cell> PrefilledCells(const QuibbletGameState& state);
 
 } // namespace game

@@ -16,10 +16,10 @@ namespace {
 
 const platform::Log managerLog("client.QuibbletLevelTemplateManager");
 
-/// Pictures are fun, but not everywhere.
+/// The largest share of picture clues on a board.
 constexpr double pictureShare = .4;
 
-/// Boards of each size that a day has for itself: a little more than the keenest players need, so that they keep to it.
+/// Boards of each difficulty for one day: slightly more than the most active players need.
 constexpr int boardsOfADay = 5;
 
 QuibbletHint MakeHint(const QuibbletLevelTemplateWord& word, std::string answer, int id) {
@@ -182,7 +182,7 @@ std::optional<game::SoloQuibbletGameState> QuibbletLevelTemplateManager::CreateS
     const std::string& difficulty, const std::vector<std::string>& recentLevels, std::optional<int> day) {
     const auto& levels = Candidates(difficulty, {});
     for (const int level : OrderOf(levels, recentLevels, day))
-        if (auto game = CreateSoloGameWithLevel(levels[level].first)) return game; // a damaged one is passed over
+        if (auto game = CreateSoloGameWithLevel(levels[level].first)) return game; // skips damaged levels
     return std::nullopt;
 }
 
@@ -199,13 +199,13 @@ void QuibbletLevelTemplateManager::ChooseClues(QuibbletGameState& state,
         hasGap |= IsMissingPieceHint(clue);
         state.mutable_hints(word)->set_hint(clue);
     };
-    // Half a cell has fewer to choose from, so these come first.
+    // Words with half a cell have fewer clues to choose from, so they come first.
     for (const auto& spot : spots | std::views::filter(isShared))
         for (const int word : {spot.down, spot.across}) choose(word);
     for (const auto& spot : spots) {
         if (isShared(spot)) continue;
         const int word = std::max(spot.across, spot.down);
-        choose(word); // behind each picture stands a text, for whoever cannot load it
+        choose(word); // a picture has a text as well, in case it cannot be loaded
         const auto& icons = clueSets[word]->IconClues;
         if (icons.empty() || double(pictures) / state.hints_size() >= pictureShare) continue;
         if (const auto& icon = PickRandom(icons, random); !IsBlacklistedIcon(icon)) {
@@ -215,10 +215,10 @@ void QuibbletLevelTemplateManager::ChooseClues(QuibbletGameState& state,
     }
 }
 
-/// Any, when the word is new here; from then on they take turns.
+/// Returns a random clue for a word that is new on this device, and then its clues in turn.
 int QuibbletLevelTemplateManager::NextClue(const QuibbletLevelTemplateWord& word, const std::vector<int>& places) {
     constexpr char none = ' ', first = '0';
-    if (word.IsThemed) return PickRandom(places, random); // these are numbered in a database of their own
+    if (word.IsThemed) return PickRandom(places, random); // LastClues does not include the themed database
     LastClues.resize(std::max(LastClues.size(), size_t(word.WordId) + 1), none);
     char& last = LastClues[word.WordId];
     const auto next = std::ranges::upper_bound(places, last - first);
@@ -252,7 +252,7 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGameFromBak
             const auto text = texts.find(hint.answer());
             if (!hint.icon().empty()) continue;
             hint.set_hint(text == texts.end() ? "NOT FOUND" : text->second);
-            // Other boards may have the same clue: they go on with the word's next one.
+            // Marks the clue as shown, so that other boards go on with the word's next one.
             const auto& place = level->Template.Words[word];
             if (const auto* known = FetchClueSetFromDatabase(place.WordId, false))
                 if (const auto clue = std::ranges::find(known->WordClues, hint.hint()); clue != known->WordClues.end())
@@ -313,7 +313,7 @@ std::vector<int> QuibbletLevelTemplateManager::OrderOf(const LevelPlaces& levels
                                                        std::optional<int> day) {
     std::unordered_map<std::string_view, int> played(recentLevels.size());
     for (const std::string& level : recentLevels) played.try_emplace(level, int(played.size()));
-    // Those that were never played come first, from that day on, then what was played longest ago.
+    // Levels that were never played come first, from `day` on, then those played longest ago.
     const int count = int(levels.size());
     const int first = count == 0 ? 0 : day ? *day * boardsOfADay % count : random.Next(count);
     std::vector<int> order(count), ranks(count);

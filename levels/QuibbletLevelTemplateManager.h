@@ -9,73 +9,72 @@
 
 namespace client {
 
-// What boards are called by size and kind; compared as they stand.
+// Names of difficulties. They are case-sensitive.
 constexpr std::string_view PuzzleDifficulty_Tutorial = "Tutorial", PuzzleDifficulty_Default = "Easy",
                            PuzzleDifficulty_Demo = "Demo", PuzzleDifficulty_Easy = "Easy",
                            PuzzleDifficulty_Medium = "Medium", PuzzleDifficulty_Hard = "Hard",
                            PuzzleDifficulty_Mini = "Mini", PuzzleDifficulty_EasyThemed = "EasyThemed",
                            PuzzleDifficulty_MediumThemed = "MediumThemed", PuzzleDifficulty_HardThemed = "HardThemed";
 
-/// The crosswords that came with the game, and the matches made of them.
+/// Creates matches from the packed crosswords.
 class QuibbletLevelTemplateManager : public platform::Object {
 public:
-    /// `packed`: what came with the program. `persistent`: where files of the game may be written.
-    /// Whoever brings the dice gets the same boards again.
+    /// `packed`: the folder of packed content. `persistent`: a folder that the game may write to.
+    /// The same `random` gives the same boards.
     QuibbletLevelTemplateManager(std::filesystem::path packed, std::filesystem::path persistent, Random random = {})
         : packed(std::move(packed)), persistent(std::move(persistent)), random(std::move(random)) {}
 
-    /// Reads which levels and clues there are. False, and logged, when something of that is missing; throws when the
-    /// disk has no room for the clues.
+    /// Loads the indices of levels and clues. Logs an error and returns false if one is missing. Throws if the disk has
+    /// no room for the clues.
     platform::Task<bool> Init();
 
     using KnownLevels = std::map<std::string, LevelPlaces, std::less<>>;
     KnownLevels KnownLevelsByDifficulty;
     KnownLevels KnownEasyThemedLevelsByTheme, KnownMediumThemedLevelsByTheme, KnownHardThemedLevelsByTheme;
 
-    /// Which of its clues each word had last on this device: a character for each word of the clue database.
+    /// The clue that each word has shown last on this device, as a character for each word of the clue database.
     std::string LastClues;
 
     /// Copies of the clue databases outside the package, one for each version of the game.
     std::filesystem::path DatabaseFile() const;
     std::filesystem::path ThemedDatabaseFile() const;
 
-    /// Null, and logged, for an unknown word.
+    /// Returns null and logs an error for an unknown word.
     const QuibbletParsedClueset* FetchClueSetFromDatabase(int wordId, bool isThemed);
 
-    // --- Boards. None, and logged, for a level that is not there or names unknown words.
+    // --- Boards. If a level or one of its words is unknown, these log an error and return none.
 
-    /// A match on a level. A `theme` that is not empty must be the level's own.
+    /// Creates a match on a level. `theme` must be empty or that of the level.
     std::optional<game::QuibbletGameState>
     CreateGameWithLevel(const std::string& levelId, const game::BoardSetup& setup, std::string_view theme = {});
-    /// A newcomer's board, on which everything is settled.
+    /// Creates a match on a board for new players, which has fixed clues and first letters.
     std::optional<game::QuibbletGameState> CreateGameFromBakedLevel(const std::string& levelId, game::BoardSetup setup);
-    /// A match on a level of that difficulty that neither player has seen lately, if there is one; of these on one of
-    /// that day, or of any. Every day has some of each size, the same for everybody: so what an opponent deals is as
-    /// new as what comes from here, whichever device one plays on. Whoever plays more goes on with those of the next
-    /// days.
+    /// Creates a match on a level of this difficulty, if possible one that neither player has had recently. Each day
+    /// has a few levels of each difficulty, the same for all players, so a board is new to both whichever device
+    /// creates it. With `day`, the levels of that day come first, then those of the next days.
     std::optional<game::QuibbletGameState> CreateGame(const game::BoardSetup& setup,
                                                       const std::vector<std::string>& recentLevels,
                                                       std::string_view theme = {}, std::optional<int> day = {});
-    /// The same for somebody who has hardly begun: many clues are pictures, so that he needs fewer words.
+    /// Creates a match for a new player, on a level with many picture clues.
     std::optional<game::QuibbletGameState> CreateTutorialGame(const game::BoardSetup& setup,
                                                               const std::vector<std::string>& recentLevels);
-    /// A match against the computer on that level, or on any of the difficulty.
+    /// Creates a match against the computer on this level, or on any of the difficulty.
     std::optional<game::QuibbletGameState> CreatePracticeGame(std::int64_t playerId, const std::string& difficulty,
                                                               const std::string& levelId = {},
                                                               std::string_view theme = {});
 
-    /// A crossword for one; the level is chosen as for a match.
+    /// Creates a solo crossword. The level is chosen as in CreateGame.
     std::optional<game::SoloQuibbletGameState> CreateSoloGameForDifficulty(const std::string& difficulty,
                                                                            const std::vector<std::string>& recentLevels,
                                                                            std::optional<int> day = {});
     std::optional<game::SoloQuibbletGameState> CreateSoloGameWithLevel(const std::string& levelId);
 
 private:
-    /// The level's words with a clue each, before anybody plays on it.
+    /// Creates the board of a level, with a clue for each word, but without players.
     std::optional<game::QuibbletGameState> CreateCrossword(const std::string& levelId, std::string_view theme);
     template <class Record> std::optional<Record> LoadResource(std::string_view path) const;
     std::optional<ClueDatabase> OpenDatabase(bool isThemed);
-    /// In which order the levels are to be tried.
+    /// Returns the order in which to try the levels.
     std::vector<int> OrderOf(const LevelPlaces& levels, const std::vector<std::string>& recentLevels,
                              std::optional<int> day);
     const LevelPlaces& Candidates(std::string_view difficulty, std::string_view theme) const;
@@ -86,7 +85,7 @@ private:
     int NextClue(const QuibbletLevelTemplateWord& word, const std::vector<int>& places);
 
     std::filesystem::path packed, persistent;
-    std::ifstream levelFile; ///< stays open: the next build may put another one in its place
+    std::ifstream levelFile; ///< stays open, since the next build may replace the file
     ClueDatabase clues, themedClues;
     std::map<std::string, QuibbletLevelTemplate> loadedLevels;
     Random random;

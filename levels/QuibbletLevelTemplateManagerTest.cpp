@@ -29,7 +29,7 @@ TEST(ClueSetTest, ReadsARecordOrSaysWhyNot) {
     EXPECT_TRUE(ClueDatabase(folder / "clues.txt", {0, 13}).Fetch(1)) << "the last word";
 }
 
-/// The boards that come with the game.
+/// Loads the bundled boards.
 class LevelTemplatesTest : public testing::Test {
 protected:
     bool Init() {
@@ -49,7 +49,7 @@ TEST_F(LevelTemplatesTest, EveryLevelMakesAMatch) {
     for (const auto& [difficulty, ids] : levels.KnownLevelsByDifficulty)
         for (const auto& [id, place] : ids) {
             SCOPED_TRACE(id);
-            const bool isEasy = difficulty == "Easy" || difficulty == "Tutorial"; // easy ones with pictures
+            const bool isEasy = difficulty == "Easy" || difficulty == "Tutorial"; // tutorials are easy, with pictures
             const auto state = levels.CreatePracticeGame(7, isEasy ? "Easy" : difficulty, id);
             ASSERT_TRUE(state);
             const game::BoardGrid grid(*state);
@@ -76,7 +76,7 @@ TEST_F(LevelTemplatesTest, ABoardPlayedLatelyComesOnlyWhenThereIsNoOther) {
     EXPECT_EQ(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent)->level_id(), last)
         << "which was played longest ago";
     for (auto& [id, place] : levels.KnownLevelsByDifficulty["Medium"])
-        if (id != levels.KnownLevelsByDifficulty["Medium"].back().first) place = 1 << 30; // where there is nothing
+        if (id != levels.KnownLevelsByDifficulty["Medium"].back().first) place = 1 << 30; // beyond the end of the file
     EXPECT_TRUE(levels.CreateGame({.player = 7, .difficulty = "Medium"}, {})) << "damaged ones are passed over";
 }
 

@@ -1,6 +1,6 @@
 #include "levels/RudeWords.h"
 
-#include "RudeWordList.h" // made of those that the players' service refuses in names
+#include "RudeWordList.h" // generated from the words that the players' service refuses in names
 
 #include <unicode/locid.h>
 #include <unicode/unistr.h>

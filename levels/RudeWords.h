@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Whether somebody would read a rude word in letters that chance has laid side by side. A space stands for a gap.
+/// Whether a row of random letters contains a rude word. A space stands for an empty slot.
 bool ReadsAsRude(std::string_view row);
 
 } // namespace game

@@ -12,7 +12,7 @@ namespace {
 
 const platform::Log levelsLog("client.LevelCreatorManager");
 
-/// Reading order: what runs right row by row, then what runs down column by column.
+/// Sorts across words by row, then down words by column.
 bool ComesBefore(const QuibbletHint& one, const QuibbletHint& other) {
     const auto key = [](const QuibbletHint& hint) {
         return hint.is_vertical() ? std::tuple(true, hint.col(), hint.row())
@@ -21,7 +21,7 @@ bool ComesBefore(const QuibbletHint& one, const QuibbletHint& other) {
     return key(one) < key(other);
 }
 
-/// Whether the word fits onto the grid, with its clue.
+/// Writes a word and its clue to the grid. Returns whether they fit.
 bool SetCellStatesForHint(const QuibbletHint& hint, SoloQuibbletGameState& state) {
     const auto letters = LettersOf(hint.answer());
     if (hint.hint().empty() && hint.icon().empty()) levelsLog.Error("found bad hint, no icon or hint");
@@ -67,7 +67,7 @@ std::optional<SoloQuibbletGameState> ToSoloGame(const QuibbletGameState& crosswo
         auto& hint = *solo.mutable_hints(id);
         hint.set_hint_id(id);
         hint.set_is_solved(false);
-        // From the first letter to the clue's cell on the larger grid.
+        // Moves from the first letter to the clue cell, on the larger grid.
         hint.is_vertical() ? hint.set_col(hint.col() + 1) : hint.set_row(hint.row() + 1);
         if (SetCellStatesForHint(hint, solo)) continue;
         levelsLog.Error("Level {} has no room for {}", crossword.level_id(), hint.answer());

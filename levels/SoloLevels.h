@@ -2,12 +2,12 @@
 
 namespace game {
 
-/// A crossword for one of a crossword for two: the same words and clues on a grid with a row more above and a column
-/// more on the left, in which every clue has a cell of its own. Across words come first. None, and logged, when a word
-/// or its clue lies outside.
+/// Converts a crossword for two players to a solo one. The grid has one more row at the top and one more column on the
+/// left, so that it includes all clue cells. Across words come first. Logs an error and returns none if a word or its
+/// clue is outside.
 std::optional<SoloQuibbletGameState> ToSoloGame(const QuibbletGameState& crossword);
 
-/// In capitals, by no language's own rules: boards are the same on every device.
+/// Converts to capitals, whatever the language, so that boards are the same on every device.
 std::string ToBoardLetters(std::string_view letters);
 
 } // namespace game

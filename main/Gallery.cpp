@@ -33,7 +33,7 @@ std::set<std::filesystem::path> PicturesIn(const std::filesystem::path& folder) 
     return found;
 }
 
-/// Before on the left, after on the right, and between them what differs, in red.
+/// Draws `before` on the left, `after` on the right, and between them the differences in red.
 std::shared_ptr<Bitmap> SideBySide(const Bitmap& before, const Bitmap& after) {
     const int width = std::max(before.Width(), after.Width()), height = std::max(before.Height(), after.Height());
     auto sheet = std::make_shared<Bitmap>(3 * width, height);
@@ -66,12 +66,12 @@ void TakeGallery(Engine& engine, const std::filesystem::path& folder, std::span<
     const Vec2 screen = engine.ScreenSize();
     for (const client::Sample* sample : samples) {
         engine.SetScreenSize(screen);
-        SetTestDate(TestNoon); // what is unchanged looks the same tomorrow
+        SetTestDate(TestNoon); // a fixed date, so that unchanged dialogs look the same on any day
         client::OpenSample(engine, *sample);
         if (!engine.RunUntilIdle(Seconds(20))) fmt::print("{} does not come to rest\n", sample->name);
         if (laterScreen) {
             engine.SetScreenSize(*laterScreen);
-            for (int frame = 0; frame < 4; ++frame) engine.Step(); // what follows the shape needs a moment
+            for (int frame = 0; frame < 4; ++frame) engine.Step(); // some content adapts a few frames later
             engine.RunUntilIdle(Seconds(20));
         }
         Write(folder / (sample->name + ".png"), *TakePicture(int(engine.ScreenSize().x / 2)));

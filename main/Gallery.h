@@ -11,10 +11,11 @@ namespace platform {
 class Engine;
 }
 
-/// A picture of each sample, half as wide as the screen. The names are those of samples or of their folders; none are
-/// all. Each gets the later screen while it is open. Throws for a name that is not known.
+/// Saves a picture of each sample, half as wide as the screen. `names` are samples or their folders; empty for all.
+/// With `laterScreen`, each sample is resized to it after opening. Throws for an unknown name.
 void TakeGallery(platform::Engine& engine, const std::filesystem::path& folder, std::span<const std::string> names,
                  std::optional<platform::Vec2> laterScreen = {});
 
-/// Names the pictures that differ, and puts both beside each other into a third folder. Whether there are none.
+/// Prints the names of pictures that differ, and saves them side by side in a third folder. Returns whether all are
+/// equal.
 bool CompareGalleries(const std::filesystem::path& before, const std::filesystem::path& after);

@@ -40,10 +40,10 @@ std::filesystem::path DefaultProfile() {
     return base / "quibblets";
 }
 
-/// The device speaks the language of the desktop that it stands on.
+/// Sets the device's language to that of the desktop.
 void TakeDesktopLanguage() {
     const icu::Locale& desktop = icu::Locale::getDefault();
-    if (*desktop.getVariant()) return; // "POSIX": it has not been told any
+    if (*desktop.getVariant()) return; // "POSIX": no language is set
     const auto locale = fmt::format("{}_{}", desktop.getLanguage(), desktop.getCountry());
     Devices::Get().desk.Script("DeviceHost.Facts", {.answer = {{"locale", locale}}});
 }
@@ -61,14 +61,15 @@ void ScriptDevice(const std::filesystem::path& file) {
     }
 }
 
-/// A desk has less height than width: there, all of a short screen is a fifth larger than on a slim one.
+/// A window defaults to the short screen: a desktop monitor is low, and shows a short screen a fifth larger than a
+/// phone's.
 std::string ScreenOf(const Options& options) {
     if (options.Has("--screen")) return options.Value("--screen");
     const bool isPicture = options.Has("--headless") || options.Has("--shot") || options.Has("--gallery");
     return isPicture ? "phone" : "short";
 }
 
-/// Its folder is the one given, else the user's own.
+/// The device keeps its data in `folder`.
 void SetUpDevice(const Options& options, const std::filesystem::path& folder) {
     DeviceDesk& desk = Devices::Use({folder}).desk;
     TakeDesktopLanguage();
@@ -97,14 +98,14 @@ void OpenLink(std::string_view url) {
         throw DriveError(fmt::format("{} is no link of the game", url));
 }
 
-/// Two players on one desk tell their windows apart.
+/// Names the profile, so that the windows of two players can be told apart.
 std::string TitleOf(const Options& options) {
     const std::string player = std::filesystem::path(options.Value("--profile")).filename().string();
     return player.empty() ? "Quibblets" : fmt::format("Quibblets: {}", player);
 }
 
-/// Without a window frames follow each other at once. So that the service can keep up, its answers are waited for as
-/// long as a frame counts.
+/// Lets each frame wait up to 16 ms for the service, which could not keep up otherwise: without a window, frames follow
+/// each other at once.
 void WaitForService() { HttpClient::Get().SetPatience(std::chrono::milliseconds(16)); }
 
 void StepUnwatched(Engine& engine) {
@@ -123,7 +124,7 @@ void MakeGallery(Engine& engine, const Options& options) {
     TakeGallery(engine, options.Value("--gallery"), options.Values("--gallery").subspan(1), later);
 }
 
-/// What a phone would ask or show itself, the player sees in the window. A script answers for him.
+/// Shows the system dialogs of a phone in the window, unless a script answers them.
 void AnswerByHand(WindowLoop& window) {
     client::ShowConsentSheets();
     client::ShowMessageSheets();
@@ -134,7 +135,7 @@ void AnswerByHand(WindowLoop& window) {
     client::ShowAdPlates();
 }
 
-/// What scripts can do besides what every driver can. Each frame of the game is a `step`.
+/// Adds the game's own steps to the script driver. `step` runs a frame.
 void AddSteps(Driver& driver, const Options& options, std::function<void()> step) {
     driver.steps["open"] = [step = std::move(step)](std::string_view name) {
         client::OpenSample(Engine::Get(), FindSample(name));
@@ -168,7 +169,7 @@ std::unique_ptr<WindowLoop> OpenWindow(const Options& options, const ProfileLock
     return window;
 }
 
-/// Until the player closes the window, or all that the options ask for is done.
+/// Runs until the player closes the window, or all that the options ask for is done.
 void Play(Engine& engine, const Options& options, const ProfileLock& lock) {
     if (options.Has("--developer") && client::DeveloperHook::Open) client::GameConstants::IsReleaseBuild = false;
     client::StartGame(engine);
@@ -179,7 +180,7 @@ void Play(Engine& engine, const Options& options, const ProfileLock& lock) {
     if (!options.Has("--headless") && !options.Has("--shot")) {
         window = OpenWindow(options, lock);
     } else {
-        SetTestDate(UtcClock::now()); // which runs as fast as the frames: a script reaches tomorrow
+        SetTestDate(UtcClock::now()); // the clock runs with the frames, so that a script can reach the next day
         WaitForService();
     }
     const auto step = [&] {
@@ -195,7 +196,7 @@ void Play(Engine& engine, const Options& options, const ProfileLock& lock) {
         driver.TakeShot(options.Value("--shot"));
     }
     if (options.Has("--drive") || options.Has("--shot"))
-        engine.Quit(); // which saves
+        engine.Quit(); // saves the game
     else if (window)
         window->Run();
     while (!engine.IsQuitting()) StepUnwatched(engine);
@@ -203,7 +204,7 @@ void Play(Engine& engine, const Options& options, const ProfileLock& lock) {
     client::FinishSending();
 }
 
-/// Whether all went well.
+/// Returns false if --compare has found differences. All other failures throw.
 bool Run(const Options& options) {
     if (options.Has("--compare"))
         return CompareGalleries(options.Values("--compare")[0], options.Values("--compare")[1]);
@@ -219,7 +220,7 @@ bool Run(const Options& options) {
     ProfileLock lock(profile);
     if (!lock.IsMine()) lock.CallHolder(options.Value("--link"));
     if (!lock.IsMine()) {
-        if (options.Has("--link")) return true; // there it opens
+        if (options.Has("--link")) return true; // the link opens in the running game
         throw std::runtime_error("The game runs already with this profile. Another --profile opens a second one.");
     }
     SetUpDevice(options, profile);

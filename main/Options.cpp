@@ -7,7 +7,7 @@ namespace {
 constexpr std::size_t any = 1000;
 constexpr struct {
     std::string_view name;
-    std::size_t least, most; // values behind it
+    std::size_t least, most; // number of values
 } known[] = {{"--backend", 1, 1},  {"--compare", 2, 2},   {"--developer", 0, 0}, {"--device", 1, 1},
              {"--drive", 1, 1},    {"--gallery", 1, any}, {"--headless", 0, 0},  {"--help", 0, 0},
              {"--language", 1, 1}, {"--link", 1, 1},      {"--open", 0, 1},      {"--profile", 1, 1},

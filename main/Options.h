@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-/// What the program was called with: each option with the values behind it.
+/// The command line: each option with its values.
 class Options {
 public:
     static constexpr const char* usage = R"(quibblets [options]
@@ -40,7 +40,7 @@ For looking into it:
     static std::expected<Options, std::string> Read(std::span<char*> arguments);
 
     bool Has(std::string_view option) const { return values.contains(option); }
-    /// The first value behind it; empty for none.
+    /// Returns the first value of the option; empty for none.
     std::string Value(std::string_view option) const;
     std::span<const std::string> Values(std::string_view option) const;
 

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The board's components and layouts.
+/// Registers the board's components and layouts.
 void RegisterBoard(Features& features);
 
 } // namespace client

@@ -17,7 +17,7 @@ namespace client {
 
 using namespace game::KnownETs;
 
-/// A player who knows power-ups, in a match with enough letters in the bag.
+/// Starts a match with enough letters in the bag, for a player who knows power-ups.
 class BoardPowerUpsTest : public BoardTest {
 protected:
     BoardPowerUpsTest() {
@@ -51,7 +51,7 @@ TEST_F(BoardPowerUpsTest, AHintMarksAPlaceForEachLetterAndGivesTime) {
         EXPECT_TRUE(driver.IsShown(NameOf({letter.Row, letter.Col}) + "/RevealedState"));
     EXPECT_GT(Turn().TimeRemaining, left + 5);
     EXPECT_EQ(Held(PowerUpHint), 0);
-    driver.Tap("PowerUpHint"); // once in a turn
+    driver.Tap("PowerUpHint"); // only one hint per turn is allowed
     driver.Wait(Seconds(1));
     EXPECT_TRUE(driver.IsShown("AlertDialog")) << "which he is told";
     EXPECT_EQ(Turn().RevealedLetters.size(), Letters().On(LetterPlace::Tray).size());
@@ -104,12 +104,12 @@ TEST_F(BoardPowerUpsTest, ALetterFliesWhereItBelongsAndIsKeptThereFromTheStart) 
 }
 
 TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
-    Letters().MoveLetter(*Letters().On(LetterPlace::Tray).front(), LetterPlace::On({0, 1})); // stays his as well
+    Letters().MoveLetter(*Letters().On(LetterPlace::Tray).front(), LetterPlace::On({0, 1})); // kept on the board
     const auto before = AllLetters();
     const auto tray = Letters().On(LetterPlace::Tray);
     const std::set given{tray[1]->Letter(), tray[2]->Letter()};
     for (const bool isMade : {false, true}) {
-        if (isMade) { // he has none, and exactly the price of one
+        if (isMade) { // no swap left, but coins for exactly one
             Hold(PowerUpSwap, 0);
             GiveCoins(OfferResource(PowerUpSwap, 1, {}).Price()->Amount - CoinsHeld());
         }
@@ -126,7 +126,7 @@ TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
             EXPECT_EQ(LocalTurnState::Load(board->Played().Match())->LocalLetters.size(), 5u)
                 << "whoever leaves now has his new ones";
         } else {
-            for (int i = 0; i < 2; ++i) driver.Tap("pick"); // he has thought better of it
+            for (int i = 0; i < 2; ++i) driver.Tap("pick"); // selects a letter and deselects it
             driver.Tap("SwapButton");
             driver.Back();
         }
@@ -196,11 +196,11 @@ TEST_F(BoardPowerUpsTest, APaidSuperSwapWaitsForWhoLeaves) {
     EXPECT_TRUE(LocalTurnState::Load(board->Played().Match())->SuperSwapInProgress);
     choose();
 
-    // As it is saved when the program is closed before he has chosen.
+    // As saved when the program ends before a letter was chosen.
     Turn().SuperSwapInProgress = true;
     Turn().SuperSwapChosenLetter = Letters().All().front()->Letter();
     board->Played().SaveLocalTurnState();
-    board->Played().SuspendLocalSave(); // the turn of another match is on its way
+    board->Played().SuspendLocalSave(); // as while the turn of another match is being sent
     Open();
     choose();
     EXPECT_FALSE(LocalTurnState::Load(board->Played().Match())->SuperSwapInProgress) << "he does not choose twice";
@@ -208,7 +208,7 @@ TEST_F(BoardPowerUpsTest, APaidSuperSwapWaitsForWhoLeaves) {
 
 TEST_F(BoardPowerUpsTest, WhoLeavesAsSoonAsHeHasPaidIsToldHisLetter) {
     Hold(DirectRevealPowerup, 1);
-    for (int i = 0; i < 2; ++i) driver.Tap("Tile_0_0"); // the board is enlarged, and has to come back first
+    for (int i = 0; i < 2; ++i) driver.Tap("Tile_0_0"); // zooms in; the board must zoom out before the letter is shown
     driver.Wait(Seconds(.6));
     Part<BoardPowerUps>().UsePowerUp(DirectRevealPowerup, false);
     for (int frame = 0; frame < 60 && Held(DirectRevealPowerup) > 0; ++frame) engine->Step();
@@ -278,7 +278,7 @@ TEST_F(BoardPowerUpsTest, NothingTicksOnceTheBoardIsGone) {
     auto& sound = dynamic_cast<SilentSound&>(Sound::Get());
     driver.Wait(Seconds(Turn().TimeRemaining - 3));
     sound.stopped.clear();
-    board->node->SetActive(false); // as when the game starts anew after a long time away
+    board->node->SetActive(false); // as when the game restarts after a long time away
     EXPECT_EQ(std::ranges::count(sound.stopped, "TimerLoop"), 1);
 }
 
@@ -333,7 +333,7 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
                                    co_return game::WatchedVideo{++videos > 1, {}};
                                });
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
-    Tap("HelpOfferDialog/VideoButton"); // which breaks off
+    Tap("HelpOfferDialog/VideoButton"); // the first video is not watched to its end
     Tap("HelpOfferDialog/VideoButton");
     EXPECT_GT(Turn().TimeRemaining, 50);
     EXPECT_GT(neededForVideo, 90) << "nor while he watches";
@@ -478,7 +478,7 @@ TEST_F(BoardPowerUpsTest, ANewcomerHasTheWholeBar) {
         EXPECT_TRUE(driver.IsShown(button)) << button;
 }
 
-/// All that a part of a record may bring this player.
+/// Collects the ids of everything that a part of a record may give this player.
 void CollectGoods(const google::protobuf::Message& part, std::set<int>& goods) {
     if (const auto* item = dynamic_cast<const game::ShopItem*>(&part))
         if (!game::CheckVisibility(game::RequirementsOf(*item), *GameState::Player, GameTime::Now())) return;
@@ -526,7 +526,7 @@ TEST(MatchResultTest, WhoeverGivesUpHasLost) {
     EXPECT_EQ(GetMatchOutcome(match, me, opponent), MatchEnding::Lost);
     match.TimedOut = true;
     EXPECT_EQ(GetMatchOutcome(match, me, opponent), MatchEnding::Lost) << "so has he who lets his time run out";
-    match.TurnCount = 1; // cancelled: nobody has won
+    match.TurnCount = 1; // the match is cancelled, without a winner
     match.ConcededBy = 2;
     EXPECT_EQ(GetMatchOutcome(match, me, opponent), MatchEnding::Lost);
     EXPECT_EQ(GetOpponentMatchOutcome(MatchEnding::Lost, match), MatchEnding::Lost);

@@ -19,19 +19,18 @@ namespace client {
 using namespace platform;
 using game::Cell;
 
-/// A match on the board of the running game, played by a finger.
+/// Plays a match on the board of the running game, by touch.
 class BoardTest : public RunningGameTest {
 protected:
-    /// Boards made by hand know the player as `me`; one who is saved and loaded again keeps his own id.
+    /// Boards made by tests use the player id `me`. With `isMe` false, the player keeps the saved id.
     explicit BoardTest(bool isMe = true) {
         if (isMe) GameState::Player->record.set_id(game::test::me);
-        game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // no wheel comes after his matches
-        // He is past the boards for newcomers, which have rules of their own.
+        game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // no prize wheel after a match
+        // Skips the boards for newcomers, which have rules of their own.
         (*GameState::Player->record.mutable_experiment_overrides())["curated_level_ftue_01"] = 0;
     }
 
-    /// Runs until nothing moves any more; a turn that waits for the player is started. He wants nothing that is
-    /// offered.
+    /// Runs until the game is idle. Declines all offers, and starts a turn that waits for the player.
     void Settle() {
         ComeToRest();
         if (driver.IsShown("HelpOfferDialog")) {
@@ -50,7 +49,7 @@ protected:
         Settle();
         Open();
     }
-    /// From home, or over whatever the board shows.
+    /// Opens the match from the home screen, or reloads it on the open board.
     void Open() {
         auto& scene = dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene());
         if (scene.IsAtHome()) {
@@ -70,7 +69,7 @@ protected:
     TurnLetters& Letters() const { return Part<TurnLetters>(); }
     const std::vector<QuibbletsGameTile*>& Tiles() const { return Part<BoardLayout>().Tiles(); }
     std::string NameOf(Cell cell) const { return fmt::format("Tile_{}_{}", cell.row, cell.col); }
-    /// Puts each letter of the tray on a cell that waits for it. How many found one.
+    /// Places each tray letter on an open cell that it fits. Returns the number placed.
     int PlaceAll(int most = game::TraySize) {
         int placed = 0;
         for (const auto& letter : Letters().On(LetterPlace::Tray) | std::views::take(most))
@@ -86,13 +85,13 @@ protected:
         return placed;
     }
 
-    /// He is done without a letter placed.
+    /// Submits the turn without a letter placed.
     void Pass() {
         driver.Tap("SubmitButton");
         driver.Tap("ConfirmDialog/GreenButton");
     }
 
-    /// More is offered, and he wants none.
+    /// Lets the time run out, and declines the offer of more.
     void RunOutOfTime() {
         driver.Wait(Seconds(Turn().TimeRemaining + .2));
         EXPECT_TRUE(driver.IsShown("HelpOfferDialog"));

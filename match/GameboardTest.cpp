@@ -66,7 +66,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     const auto* topmost = std::ranges::max(Tiles(), {}, [](const auto* tile) { return tile->node->SiblingIndex(); });
     EXPECT_FALSE(topmost->IsLetterCell()) << "a letter that has moved covers the arrows of clues";
 
-    board->StartGameLoop(); // he looks at it once more
+    board->StartGameLoop(); // opens the finished match again
     Settle();
     EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 1);
     EXPECT_FALSE(std::filesystem::exists(*LocalTurnState::GetSavePath(board->Played().Match())));
@@ -75,7 +75,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     EXPECT_EQ(counted[StatsAction::game_finished], 1);
     ServiceLocator::Analytics = nullptr;
 
-    GameState::Player->record.clear_flags(); // as if these were his first steps
+    GameState::Player->record.clear_flags(); // as for a newcomer
     EXPECT_FALSE(PracticeStarter::FindFirstSteps()) << "what is over does not open again by itself";
     driver.Tap("rematchButton");
     Settle();
@@ -105,15 +105,15 @@ TEST_F(GameboardTest, ATappedLetterGoesToTheCellThatIsTappedNext) {
     Begin(SmallBoard());
     const auto tray = Letters().On(LetterPlace::Tray);
     driver.Tap(tray[0]->node->Name());
-    driver.Tap(tray[1]->node->Name()); // he has thought better of it
+    driver.Tap(tray[1]->node->Name()); // selects another letter instead
     driver.Tap("Tile_0_0");
     EXPECT_EQ(tray[0]->place.kind, LetterPlace::Tray);
     EXPECT_EQ(tray[1]->place, LetterPlace::On({0, 0}));
     ComeToRest();
-    driver.Tap("Tile_0_0"); // takes it along again
+    driver.Tap("Tile_0_0"); // picks up the letter again
     driver.Tap("Tile_0_1");
     EXPECT_EQ(tray[1]->place, LetterPlace::On({0, 1}));
-    driver.Tap("Tile_0_0"); // nobody waits any more
+    driver.Tap("Tile_0_0"); // no letter is selected any more
     EXPECT_EQ(Letters().On(LetterPlace::Tile).size(), 1);
 }
 
@@ -134,7 +134,7 @@ TEST_F(GameboardTest, LettersThatWereSavedNowhereGoBackToTheTray) {
 TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     Begin(SmallBoard());
     Pass();
-    ComeToRest(); // the computer has answered
+    ComeToRest(); // the bot has answered
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
     const float left = Turn().TimeRemaining;
     EXPECT_EQ(left, 120) << "more than against a person";
@@ -144,7 +144,7 @@ TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     EXPECT_TRUE(driver.IsShown("TrashCanDisabledState"));
 
     board->ExitMatchView();
-    board->StartGameLoop(); // he stays after all, and the turn is offered again
+    board->StartGameLoop(); // the player stays after all, and the turn is offered again
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("StartTurnSplash"));
     board->ExitMatchView();
@@ -298,7 +298,7 @@ TEST_F(GameboardTest, TheTimerTellsHowATurnEnded) {
 TEST_F(GameboardTest, TheDeviceRemembersThatTurnsAreShownFast) {
     Begin(SmallBoard());
     const auto fast = [] { return Devices::Get().store.preferences.GetInt("FastForwardEnabled"); };
-    const auto tap = [&](const char* name) { // nothing is told of a turn without letters, so it is soon gone
+    const auto tap = [&](const char* name) { // taps at once, since a turn without letters is shown only briefly
         ASSERT_TRUE(driver.IsShown(name));
         platform::PointerEvent click;
         driver.Find(name)->GetBelow<platform::Button>()->OnPointerClick(click);
@@ -330,7 +330,7 @@ TEST_F(GameboardTest, EachTapEndsWhatIsBeingTold) {
         driver.Wait(Seconds(.3));
         driver.Tap("ClickCatch");
     }
-    driver.Wait(Seconds(.6)); // three words and a perfect turn take more than two seconds otherwise
+    driver.Wait(Seconds(.6)); // without the taps, three words and a perfect turn take more than two seconds
     EXPECT_NE(board->Played().Phase(), MatchPhase::Judged);
 }
 
@@ -378,7 +378,7 @@ TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
 
     RunOutOfTime();
     Settle();
-    ASSERT_GE(Record().save_state().history_size(), 2); // an empty turn, and the computer's answer
+    ASSERT_GE(Record().save_state().history_size(), 2); // an empty turn, and the bot's answer
     EXPECT_EQ(Record().save_state().history(0).player_id(), game::test::me);
     EXPECT_EQ(Record().turn_count(), 1);
 }
@@ -438,7 +438,7 @@ TEST_F(GameboardTest, TwoFingersPinchTheBoardAlsoWhileAnotherCarriesALetter) {
     driver.Pinch("Tile_1_1", 1.5f);
     EXPECT_NEAR(zoom.Zoom(), 1.5, .1);
     const Node& tile = *Part<BoardLayout>().TileAt({0, 0})->node;
-    for (int i = 0; i < 4; ++i) { // it floats above the finger
+    for (int i = 0; i < 4; ++i) { // the letter floats above the finger
         finger = finger + middleOf(tile) - middleOf(*letter->node);
         input.Move(0, finger);
         engine->Step();
@@ -546,7 +546,7 @@ TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBagUnlessHeTakesThemOutAgain) {
         Settle();
     }
     Tap("TrashCan");
-    for (const char* cell : {"Tile_1_1", "Tile_0_0"}) { // and nothing covers it there
+    for (const char* cell : {"Tile_1_1", "Tile_0_0"}) { // nothing may cover the letter on the board
         driver.Drag("Letter_c", cell);
         Settle();
     }
@@ -603,7 +603,7 @@ TEST_F(GameboardTest, WhoAlmostLeftWhileTurnsWereShownFindsTheBoardAsItIs) {
         driver.Tap("SubmitButton");
         driver.Wait(Seconds(after));
         board->ExitMatchView();
-        board->StartGameLoop(); // he stays after all
+        board->StartGameLoop(); // the player stays after all
         Settle();
         expectBoardAsStored();
     }
@@ -618,13 +618,13 @@ TEST_F(GameboardTest, LettersThatComeBackAreToldUntilTheAnswerCounts) {
     driver.Drag(letter->node->Name(), NameOf(wrong->Cell()));
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(.5));
-    driver.Back(); // he wants no other try
+    driver.Back(); // declines a second try
     const auto told = [&] {
         const auto* label = driver.Find("ReasonLabels[0]");
         return label ? label->Get<Text>()->GetText() : "";
     };
     const std::string expected = Loc::alize(game::General, "turn_reason_wrong", {{"letters", "1"}});
-    for (const double wait : {.3, 1.}) { // while it flies home, and when the opponent begins
+    for (const double wait : {.3, 1.}) { // while the letter flies back, and when the opponent begins
         driver.Wait(Seconds(wait));
         EXPECT_EQ(told(), expected);
     }
@@ -646,7 +646,7 @@ TEST_F(GameboardTest, TimeStandsStillUntilNobodyNeedsItAnyMore) {
     EXPECT_NEAR(Turn().TimeRemaining, left - 5, .1);
 }
 
-/// Keeps the match as the game does, but takes its time over the first turn.
+/// Saves the match as the game does, but can delay the first turn.
 struct SlowSimulation : TestSimulation {
     std::shared_ptr<ISimulationManager> real = ServiceLocator::SimulationManager;
     Promise<> arrived;
@@ -717,7 +717,7 @@ TEST_F(GameboardTest, APersonIsAwaitedWithTheWayBackOpen) {
 
 TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
     struct Told {
-        std::set<std::string> lifted; // cells above the dark board
+        std::set<std::string> lifted; // cells raised above the darkened board
         int scoreAtTheEnd = 0;
     };
     const auto tell = [&] {
@@ -730,12 +730,12 @@ TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
             for (const auto* tile : Tiles())
                 if (tile->node->SiblingIndex() > scrim.SiblingIndex()) told.lifted.insert(tile->node->Name());
         }
-        driver.Wait(Seconds(1)); // the last points land while the computer begins
+        driver.Wait(Seconds(1)); // the last points arrive while the bot begins
         told.scoreAtTheEnd = std::atoi(board->node->Find("MyScore")->Get<Text>()->GetText().c_str());
         EXPECT_FALSE(scrim.IsActive());
         return told;
     };
-    for (const char* variant : {"0", "1"}) { // the usual way, and the one of an experiment
+    for (const char* variant : {"0", "1"}) { // the default, and an experiment
         SCOPED_TRACE(variant);
         matchId = fmt::format("told{}", variant);
         auto state =
@@ -761,7 +761,7 @@ TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
         EXPECT_EQ(Read("TurnSum"), "6") << "though there is no room for all of them";
         board->OnBackClicked();
         ComeToRest();
-        TurnDownAll(); // his first missions are told
+        TurnDownAll(); // closes the announcement of missions
     }
 }
 

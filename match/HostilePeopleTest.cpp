@@ -1,4 +1,4 @@
-// People whose games send what no game would send, against the running game, with the real service between them.
+// Players with modified clients send invalid data to the running game, through the real service.
 #include "app/net/HttpRequestManager.h"
 #include "app/util/Trial.h"
 #include "game/RightLetter.h"
@@ -21,13 +21,13 @@ using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 using google::protobuf::Reflection;
 
-/// What a game sends with a turn, before it is on its way.
+/// The data that a client sends with a turn.
 struct SentTurn {
     game::QuibbletGameState board;
     json::object request;
 };
 
-/// Any text that people may send in place of the usual one.
+/// Returns an unusual text to send in place of the usual one.
 std::string StrangeText(Random& random) {
     static const std::vector<std::string> texts{"",
                                                 " ",
@@ -61,7 +61,7 @@ std::int64_t StrangeNumber(Random& random, std::int64_t usual, std::int64_t leas
     return std::clamp(numbers[std::size_t(random.Next(int(numbers.size())))], least, most);
 }
 
-/// One member of a message gets another value of its type, or a list another length.
+/// Gives one member of a message another value of its type, or a list another length.
 void ChangeMember(Message& message, Random& random) {
     const Reflection& members = *message.GetReflection();
     const auto& type = *message.GetDescriptor();
@@ -95,7 +95,7 @@ void ChangeMember(Message& message, Random& random) {
     if (way == 0) return members.ClearField(&message, field);
     if (way == 1) return members.RemoveLast(&message, field);
     if (way == 2) return members.SwapElements(&message, field, 0, at);
-    if (way == 3) { // one of them many times
+    if (way == 3) { // repeats an element, perhaps many times
         for (int copies = random.Next(2) ? 1 : 300; copies > 0; --copies)
             if (isText)
                 members.AddString(&message, field, members.GetRepeatedString(message, field, at));
@@ -110,7 +110,7 @@ void ChangeMember(Message& message, Random& random) {
 class Visited : public VisitedGame {
 public:
     Visited() {
-        HavePlayed(200); // nothing is announced any more
+        HavePlayed(200); // no announcements are left
         platform::Devices::Get().store.preferences.SetInt("FastForwardEnabled", 1);
     }
     using GameTest::driver;
@@ -124,7 +124,7 @@ public:
         for (int i = 0; i < 20 && (IsAtBoard() || ServiceLocator::UI->IsDialogOpen()); ++i) {
             const char* yes = driver.IsShown("ConfirmDialog/RedButton") ? "ConfirmDialog/RedButton" : FindButton();
             if (yes && ServiceLocator::UI->IsDialogOpen())
-                driver.Tap(yes); // a duel is lost by it
+                driver.Tap(yes); // leaving a duel loses it
             else
                 GoBack(driver);
             Rest();
@@ -135,7 +135,7 @@ public:
         ServiceLocator::Matches->OnMatchWanted(id);
         Rest();
     }
-    /// He does what there is to do, until his turn is on its way or nothing goes on.
+    /// Does whatever the game offers next, until the turn is being sent or nothing moves on.
     void PlayOn() {
         for (int i = 0; i < 12; ++i) {
             const auto board = ShownBoard();
@@ -167,13 +167,13 @@ private:
     }
 };
 
-// --- What they do. Each may change what is sent with the next turn, or do something else beside it.
+// --- Attacks. Each may change what is sent with the next turn, or do something else beside it.
 
 void ChangeBoard(Visited&, const OnlinePlayer&, SentTurn& turn, Random& random) {
     for (int changes = 1 + random.Next(3); changes > 0; --changes) ChangeMember(turn.board, random);
 }
 
-/// Each member is as it may be, but they do not fit together.
+/// Makes the members of a board contradict each other, though each is valid.
 void ChangeSense(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Random& random) {
     game::QuibbletGameState& board = turn.board;
     const auto anybody = [&] {
@@ -202,7 +202,7 @@ void ChangeSense(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Ran
             for (auto& word : *board.mutable_hints()) word.set_hint_id(random.Next(3));
             break;
         case 8: board.clear_placed_letters(); break;
-        case 9: // all of it is done, but it goes on
+        case 9: // completes the board, but the match goes on
             for (const game::Cell cell : game::BoardGrid(board).OpenCells()) {
                 auto& letter = *board.add_placed_letters();
                 letter.set_tile_row(cell.row);
@@ -221,7 +221,7 @@ void ChangeSense(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Ran
     }
 }
 
-/// In the middle of a match it is another one.
+/// Replaces the board in the middle of a match.
 void ChangeWords(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Random& random) {
     const char* size = std::array{"Easy", "Medium", "Hard"}[std::size_t(random.Next(3))];
     auto other = game.Await(ServiceLocator::LevelCreator->CreateLevel(
@@ -230,13 +230,13 @@ void ChangeWords(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Ran
     turn.board = std::move(*other);
 }
 
-/// What is told of it in the list and on the board.
+/// Changes the texts shown in the match list and on the board.
 void ChangeTexts(Visited&, const OnlinePlayer&, SentTurn& turn, Random& random) {
     for (auto& [name, value] : turn.request)
         if (value.is_string() && name != "MatchId" && random.Next(2)) value = StrangeText(random);
 }
 
-/// In the middle of a match he is somebody else: each number in his profile becomes another one.
+/// Changes every number in the opponent's profile in the middle of a match.
 void ChangeLook(Visited& game, const OnlinePlayer& hostile, SentTurn&, Random& random) {
     std::string look;
     for (const char c : json::serialize(game::GenerateMetadata(*GameState::Player, GameTime::Now()))) {
@@ -260,7 +260,7 @@ constexpr struct {
              {"another board", ChangeWords}, {"texts", ChangeTexts},    {"nothing", PlayHonestly},
              {"no sense", ChangeSense},      {"no sense", ChangeSense}, {"another look", ChangeLook}};
 
-/// A match of somebody who chooses each member that he sends.
+/// A match against a client that may change every member it sends.
 class HostileMatch {
 public:
     HostileMatch(Visited& game, const OnlinePlayer& hostile, Random& random)
@@ -274,7 +274,7 @@ public:
                 if (random.Next(2)) *text = StrangeText(random);
         }
         const auto made = game.Await(hostile.social->Matches->CreateCustomMatch(game.Me(), wanted)).NewMatch;
-        if (!made) return; // the service takes part in none of it
+        if (!made) return; // the service has refused the match
         id = made->UniqueId;
         isKeptInMatch = random.Next(3) > 0;
         SentTurn start{*game.Await(ServiceLocator::LevelCreator->CreateLevel(
@@ -287,7 +287,7 @@ public:
         Send("StartMatch", std::move(start), 0);
     }
 
-    /// His next turn, if it is his. Both sides go on with the board as it ought to be.
+    /// Takes the opponent's next turn if it is due. Both sides go on with the correct board.
     void TakeTurn(bool isLast) {
         game.Await(hostile.social->Matches->RefreshMatches(false));
         const Match* match = hostile.Find(id);
@@ -310,11 +310,11 @@ public:
     }
 
     std::string id, what;
-    int arrived = 0; ///< what the service has taken
+    int arrived = 0; ///< turns that the service has accepted
 
 private:
     void Send(const char* action, SentTurn turn, int turns) {
-        // The service counts them. Who leaves the board at its own address is free of that.
+        // The service checks the number of turns, except for boards uploaded to an address of their own.
         while (isKeptInMatch && turn.board.history_size() > turns) turn.board.mutable_history()->RemoveLast();
         while (isKeptInMatch && turn.board.history_size() < turns) turn.board.add_history();
         sent = turn.board.ShortDebugString();
@@ -338,7 +338,7 @@ private:
     bool isKeptInMatch = true;
 
 public:
-    std::string sent; ///< the last board, for whoever looks for what has done harm
+    std::string sent; ///< the last board, for finding what caused a failure
 };
 
 const Trial hostilePeople("hostile_people", 3, 3000, [](int seed, int rounds) {
@@ -373,7 +373,7 @@ const Trial hostilePeople("hostile_people", 3, 3000, [](int seed, int rounds) {
         for (const std::string& line : log.Lines())
             if (line.contains("Uncaught error")) ADD_FAILURE() << line;
         EXPECT_FALSE(game.driver.IsShown("PanicPopup"));
-        if (round % 5 == 4 || round == rounds - 1) { // what goes on with others
+        if (round % 5 == 4 || round == rounds - 1) { // matches with other players must go on
             game.Open(whole);
             game.PlayOn();
             EXPECT_TRUE(game.Await(honest.social->Matches->RefreshMatches(false)));
@@ -382,9 +382,9 @@ const Trial hostilePeople("hostile_people", 3, 3000, [](int seed, int rounds) {
             if (honest.Find(whole)->IsInProgress()) game.Answer(honest, whole);
         }
         if (testing::Test::HasFailure()) break;
-        if (match.id.empty()) hostile = &game.SignIn(); // the service takes no more challenges of that one
+        if (match.id.empty()) hostile = &game.SignIn(); // the service accepts no more challenges from this player
     }
-    fmt::print("{} boards have arrived, and {} were answered\n", arrived, answered); // players think at random
+    fmt::print("{} boards have arrived, and {} were answered\n", arrived, answered); // not returned, since they vary
     return fmt::format("{} matches of hostile people, and nobody is harmed", rounds);
 });
 

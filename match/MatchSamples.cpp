@@ -53,18 +53,18 @@ constexpr auto matchId = "sample";
 
 struct Wanted {
     std::string difficulty, level;
-    int turns = 0; // played before; an even number, as the player has the next one
+    int turns = 0; // turns already played; even, so that it is the player's turn
     int myLetters = 4, theirLetters = 4;
-    bool isSeen = true; // the last of them
+    bool isSeen = true; // whether the player has seen the last turn
     game::LocalMatchType type = game::LocalMatchType::Practice;
-    bool arePlaced = false; // all letters of the tray, where they belong
+    bool arePlaced = false; // puts all letters of the tray where they belong
     game::PracticeOpponent opponent = {};
 };
 
 std::int64_t Me() { return GameState::Player->record.id(); }
 
 game::QuibbletGameState Play(const Wanted& wanted) {
-    // With dice of its own, so that the picture is the same each time.
+    // With a fixed seed, so that the picture is the same each time.
     const auto levels = std::make_shared<QuibbletLevelTemplateManager>(
         PackedContentFolder(), platform::Devices::Get().store.Folder(), Random(3));
     (void)levels->Init();
@@ -124,13 +124,13 @@ Task<void> Show(Wanted wanted) {
     }
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
     game::SetCounter(*GameState::Player, "league_last_seen_rank", 11);
-    game::SetCounter(*GameState::Player, "league_last_seen_season", -1); // there are none here
+    game::SetCounter(*GameState::Player, "league_last_seen_season", -1); // samples have no seasons
     game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).OpenMatch(matchId);
 }
 
-/// The player has just climbed from the twelfth place to the eighth.
+/// Makes a leaderboard in which the player has just climbed from the twelfth place to the eighth.
 std::optional<LeagueStandings> MakeStandings() {
     LeagueStandings standings{.Tier = {"pro1", 20, 5, 5}};
     for (int i = 0; i < 30; ++i)
@@ -139,7 +139,7 @@ std::optional<LeagueStandings> MakeStandings() {
     return standings;
 }
 
-/// Of a match with somebody else, which has more to tell.
+/// Shows the result of an online match, which has more details.
 Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0) {
     const bool isWon = outcome == MatchEnding::Won;
     co_await Show({"Medium", "medium_001", 100, isWon ? 5 : 1, isWon ? 1 : 5});
@@ -173,11 +173,11 @@ Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0) {
     board->node->GetBelow<GameOverOverlay>()->Display(result, true);
 }
 
-/// Once the event is over, nobody is offered another match by its rules.
+/// Shows the result of a wacky match. Once the event is over, no other match with its rules is offered.
 Task<void> ShowWackyResult(bool isEventOver, bool isClosed) {
     const std::int64_t me = Me();
     if (!isEventOver) RunSampleMode("words");
-    GameState::Player->record.set_id(me); // else he would be the computer
+    GameState::Player->record.set_id(me); // RunSampleMode() gives the player the bot's id
     co_await Show({"Medium", "medium_001", 100, 5, 1});
     const auto board = GameState::Gameboard.lock();
     auto result = *ResultOf(board->Played().Match(), board->Played().State());
@@ -199,7 +199,7 @@ Task<void> ShowWantedRematch() {
         Loc::alize("rematch_wanted", {{"screenName", "Marigold"}}));
 }
 
-/// The player is on his way to the boss.
+/// Shows the result of a match in the middle of a duel journey.
 Task<void> ShowJourney(MatchEnding outcome) {
     const bool isWon = outcome == MatchEnding::Won;
     AnswerInSample(DuelJourneyHooks::FindStanding, [] {
@@ -222,17 +222,17 @@ Task<void> ShowJourney(MatchEnding outcome) {
     board->node->GetBelow<GameOverOverlay>()->Display(result, false);
 }
 
-/// While somebody else has the turn; there is no service here, so the panel is told what it shows.
+/// Shows the panel for the opponent's turn. Samples have no service, so its contents are set here.
 Task<void> ShowWaiting(bool isLive, bool hasNextMatch, std::string format = "Default", bool hasProgress = true) {
     co_await Show({"Medium", "medium_003", 4});
-    co_await platform::Wait(std::chrono::seconds(3)); // until the player's turn stands as he left it
+    co_await platform::Wait(std::chrono::seconds(3)); // until the player's turn is restored
     ServiceLocator::Social->CacheProfile(
         {{"PlayerId", 1000}, {"ScreenName", "Marigold"}, {"AvatarUrl", "Avatar:Owl"}, {"AppId", 47}});
     const auto board = GameState::Gameboard.lock();
     Match match = board->Played().Match();
     match.IsPractice = false;
     match.Players = {Me(), 1000};
-    if (format == "WackyWords") RunSampleMode("words"); // gives him the number that the computer had
+    if (format == "WackyWords") RunSampleMode("words"); // gives the player the id that the bot had
     match.FormatName = std::move(format);
     board->node->GetBelow<MatchEmojiWidget>()->SetVisible(true);
     board->node->Find("LyingLetters")->Get<platform::OpacityGroup>()->opacity = 0;
@@ -240,7 +240,8 @@ Task<void> ShowWaiting(bool isLive, bool hasNextMatch, std::string format = "Def
     board->node->Find("TheirTurnRing")->SetActive(true);
     MatchTurnWaitingState& panel = *board->node->GetBelow<MatchTurnWaitingState>();
     panel.node->SetActive(true);
-    if (match.IsWackyMode()) GameState::Player->record.set_id(ServiceLocator::Social->Me().PlayerId); // in its ranking
+    // The player's id in the leaderboard.
+    if (match.IsWackyMode()) GameState::Player->record.set_id(ServiceLocator::Social->Me().PlayerId);
     panel.Setup(match, board->Played().State(), hasNextMatch);
     panel.ShowOpponent(match, isLive);
     if (!isLive && hasProgress)
@@ -256,7 +257,7 @@ Task<void> ShowWaiting(bool isLive, bool hasNextMatch, std::string format = "Def
               CoinGrant(10)}});
 }
 
-/// For players of an experiment.
+/// Shows a sample with ads, which depend on experiments.
 Task<void> ShowWithAd(std::map<std::string, int> experiments, Task<void> (*show)()) {
     ShowAdPlates();
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(std::move(experiments))));
@@ -266,7 +267,7 @@ Task<void> ShowWithAd(std::map<std::string, int> experiments, Task<void> (*show)
     co_await platform::Wait(std::chrono::seconds(1));
 }
 
-/// What Done tells here moves a goal of the day on, and his league.
+/// Shows a turn that is ready to submit. It will advance a daily goal and earn league points.
 Task<void> ShowPlaced() {
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, [](const TurnNews&) {
         return std::optional(
@@ -283,7 +284,7 @@ Task<void> ShowPlaced() {
     co_await Show({.difficulty = "Easy", .level = "easy_003", .turns = 4, .arePlaced = true});
 }
 
-/// Of a day with a theme, and as one for gems.
+/// Shows a themed board, as a match for gems.
 Task<void> ShowThemed() {
     AnswerInSample(FindBoardTheme, [](const std::string&) {
         return std::optional(BoardTheme{platform::Colour::FromBytes(0xCD, 0xEB, 0xC5),
@@ -308,17 +309,17 @@ Task<void> ShowThemed() {
     board->node->Get<TurnLine>()->Show(turn);
 }
 
-/// Below a button at the top.
+/// Shows a prompt below a button at the top.
 Task<void> ShowHighPrompt() {
     co_await Show({"Easy", "easy_003", 4});
-    co_await platform::Wait(std::chrono::seconds(3)); // until the turn stands as he left it, which hides them
+    co_await platform::Wait(std::chrono::seconds(3)); // until the turn is restored, which hides the emojis
     const auto& board = *GameState::Gameboard.lock()->node;
     auto& emojis = *board.GetBelow<MatchEmojiWidget>();
     emojis.SetVisible(true);
     WrapErrors(board.GetBelow<MatchFeaturePrompt>()->Show(emojis.node, Loc::alize("prompt_emoji")));
 }
 
-/// Of the daily puzzle with a theme, which pays something of its own.
+/// Shows the result of a themed daily puzzle, which has rewards of its own.
 Task<void> ShowThemedResult() {
     co_await Show({"Medium", "medium_001", 100, 5, 1});
     const auto board = GameState::Gameboard.lock();

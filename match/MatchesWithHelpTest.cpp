@@ -14,8 +14,8 @@ namespace {
 
 using namespace game::KnownETs;
 
-/// Whole matches in which the player takes all the help there is, in each form that experiments give it, pays in every
-/// way, changes his mind, and now and then loses the program in the middle. Whatever he has paid for he must have.
+/// Plays whole matches with all power-ups, in each form that experiments give them, with every way to pay, changes of
+/// mind and occasional kills. Whatever was paid for must be there.
 class MatchesWithHelp : public BoardTest {
 public:
     explicit MatchesWithHelp(int seed) : BoardTest(false), dice(seed) {}
@@ -49,7 +49,7 @@ private:
         std::string name;
         int variant;
     };
-    /// The first one shows no prices on the bar: dialogs sell instead.
+    /// In the first form, the bar shows no prices, and dialogs sell the power-ups.
     static inline const Form forms[] = {{"dtc_power_ups", 0},
                                         {"super_swap", 1},
                                         {"direct_reveal_powerup_02", 1},
@@ -75,7 +75,7 @@ private:
             EXPECT_EQ(LettersOfMatch(), letters);
             if (dice.Next(4) == 0) driver.Wait(Seconds(Turn().TimeRemaining + .3));
             AnswerDialogs();
-            Settle(); // his time may have run out meanwhile
+            Settle(); // the turn may have timed out meanwhile
             if (Record().status() == game::MatchComplete) break;
             for (const auto& letter : Letters().On(LetterPlace::Tray)) PutDown(*letter);
             if (driver.IsShown("SubmitButton")) driver.Tap("SubmitButton");
@@ -85,7 +85,7 @@ private:
         }
     }
 
-    /// What greets him there is closed. It may lead on to a match that asks before it is left.
+    /// Returns to the home screen and closes all dialogs. They may lead to a match that asks before it is left.
     void GoHome() {
         for (int i = 0; ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("PlayButton"); ++i) {
             ASSERT_LT(i, 20) << "there must be a way home";
@@ -93,7 +93,7 @@ private:
         }
     }
 
-    /// What is written in the saved turn once it was used.
+    /// Returns how the saved turn marks a used power-up.
     int Marks(int etid) {
         const auto& turn = Turn();
         return etid == PowerUpTimeExtend  ? turn.PowerUpTurnExtendCount
@@ -112,7 +112,7 @@ private:
         if (dice.Next(6) == 0) {
             driver.Wait(Seconds(.1 * dice.Next(12)));
             AnswerDialogs(1);
-            engine->Pause(); // the device keeps what there is, and ends the program
+            engine->Pause(); // saves the game, before the device ends the program
             ++kills;
             Start();
             GoHome();
@@ -124,7 +124,7 @@ private:
         EXPECT_TRUE(!isPoorer || Marks(etid) > marks) << "he has paid for nothing";
     }
 
-    /// Whatever asks him something gets an answer, any of those it offers.
+    /// Answers all dialogs with random buttons.
     void AnswerDialogs(int most = 100) {
         ComeToRest();
         for (int i = 0; driver.IsShown("featurePrompt") && i < 9; ++i) Tap("featurePrompt/continue");
@@ -160,7 +160,7 @@ private:
         game::FeatureHooks::IsRewardedVideoAvailable, [] { return Random::Shared().Next(2) == 0; }};
     game::TestHook<decltype(game::FeatureHooks::WatchRewardedVideo)> watch{
         game::FeatureHooks::WatchRewardedVideo, [](game::RewardedVideoOffer offer) -> Task<game::WatchedVideo> {
-            if (Random::Shared().Next(3) == 0) co_return game::WatchedVideo{}; // closed too early
+            if (Random::Shared().Next(3) == 0) co_return game::WatchedVideo{}; // the video was closed too early
             co_return game::WatchedVideo{true, co_await EnqueueTogether(std::move(offer.Reward))};
         }};
 };

@@ -1,4 +1,5 @@
-// Two whole games, each with its board open, and the real service between them. The second one is a program of its own.
+// Two whole games play against each other on open boards, through the real service. The second game is a process of its
+// own.
 #include "app/util/Trial.h"
 #include "game/RightLetter.h"
 #include "lobby/home/LobbyScene.h"
@@ -18,21 +19,21 @@ namespace {
 
 constexpr const char *addressName = "OPEN_BOARDS_SERVICE", *folderName = "OPEN_BOARDS_FOLDER";
 
-/// Somebody who plays with his finger on the screen.
+/// Plays by touch on the open board.
 class OpenBoard : AskedService, public GameTest {
 public:
     explicit OpenBoard(const std::string& address) : AskedService(address) {
         Start();
-        HavePlayed(200); // nothing is announced any more
+        HavePlayed(200); // no announcements are left
         platform::Devices::Get().store.preferences.SetInt("FastForwardEnabled", 1);
     }
 
     static MatchManager& Service() { return ServiceLocator::Matches->Service(); }
     template <class Condition> void WaitFor(Condition condition) {
-        const std::clock_t end = std::clock() + 90 * CLOCKS_PER_SEC; // of work: the machine may be busy otherwise
+        const std::clock_t end = std::clock() + 90 * CLOCKS_PER_SEC; // CPU time, since the machine may be busy
         while (!condition()) {
             engine->Step();
-            std::this_thread::sleep_for(std::chrono::microseconds(200)); // the other one needs time as well
+            std::this_thread::sleep_for(std::chrono::microseconds(200)); // leaves time for the other process
             if (std::clock() > end) throw std::runtime_error("a match does not go on: " + Describe());
         }
     }
@@ -51,7 +52,7 @@ public:
                            known && known->IsMyTurn() ? "mine" : "theirs");
     }
 
-    /// To its end; then what this side saw of it.
+    /// Plays the match to its end. Returns its result as seen on this side.
     std::string PlayMatch(const std::string& id) {
         WaitFor([&] {
             if (ServiceLocator::UI->ActiveScene()->InputEnabled() && !ServiceLocator::UI->IsDialogOpen() &&
@@ -80,7 +81,7 @@ private:
         for (int i = 0; i < 10 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
     }
 
-    /// Whatever there is to do now.
+    /// Does whatever the game offers next.
     void Act() {
         for (const char* button : {"retryTurn", "StartGameBtn", "continue"})
             if (driver.IsShown(button)) return Tap(button);
@@ -95,13 +96,13 @@ private:
     void TestBody() override {}
 };
 
-/// The other program, for as long as this lives.
+/// Runs the second process as long as this object lives.
 class SecondPlayer {
 public:
     SecondPlayer(const std::string& address, const std::filesystem::path& folder) : folder(folder) {
         setenv(addressName, address.c_str(), 1);
         setenv(folderName, folder.c_str(), 1);
-        // It plays in whichever part of the tests this one runs.
+        // The second process must run its test whatever shard this one belongs to.
         for (const char* part : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(part);
         const std::string program = std::filesystem::read_symlink("/proc/self/exe");
         std::string filter = "--gtest_filter=OpenBoards.DISABLED_SecondPlayer", all = "--gtest_also_run_disabled_tests";
@@ -121,7 +122,7 @@ private:
     pid_t child = 0;
 };
 
-/// At length, while requests and answers get lost.
+/// A long run, with lost requests and answers.
 const Trial openBoards("two_open_boards", 1, 100, [](int seed, int rounds) {
     backend::ServiceHost host(RulesOfTrials());
     const TempFolder folder;
@@ -130,7 +131,7 @@ const Trial openBoards("two_open_boards", 1, 100, [](int seed, int rounds) {
     first.WaitFor([&] { return second.HasTold("player"); });
     const std::int64_t opponent = std::stoll(second.Told("player"));
     for (int i = 0; i < rounds; ++i) {
-        host.Suffer(seed + i, 0); // a match begun again after a lost answer would be a second one
+        host.Suffer(seed + i, 0); // no losses here: a repeated request would start a second match
         CreateMatchResult begun = std::unexpected(0);
         while (!begun)
             begun = AwaitAnswer<CreateMatchResult>(
@@ -146,7 +147,7 @@ const Trial openBoards("two_open_boards", 1, 100, [](int seed, int rounds) {
 
 } // namespace
 
-/// Plays every match that somebody begins with him.
+/// Plays every match that the other player starts.
 TEST(OpenBoards, DISABLED_SecondPlayer) {
     const std::filesystem::path folder = getenv(folderName);
     OpenBoard board(getenv(addressName));

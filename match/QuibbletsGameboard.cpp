@@ -41,7 +41,7 @@ Task<bool> Ask(const char* header, const char* body) {
     return ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize(game::General, header),
                                   Loc::alize(game::General, body));
 }
-/// What he leaves is there when he comes back.
+/// Asks whether to go home. The match stays as it is until the player returns.
 Task<bool> AskForLobby() { return Ask("lobby_button_text", "back_to_lobby_prompt"); }
 
 Task<bool> AskToLeave(const Match& match) {
@@ -57,7 +57,7 @@ void QuibbletsGameboard::Describe(Description& d) { d.Bind<&QuibbletsGameboard::
 void QuibbletsGameboard::OnCreated() {
     if (!ServiceLocator::Matches) return;
     ServiceLocator::Matches->OnMatchUpdated.Add(*this, &QuibbletsGameboard::Follow);
-    Played().changed.Add(*this, [this] { // it may have gone on while the opponent's letters were shown, or an ad
+    Played().changed.Add(*this, [this] { // the match may have changed while the opponent's turn or an ad was shown
         if (Played().Phase() != MatchPhase::MyTurn) return;
         if (const Match* match = ServiceLocator::Matches->Service().Find(Played().Match().UniqueId)) Follow(*match);
     });
@@ -89,7 +89,7 @@ void QuibbletsGameboard::RenderGameboard(Match match, game::QuibbletGameState st
     Part<QuibbletLetterTray>().SetHasTrash(!played.Match().IsMiniMatch() && !isSurvivor);
     Part<TurnShow>().Reset();
     Part<QuibbletBotTurnSplash>().Reset();
-    // The opponent's turn is shown first, on the open board.
+    // The board starts covered, unless the opponent's last turn is shown on it first.
     Part<TurnIntro>().Reset(played.IsMyTurn() && !played.Match().IsMiniMatch() && !played.Turn().HasSeenTurnIntro &&
                             (!unseen || played.State().history_size() == 1));
 }
@@ -119,8 +119,9 @@ bool QuibbletsGameboard::IsAtTurnOf(const Match& match) const {
 }
 
 Task<void> QuibbletsGameboard::ShowAsItIs(Match match) {
-    co_await NextFrame(); // who tells of it is in the middle of something
-    if (auto* offer = ServiceLocator::UI->FindDialog<HelpOfferDialog>()) offer->Close(); // he would pay for nothing
+    co_await NextFrame(); // the sender of the signal has to finish first
+    // Closes an open offer of help: the player would pay for a turn that no longer counts.
+    if (auto* offer = ServiceLocator::UI->FindDialog<HelpOfferDialog>()) offer->Close();
     auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
     while (Part<OnlineOpponent>().IsPlayerBusy()) co_await Wait(std::chrono::milliseconds(100));
     if (!state || !IsAtTurnOf(match)) co_return;
@@ -169,7 +170,7 @@ Task<bool> QuibbletsGameboard::IsLeft() {
     if (match.IsDuelMatch()) {
         Part<TurnRecords>().LogDuelLeft(leaves, false);
         const Match* now = leaves && OnlineMatches() ? OnlineMatches()->Service().Find(match.UniqueId) : nullptr;
-        if (now && !now->IsComplete()) // the other one may have ended it while he thought it over
+        if (now && !now->IsComplete()) // the opponent may have ended the match while the question was open
             WrapErrors(OnlineMatches()->Turns().ConcedeMatch(*now));
     }
     co_return leaves;

@@ -4,28 +4,27 @@
 
 namespace client {
 
-/// The board on which a match is played, for whoever shows one. Each duty has a part of its own on the same node, on
-/// one of the floors below: `flow` has the match as a whole, `board` what lies there, `turn` what is played. A part
-/// reaches down alone; see docs/board.md.
+/// The board on which a match is played, and the entry point for other code. Each duty has a part of its own on the
+/// same node, in one of the layers below: `flow` runs the match, `board` holds what is visible, `turn` the match
+/// itself. Parts only call lower layers; see docs/board.md.
 class QuibbletsGameboard : public BoardPart {
 public:
-    /// Binds the board to a match, with the turn as the player left it. Then call StartGameLoop.
+    /// Opens a match on the board and restores the player's unfinished turn. Then call StartGameLoop.
     void RenderGameboard(Match match, game::QuibbletGameState state);
-    /// A turn begins. Whatever still runs of an earlier one ends. A lesson may say which letters the
-    /// tray gets.
+    /// Starts the loop of the match and cancels the previous one. A lesson may choose the first letters of the tray.
     void StartGameLoop(std::vector<std::string> initialTrayContents = {});
-    /// The player leaves: the turn is saved, everything stops.
+    /// Call when the player leaves: saves the turn and cancels all tasks.
     void ExitMatchView();
-    /// The match was left, or is over and was looked at. Says where the player goes.
+    /// Sent when the player leaves the match or its result, with the destination.
     platform::Signal<MatchExit>& MatchDone() const;
-    /// Another match that the player could go on with; empty for none.
+    /// Returns the id of another match to continue with; empty for none.
     std::string NextMatch() const;
     using BoardPart::Played;
 
-    /// Whether the player goes elsewhere, whatever leads there: a duel that is left is given up, so he is asked.
+    /// Whether the player may go elsewhere. Leaving a duel concedes it, so this asks for confirmation.
     platform::Task<bool> MayLeave();
     void OnBackClicked();
-    /// Closes what is open, then leaves.
+    /// Closes open panels first, then leaves.
     void OnEscapePressed();
 
     static void Describe(platform::Description& d);
@@ -33,18 +32,18 @@ public:
 private:
     void OnCreated() override;
     bool IsAtTurnOf(const Match& match) const;
-    /// While the player is at his turn the opponent may give up, or he has played it on another device. Then nobody
-    /// would count this one any more.
+    /// Reloads the match if it has changed during the player's turn: the opponent has conceded, or the turn was played
+    /// on another device. The turn on the board would not count any more.
     void Follow(const Match& match);
     platform::Task<void> ShowAsItIs(Match match);
-    /// The back key is easily touched in the middle of a turn.
+    /// Asks for confirmation, as the back key is easily pressed by accident.
     platform::Task<void> PromptEscape();
     void GoBackToLobby();
     bool IsLeftWithoutQuestion() const;
     platform::Task<void> PromptLeaving();
-    /// What he answers; then a duel is given up.
+    /// Asks whether to leave, and then concedes a duel. Returns the answer.
     platform::Task<bool> IsLeft();
-    /// All that the parts are doing.
+    /// Cancels all tasks of the parts.
     void EndFlows();
     void OnPaused(bool paused) override;
     void OnQuitting() override { Played().SaveLocalTurnState(); }
@@ -52,7 +51,7 @@ private:
     bool isAsking = false;
 };
 
-/// The board that the player looks at; none while he is elsewhere.
+/// Returns the visible board; null if there is none.
 std::shared_ptr<QuibbletsGameboard> ShownBoard();
 
 } // namespace client

@@ -10,7 +10,7 @@
 
 namespace client {
 
-/// What experiments add to a turn.
+/// Tests what experiments add to a turn.
 class TurnExtrasTest : public BoardTest {
 protected:
     void Choose(std::initializer_list<const char*> experiments) {
@@ -42,7 +42,7 @@ TEST_F(TurnExtrasTest, PointsOfTheWheelBelongToTheTurnThatIsStored) {
     const int placed = PlaceAll();
     ASSERT_GT(placed, 1);
     driver.Tap("SubmitButton");
-    driver.Wait(Seconds(1.6)); // past the middle, on the way out or back
+    driver.Wait(Seconds(1.6)); // the pointer is past the middle, in either direction
     ASSERT_TRUE(driver.IsShown("MultiplierWheelDialog"));
     EXPECT_TRUE(Record().save_state().history().empty());
     driver.Tap("StopButton");
@@ -236,7 +236,7 @@ TEST_F(TurnExtrasTest, WhatTheLastTurnMovedIsSeenForAMomentBeforeTheResult) {
 TEST_F(TurnExtrasTest, AComputerThatOpensADuelTakesItsTimeForIt) {
     Begin(Board());
     Pass();
-    ComeToRest(); // it has answered
+    ComeToRest(); // the bot has answered
     Match duel = board->Played().Match();
     duel.IsPractice = false;
     duel.IsBotMatch = true;

@@ -34,7 +34,7 @@ void TutorialHooks::Lift(std::vector<Lifted>& lifted, Node& node) {
 }
 
 void TutorialHooks::PutBack(std::vector<Lifted>& lifted) {
-    // The latest first, as they count their siblings.
+    // In reverse order, so that the sibling indices are right.
     for (const auto& each : std::exchange(lifted, {}) | std::views::reverse) {
         if (!each.node || !each.parent) continue;
         each.node->SetParent(each.parent.Get(), Keep::PlaceOnScreen);
@@ -44,7 +44,7 @@ void TutorialHooks::PutBack(std::vector<Lifted>& lifted) {
 
 void TutorialHooks::OnLateFrame() {
     constexpr int untilAllStands = 5;
-    if (const Vec2 now = Engine::Get().ScreenSize(); now != screen) { // the window has another shape now
+    if (const Vec2 now = Engine::Get().ScreenSize(); now != screen) { // the window was resized
         screen = now;
         framesToFollow = untilAllStands;
     }

@@ -5,40 +5,41 @@
 
 namespace client {
 
-/// What a lesson may do with the board. Cells, clues and slots that it points out are lifted above the dimmed screen,
-/// and stay in use there.
+/// What lessons can do with the board. Cells, clues and slots that they highlight are lifted above the dimmed screen,
+/// and remain usable there.
 class TutorialHooks : public BoardPart {
 public:
     void FTUEHighlightLetter(game::Cell cell);
     void FTUEClearLetterHighlights();
-    /// One half of a cell with two clues.
+    /// Highlight one half of a cell with two clues.
     void FTUEHighlightTopHint(game::Cell cell, bool on);
     void FTUEHighlightBottomHint(game::Cell cell, bool on);
-    /// Dragged letters are seen above the dimmed screen, too.
+    /// Shows dragged letters above the dimmed screen, too.
     void PushDraggableSurfaceUp(bool pushUp);
-    /// Letters go back to such slots alone, and only theirs can be moved.
+    /// Highlights one more slot of the tray. Letters only return to highlighted slots, and only the letters there can
+    /// be moved.
     void FTUEHighlightTraySlot(int index);
-    /// Afterwards the tray's letters stay where they are; after Reset they can be moved.
+    /// After Clear the tray's letters are locked, after Reset they can be moved.
     void FTUEClearTrayHighlights();
     void FTUEResetTrayHighlights();
 
-    /// Ends when they lie there. Nothing happens when they do already.
+    /// Deals these letters into the tray, unless they are there already. Ends with the animation.
     platform::Task<void> FTUEFillTray(std::vector<std::string> trayContents);
     void FTUEEnableTurnSubmission(bool on);
     void FTUEToggleBackButton(bool on);
-    /// The computer puts letters on these cells, whatever it holds.
+    /// Lets the bot fill these cells, regardless of its letters.
     void FTUETakeBotTurn(std::vector<game::Cell> letters);
     /// Shows the opponent's last turn once more.
     platform::Task<void> FTUETriggerOpponentSequence();
-    /// A new match takes the place of this one, on that level; it may have other clues for some answers. Ends when it
-    /// lies open, and fails when there is no such level.
+    /// Replaces this match with a new one on the given level. `overrides` holds other clues for some answers. Ends when
+    /// the new match is open; throws if there is no such level.
     platform::Task<void> BeginFTUERematch(std::string levelId, std::map<std::string, std::string> overrides);
 
     void TogglePowerUpBarGlow(bool on);
-    /// All of them without a name such as "hint".
+    /// Pulses the power-up with this name, such as "hint"; all of them if it is empty.
     void PulsePowerups(std::string powerUp);
 
-    /// The player knows the game; asks him first.
+    /// Skips the tutorial, after asking the player.
     void SkipTutorial();
 
     static void Describe(platform::Description&) {}
@@ -47,11 +48,11 @@ private:
     struct Lifted {
         platform::Ref<platform::Node> node, parent;
         int index;
-        platform::Vec2 position, size; // there
+        platform::Vec2 position, size; // in the original parent
         platform::Vec3 scale;
     };
     void OnLateFrame() override;
-    /// What is lifted stands where the board has it now.
+    /// Moves the lifted nodes after the layout of the board has changed, e.g. when the window was resized.
     void FollowBoard();
     static void Lift(std::vector<Lifted>& lifted, platform::Node& node);
     static void PutBack(std::vector<Lifted>& lifted);

@@ -40,7 +40,7 @@ TEST_F(LiftedBoardTest, WhatALessonPointsOutStaysInUseAndGoesBack) {
 
     hooks.FTUEHighlightLetter(open->Cell());
     hooks.FTUEHighlightTraySlot(2);
-    hooks.FTUEHighlightTraySlot(2); // twice is once
+    hooks.FTUEHighlightTraySlot(2); // a second call changes nothing
     for (const Node* lifted : {&cell, &slot}) EXPECT_EQ(lifted->Parent(), Stage());
     EXPECT_EQ(std::lround(cell.WorldPosition().x), std::get<2>(cellPlace));
 
@@ -83,7 +83,7 @@ class TutorialHooksTest : public BoardTest {};
 
 TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
     Begin(game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}}, game::ComputerPlayer),
-          "Medium"); // on small boards newcomers play against a computer that chooses by itself
+          "Medium"); // on small boards, newcomers play against a bot that chooses its own letters
     auto& hooks = Part<TutorialHooks>();
     WrapErrors(hooks.FTUEFillTray({"c", "r"}));
     Settle();

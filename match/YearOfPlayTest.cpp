@@ -8,8 +8,8 @@
 namespace client {
 namespace {
 
-/// A match a day against the computer, on the boards that come with the game. Each morning the program starts anew, and
-/// what it then knows of the player is counted again from the matches themselves.
+/// Plays a match a day against the bot on the bundled boards. Each morning the program restarts, and the player's
+/// record is checked against the matches themselves.
 class YearOfPlay : public BoardTest {
 public:
     YearOfPlay() : BoardTest(false) {}
@@ -23,14 +23,14 @@ public:
         for (int day = 0; day < days && !HasFailure(); ++day) {
             SCOPED_TRACE(fmt::format("day {}", day));
             matchId = fmt::format("day-{}-{}", seed, day);
-            Random::Shared() = Random(seed + day); // the computer's dice
+            Random::Shared() = Random(seed + day); // seeds the bot's choices
             const char* difficulty = std::array{"Easy", "Medium", "Hard"}[dice.Next(3)];
             Begin(*levels->CreatePracticeGame(me, difficulty), difficulty);
             PlayMatch(dice);
             Count(Record().save_state());
             driver.Back();
             ComeBackAfter(std::chrono::hours(24));
-            // What greets him may lead on to another game.
+            // The dialogs shown on return may lead to another game.
             while (ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("PlayButton")) PressBack();
             Compare(day + 1);
         }
@@ -48,10 +48,10 @@ private:
             for (const auto& letter : Letters().On(LetterPlace::Tray)) PutDown(*letter, dice);
             driver.Tap("SubmitButton");
             Settle();
-            for (; ServiceLocator::UI->IsDialogOpen(); Settle()) driver.Back(); // something may pop up between turns
+            for (; ServiceLocator::UI->IsDialogOpen(); Settle()) driver.Back(); // a dialog may open between turns
         }
     }
-    /// Mostly right, sometimes wrong, sometimes into the trash.
+    /// Places the letter mostly right, sometimes wrong, sometimes in the trash.
     void PutDown(QuibbletsPlaceableLetter& letter, Random& dice) {
         const int mood = dice.Next(10);
         if (mood == 0) return driver.Drag(letter.node->Name(), "TrashCan");
@@ -80,7 +80,7 @@ private:
         EXPECT_EQ(player.turns_completed(), turns);
         EXPECT_EQ(player.recent_matches_completed_size(), matches);
         EXPECT_EQ(game::GetCounterValue(player, "MatchesStarted"), matches);
-        const auto& known = player.player_stats().at("Practice"); // of all difficulties
+        const auto& known = player.player_stats().at("Practice"); // over all difficulties
         EXPECT_EQ(known.turns_submitted(), sum.turns);
         EXPECT_EQ(known.total_letters_completed(), sum.letters);
         EXPECT_EQ(known.total_words_completed(), sum.words);

@@ -93,7 +93,7 @@ void CurrencyShopDialog::Show() {
     SafeSetText(RvCurrencyAmount, AmountText(shop.VideoAmount));
     SafeSetText(RvText, shop.VideoText);
     if (shop.Wheel) {
-        SafeSetText(RvCurrencyAmount, "?"); // luck says how many
+        SafeSetText(RvCurrencyAmount, "?"); // the wheel decides the amount
         SafeSetText(RvLabel, game::Shop, "prize_wheel_header");
     }
     for (std::size_t slot = 0; slot < Offers.size(); ++slot) {

@@ -11,40 +11,39 @@ namespace client {
 
 class ResourceWidget;
 
-/// Where an event sells its own currency: for a video, and for money.
+/// A shop that sells an event's currency for a rewarded video and for money.
 struct CurrencyShop {
-    std::string Layout, Source; // "collection_event_shop": for analytics
-    std::string Use;            // what it leads to
+    std::string Layout, Source; // Source: for analytics, e.g. "collection_event_shop"
+    std::string Use;            // explains what the currency buys
     int CurrencyEtid = 0;
     int VideoAmount = 0;
     std::string VideoText;
-    std::string Character; // a picture instead of the layout's
+    std::string Character; // sprite that replaces the layout's; empty for none
     google::protobuf::RepeatedPtrField<game::CollectionEventShopItem> Offers;
-    /// What a watched video gives and notes.
+    /// Builds the command that counts the video and grants the reward.
     std::function<game::PlayerCommand()> VideoCommand;
-    /// Comes instead of the video: whether he has spun it.
+    /// Shows a prize wheel instead of the video. Returns whether the player spun it.
     std::function<platform::Task<bool>()> Wheel;
-    /// When there is another one; none while one can be watched.
+    /// Returns when the next video becomes available; nullopt if one is available now.
     std::function<std::optional<platform::Time>()> VideosRestUntil;
-    /// Told after each.
+    /// Called after each video or spin.
     std::function<void()> OnVideoWatched = [] {};
-    /// The event may end while the shop is open.
+    /// Whether the shop still sells; the event may end while it is open.
     std::function<bool()> IsOpen = [] { return true; };
 };
 
-/// For screens that lead to the video as well: the way there, or how long it is until there is another one. Without
-/// videos there is no word of them.
+/// Shows a screen's button for rewarded videos or, after the last one, the time until the next.
 struct VideoWay {
     platform::Ref<platform::Node> Button, Rest;
     platform::Ref<TimeLeftLabel> Timer;
-    std::string TextKey = {};                // what stands around the time
+    std::string TextKey = {};                // text with the time in it, e.g. "video_next"
     platform::Ref<platform::Text> Gain = {}; // "+5", beside a picture of the currency
     platform::Ref<platform::Image> Currency = {};
 
     void Show(const CurrencyShop& shop, std::function<void()> onChanged) const;
 };
 
-/// The video alone, for screens that offer it as well. Whether it brought anything; what it did is shown.
+/// Plays the video or the wheel without the shop, and shows the reward. Returns whether there was one.
 platform::Errand<bool> WatchForCurrency(CurrencyShop shop);
 
 class CurrencyShopDialog : public AnswerDialog<game::ShopPurchaseResult> {

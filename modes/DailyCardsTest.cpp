@@ -20,7 +20,7 @@ TEST_F(RunningGameTest, EachDailyGameBeginsFromItsCard) {
         EXPECT_TRUE(offered.contains(c.card));
         TapCard(c.card, c.button);
         EXPECT_TRUE(driver.IsShown(c.screen));
-        TurnDownAll(); // the first time its rules lie over it
+        TurnDownAll(); // closes the rules, which open the first time
         PressBack();
     }
 }

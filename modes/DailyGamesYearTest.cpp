@@ -18,9 +18,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Somebody plays the letter challenge and the word jumble when he has time, by his own clock and also at midnight. He
-/// takes hints, saves his streak or lets it go, and what completes a day arrives twice now and then. What he did is
-/// written down, and his coins and streaks are counted again from that.
+/// Plays the letter challenge and the word jumble at random hours, also at midnight, with hints and with streaks kept
+/// or lost. Some commands arrive twice. The coins and streaks are checked against a separate count.
 class DailyGames {
 public:
     explicit DailyGames(int seed) : random(seed) {
@@ -56,7 +55,7 @@ private:
         EXPECT_TRUE(result.successful()) << result.ShortDebugString();
         return result;
     }
-    /// Its answer was lost once in a while.
+    /// Sometimes runs the command twice, as after a lost answer.
     void RunPerhapsTwice(const PlayerCommand& command) {
         for (int times = random.Next(6) ? 1 : 2; times > 0; --times) Run(command);
     }
@@ -71,7 +70,7 @@ private:
         Run(CreateStartVaravCommand(VaravDay(now), "certain", {"nicer", "trace", "react", "nectar", "certain"}, keeps,
                                     keeps ? price : 0));
         const auto& state = player->record.varav_state();
-        const int words = random.Next(5) ? 5 : 3; // he is called away
+        const int words = random.Next(5) ? 5 : 3; // sometimes the player stops early
         for (int slot = 0; slot < words; ++slot) {
             while (coins >= 5 && !random.Next(4) && !state.current_entered_words().contains(slot)) {
                 Run(CreateHintVaravCommand(5));
@@ -105,8 +104,8 @@ private:
             Run(CreateWordJumbleHintCommand(random.Next(5), "e", 4));
             coins -= 4;
         }
-        if (!random.Next(5)) return;   // he does not find it
-        now += random.Next(10) * 1min; // perhaps beyond midnight
+        if (!random.Next(5)) return;   // the word is not found
+        now += random.Next(10) * 1min; // perhaps past midnight
         RunPerhapsTwice(CreateWordJumbleRoundCompleteCommand());
         completed.insert(round);
         coins += round == jumblePhraseRound ? 10 : 2;
@@ -120,7 +119,7 @@ private:
     const std::shared_ptr<LivePlayer> player = std::make_shared<LivePlayer>(client::PackedTemplates());
     Time now;
 
-    // --- As he wrote it down
+    // --- Expected values
     int coins = 200, streak = 0, bestStreak = 0, lastFullDay = -1, letterDays = 0, puzzle = -1, rounds = 0;
     Time lastWeek;
     std::set<int> completed;

@@ -8,14 +8,15 @@
 
 namespace game {
 
-// Videos that bring the currency of an event: so many in a period. How many it were stands in the event's own state.
+// Rewarded videos for an event's currency, limited per period. The event's state counts them.
 
-/// None has begun yet, or the last one is over.
+/// Whether no period has begun yet, or the last one is over.
 template <class State> bool IsVideoPeriodOver(const State& state, Time now) {
     return !state.has_rv_cap_reset_time() || IsOver(ToDateTime(state.rv_cap_reset_time()), std::chrono::days(2), now);
 }
 
-/// By default a period ends with the player's day.
+/// Counts a watched video, and begins a new period if the last one is over. By default a period ends with the player's
+/// day.
 template <class State> void CountEventVideo(State& state, Time now, std::optional<std::chrono::seconds> period = {}) {
     if (IsVideoPeriodOver(state, now)) {
         state.set_num_rv_in_period(0);
@@ -24,7 +25,7 @@ template <class State> void CountEventVideo(State& state, Time now, std::optiona
     state.set_num_rv_in_period(state.num_rv_in_period() + 1);
 }
 
-/// When there is another one, for who has seen all of this period.
+/// Returns when the next video becomes available; nullopt while the cap is not reached.
 template <class State> std::optional<Time> EventVideosRestUntil(const State& state, int cap, Time now) {
     if (IsVideoPeriodOver(state, now) || state.num_rv_in_period() < std::max(1, cap)) return std::nullopt;
     return ToDateTime(state.rv_cap_reset_time());

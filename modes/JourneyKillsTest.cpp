@@ -1,4 +1,5 @@
-// A year of events in a program that is killed again and again: journeys of duels, the whole world, two collections.
+// Plays a year of events in a program that is killed again and again: duel journeys, the world tour and two
+// collections.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -36,7 +37,7 @@ DuelJourneyEvent EventOf(int number) {
     return event;
 }
 
-/// Only the player with his commands and saves, and the journeys.
+/// Runs the player's commands and saves, and the journeys, without the rest of the game.
 struct BareYear {
     BareYear(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates) {
         const auto commands = std::make_shared<game::CommandTable>();
@@ -75,7 +76,7 @@ struct BareYear {
     static game::LivePlayer& Player() { return *GameState::Player; }
     static void Do(game::PlayerCommand command) { Await(Enqueue(std::move(command))); }
 
-    /// A square of the next place, or the stamps for it.
+    /// Opens a square of the current place, earns the stamps for it, or selects the next place.
     static bool Travel(std::mt19937& random) {
         const auto& tuning = *game::TravelWorldTuning(Player());
         const auto& travel = Player().record.travel_world_state();
@@ -95,7 +96,7 @@ struct BareYear {
             Do(game::CreateTravelWorldSelectCommand(travel.selected_locations().begin()->first));
         return true;
     }
-    /// A tile of a set that is not full, what it costs, or the one for the full set.
+    /// Buys a missing tile, earns the price for it, or claims the reward of a full set.
     static bool Collect() {
         const auto now = GameTime::Now();
         const auto events = game::LoadTileEvents(Player(), now);
@@ -119,11 +120,11 @@ struct BareYear {
         return false;
     }
 
-    /// A duel, and what follows from it.
+    /// Plays a duel, or claims or gives up the journey.
     void PlayOn(std::mt19937& random) {
         Travel(random);
         Collect();
-        if (State().rewards_claimed()) journey->SetEvents({EventOf(Current())}); // the week is over
+        if (State().rewards_claimed()) journey->SetEvents({EventOf(Current())}); // starts the next week's journey
         if (journey->CanClaimRewards())
             Await([](DuelJourneyManager& of) -> platform::Task<void> { co_await of.ClaimRewards(); }(*journey));
         else if (journey->GetState().lives_left() <= 0)
@@ -135,7 +136,7 @@ struct BareYear {
     std::shared_ptr<DuelJourneyManager> journey = std::make_shared<DuelJourneyManager>();
 };
 
-/// Each reward comes once, and nothing is gone that was on the disk.
+/// Each reward comes exactly once, and nothing that was on disk is lost.
 const Trial killedJourneys("journeys_cut_by_kills", 8, 200, [](int seed, int kills) {
     const TempFolder folder;
     const auto templates = PackedTemplates();

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// The player has played so many turns and heard of all features: nothing opens over the screen that a sample shows.
+/// Sets the turns played and marks all features as seen, so that no dialog covers a sample.
 inline void MeetAfter(game::LivePlayer& player, int turns) {
     game::IncTurnsCompletedForFeatures(player, turns);
     auto& seen =
@@ -17,7 +17,7 @@ inline void MeetAfter(game::LivePlayer& player, int turns) {
         seen[feature->entity_template_id()] = 1;
     (*player.record.mutable_flags())[game::BrainStartSeen] = 1;
     for (const int news : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(news);
-    (*player.record.mutable_flags())["event_told_on_day"] = game::LocalDayNumber(GameTime::Now()); // no other opens
+    (*player.record.mutable_flags())["event_told_on_day"] = game::LocalDayNumber(GameTime::Now()); // no further prompts
 }
 inline void MeetAll(game::LivePlayer& player) { MeetAfter(player, 1000); }
 

@@ -1,5 +1,5 @@
-// Weeks in which a page lies open whenever something ends: a season, an event, a race, a round, a day; before the
-// player's eyes, while he is away, or while the service is. Then he touches something there, goes home, and has had
+// Plays for weeks with a page open whenever something ends: a season, an event, a race, a round or a day. The player
+// watches or is away, or the service is down. Then the player taps something there and goes home, and must have had
 // every prize.
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
@@ -71,7 +71,7 @@ private:
     static constexpr backend::Id monday = 1'767'571'200 + 70 * 7 * 24 * 60 * 60 + 9 * 60 * 60;
 
     void TestBody() override {}
-    void Rest() { engine->RunUntilIdle(Seconds(10)); } // a match that he has come upon never rests
+    void Rest() { engine->RunUntilIdle(Seconds(10)); } // an open match is never idle
     void Begin() {
         if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->ForceSave();
         clock += backend::Id((platform::MainLoop::Get().RealTime() - std::exchange(began, {})).count());
@@ -80,7 +80,7 @@ private:
         began = platform::MainLoop::Get().RealTime();
         GoHome();
     }
-    /// Before his eyes, or with the phone put away.
+    /// Lets the time pass with the game open, or suspended.
     void PassUntil(platform::Time moment, bool isAway = false) {
         const Seconds left(moment - GameTime::Now());
         if (left <= Seconds(0)) return;
@@ -95,7 +95,7 @@ private:
         for (int frames = 0; frames < 60; ++frames) engine->Step(Seconds(.1));
         Rest();
     }
-    /// Where he was away for long, the game begins anew: the old one must not take what he is about to be told of.
+    /// After a long absence the game restarts. The old game must not claim what the new one will announce.
     void BeginAnewUnchanged() {
         if (!GameState::IsRestarting) return;
         const std::shared_ptr old = GameState::Player;
@@ -110,7 +110,7 @@ private:
             const auto* screen = scene ? scene->GetActiveScreenView() : nullptr;
             if (!ServiceLocator::UI->IsDialogOpen() && screen && screen->Id() == "Home") break;
             if (driver.IsShown("DuelJourneyConceedMatchDialog")) {
-                driver.Tap("concede"); // back is "play on" there
+                driver.Tap("concede"); // the back key would continue the match
                 Rest();
                 continue;
             }
@@ -137,7 +137,7 @@ private:
         Rest();
     }
 
-    /// The day's own, and those of all that runs.
+    /// Returns when the day and all running events end.
     static std::set<platform::Time> EndsOfDay() {
         const auto now = GameTime::Now(), tomorrow = now + std::chrono::hours(24);
         std::set ends{platform::MomentOfLocalTime(platform::GetStartOfDay(platform::LocalTimeOf(tomorrow))),
@@ -146,7 +146,7 @@ private:
         ends.insert(RaceModeManager::Standing().EndsAt);
         ends.insert(game::ToTime(ServiceLocator::ProgressionQuest->GetState().round_ends_at()));
         std::erase_if(ends, [&](platform::Time end) { return end <= now || end > tomorrow; });
-        // The race and the quest began a moment apart: over the later end both are over.
+        // The race and the quest began a moment apart, so only the later end counts.
         for (auto end = ends.begin(); end != ends.end();) {
             const auto next = std::next(end);
             end = next != ends.end() && *next - *end < std::chrono::minutes(1) ? ends.erase(end) : next;
@@ -158,7 +158,7 @@ private:
         std::string name;
         std::function<void()> take;
     };
-    /// To each page of home, to every feature, and to what events and collections show.
+    /// Returns the ways to all pages of the home screen, all features and all events.
     static std::vector<Way> FindWays() {
         std::vector<Way> ways{
             {"collection", [] { ServiceLocator::UI->ActiveScene()->ShowScreen("CollectionsView"); }},
@@ -175,7 +175,7 @@ private:
         return ways;
     }
 
-    /// The page that was left open least often, or what lies behind some of its buttons.
+    /// Opens the page that was visited least, or one behind its buttons, and keeps it open past this end.
     void LeaveOpenOver(platform::Time end) {
         PassUntil(end - std::chrono::minutes(2));
         GoHome();
@@ -209,7 +209,7 @@ private:
         EXPECT_EQ(WhereHeIs(), page) << button << " led nowhere while the page was still open";
         GoHome();
     }
-    /// Whether something is written otherwise afterwards, or commands have run.
+    /// Whether the tap changes a text on screen or runs commands.
     static bool HasEffect(const std::function<void()>& touch) {
         const auto written = ReadAll();
         const auto listener = std::make_shared<platform::Object>();
@@ -218,7 +218,7 @@ private:
         touch();
         return didCommandsRun || ReadAll() != written;
     }
-    /// The screen, and the dialogs on it.
+    /// Returns the names of the current page and of its dialogs.
     static std::string WhereHeIs() {
         const auto* screen = ServiceLocator::UI->ActiveScene()->GetActiveScreenView();
         std::string place(screen ? screen->Id() : "");
@@ -227,7 +227,7 @@ private:
                 if (dialog->node->IsActiveInTree()) place += fmt::format(" {}", dialog->node->Name());
         return place;
     }
-    /// Countdowns that have come to nothing: "00:00:00", or only the words around them. Below a dialog a page waits.
+    /// Returns countdowns that have run out: "00:00:00", or only the words around it. A page below a dialog may wait.
     static std::vector<std::string> FindTimesThatAreUp() {
         std::vector<std::string> found;
         for (const platform::Node* root : platform::Engine::Get().Roots())
@@ -241,7 +241,7 @@ private:
             }
         return found;
     }
-    /// All that is written on the screen, whatever the numbers.
+    /// Returns all texts on the screen, without their numbers.
     static std::set<std::string> ReadAll() {
         std::set<std::string> all;
         for (const platform::Node* root : platform::Engine::Get().Roots())
@@ -254,7 +254,7 @@ private:
         return all;
     }
 
-    /// All buttons by their paths, those that are alike counted.
+    /// Returns all buttons by path. Equal paths are numbered.
     static std::map<std::string, platform::Vec2> FindButtons() {
         std::map<std::string, platform::Vec2> found;
         std::map<std::string, int> alike;

@@ -5,12 +5,12 @@
 
 namespace client {
 
-/// Counts only the time in which the player has his board before him. Whatever comes in between gives its reason to
-/// stand still, and takes it back: begin and end follow each other strictly, however many reasons overlap.
+/// Measures only the time in which the board is visible. Each interruption stops the clock for a reason of its own, so
+/// `begin` and `end` alternate strictly even if reasons overlap.
 class PlayClock {
 public:
     enum Reason : unsigned {
-        NotShown = 1, // until the board has come in, and from when it leaves
+        NotShown = 1, // before the board has appeared, and once it leaves
         Dialog = 2,
         Lesson = 4,
         Video = 8,
@@ -19,7 +19,7 @@ public:
         Over = 64,
     };
 
-    /// Each usually sends the command that marks the time in the player's record.
+    /// The callbacks usually send the command that records the time.
     PlayClock(std::function<void()> begin, std::function<void()> end) : begin(std::move(begin)), end(std::move(end)) {}
     PlayClock(const PlayClock&) = delete;
 
@@ -27,7 +27,7 @@ public:
     void Resume(Reason why) { Set(reasons & ~unsigned(why)); }
     bool IsRunning() const { return reasons == 0; }
 
-    /// Stands still for as long as this lives, which may be longer than the clock.
+    /// Stops the clock while in scope. May outlive the clock.
     class Stopped {
     public:
         Stopped(PlayClock& clock, Reason why) : clock(clock.self), why(why) { clock.Stop(why); }

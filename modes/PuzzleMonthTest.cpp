@@ -1,5 +1,5 @@
-// Somebody whose phone lies open on a page when midnight comes or an event ends, and dies at any moment: puzzles of the
-// day, journeys, letters to collect and far places, for a month.
+// A month of daily puzzles, journeys, collections and travel. Pages stay open over midnight or the end of an event, and
+// the game is killed at random.
 #include "app/util/Culture.h"
 #include "app/util/Trial.h"
 #include "game/GameTest.h"
@@ -43,7 +43,7 @@ public:
     std::string Play(int days) {
         for (int day = 0; day < days && !testing::Test::HasFailure(); ++day) {
             SCOPED_TRACE(platform::ToIsoText(GameTime::Now()));
-            for (std::size_t which = 0; which < Deeds().size(); ++which) // each on the day that it is by then
+            for (std::size_t which = 0; which < Deeds().size(); ++which) // midnight may pass between them
                 if (dice.Next(3)) Do(Deeds()[which], dice.Next(3) == 0);
             SleepOver(Pages()[std::size_t(day) % Pages().size()]);
         }
@@ -56,15 +56,15 @@ private:
 
     static const Player& Record() { return GameState::Player->record; }
 
-    // --- Something that pays, up to its last touch and beyond
+    // --- Actions that pay, up to their last tap and beyond
 
     struct Deed {
         std::string name;
         std::function<void()> open;
-        std::function<bool()> canFinish; // after all but the last touch
+        std::function<bool()> canFinish; // does everything but the last tap
         std::function<void()> finish;
         std::function<bool()> isDone;
-        std::function<int()> wallet; // what it pays into
+        std::function<int()> wallet; // the balance that it pays into
         int pays = 0;
     };
 
@@ -100,7 +100,7 @@ private:
         };
     }
 
-    /// With the prize of a journey that still waits for him.
+    /// Returns the coins held, including the pending prize of a journey.
     static int CoinsAndPrizes() {
         int all = CoinsHeld();
         for (const auto& waiting : Record().pending_rewards())
@@ -121,9 +121,9 @@ private:
         if (!deed.canFinish()) return;
         const auto* view = ServiceLocator::UI->ActiveScene()->GetActiveScreenView();
         if (sleepsOverIt) PassMidnight();
-        // The service was slow to answer, and the game has begun anew.
+        // The game has restarted, since the service was slow to answer.
         if (view != ServiceLocator::UI->ActiveScene()->GetActiveScreenView()) return;
-        ServiceLocator::SimulationManager->ForceSave(); // what came before is no part of this deed
+        ServiceLocator::SimulationManager->ForceSave(); // a kill may then lose only this action
         const int before = deed.wallet();
         deed.finish();
         for (int frames = dice.Next(300); frames > 0; --frames) engine->Step();
@@ -135,7 +135,7 @@ private:
         done += deed.isDone();
         ComeToRest();
     }
-    /// The program ends without a word, and is started again: what is on the disk is all there is.
+    /// Kills the program and restarts it from disk.
     void Kill() {
         engine.reset();
         GameState::Player = nullptr;
@@ -178,7 +178,7 @@ private:
         }
         return true;
     }
-    /// The letter that belongs into the marked cell.
+    /// Types the correct letter of the marked cell.
     void TypeCell(const game::SoloBoard& board) {
         for (int i = 0; i < board.cell_states_size(); ++i)
             if (driver.IsShown(fmt::format("Cell_{}/Chosen", i)))
@@ -197,7 +197,7 @@ private:
         if (!driver.IsShown("SoloGameScreen")) return false;
         return Solve([day] { return game::FindSoloBoard(Record(), {game::SoloBoard::Normal, day}); });
     }
-    /// All levels of the journey, in one sitting.
+    /// Solves all levels of the journey in one session.
     bool SolveJourney() {
         EXPECT_TRUE(ServiceLocator::SoloJourney->GetEventInstance()) << "one runs, or has just ended";
         const auto& journey = Record().solo_journey_state();
@@ -231,31 +231,31 @@ private:
                 {"ranking", screen("WordlyLeaderboardView")}};
     }
 
-    /// What can be read there, but for the time that goes on.
+    /// Returns all texts of the page, except for running times.
     std::vector<std::string> ReadAll() const {
         std::vector<std::string> all;
         const auto* scene = ServiceLocator::UI->ActiveScene();
         for (const auto* text : scene->GetActiveScreenView()->node->GetAllBelow<platform::Text>())
             if (text->node->IsActiveInTree() && !text->GetText().empty() && !text->node->GetUpwards<TimeLeftLabel>() &&
-                text->node->Name() != "caption" &&     // the tabs tell of other features
-                text->node->Name() != "CurrencyLabel") // at home he finds what the last day has won
+                text->node->Name() != "caption" &&     // tabs show other features
+                text->node->Name() != "CurrencyLabel") // prizes of the last day may be paid at home
                 all.push_back(std::string(text->node->Name()) + ": " + text->GetText());
         std::ranges::sort(all);
         return all;
     }
-    /// It says what a page says that is opened only now.
+    /// After midnight, an open page must show the same as a page opened afterwards.
     void SleepOver(const Page& page) {
         SCOPED_TRACE(page.name);
         Home();
         page.open();
         ComeToRest();
         TurnDownAll();
-        if (page.name != "events" && driver.IsShown("PlayButton")) return; // there is none today
+        if (page.name != "events" && driver.IsShown("PlayButton")) return; // the page is not available today
         const auto* view = ServiceLocator::UI->ActiveScene()->GetActiveScreenView();
         PassMidnight();
         TurnDownAll();
         ++nights;
-        if (view != ServiceLocator::UI->ActiveScene()->GetActiveScreenView()) return; // its event is over: it has left
+        if (view != ServiceLocator::UI->ActiveScene()->GetActiveScreenView()) return; // closed, since its event is over
         const auto shown = ReadAll();
         if (driver.IsShown("Coins/CurrencyLabel")) {
             EXPECT_EQ(Read("Coins/CurrencyLabel"), FormatNumber(CoinsHeld()));
@@ -270,7 +270,7 @@ private:
         std::ranges::set_difference(fresh, shown, std::back_inserter(missing));
         EXPECT_EQ(stale, missing);
     }
-    /// To some minutes after the next midnight, with everything as it stands on the screen.
+    /// Advances to some minutes after the next midnight, with the page open.
     void PassMidnight() {
         const auto now = GameTime::Now();
         platform::MainLoop::Get().AdvanceSuspended(game::NextDay(now) - now + std::chrono::minutes(1 + dice.Next(9)));
@@ -288,7 +288,7 @@ private:
     }
 
     Random dice;
-    std::string typed; // the last word of the day
+    std::string typed; // the latest word of the day that was typed
     int done = 0, killsBefore = 0, killsAfter = 0, nights = 0;
 };
 

@@ -2,12 +2,13 @@
 
 namespace game {
 
-/// What it costs to keep a streak that has lapsed.
+/// The price of restoring a lapsed streak.
 struct StreakPrice {
     int coins = 10;
     bool allowsVideo = false;
 
-    /// From the content's steps, each up to so many days; the last stands for all beyond.
+    /// Picks the first of the content's steps whose `streak_limit` covers the streak; the last step covers all longer
+    /// ones.
     static StreakPrice Of(const auto& steps, int streak) {
         StreakPrice price;
         for (const auto& step : steps) {

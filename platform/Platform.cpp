@@ -1,4 +1,4 @@
-// What plugs into the engine: a line for each part of the platform.
+// Registers the parts of the platform with the engine.
 #include "platform/draw/Image.h"
 #include "platform/draw/Pictures.h"
 #include "platform/draw/Style.h"
@@ -26,7 +26,7 @@ namespace {
 struct NoTweensAfterwards {
     ~NoTweensAfterwards() { StopAllTweens(); }
 };
-constexpr Seconds patience(30); // with what moves only while it is watched
+constexpr Seconds patience(30); // WhileWatched tweens rest after this time without input
 struct MemorySaver : Object {};
 } // namespace
 

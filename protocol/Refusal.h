@@ -2,12 +2,11 @@
 
 namespace game {
 
-/// Why something that the players' service was asked for has not happened. Service and game read this one list, so that
-/// no number means two things.
+/// Error codes of the players' service and the client. They share one list, so that each number has one meaning.
 enum class Refusal {
     Unknown = 1000,
-    NoAnswer = 1001,   // of those that the game finds itself
-    Unreadable = 1003, // likewise
+    NoAnswer = 1001,   // timeout or no connection, set by the client
+    Unreadable = 1003, // invalid response, set by the client
     BadToken = 1004,
     ExpiredToken = 1005,
     UnknownAccount = 1006,
@@ -18,11 +17,11 @@ enum class Refusal {
     BadEmail = 1105,
     UnknownEmail = 1108,
     AccountNotFound = 1112,
-    NoWayBack = 1113, // the device has lost the key to its account
+    NoWayBack = 1113, // the device has lost its account key
     AccountDeleted = 1114,
     BadPassword = 1115,
-    PasswordChanged = 1116, // the device has the key that went with the old one
-    LinkIsOver = 1117,      // for a new password: used, or too old
+    PasswordChanged = 1116, // the password was changed, which revoked the device's key
+    LinkIsOver = 1117,      // the link for a new password was used or has expired
 
     UnknownCode = 5001,
     CodeAlreadyClaimed = 5005,
@@ -33,7 +32,7 @@ enum class Refusal {
     NameTaken = 9003,
     NameChangedTooOften = 9004,
     NameTooLong = 9005,
-    NoProfile = 9100, // an answer that should bring one has none
+    NoProfile = 9100, // the response lacks the profile
 
     AlreadyInTeam = 15001,
     TeamIsFull = 15003,
@@ -49,12 +48,12 @@ enum class Refusal {
 
     TooManyMatches = 16001,
     UnknownMatch = 16002,
-    CannotBeChallenged = 16017, // one of the two has blocked the other
+    CannotBeChallenged = 16017, // blocked, deleted, or challenged too often
 
-    // What the game finds after the service has agreed.
+    // Set by the client after the service has accepted the request.
     BuyInFailed = 90010,
     MatchIsOver = 90011,
-    GuestStays = 90012, // his game could not be brought along
+    GuestStays = 90012, // the guest's save could not be moved to the account
 };
 
 } // namespace game

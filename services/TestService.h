@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// The game asks the service at this address as long as this exists.
+/// Directs the game's requests to the service at this address, for its lifetime.
 class AskedService {
 public:
     explicit AskedService(const std::string& address) {
@@ -22,7 +22,7 @@ public:
     AskedService(const AskedService&) = delete;
 };
 
-/// What the game is told first, and how it signs its requests.
+/// Returns the service's answer to a starting game, and the salt that signs the game's requests.
 inline backend::Settings SettingsOfGame() {
     backend::Settings settings;
     const auto packed = platform::AssetsFolder() / "Environment";
@@ -31,7 +31,7 @@ inline backend::Settings SettingsOfGame() {
     return settings;
 }
 
-/// With everything that the service runs besides: events, leagues, teams.
+/// Adds everything else that the service runs: events, leagues and teams.
 inline backend::Settings SettingsWithCommunity(backend::Settings settings = SettingsOfGame()) {
     settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
     settings.helpSalt =
@@ -39,8 +39,7 @@ inline backend::Settings SettingsWithCommunity(backend::Settings settings = Sett
     return settings;
 }
 
-/// A service of its own for the game. It stands before the game among the bases of a fixture, so that the game ends
-/// first.
+/// Runs a service for the game. Among the bases of a fixture it must precede the game, so that the game ends first.
 struct TestService {
     explicit TestService(backend::Settings settings = SettingsOfGame()) : host(std::move(settings)) {}
 

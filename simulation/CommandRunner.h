@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Stamps commands in the order in which they come.
+/// Sets the headers of commands: sequence number, ids and game time.
 class CommandStamps {
 public:
     CommandStamps() : session(client::NewGuid()) {}
@@ -16,11 +16,11 @@ private:
     int next = 0;
 };
 
-/// Runs one stamped command against the player. The result carries its header and the events it raised, of which the
-/// last says that the command was processed.
+/// Runs one stamped command on the player. The result holds its header and the events that it raised, followed by a
+/// CommandProcessedModelEvent.
 PlayerCommandResult RunCommand(const CommandTable& commands, LivePlayer& player, const PlayerCommand& command);
 
-/// Tells everybody what the commands of a batch raised, in order.
+/// Delivers the events of a batch to their subscribers, in order.
 void DeliverEvents(LivePlayer& player, const std::vector<PlayerCommandResult>& results);
 
 } // namespace game

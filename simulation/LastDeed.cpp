@@ -8,7 +8,7 @@ namespace game {
 
 namespace {
 
-/// What most of what he does changes.
+/// Returns the progress as figures, which most actions change.
 std::string FiguresOf(const Player& player) {
     std::string figures = fmt::format("{}", player.turns_completed());
     for (const int etid : {KnownETs::Coins, KnownETs::ResourceGems}) {
@@ -21,23 +21,24 @@ std::string FiguresOf(const Player& player) {
     return figures;
 }
 
-/// One for each save that was sent: months later another device may still know none but that one.
+/// Maximum recorded actions. There is one for each uploaded save, as another device may only have a save that is months
+/// old.
 constexpr int deedsKept = 1000, leftDeedsKept = 100;
-/// Before the id of a deed in a game that he has left. Programs before this one take it for no deed that they know.
+/// Precedes the id of an action in an abandoned save. Older versions treat it as an unknown action.
 constexpr char leftMark = '!';
 
-/// By what the names of their commands have in common.
+/// Parts of command names, and the kind of action that they stand for.
 constexpr std::pair<std::string_view, const char*> games[] = {
     {"SoloGame", "puzzle"},   {"SoloJourney", "journey"}, {"Wordly", "word"}, {"Varav", "letters"},
     {"WordJumble", "jumble"}, {"TurnTaken", "match"},     {"Match", "match"}, {"Purchase", "shop"}};
 
-/// The latest first.
+/// Returns the actions, the latest first.
 auto DeedsOf(const Player& player) {
     return std::views::split(std::string_view(player.last_deed()), ' ') |
            std::views::transform([](auto deed) { return std::string_view(deed); });
 }
 
-/// All that is kept of older ones.
+/// Returns the id of an action, which is all that is kept of older ones.
 std::string_view IdOf(std::string_view deed) {
     return deed.substr(deed.starts_with(leftMark) ? 1 : deed.find('-') + 1).substr(0, 8);
 }
@@ -93,7 +94,7 @@ std::string LastPlayed(const Player& player) {
 }
 
 bool HasComeFrom(const Player& later, const Player& earlier) {
-    // Programs before this one leave his deeds as they were, but count his turns.
+    // Older versions do not record actions, but count turns.
     return !earlier.last_deed().empty() && earlier.turns_completed() <= later.turns_completed() &&
            Names(later, LastDeed(earlier)) && !WasChosenOver(later, earlier);
 }
@@ -103,7 +104,7 @@ bool WasChosenOver(const Player& chosen, const Player& left) {
     return std::ranges::any_of(DeedsOf(chosen), [&](auto known) { return known == deed; });
 }
 
-/// What he did so long ago that it is no longer named.
+/// Whether the earlier save is so old that the later one has dropped its actions.
 static bool HasForgotten(const Player& later, const Player& earlier) {
     return ToTime(later.install_date()) == ToTime(earlier.install_date()) &&
            std::ranges::distance(DeedsOf(later)) >= deedsKept &&

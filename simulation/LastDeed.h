@@ -4,31 +4,31 @@
 
 namespace game {
 
-// How far a player is in a game, to tell his games apart. His record names what he did last himself, whatever it was:
-// where two games have the same, he has gone on in neither since, however often they were opened and closed. Behind it
-// stand the latest deeds that another device may know, so that each game says from which ones it has come, and which
-// ones he has left for it.
+// Tells whether two saves of a player have diverged. Each save records the player's last action; saves with the same
+// one are equal. Opening or closing the game is no action. Earlier actions follow, as one of them may be the last on
+// another device, and so do the actions of saves that were abandoned for this one.
 
-/// The command was his doing. It takes the place of what he did before.
+/// Records the command as the player's last action.
 void NoteDeed(Player& player, const PlayerCommand& command);
-/// Another device may have this game as it was then.
+/// Records the progress of an earlier state of this save, which another device may have.
 void NoteSeen(Player& player, const std::string& progress);
-/// He goes on with the one of two games: no other device has to ask him again.
+/// Records that the player has chosen one of two saves, so that other devices do not ask again.
 void NoteChoice(Player& chosen, const Player& left);
-/// When he did something in this game last.
+/// Returns when the last action happened.
 Time LastPlayedOn(const Player& player);
-/// What he would call it: "match", "puzzle", "word", "letters", "jumble", "journey", "shop"; empty where nobody knows.
+/// Returns the kind of the last action: "match", "puzzle", "word", "letters", "jumble", "journey", "shop"; empty if
+/// unknown.
 std::string LastPlayed(const Player& player);
-/// Whether everything that he did in the earlier game is in the later one.
+/// Whether the later save contains all actions of the earlier one.
 bool HasComeFrom(const Player& later, const Player& earlier);
-/// Whether he has left this game for that one, as it is here.
+/// Whether the player has abandoned one save, in its current state, for the other.
 bool WasChosenOver(const Player& chosen, const Player& left);
-/// Whether he has done something here that is not in the game elsewhere.
+/// Whether the save here has actions that the one elsewhere lacks.
 bool IsAnotherGame(const Player& elsewhere, const Player& here);
 
-/// How far he is, in one line: it changes when he has gone on.
+/// Returns the progress in one line, which changes with each action of the player.
 std::string ProgressOf(const Player& player);
-/// Noted by a program that did not know yet what he did last: it has compared figures.
+/// Whether this progress comes from an older version, which compared figures instead of actions.
 bool IsInFigures(const std::string& progress);
 
 } // namespace game

@@ -25,14 +25,14 @@ using platform::Task;
 
 namespace {
 
-constexpr int MaxChainedDepth = 10; // of the batches that follow the first
+constexpr int MaxChainedDepth = 10; // maximum batches that the events of the first may cause
 constexpr Seconds SaveEvery{10}, SaveRemotelyEvery{300}, AtRestAfter{30};
 
 bool IsOver(const std::optional<Seconds>& last, Seconds pause) {
     return !last || platform::MainLoop::Get().RealTime() - *last >= pause;
 }
 
-/// While this lives, analytics hears of nothing.
+/// Turns off analytics while it exists.
 struct Uncounted {
     Uncounted() = default;
     Uncounted(const Uncounted&) = delete;
@@ -42,7 +42,7 @@ struct Uncounted {
 
 int UtcOffsetSeconds() { return int(platform::UtcOffset(platform::UtcClock::now()).count()); }
 
-/// A fault in this step of the start ends it; the log says which step it was.
+/// Runs a step of the start. Logs which one has failed, and throws again.
 template <class Step> auto Try(const char* failure, Step step) {
     try {
         return step();
@@ -78,8 +78,8 @@ Task<SimulationInitializationResult> LocalSimulationManager::Init(std::int64_t g
         player->record.set_utc_offset_seconds(UtcOffsetSeconds());
         Try("Local sim failed to init - deserializing player state- ", [&] { game::InitPlayer(*player); });
         logger.Info("Successfully loaded player {}", playerId);
-        BeginSave();    // the start does not wait for it
-        isDirty = true; // it goes on to change him outside any command
+        BeginSave();    // in the background
+        isDirty = true; // the start then changes the record outside any command
     } else {
         const auto started =
             Try("Local sim failed to init - creating new player state- ", [&] { return StartNewPlayer(); });
@@ -130,7 +130,7 @@ Task<std::vector<PlayerCommandResult>> LocalSimulationManager::EnqueueCommands(s
 
 Task<PlayerCommandResult> LocalSimulationManager::Add(PlayerCommand command) {
     CommandPromise promise;
-    if (isPanicked || !player || GameState::IsRestarting) { // it would belong to nobody
+    if (isPanicked || !player || GameState::IsRestarting) { // there is no player to change
         if (!isPanicked && !player) logger.Error("Enqueuing a command before the simulation manager has been inited");
         promise.Resolve(game::ErrorResult("The game does not take commands now"));
         return promise.Wait();
@@ -156,7 +156,7 @@ void LocalSimulationManager::ProcessQueue() {
         } catch (const std::exception& error) {
             logger.Error("Caught exception processing queue {}", error.what());
             Panic(fmt::format("Queue processing error {}", error.what()));
-            return; // what the fault left behind is not worth saving
+            return; // the state may be inconsistent, so do not save it
         }
         isExecuting = false;
     }
@@ -214,8 +214,8 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
                           {StatsProp::message, result.error_message()}});
             Panic(result.error_message());
             isHalfDone = results.size() > 1;
-            forceSave = true; // the last chance for what came before
-            break;            // the commands behind it are dropped, their callers never hear
+            forceSave = true; // the last chance to save the batches before
+            break;            // drops the remaining commands, whose callers get no result
         }
         logger.Info("Succesfully processed command {}", name);
         game::NoteGain(player->record, command);
@@ -223,7 +223,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
         const bool isPlaying = saveSettings.isPlaying && saveSettings.isPlaying();
         const bool isDeed = isPlaying && game::IsDeed(command, mark);
         if (isDeed) game::NoteDeed(player->record, command);
-        const bool isUrgent = mark >= game::CommandMark::Urgent; // the game notes more of it behind
+        const bool isUrgent = mark >= game::CommandMark::Urgent; // sets lastChange too, so that an upload follows
         if (isDeed || isUrgent || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
         const bool hasPaid = std::ranges::any_of(
             result.model_events(), [](const game::ModelEvent& event) { return event.has_resource_changed(); });
@@ -239,7 +239,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
 
 void LocalSimulationManager::Update() {
     if (isPanicked) return;
-    // Once all features are there to give it, and the service, by whose events some of it goes.
+    // Waits for the features that give the gains, and for the service, whose events some of them refer to.
     if (!isLookedFor && GameState::LoadComplete && LeftHost().empty() && saves) {
         isLookedFor = true;
         if (const auto left = saves->FindLeft()) BringAlong(*left);
@@ -249,7 +249,7 @@ void LocalSimulationManager::Update() {
         if (saves->SentVersion() < player->record.save_version()) WrapErrors(saves->SaveRemotely());
     }
     if (!HasToSave() || !(saveSoon || IsOver(lastSave, SaveEvery))) return;
-    if (!saves->IsWriting()) BeginSave(); // else it follows
+    if (!saves->IsWriting()) BeginSave(); // else it begins when the current one ends
 }
 
 void LocalSimulationManager::BeginSave() {
@@ -262,7 +262,7 @@ void LocalSimulationManager::BeginSave() {
 }
 
 void LocalSimulationManager::SaveNow() {
-    forceSave = isExecuting; // then it is done once that is over
+    forceSave = isExecuting; // during a batch: save after it
     if (!HasToSave()) return;
     if (const auto saved = saves->SaveLocally(player->record); !saved) return OnSaveFailed(saved.error());
     NoteSave();
@@ -291,7 +291,7 @@ void LocalSimulationManager::Panic(const std::string& reason) {
 
 void LocalSimulationManager::BringAlong(const game::Player& left) {
     std::vector<PlayerCommandResult> results, kept;
-    std::optional<Uncounted> uncounted(std::in_place); // it was counted when it came first
+    std::optional<Uncounted> uncounted(std::in_place); // these gains were counted when they first came
     for (PlayerCommand& command : game::FindMissingGains(*player, left)) {
         if (!commands->HasRule(game::CurrentCase(command)->number())) continue;
         const auto name = game::CaseName(command);
@@ -300,7 +300,7 @@ void LocalSimulationManager::BringAlong(const game::Player& left) {
                       command.has_header() ? game::ToTime(command.header().created_on()) : saveSettings.gameTime());
         auto result = game::RunCommand(*commands, *player, command);
         logger.Info("{} comes along from another game of the player - {}", name, result.error_message());
-        if (!result.successful()) continue; // it has changed nothing
+        if (!result.successful()) continue; // a failed command changes nothing
         game::NoteGain(player->record, command);
         if (isNews) kept.push_back(result);
         results.push_back(std::move(result));
@@ -329,7 +329,7 @@ void LocalSimulationManager::Suspend() {
     if (isDirty) {
         ForceSave();
     } else if (saves) {
-        saves->FinishWriting(); // what is done now may never go on
+        saves->FinishWriting(); // the system may kill a paused app
         if (!saves->IsSent()) WrapErrors(saves->SaveRemotely());
     }
 }
@@ -355,7 +355,7 @@ Task<bool> LocalSimulationManager::WhenSaved() {
 
 bool LocalSimulationManager::ForceSave() {
     if (isPanicked || !saves) return false;
-    isDirty = true; // also for what was changed outside any command
+    isDirty = true; // also saves changes made outside any command
     SaveNow();
     return saves->FinishWriting() && !isDirty;
 }

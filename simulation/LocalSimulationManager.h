@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Runs every command on the device, against the one player in memory, and keeps him saved.
+/// Runs every command on the device, and saves the player.
 class LocalSimulationManager final : public ISimulationManager {
 public:
     LocalSimulationManager(std::shared_ptr<const game::CommandTable> commands,
@@ -17,7 +17,8 @@ public:
     platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override;
     platform::Task<std::vector<game::PlayerCommandResult>>
     EnqueueCommands(std::vector<game::PlayerCommand> commands) override;
-    /// Saves what only counts after ten seconds, and whatever else is due.
+    /// Saves the player if a save is due: ten seconds after the last one, or at once after commands that change a
+    /// resource or are not `CommandMark::Counted`.
     void Update() override;
     platform::Task<bool> Reset() override;
     void Panic(const std::string& reason) override;
@@ -26,12 +27,12 @@ public:
     bool IsSending() const override { return saves && saves->IsSavingRemotely(); }
     platform::Task<bool> WhenSaved() override;
     bool ForceSave() override;
-    /// Whether he has played on this device.
+    /// Whether this device has a save of that player.
     bool HasGameOf(std::int64_t owner) const;
-    /// What somebody else has got who plays on this device as well: he has it when he plays again. Whether the disk has
-    /// it.
+    /// Stores a gain for another player of this device, who gets it when playing here again. Returns whether it is on
+    /// the disk.
     bool KeepFor(std::int64_t owner, game::PlayerCommand gain);
-    /// Called once he has it.
+    /// Called when the player has got such a gain.
     std::function<void(const game::PlayerCommandResult&)> OnKeptGiven;
     bool PersistenceEnabled() const override { return persistenceEnabled; }
     void SetPersistenceEnabled(bool enabled) override { persistenceEnabled = enabled; }
@@ -54,13 +55,13 @@ private:
     platform::Task<void> AnswerOnceSaved(std::vector<Answered> urgent);
     std::string GetQueueString() const;
     void ProcessBatch(std::vector<Waiting> batch);
-    /// Gives what cannot be earned again and came in a game that this one has replaced.
+    /// Runs the commands of gains that an abandoned save has and this one lacks.
     void BringAlong(const game::Player& left);
     /// Whether there is anything unsaved that may be saved now.
     bool HasToSave() const { return player && isDirty && persistenceEnabled && !isExecuting && !isHalfDone; }
-    /// Once for all that runs in this frame.
+    /// Saves once for all commands of this frame.
     void SaveAtEndOfFrame();
-    /// On another thread: it takes its time, and so does the disk. What becomes due meanwhile follows it.
+    /// Saves on another thread. Changes made meanwhile need another save.
     void BeginSave();
     void SaveNow();
     void NoteSave();
@@ -74,17 +75,17 @@ private:
     std::int64_t playerId = 0;
     std::shared_ptr<game::LivePlayer> player;
     std::shared_ptr<PlayerSaves> saves;
-    std::optional<game::CommandStamps> stamps; // from Init on
+    std::optional<game::CommandStamps> stamps; // set by Init
     std::vector<Waiting> queue;
-    std::vector<Answered> answers; // told to who waits once the queue is empty
+    std::vector<Answered> answers; // results to return once the queue is empty
 
-    bool isLookedFor = false; // what other games have left
+    bool isLookedFor = false; // whether the gains of abandoned saves were loaded
     bool isPanicked = false, isExecuting = false, persistenceEnabled = true;
-    bool isHalfDone = false; // a batch ended in its middle: such a player is never saved
+    bool isHalfDone = false; // a batch failed after some of its commands: never save that state
     bool isDirty = true, forceSave = false, saveSoon = false;
-    std::optional<platform::Seconds> lastSave; // real time, as the next
-    /// When he did something, or something changed while he was there, until he has rested: he may go on with another
-    /// device.
+    std::optional<platform::Seconds> lastSave; // real time, like lastChange
+    /// When something last changed while the player was active. Reset after a rest, when the save is uploaded, since
+    /// the player may switch to another device.
     std::optional<platform::Seconds> lastChange;
 };
 

@@ -9,7 +9,8 @@
 
 namespace client {
 
-/// For tests of a player without a screen: frames pass until that is so. Like on a device, the disk keeps up with them.
+/// For tests without a screen: runs frames until `isDone`, and waits for the disk as a device would. Throws after 1000
+/// frames.
 inline void PassFramesUntil(const std::function<bool()>& isDone) {
     auto& loop = platform::MainLoop::Get();
     for (int frame = 0; frame < 1000 && !isDone(); ++frame) {

@@ -22,17 +22,16 @@ using platform::Task;
 
 namespace {
 
-/// The game goes on with another account. What it has noted of the former one stays behind; of this one the game that
-/// the account has had so far knows it.
+/// Moves a save to another account. Takes data that belongs to the account from its previous save, `soFar`.
 void GiveTo(std::int64_t account, Player& game, const Player* soFar) {
     game::ReplacePlayerId(game, game.id(), account);
-    game.set_invite_link(soFar ? soFar->invite_link() : ""); // it leads to whoever made it
+    game.set_invite_link(soFar ? soFar->invite_link() : ""); // the link leads to the account that created it
     *game.mutable_invite_link_expires() = soFar ? soFar->invite_link_expires() : google::protobuf::Timestamp();
     if (soFar) game::TakeOverFromAccount(game, *soFar);
-    game::ForgetOpponent(game, account); // both may have met: nobody is his own opponent
+    game::ForgetOpponent(game, account); // the guest may have played against this account
 }
 
-/// Whether all that he did in this game is in the other one as well.
+/// Whether the other save contains all actions of this one.
 bool IsPartOf(const Player& other, const Player& game) {
     return game::ProgressOf(game) == game::ProgressOf(other) || game::HasComeFrom(other, game);
 }
@@ -44,7 +43,7 @@ PlayerSaves::PlayerSaves(SaveSettings given, std::int64_t playerId, std::string 
     : settings(std::move(given)), playerId(playerId), applicationVersion(std::move(applicationVersion)),
       cloud(std::move(cloud)), cipher(settings.passPhrase, settings.salt),
       file(SaveFiles::GameOf(settings.folder, playerId)) {
-    told.Resolve(true); // there is nothing yet
+    told.Resolve(true); // nothing to wait for
 }
 
 std::optional<PlayerSaves::LocalSave> PlayerSaves::ReadLocal() {
@@ -59,7 +58,7 @@ std::optional<PlayerSaves::LocalSave> PlayerSaves::ReadLocal() {
             logger.Error("Caught exception parsing local data {}", bytes ? "not a whole save" : bytes.error());
             logger.Error("Failed to parse local player data");
         }
-        // Of a file that was cut short, what stands before the end can still be whole.
+        // A file that was cut short may still hold a whole player.
         auto player = Parse(state);
         if (path == file) isDamaged = !isWhole || !player;
         if (!player) continue;
@@ -74,7 +73,7 @@ std::optional<Player> PlayerSaves::Parse(const SaveState& state) const {
     const std::string& binary = state.pay_load_binary();
     if (!binary.empty()) {
         const bool isWhole = state.meta_data().empty() || state.meta_data() == CreateMD5OfBytes(binary);
-        // Without its checksum a piece of a damaged save may look like one of somebody else.
+        // Without a checksum, damaged data may look like another player's save.
         const auto isHis = [&] { return !state.meta_data().empty() || player.id() == playerId; };
         if (isWhole && player.ParseFromString(binary) && isHis()) return player;
         logger.Error("Failed to parse player from metadata {}", isWhole ? "not a player" : "its checksum differs");
@@ -103,8 +102,8 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         remote = fetched.State;
     }
 
-    // What the cloud holds is known here: then this device has it all, and perhaps more. Without such knowledge the
-    // newer save counts. The local one goes on also where the other cannot be read.
+    // If the cloud's save is known here, the one on this device contains it. Between saves of older versions, the newer
+    // one wins. The local save is also used if the cloud's cannot be read.
     std::optional<Player> player;
     if (remote && !remote->has_last_modified()) logger.Warn("Remote save state had empty last modified version");
     const auto noted = local && local->isLast ? ReadMarks() : std::nullopt;
@@ -125,7 +124,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         player = co_await Choose(*remote, local ? &*local : nullptr);
     }
     if (!player && local) player = std::move(local->player);
-    if (player) // he follows all that the cloud has held
+    if (player) // continue the version numbers of all saves that the cloud has held
         player->set_save_version(
             std::max({player->save_version(), marks.known.version, noted ? noted->known.version : 0}));
 
@@ -145,7 +144,7 @@ void PlayerSaves::Stamp(Player& player) {
 }
 
 std::expected<void, std::string> PlayerSaves::Write(const Player& player, const std::filesystem::path& to) try {
-    std::string json; // only to fall back on: what it cannot hold, such as a date of the year 10000, stops nobody
+    std::string json; // a fallback; some values, such as the year 10000, have no JSON form, and must not stop the save
     if (const auto status = google::protobuf::util::MessageToJsonString(player, &json); !status.ok()) {
         logger.Error("The player is saved without his text: {}", status.ToString());
         json.clear();
@@ -161,7 +160,7 @@ std::expected<void, std::string> PlayerSaves::Write(const Player& player, const 
     state.set_meta_data(lastMark.save);
     state.set_pay_load_binary(lastBinary);
     return WriteAllText(to, state.SerializeAsString());
-} catch (const std::exception& error) { // on the other thread nobody would hear of it
+} catch (const std::exception& error) { // the other thread would lose the exception
     return std::unexpected(error.what());
 }
 
@@ -188,12 +187,12 @@ void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::expect
     writing = result->isOnDisk.get_future();
     told = {};
     platform::MainLoop::Get().InBackground(
-        [this, result, binary = player.SerializeAsString()] { // a tenth of what a copy takes
+        [this, result, binary = player.SerializeAsString()] { // takes a tenth of the time of a copy
             Player copy;
             result->written = copy.ParseFromString(binary)
                                   ? Write(copy, file)
                                   : std::unexpected("only a part of the player can be read again");
-            result->isOnDisk.set_value(result->written.has_value()); // from here on this object may go
+            result->isOnDisk.set_value(result->written.has_value()); // this object may be destroyed from here on
         },
         [result, told = told, done = std::move(done)]() mutable {
             told.Resolve(result->written.has_value());
@@ -211,7 +210,7 @@ std::expected<void, std::string> PlayerSaves::PassOn(const SaveSettings& setting
     if (!passed) return {};
     Player& player = passed->player;
     const auto saves = std::make_shared<PlayerSaves>(settings, to, applicationVersion, nullptr);
-    // He may have gone on with it already, where the note that he has it was lost.
+    // The save may have been moved before, if the record of that was lost.
     const auto there = saves->ReadLocal();
     const bool hasIt = there && ToTime(there->player.install_date()) == ToTime(player.install_date());
     GiveTo(to, player, hasIt ? &there->player : nullptr);
@@ -240,7 +239,7 @@ std::expected<void, std::string> PlayerSaves::SavePointer() const {
 Task<void> PlayerSaves::SaveRemotely() {
     if (!cloud) co_return;
     isRemoteSaveDue = true;
-    if (isSavingRemotely) co_return; // the one under way sees to it
+    if (isSavingRemotely) co_return; // the loop that is running uploads it
     isSavingRemotely = true;
     while (std::exchange(isRemoteSaveDue, false)) {
         try {
@@ -254,17 +253,17 @@ Task<void> PlayerSaves::SaveRemotely() {
 
 Task<void> PlayerSaves::SendLastSave() {
     if (!co_await cloud->ValidateSession()) {
-        // Another device has taken over, or the service is away: the next save asks again.
+        // Another device has taken over, or the service is unavailable. The next save tries again.
         logger.Warn("Session became invalid. Preventing save back");
         co_return;
     }
     while (IsWriting()) co_await Written();
-    // The next save may be written while this one travels.
+    // Copies, since the next save may be written during the upload.
     const std::string json = lastJson, binary = lastBinary;
     const Mark sent = lastMark;
     sentBytes = json.size() + binary.size();
     const platform::Seconds taken = platform::MainLoop::Get().RealTime();
-    marks.others.push_back(sent); // it may arrive though nobody hears of it
+    marks.others.push_back(sent); // it may arrive even if the response is lost
     sentProgress = sent.progress;
     WriteMarks();
     if (co_await cloud->Save(settings.blobName, json, binary)) {
@@ -290,7 +289,7 @@ std::optional<PlayerSaves::CloudMarks> PlayerSaves::ReadMarks() const {
     std::istringstream lines(*text);
     std::vector<Mark> all;
     for (std::string save, progress; std::getline(lines, save) && std::getline(lines, progress);) {
-        const std::size_t end = std::min(save.find(' '), save.size()); // older programs noted no number
+        const std::size_t end = std::min(save.find(' '), save.size()); // older versions wrote no number
         const int version = ParseNumber<int>(std::string_view(save).substr(std::min(end + 1, save.size()))).value_or(0);
         all.push_back({save.substr(0, end), progress, version});
     }
@@ -307,7 +306,7 @@ void PlayerSaves::WriteMarks() {
     };
     add(marks.known);
     std::ranges::for_each(marks.others, add);
-    // No frame waits for the disk here: what a dead battery takes of it, the saves themselves tell.
+    // Does not wait for the disk. If a power cut loses this file, Load compares the saves themselves.
     if (const int error = platform::ReplaceFileQuickly(Beside(SaveFiles::cloud), text))
         logger.Error("Failed to note what the cloud holds: {}", std::strerror(error));
 }
@@ -337,7 +336,8 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
         isAsked ? co_await Ask(*elsewhere, *local, ToTime(remote.last_modified())) : goesOn == GoesOn::Here;
     Player chosen = local->player, left = std::move(*elsewhere);
     if (!staysHere) std::swap(chosen, left);
-    // Also where somebody has chosen on another device, perhaps not he: then he finds his game here.
+    // Keeps the other save, even if the choice was made on another device, perhaps by another person. The player can
+    // find it here.
     if (isAsked || game::IsAnotherGame(chosen, left))
         if (const auto kept = Keep(left); !kept) throw std::runtime_error(kept.error());
     if (const auto kept = KeepGains(left); !kept) throw std::runtime_error(kept.error());
@@ -382,7 +382,7 @@ void PlayerSaves::ForgetLeft() {
     std::filesystem::remove(Beside(SaveFiles::left), error);
 }
 
-// --- His other games on this device
+// --- The player's other saves on this device
 
 std::vector<std::filesystem::path> PlayerSaves::PlacesOfOthers() const {
     std::vector<std::filesystem::path> places;

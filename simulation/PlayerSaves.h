@@ -17,28 +17,27 @@ struct SaveSettings {
     std::string passPhrase, salt; // the same in every build that shares saves
     std::string blobName;         // in the cloud
     std::function<game::Time()> gameTime;
-    /// The player has gone on here and on another device: whether he stays with the game of this one. Where nobody can
-    /// be asked, the newer of the two goes on.
+    /// Asks which save to continue if the player has progressed both here and on another device; true for the one here.
+    /// If null, the newer one is continued.
     std::function<platform::Task<bool>(const game::Player& here, const game::Player& elsewhere)> choose = {};
-    /// Whether the player has touched or typed something a moment ago: what runs then is his doing. Without it nothing
-    /// is.
+    /// Whether there was input a moment ago, so that commands count as the player's actions. If null, none do.
     std::function<bool()> isPlaying = {};
 };
 
-/// What start-up found on the device and in the cloud.
+/// What was found on the device and in the cloud at start-up.
 struct LoadedPlayer {
     std::optional<game::Player> player;
     bool upgradeRequired = false; // written by a newer application
-    std::string error;            // with neither: why start-up cannot go on; empty: there is no save yet
+    std::string error;            // why the start failed; with neither this nor a player, there is no save yet
 };
 
-/// Writes the player to the device and to the cloud, and finds the right one of the two again. Beside the save lies a
-/// note of what the cloud holds as far as this device knows: it tells whether the player has gone on elsewhere, here,
-/// or both, whatever the clocks say. A save that cannot be read never costs the one that can, and is put aside before
-/// anything takes its place. What the last start left stays as well, to fall back on.
+/// Saves the player on the device and in the cloud, and decides which of the two saves to load. A file beside the save
+/// records what the cloud holds. It tells whether the player has progressed here, elsewhere or both, whatever the
+/// clocks say. A damaged save never replaces a readable one, and is kept under another name. So is the save of the last
+/// start, as a backup.
 ///
-/// A player may have several games on a device: with one he goes on, and each of the others has a place of its own
-/// beside it. None takes the place of another, except of one that it has come from.
+/// A player may have several saves on a device: the current one, and others in files beside it. A save replaces another
+/// one only if it contains all of its actions.
 class PlayerSaves : public platform::Object {
 public:
     static constexpr const char* FetchFailed = "Failed to fetch remote player data";
@@ -49,47 +48,47 @@ public:
 
     platform::Task<LoadedPlayer> Load();
 
-    /// Counts the save, dates it and writes it as a whole.
+    /// Saves the player with a new version number and date.
     std::expected<void, std::string> SaveLocally(game::Player& player);
-    /// Saves on another thread, since it takes longer than a frame; once the one before it is written. How that ended
-    /// is told on the main thread.
+    /// Saves on another thread, since it takes longer than a frame, and after the previous save. Calls `done` on the
+    /// main thread.
     void SaveLocallySoon(game::Player& player, std::function<void(std::expected<void, std::string>)> done);
     bool IsWriting() const;
-    /// Ends when the save that was begun last is written, and says whether the disk has it.
+    /// Waits for the latest save. Returns whether it is on the disk.
     platform::Task<bool> Written() const { return told.Wait(); }
-    /// Returns once nothing is being written any more. Whether the disk has the last save.
+    /// Blocks until the latest save has ended. Returns whether it is on the disk.
     bool FinishWriting() const { return !writing.valid() || writing.get(); }
-    /// Gives a player of this device another id, with all that he has. The old save stays; without one nothing happens.
+    /// Copies the save of a player of this device to another id. Does nothing if there is none.
     static std::expected<void, std::string> PassOn(const SaveSettings& settings, std::int64_t from, std::int64_t to,
                                                    const std::string& applicationVersion);
-    /// For a guest of this device who has turned out to be this player: his game goes on, or becomes one of the others.
-    /// It notes that what he has bought is this player's. After Load.
+    /// Called after Load, when a guest of this device has signed in as this player. The guest's save becomes the
+    /// current one or one of the others. Marks the guest's purchases as transferred to this player.
     std::expected<void, std::string> TakeIn(game::Player& guest, const std::optional<game::Player>& own,
                                             bool goesOnWithGuest);
-    /// Leaves a note of the player last created on this device.
+    /// Stores which player was last created on this device.
     std::expected<void, std::string> SavePointer() const;
-    /// Sends what was saved locally last. One save travels at a time, or an older one could arrive last.
+    /// Uploads the latest save. There is one upload at a time, since an older save could otherwise arrive last.
     platform::Task<void> SaveRemotely();
     bool IsSavingRemotely() const { return isSavingRemotely; }
-    /// Whether the cloud is known to hold the save that was written last. After FinishWriting.
+    /// Whether the cloud is known to hold the latest save. Call this after FinishWriting.
     bool IsSent() const { return lastMark.save.empty() || lastMark.save == marks.known.save; }
-    /// Whether the service still takes saves from here: it tells when another device has begun.
+    /// Asks the service whether another device has taken over.
     platform::Task<void> AskForOthers();
-    /// The games that he does not go on with; which he played last comes first.
+    /// Returns the player's other saves on this device, the last played first.
     std::vector<game::Player> FindOthers() const;
     bool HasOthers() const { return !PlacesOfOthers().empty(); }
-    /// Goes on with this one from the next start, and keeps the one before it. Nothing may be saved after it.
+    /// Makes this save the current one from the next start on, and keeps the one before it. Save nothing after this.
     std::expected<void, std::string> GoOnWith(game::Player chosen);
-    /// What cannot be earned again of a game that is left: it waits until the one that goes on has it.
+    /// Stores the gains of an abandoned save until the current one has them.
     std::expected<void, std::string> KeepGains(const game::Player& left);
     std::optional<game::Player> FindLeft() const;
     void ForgetLeft();
-    /// The number of the latest save that the cloud is known to have.
+    /// Returns the version number of the latest save that the cloud is known to have.
     int SentVersion() const { return marks.known.version; }
-    /// Real time at which what the cloud has was taken.
+    /// Returns the real time at which the latest uploaded save was taken.
     std::optional<platform::Seconds> LastRemoteSave() const { return lastRemoteSave; }
-    /// Who plays on another device soon wants to find there what he has just done; who has played for years sends
-    /// megabytes each time.
+    /// Returns the pause between uploads: one minute, since another device may soon need the save, and up to five for
+    /// large saves.
     platform::Seconds PauseAfterSending() const {
         return platform::Seconds(std::clamp(double(sentBytes) / 6'000, 60., 300.));
     }
@@ -98,37 +97,37 @@ private:
     struct LocalSave {
         game::Player player;
         game::Time modified;
-        bool isLast; // not the one before it
+        bool isLast; // false for the backup of the last start
     };
-    /// A save in the cloud by its checksum, how far the player was in it, and its number: a game that goes on counts
-    /// its saves on, on whichever device, so what has a lower number does not follow.
+    /// A save in the cloud: its checksum, the player's progress, and its version number. Numbers go up on all devices,
+    /// so a save with a lower one does not continue this one.
     struct Mark {
         std::string save, progress;
-        int version = 0; // 0: noted by an older program
+        int version = 0; // 0: written by an older version
     };
-    /// What was there when this device last heard of it, and what else it may hold that this device has already: saves
-    /// that were sent without an answer, and those before, to which it may be set back.
+    /// The save that the cloud is known to hold, and others that it may hold: uploads without an answer, and earlier
+    /// saves to which it may be reset.
     struct CloudMarks {
         Mark known;
         std::vector<Mark> others;
     };
     std::optional<CloudMarks> ReadMarks() const;
     void WriteMarks();
-    /// The cloud holds this one now.
+    /// Records that the cloud now holds this save.
     void Note(Mark held);
-    /// The player of the cloud's save, or that of this device where he has chosen so.
+    /// Returns the player to continue, from the cloud or from this device. Asks if both have progressed.
     platform::Task<std::optional<game::Player>> Choose(game::SaveState remote, const LocalSave* local);
     GoesOn Compare(const LocalSave& local, const game::Player& elsewhere, const Mark& there) const;
     platform::Task<bool> Ask(game::Player elsewhere, LocalSave local, game::Time modifiedElsewhere) const;
     std::vector<std::filesystem::path> PlacesOfOthers() const;
     std::optional<game::Player> ReadOther(const std::filesystem::path& place) const;
-    /// A game that does not go on gets a place of its own.
+    /// Stores a save that is not continued in a file of its own.
     std::expected<void, std::string> Keep(const game::Player& left);
     static Mark MarkOf(const game::Player& player, std::string_view binary);
-    /// The last one, or the one before it where that is damaged.
+    /// Returns the current save, or its backup if it is damaged.
     std::optional<LocalSave> ReadLocal();
     std::optional<game::Player> Parse(const game::SaveState& state) const;
-    /// Makes room for the first save of this start.
+    /// Moves the current save to its backup, before this start writes the first one.
     void PutAside();
     std::filesystem::path Beside(std::string_view ending) const { return fmt::format("{}{}", file.string(), ending); }
     void Stamp(game::Player& player);
@@ -141,18 +140,18 @@ private:
     std::shared_ptr<SaveStateManager> cloud;
     CryptUtil cipher;
     std::filesystem::path file;
-    bool isDamaged = false; // what the file held when it was read
+    bool isDamaged = false; // whether the current save could not be read
 
-    // The last local save in its two forms, and what would be noted of it; the other thread's while it is writing.
+    // The latest save in its two forms, and its mark. They belong to the other thread while it is writing.
     std::string lastJson, lastBinary;
     Mark lastMark;
-    std::shared_future<bool> writing; // whether the last save is on the disk; ended before anything else is written
-    platform::Promise<bool> told;     // the same, for who waits in a task
+    std::shared_future<bool> writing; // whether the latest save is on the disk; ends before another one begins
+    platform::Promise<bool> told;     // the same, for coroutines
     CloudMarks marks;
-    std::string sentProgress; // how far he was in the latest save that another device may know
+    std::string sentProgress; // the progress in the latest save that another device may have
     bool isSavingRemotely = false, isRemoteSaveDue = false, hasArchived = false;
     std::optional<platform::Seconds> lastRemoteSave;
-    std::size_t sentBytes = 0; // with the last of them
+    std::size_t sentBytes = 0; // size of the latest upload
 };
 
 } // namespace client

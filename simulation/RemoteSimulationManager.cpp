@@ -143,7 +143,7 @@ void RemoteSimulationManager::RunHere(const PlayerCommandBatch& batch) {
     if (player) game::DeliverEvents(*player, results);
 }
 
-/// What the server answers; nothing successful when it cannot be reached or understood.
+/// Sends a batch. Returns an unsuccessful result if the server cannot be reached or its answer is invalid.
 Task<PlayerCommandBatchResult> RemoteSimulationManager::PostBatch(std::string batch) {
     const auto response = co_await ServiceLocator::Requests->PostBytes(server.address + "/Command", std::move(batch),
                                                                        {.cacheBust = true, .retry = true});

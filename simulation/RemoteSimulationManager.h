@@ -5,22 +5,22 @@
 
 namespace client {
 
-/// Where commands are executed for good, and as whom.
+/// The server that executes commands, and the sessions to use.
 struct CommandServer {
     std::string address; // without a path
     std::string gameSessionToken, userSessionToken;
 };
 
-/// Lets a server decide: each batch of commands runs here first, so that the player sees its effect at once, and then
-/// there, whose results are the ones that callers get. The player comes from the server and is saved there alone.
-/// The game runs LocalSimulationManager; this one can take its place.
+/// Executes commands on a server. Each batch runs here first, so that the player sees its effect at once, and then
+/// there; callers get the server's results. The player is loaded from the server and saved there alone. The game runs
+/// LocalSimulationManager; this one can take its place.
 class RemoteSimulationManager final : public ISimulationManager {
 public:
     RemoteSimulationManager(std::shared_ptr<const game::CommandTable> commands,
                             std::shared_ptr<const game::IEntityTemplateProvider> templates, CommandServer server)
         : commands(std::move(commands)), templates(std::move(templates)), server(std::move(server)) {}
 
-    /// Asks the server for the player.
+    /// Loads the player from the server.
     platform::Task<SimulationInitializationResult> Init(std::int64_t, std::string,
                                                         std::shared_ptr<SaveStateManager>) override;
     platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override;
@@ -29,12 +29,12 @@ public:
     platform::Task<bool> Reset() override { co_return true; }
     void Panic(const std::string& reason) override;
     void Suspend() override;
-    /// The server saves what it has answered.
+    /// Returns whether the server has answered every command, since it saves those.
     bool ForceSave() override { return !isPanicked && promises.empty(); }
     bool PersistenceEnabled() const override { return persistenceEnabled; }
-    /// Throws: the server saves when it likes.
+    /// Throws, since the server decides when to save.
     void SetPersistenceEnabled(bool enabled) override;
-    /// From now on no command is taken.
+    /// Refuses all further commands.
     void Stop() { isPanicked = true; }
 
 private:
@@ -51,7 +51,7 @@ private:
     std::shared_ptr<const game::IEntityTemplateProvider> templates;
     CommandServer server;
 
-    std::shared_ptr<game::LivePlayer> player; // once the server has handed him out
+    std::shared_ptr<game::LivePlayer> player; // null until the server has sent it
     std::optional<game::CommandStamps> stamps;
     std::vector<game::PlayerCommand> queue;
     std::map<std::string, CommandPromise> promises; // by command id

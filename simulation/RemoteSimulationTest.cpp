@@ -19,7 +19,7 @@ class RemoteSimulationTest : public testing::Test {
 protected:
     RemoteSimulationTest() {
         game::AddDummyCommand(*commands);
-        // The rule of the handshake is the server's; here it never runs.
+        // The handshake runs only on the server, never here.
         commands->Add(
             *game::CurrentCase(game::Command(game::InitialHandshakeCommand())),
             [](const game::PlayerCommand&, game::CommandScope&) { return game::ErrorResult("not here"); },
@@ -37,7 +37,7 @@ protected:
         TakePanic();
     }
 
-    /// The command server.
+    /// Answers as the command server.
     TestServer::Reply Execute(const TestServer::Request& request) {
         if (failures > 0 && failures--) return {.body = "scribbles"};
         game::PlayerCommandBatch batch;

@@ -2,27 +2,27 @@
 
 #include "app/util/GameFile.h"
 
-/// All kinds of files in the folder of saves. A player's game is ID.bytes; whatever else is his has that name and one
-/// more ending.
+/// The files in the folder of saves. A player's current save is ID.bytes; the player's other files have that name and a
+/// second extension.
 namespace client::SaveFiles {
 
 inline constexpr std::string_view //
-    game = ".bytes",              // the game that he goes on with
-    previous = ".previous",       // the same as the last start found it, to fall back on
-    damaged = ".damaged",         // what a start could not read
-    cloud = ".cloud",             // lines of text: which saves the service holds and has held, as far as is known here
-    left = ".left",               // what he cannot earn again, until the game that goes on has it
-    other = ".other",             // another game of his; the next ones are .other2, .other3 and so on
+    game = ".bytes",              // the current save
+    previous = ".previous",       // its backup: the save that the last start found
+    damaged = ".damaged",         // a save that could not be read
+    cloud = ".cloud",             // text: the saves that the service is known to hold or to have held
+    left = ".left",               // gains of abandoned saves, until the current one has them
+    other = ".other",             // another save of the player; the next ones are .other2, .other3 and so on
     otherOfOldPrograms = ".now";
 
-/// The id of the player who was created last on this device.
+/// Holds the id of the player who was last created on this device.
 inline constexpr const char* lastCreated = "active_player.txt";
 
 inline std::filesystem::path GameOf(const std::filesystem::path& folder, std::int64_t player) {
     return folder / fmt::format("{}{}", player, game);
 }
 
-/// Also where only the one before the last is there: the start that put it aside was cut off.
+/// Whether there is a save or its backup. There is only a backup if a start was interrupted.
 inline bool HasGameOf(const std::filesystem::path& folder, std::int64_t player) {
     const std::string path = GameOf(folder, player).string();
     return ExistsWithLength(path) || ExistsWithLength(fmt::format("{}{}", path, previous));

@@ -29,7 +29,7 @@ struct FakeCloud : SaveStateManager {
     SaveStateFetchResult fetched{.Successful = true};
     int saves = 0, archives = 0, looks = 0;
     bool fails = false, isFull = false, isReachable = true;
-    std::optional<platform::Promise<bool>> line; // open, it lets nothing through
+    std::optional<platform::Promise<bool>> line; // if set, requests wait until it is resolved
     std::string sent, archived;
 
     Task<SaveStateFetchResult> Fetch(std::string) override {
@@ -105,7 +105,7 @@ protected:
         std::ranges::sort(turns);
         return turns;
     }
-    /// Plays once on a device of its own time and leaves the save behind.
+    /// Plays once at this time, and leaves the save behind.
     void PlayBefore(game::Time at, int logins) {
         now = at;
         const auto state = Start().PlayerState;
@@ -137,7 +137,7 @@ protected:
         do loop.RunReady();
         while (loop.IsBusyElsewhere());
     }
-    /// What a player would come back to if the game were killed now.
+    /// Returns the login count that a kill at this moment would leave.
     int LoginsOnDisk() const {
         game::SaveState state;
         Player player;
@@ -188,7 +188,7 @@ TEST_F(SimulationTest, TheNewerSaveCounts) {
         std::filesystem::remove(folder / "42.bytes");
         PlayBefore(monday, 3);
         cloud->fetched.State = c.remote;
-        std::filesystem::remove(folder / "42.bytes.cloud"); // as an older program left it
+        std::filesystem::remove(folder / "42.bytes.cloud"); // as an older version left it
         const auto started = Start();
         ASSERT_TRUE(started.Successful) << started.ErrorMessage;
         EXPECT_EQ(started.PlayerState->record.login_count(), c.logins);
@@ -206,7 +206,7 @@ TEST_F(SimulationTest, TheNewerSaveCounts) {
 TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     struct Device {
         TempFolder folder;
-        std::optional<bool> choice; // what he answers there; none: he is not to be asked
+        std::optional<bool> choice; // the answer given there; none if no question may appear
     } phone, tablet;
     struct OneCloud : FakeCloud {
         bool arrives = true, isHeard = true;
@@ -223,7 +223,7 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     bool isPlaying = false;
     const game::PlayerCommand taken = game::Command(game::LogTurnTakenCommand());
     commands->Add(Kind(taken), [](const game::PlayerCommand&, game::CommandScope&) { return game::OkResult(); });
-    // How many turns he has after so many more, where his clock is wrong as often as not.
+    // Plays this number of turns and returns the total. The clock is wrong half of the time.
     const auto play = [&](Device& device, int turns, bool arrives = true, bool isHeard = true) {
         now += turns % 2 ? 1h : -5h;
         shared->arrives = shared->isHeard = true;
@@ -245,7 +245,7 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
         last = &player;
         player.set_turns_completed(player.turns_completed() + turns);
         isPlaying = turns > 0;
-        WrapErrors(simulation->EnqueueCommand(taken)); // also by itself
+        WrapErrors(simulation->EnqueueCommand(taken)); // the game also runs this command by itself
         simulation->ForceSave();
         WaitForDisk();
         return player.turns_completed();
@@ -313,13 +313,13 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
 }
 
 TEST_F(SimulationTest, EachRowThatDecidesBetweenTwoGamesDoesSo) {
-    // Deeds are letters. An older program has noted none, and counts turns.
+    // Each letter is an action of the player. Older versions record none, and count turns.
     struct Game {
         std::string deeds;
         int version = 1, turns = 0;
     };
     struct Situation {
-        Game known, here, there; // what the service held when this device last heard of it, and what is there now
+        Game known, here, there; // `known` and `there`: the service's save as last seen here, and now
     };
     const std::map<std::string, Situation> situations{
         {"he has gone on elsewhere from here", {{"a"}, {"ab"}, {"abc"}}},
@@ -387,7 +387,7 @@ TEST_F(SimulationTest, ADeviceThatLayInADrawerForMonthsKnowsItsGameAgain) {
     for (int evening = 0; evening < 1500; ++evening) {
         play(here);
         const Player sent = here;
-        play(here); // while it travels
+        play(here); // while the save is being sent
         game::NoteSeen(here, game::ProgressOf(sent));
         if (!inDrawer) inDrawer = sent;
         if (evening % 100 == 0) EXPECT_FALSE(game::IsAnotherGame(here, *inDrawer)) << evening;
@@ -427,7 +427,7 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
     }
     EXPECT_GT(fromLast, 500) << "one of the two copies in it is nearly always whole";
     game::SaveState piece;
-    Player nobody; // as some pieces of a save can be read
+    Player nobody; // a fragment of a save may look like this
     nobody.set_login_count(9);
     piece.set_pay_load_binary(nobody.SerializeAsString());
     std::ofstream(last) << piece.SerializeAsString();
@@ -443,7 +443,7 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
     };
     damageBoth();
     EXPECT_EQ(Start().PlayerState->record.login_count(), 7);
-    remote.mutable_install_date()->set_seconds(999'999'999'999); // which no text can hold
+    remote.mutable_install_date()->set_seconds(999'999'999'999); // a date that no text can hold
     cloud->fetched.State = StateOf(remote, "1.2.005", now);
     damageBoth();
     EXPECT_EQ(Start().PlayerState->record.login_count(), 7);
@@ -470,7 +470,7 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
 }
 
 TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
-    // In the same week and event each of the two has won something: 1 has been had by both, 2 by the guest alone.
+    // Both have won prizes in the same week and event. Prize 1 was paid to both, prize 2 only to the guest.
     Player guest, own;
     own.set_id(42);
     guest.set_id(7);
@@ -498,7 +498,7 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
     auto& guestsRanked = *guest.mutable_seasonal_achievement_state()->mutable_leaderboards();
     (void)guestsRanked[1];
     guestsRanked[2].set_is_rewarded(true);
-    guestsRanked[3].set_event_instance_id(1); // that season has come again
+    guestsRanked[3].set_event_instance_id(1); // this season was repeated since
     const auto saves = SavesOf(42);
     ASSERT_TRUE(saves->TakeIn(guest, own, true));
     const auto loaded = saves->Load();
@@ -573,7 +573,7 @@ TEST_F(SimulationTest, WhereTheDiskIsFullNoGameIsCalledKept) {
         (*player.mutable_counters())["purchased_hints"] = turns;
         return player;
     };
-    Player former = make(7, 3, 1), own = make(42, 1, 5); // he has gone on as 42, whose service has lost the former one
+    Player former = make(7, 3, 1), own = make(42, 1, 5); // the player went on as 42 after the service had lost 7
     ASSERT_TRUE(SavesOf(7)->SaveLocally(former));
     ASSERT_TRUE(SavesOf(42)->SaveLocally(own));
     const auto passOn = [&] {
@@ -740,7 +740,7 @@ TEST_F(SimulationTest, CommandsOfSubscribersRunAsTheNextBatch) {
     EXPECT_EQ(events[0].raised_by_command(), done.Result().for_command().command_id());
 
     const platform::LogRecorder log;
-    follower->again = 1000; // a loop without end is cut off, and nothing is lost
+    follower->again = 1000; // an endless loop is cut off, and nothing is lost
     player->record.set_login_count(0);
     (void)simulation->EnqueueCommand(Good());
     EXPECT_EQ(player->record.login_count(), 11);
@@ -820,7 +820,7 @@ TEST_F(SimulationTest, WhatIsDoneIsSavedAtOnceAndWhatOnlyCountsWithinTenSeconds)
     EXPECT_EQ(savesAfter({Counted()}, 16ms), 4);
     EXPECT_EQ(savesAfter({Counted(true)}, 16ms), 5) << "nobody loses what he was paid";
 
-    // Whoever asks in the middle of it hears only once the disk has what was there when he asked.
+    // WhenSaved() must wait for everything that was done before the call.
     for (int i = 0; i < 20; ++i) {
         (void)simulation->EnqueueCommand(Good());
         if (i % 2) simulation->Update();
@@ -833,8 +833,8 @@ TEST_F(SimulationTest, WhatIsDoneIsSavedAtOnceAndWhatOnlyCountsWithinTenSeconds)
     }
     for (const auto& command : {Counted(), Good()}) {
         (void)simulation->EnqueueCommand(command);
-        simulation->Update();  // which begins to write only what he did
-        simulation->Suspend(); // and he may end the game
+        simulation->Update();  // starts writing only after actions of the player
+        simulation->Suspend(); // the game may end after this
         EXPECT_EQ(LoginsOnDisk(), player->record.login_count());
     }
 }

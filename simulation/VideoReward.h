@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The player has earned what a video was offered for: gives it at once, and saves it before anything else happens.
+/// Gives the reward of a rewarded video at once, and saves it.
 platform::Task<game::WatchedVideo> GiveVideoReward(game::RewardedVideoOffer offer);
 
 } // namespace client

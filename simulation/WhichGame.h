@@ -2,13 +2,13 @@
 
 namespace client {
 
-/// What this device knows of its own game and of the one that the service holds.
+/// Compares the save on this device with the one in the cloud.
 struct TwoGames {
-    bool isAllThere = false;     ///< what he did here is in the other one as well
-    bool isAllHere = false;      ///< what he did there is in this one as well
-    bool hasGoneOnHere = false;  ///< since this device last heard what the service holds
-    bool isSetBack = false;      ///< the service holds an older save than it did, perhaps played on from there
-    bool isSomeOnlyHere = false; ///< of what he did, and he has never left this game for the other one
+    bool isAllThere = false;    ///< the cloud's save contains all actions of the one here
+    bool isAllHere = false;     ///< the save here contains all actions of the cloud's
+    bool hasGoneOnHere = false; ///< new actions here since this device last knew what the cloud holds
+    bool isSetBack = false; ///< the cloud's save is older than one that it held before, perhaps continued from there
+    bool isSomeOnlyHere = false; ///< the save here has actions of its own, and was never abandoned for the other one
 };
 
 enum class GoesOn { Here, There, AsHeSays };
@@ -19,7 +19,7 @@ struct WhichGame {
     GoesOn goesOn;
 };
 
-/// The first row that holds decides.
+/// The first row whose condition holds decides.
 constexpr WhichGame whichGame[] = {
     {"he has gone on elsewhere from here", &TwoGames::isAllThere, GoesOn::There},
     {"he has gone on here from there", &TwoGames::isAllHere, GoesOn::Here},

@@ -4,23 +4,24 @@
 
 namespace game {
 
-// Videos that a player may watch for a reward, and how much more he gets where advertisers pay well.
+// Offers of rewarded videos, and higher rewards where advertisers pay well.
 
-/// From 0 to 3. Only under an experiment, and by what the next ad would bring.
+/// Returns the boost of video rewards, 0 to 3, by the CPM of the next video; 0 outside the experiment.
 int GetRVBoostLevel(const LivePlayer& player);
-/// 1 stands for ads that bring next to nothing.
+/// Returns how often to show interstitials, by the CPM of the next one: 2 and 3 mean more often, 1 is the lowest CPM, 0
+/// changes nothing.
 int GetITTBoostLevel(const LivePlayer& player);
 
-// --- A video before a turn, when the last one was some turns ago, or by chance and so many times a day.
-/// The first option that is for this player; null when none is.
+// --- Rewarded videos before a turn: after a number of turns, or at random up to a daily limit.
+/// Returns the first option whose requirements the player meets; null if there is none.
 const RvBeforeTurnOption* GetRvBeforeTurnTuning(const LivePlayer& player, Time now);
 bool ShouldShowRvBeforeTurn(LivePlayer& player, Time now);
 void ResetRvBeforeTurnCounter(LivePlayer& player);
 void IncRvBeforeTurnCounter(LivePlayer& player);
 
-// --- Coins for a video, wherever somebody is short of them: so many a day in all places together.
+// --- Videos for coins, offered where the player is short of them. All places share one daily limit.
 bool IsCoinVideoLeft(const LivePlayer& player);
-/// The coins, and one video less.
+/// Creates the commands that give the coins and count the video.
 std::vector<PlayerCommand> CreateCoinVideoReward(const LivePlayer& player, int coins, const std::string& source);
 
 } // namespace game

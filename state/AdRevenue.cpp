@@ -25,7 +25,7 @@ namespace {
 constexpr double milestone = .5, mostPerView = 10; // dollars
 constexpr int defaultNumFauxItt = 5;
 
-/// A player's flag.
+/// The flag that holds the stored ad-free time.
 constexpr const char* keptAdFreeMinutes = "ad_free_minutes_kept";
 
 void RecordAdRevenueDetailed(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now) {
@@ -64,7 +64,7 @@ void TrackAdsRevenue(LivePlayer& player, double rev) {
                              {{StatsProp::currency, std::string("USD")}, {StatsProp::value, milestone}});
         FeatureHooks::LogAdsMilestone(false);
     }
-    platform::WrapErrors(client::Enqueue(CreateDummyCommand())); // does nothing but have the player saved
+    platform::WrapErrors(client::Enqueue(CreateDummyCommand())); // triggers a save
 }
 
 void RecordAdRevenue(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now, bool isHighCPM) {
@@ -150,7 +150,7 @@ int GetAdLadderTier(const LivePlayer& player, int ladderEtid, Time now) {
     if (!state || !ladder || !state->has_begin_claim_time()) return 0;
     const std::chrono::seconds duration(ladder->duration_seconds());
     const auto since = now - ToTime(state->begin_claim_time());
-    const bool isOver = since >= duration || since < -duration; // a clock that was wrong once locks nothing
+    const bool isOver = since >= duration || since < -duration; // negative: the clock was ahead when the ladder began
     return isOver ? 0 : state->current_tier();
 }
 

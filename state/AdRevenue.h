@@ -4,45 +4,45 @@
 
 namespace game {
 
-// What advertisers pay for this player, and what that means for the ads he gets.
+// Ad revenue of the player, and the ad settings that depend on it.
 
-/// Revenue of one ad in dollars. Changes the player outside a command and has him saved.
+/// Adds the revenue of one ad, in dollars. Changes the record outside a command, then triggers a save.
 void TrackAdsRevenue(LivePlayer& player, double rev);
 
-/// Keeps the latest prices of a thousand views, in dollars, by category: "itt", "rv" and "banner", the first two also
-/// apart for high and ordinary ones.
+/// Records a CPM sample, in dollars, for "itt", "rv" or "banner". Samples of the first two are also stored by price, as
+/// in "rv_high" and "rv_default".
 void RecordAdRevenue(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now, bool isHighCPM);
-/// Over the first prices that are kept, which are the oldest.
+/// Returns the average CPM of the oldest `maxSamples` samples; 0 if there are none.
 float GetAverageCPM(const Player& player, const std::string& categoryName, int maxSamples);
 
-/// A score from 0 to 100 that falls where interstitials fail.
+/// Updates the quality score of interstitials, 0 to 100, which falls when they fail.
 void LogIttFeedback(LivePlayer& player, bool success);
 bool HasEverLoadedHighCPM(const Player& player);
-/// For how many of a player's first videos an interstitial may stand in.
+/// Returns for how many of a player's first rewarded videos an interstitial may be shown instead.
 int GetNumFauxItt(const LivePlayer& player, Time now);
 
-/// Subscribers see none.
+/// Whether the player is a subscriber, or an admin has turned off the ads.
 bool AreAdsDisabled(const Player& player);
-/// Whether he has time without ads.
+/// Whether the player's ad-free time is running.
 bool IsAdFree(const Player& player, Time now);
-/// More of it, which follows what he has. Subscribers see no ads anyway: theirs waits.
+/// Extends the ad-free time. For a subscriber, it is stored until the subscription ends.
 void AddAdFreeTime(LivePlayer& player, int minutes, Time now);
-/// He subscribes: what is left of it waits.
+/// Stores the remaining ad-free time when a subscription starts.
 void KeepAdFreeTime(LivePlayer& player, Time now);
-/// How much waits until his subscription ends.
+/// Returns the ad-free time that is stored until the subscription ends.
 int AdFreeMinutesKept(const Player& player);
-/// The subscription has ended, and it begins.
+/// Starts the stored ad-free time once the subscription has ended.
 std::vector<PlayerCommand> CreateBeginKeptAdFreeTimeCommands(const Player& player);
-/// Whether ads may come that he has not asked for.
+/// Whether to show ads that the player has not requested.
 bool SeesAds(const Player& player, Time now);
-/// For analytics; nothing for subscribers.
+/// Returns "admin_disabled" for analytics if an admin has turned off the ads; none otherwise, also for subscribers.
 std::optional<std::string> AreAdsDisabledReason(const Player& player);
 const AdTuningComponent& ForcedInterstitialTuning(const LivePlayer& player);
 const AdTuningComponent& AdBarTuning(const LivePlayer& player);
 
-/// Null for a ladder that the player has never climbed.
+/// Returns null if the player has never used this ladder.
 const AdLadderState* GetAdLadderState(const Player& player, int ladderEtid);
-/// The player's tier of the ladder; 0 once its time is over.
+/// Returns the player's tier of the ladder; 0 once the ladder has expired.
 int GetAdLadderTier(const LivePlayer& player, int ladderEtid, Time now);
 
 } // namespace game

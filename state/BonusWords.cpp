@@ -13,7 +13,7 @@ struct Payment {
     int paidWords = 0;
 };
 
-/// The first word decides what is given, each later one adds its amount.
+/// Returns the sum of the rewards for the first `count` bonus words. The first reward decides the type of the grant.
 Payment PayFor(const LivePlayer& player, const WordLevelPersistentState& level, int count) {
     Payment payment;
     for (int i = 0; i < count; ++i) {

@@ -4,9 +4,9 @@
 
 namespace game {
 
-// Bonus words pay by their length: only so many of a level, and only so many in a while over all levels.
+// Rewards for bonus words, by word length. There is a limit per level, and one per time window for all levels.
 
-/// What the bonus words of a level would pay now, and which limits say so.
+/// The reward that a level's bonus words would give now, and the limits that they reach.
 struct BonusWordGrantResult {
     std::optional<game::Grant> Grant;
     bool AtLevelCap = false, ExceededLevelCap = false;
@@ -14,10 +14,10 @@ struct BonusWordGrantResult {
 };
 BonusWordGrantResult PeekBonusWordGrant(const LivePlayer& player, const WordLevelPersistentState& level, Time now);
 
-/// What the bonus words bring, which count as paid from now on. The caller gives the grant to the player.
+/// Returns the reward and counts its words towards the limits. The caller gives the grant to the player.
 std::optional<Grant> GetBonusWordGrant(LivePlayer& player, const WordLevelPersistentState& level, Time now);
 
-/// The entry for the longest word that is no longer than this one; null when all are longer.
+/// Returns the entry with the greatest length up to that of the word; null if all are longer.
 const WordGrant* GetWordGrant(const google::protobuf::RepeatedPtrField<WordGrant>& grants, const std::string& word);
 
 } // namespace game

@@ -11,9 +11,9 @@ namespace game {
 struct CommandScope {
     LivePlayer& player;
     const PlayerCommand& command;
-    Time now; // when the command was enqueued; player.commandTime is its batch's
+    Time now; // when the command was enqueued; player.commandTime is when its batch started
 
-    /// Why the command gives or takes something, handed on to every grant.
+    /// Creates the context that tells every grant why the command gives or takes something.
     GrantContext Because(GrantContextType reason, StatsProps properties = {}) const {
         return {reason, std::move(properties)};
     }
@@ -21,24 +21,22 @@ struct CommandScope {
 
 PlayerCommandResult OkResult();
 PlayerCommandResult ErrorResult(std::string message);
-/// A success that tells its caller more, for instance which grants it applied.
+/// Creates a successful result with a payload, for instance the grants that were applied.
 template <class Payload> PlayerCommandResult OkResult(Payload payload) {
     auto result = Wrap<PlayerCommandResult>(std::move(payload));
     result.MergeFrom(OkResult());
     return result;
 }
 
-/// `return Command(payload);` ends every CreateXCommand function.
+/// Creates a command from its payload. Every CreateXCommand function ends with `return Command(payload);`.
 template <class Payload> PlayerCommand Command(Payload payload) { return Wrap<PlayerCommand>(std::move(payload)); }
 
-/// What a command does is on the disk some milliseconds later, wherever the game is killed, and its answer does not
-/// wait for that. Two kinds differ.
+/// How a command is saved. By default it is on the disk some milliseconds later, and its result does not wait for that.
 enum class CommandMark {
-    Counted,             // may be lost with the last ten seconds, unless somebody is paid: nobody would miss it, or a
-                         // later command holds it too
-    Kept,                // all others
-    Urgent,              // saved in the cloud as well; its answer waits, and is a success only if the disk has it
-    UrgentAndServerOnly, // the same; a server that executes commands keeps it from the device
+    Counted,             // may be lost in a crash: saved within ten seconds, or at once if it changes a resource
+    Kept,                // the default
+    Urgent,              // also saved in the cloud; the result waits for the disk, and is an error if that fails
+    UrgentAndServerOnly, // like Urgent, but RemoteSimulationManager runs it only on the server
 };
 
 /// The rule of each kind of command. A rule checks everything first, then changes the player.
@@ -46,8 +44,7 @@ class CommandTable {
 public:
     using Rule = PlayerCommandResult (*)(const PlayerCommand&, CommandScope&);
 
-    /// Calls `PlayerCommandResult ExecuteCommand(const Payload&, CommandScope&)`, which stands beside the feature's
-    /// rules.
+    /// Registers the feature's `PlayerCommandResult ExecuteCommand(const Payload&, CommandScope&)`.
     template <class Payload> void Add(CommandMark mark = CommandMark::Kept) {
         Add(
             CaseOf<PlayerCommand, Payload>(),
@@ -60,7 +57,7 @@ public:
 
     bool HasRule(int caseNumber) const { return entries.contains(caseNumber); }
     CommandMark MarkOf(const PlayerCommand& command) const;
-    /// Throws for a command without a rule: a fault of ours, never the player's.
+    /// Throws std::logic_error for a command without a rule.
     PlayerCommandResult Execute(const PlayerCommand& command, CommandScope& scope) const;
 
 private:
@@ -73,7 +70,7 @@ private:
     std::map<int, Entry> entries;
 };
 
-/// Changes nothing. Enqueued after something has changed the player outside any command, so that it is saved.
+/// Creates a command that changes nothing. Enqueue it after changing the player outside a command, to trigger a save.
 PlayerCommand CreateDummyCommand();
 void AddDummyCommand(CommandTable& commands);
 

@@ -6,20 +6,20 @@
 
 namespace game {
 
-// Where the player has done something on two devices, he is asked which game goes on. What the game notes by itself
-// while he only looks around must not lead to that: whoever registers such a command says so beside it.
+// If the player has played on two devices, the game asks which save to continue. Commands that the game issues by
+// itself must not cause that question, so a feature marks them where it registers them.
 
-/// It runs by itself: notes what he has seen, or what has begun meanwhile.
+/// Marks a command that the game issues by itself, for instance to record what the player has seen.
 template <class Payload> void RunsByItself();
-/// The same, but it is his doing where `isHis` says so: a start for which he has paid.
+/// Marks a command that the game issues by itself unless `isHis` returns true, for instance because the player has paid
+/// for it.
 template <class Payload> void RunsByItselfUnless(bool (*isHis)(const Payload&));
-/// His doing, though it only counts (`CommandMark::Counted`, which usually is not): a letter that the end of its puzzle
-/// holds once more.
+/// Marks a `CommandMark::Counted` command as the player's own action, which it is not by default.
 template <class Payload> void IsHisDoing();
 
 bool IsDeed(const PlayerCommand& command, CommandMark mark);
 
-// ---
+// --- Implementation
 
 std::map<int, std::function<bool(const PlayerCommand&)>>& KnownDeeds(); // by kind of command
 

@@ -3,8 +3,8 @@
 #include "content/EntityTemplateProvider.h"
 #include "content/KnownETs.h"
 
-/// Shortcuts to the content of the current player. Rules that are handed a player ask that one's content instead.
-/// Before there is a player, the content of the running game answers.
+/// Shortcuts to the content of the current player, or to the global content before there is one. Rules that take a
+/// player use `player.Templates()` instead.
 namespace game::ET {
 
 const EntityTemplate* Get(int etid);

@@ -7,20 +7,20 @@ namespace game {
 
 class CommandTable;
 
-/// Numbers of the game that depend on how much somebody plays. The first factor found for an id stays with the player
-/// until it is refreshed or cleared, whatever content says then. Features that use one id share one factor.
+/// Factors that scale values of the game by how much the player plays. The first factor for an id is stored with the
+/// player until it is refreshed or cleared, even if the content changes. Features with the same id share it.
 
-/// The factor that he has, or would get now; asking keeps nothing. None without such a record, where its requirements
-/// fail, and where no band holds the player's days.
+/// Returns the stored factor, or the one that would apply now, without storing it. None if the content record is
+/// missing, its requirements fail, or no band matches.
 std::optional<float> FindEngagementModValue(const LivePlayer& player, int engagementModEtid,
                                             const std::string& uniqueValueId, Time now);
-/// The factor that he has or gets now; it stays his from now on.
+/// Like FindEngagementModValue, but stores the factor.
 std::optional<float> TryGetEngagementModValue(const LivePlayer& player, int engagementModEtid,
                                               const std::string& uniqueValueId, Time now, bool forceRefresh = false);
-/// The value itself where there is no factor.
+/// Returns the base value if there is no factor.
 float GetValueModifiedByEngagement(const LivePlayer& player, float baseValue, int engagementModEtid,
                                    const std::string& uniqueValueId, Time now);
-/// Rounded, halves to the even neighbour.
+/// Rounds half to even.
 int GetValueModifiedByEngagement(const LivePlayer& player, int baseValue, int engagementModEtid,
                                  const std::string& uniqueValueId, Time now);
 void ForceRefreshEngagementModValue(const LivePlayer& player, int engagementModEtid, const std::string& uniqueValueId,

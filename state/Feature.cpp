@@ -32,7 +32,7 @@ PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid) {
 PlayerCommandResult ExecuteCommand(const LogFeatureUnlockedCommand& command, CommandScope& scope) {
     const int etid = command.feature_entity_template_id();
     unlockedLog.Info("Logging Feature Unlocked for feature {}", etid);
-    if (IsUnlockLogged(scope.player, etid)) return OkResult(); // the gate was asked several times before this ran
+    if (IsUnlockLogged(scope.player, etid)) return OkResult(); // IsUnlocked was called again before this ran
     using client::StatsProp;
     client::Stats::Count(client::StatsAction::feature_unlocked,
                          {{StatsProp::entity_template_name, scope.player.Templates().GetEntityTemplateName(etid)},

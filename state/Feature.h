@@ -6,18 +6,18 @@ namespace game {
 
 class CommandTable;
 
-/// Notes and counts the first time that the player has this feature.
+/// Records the first time that the feature is unlocked, and reports it to analytics.
 PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid);
-/// Whether he has had it already. It stays open then, also when another version opens it later.
+/// Whether the feature was ever unlocked. It then stays unlocked, even if a new version requires more.
 bool HasHadFeature(const Player& player, int featureEtid);
-/// Whether he has had it for so long that it is no news any more.
+/// Whether the feature was unlocked more than two days ago.
 bool IsOldFeature(const Player& player, int featureEtid, Time now);
-/// Whether he has had it since another day.
+/// Whether the feature was unlocked before today.
 bool HadFeatureYesterday(const Player& player, int featureEtid, Time now);
-/// Whether it was announced to him, or he has found it himself.
+/// Whether the feature was announced to the player, or the player has opened it.
 bool HasSeenNewFeatureDialog(const Player& player, int featureEtid);
 PlayerCommand CreateMarkGenericNewFeatureDialogSeenCommand(int featureEtid);
-/// Whether it came into the game after this player did.
+/// Whether the feature was released after the player installed the game.
 bool IsNewFeature(const LivePlayer& player, int featureEtid);
 void AddFeatureCommands(CommandTable& commands);
 
@@ -25,13 +25,13 @@ void AddFeatureCommands(CommandTable& commands);
 
 namespace client {
 
-/// The gate before every optional part of the game, for the current player at this moment.
+/// Checks of optional features, for the current player and time.
 namespace Feature {
-/// Whether it may be shown and used. The first time that it may, this is noted in the player's record.
+/// Whether the feature may be shown and used. Records the first time in the player's record.
 bool IsUnlocked(int featureEtid);
-/// Whether it may be shown, perhaps still locked.
+/// Whether the feature may be shown, perhaps still locked.
 bool IsVisible(int featureEtid);
-/// The player has opened it, or sees what it does: nobody announces it to him any more.
+/// Records that the player has opened the feature, so that it is not announced any more.
 void NoteMet(int featureEtid);
 } // namespace Feature
 
@@ -39,7 +39,7 @@ void NoteMet(int featureEtid);
 class FeatureManager {
 public:
     void Init(const game::LivePlayer& player);
-    /// Whether the feature may be used, even where it is hidden.
+    /// Whether the feature is unlocked, even if it is not visible.
     bool IsFeatureUnlocked(int featureEtid) const;
 
 private:

@@ -14,28 +14,28 @@ namespace game {
 
 class LivePlayer;
 
-/// What a video is offered for. The names go to analytics.
+/// What a rewarded video is offered for. The names go to analytics.
 struct RewardedVideoOffer {
     std::string Reason, Placement, RewardedCurrency;
     int RewardedAmount = 0;
-    /// What the player gets for it, run together and saved at the moment in which he has earned it: he may close the
-    /// app on the video's last picture. What merely acts on the screen is left to the caller.
+    /// Commands that give the reward. They run together and are saved as soon as the reward is earned, since the player
+    /// may close the app on the end card. The caller updates the screen.
     std::vector<PlayerCommand> Reward;
 };
 
-/// How a video for a reward ended.
+/// The result of a rewarded video.
 struct WatchedVideo {
     bool IsRewarded = false;
-    std::vector<PlayerCommandResult> Given; // what the commands of the offer answered
+    std::vector<PlayerCommandResult> Given; // results of the offer's commands
     explicit operator bool() const { return IsRewarded; }
 };
 
-/// Something about what the player did that achievements ask for: `{TurnPoints, 24}`, `{MatchType, "practice"}`.
+/// A property of a player's action, for achievements: `{TurnPoints, 24}`, `{MatchType, "practice"}`.
 struct ScoreValue {
     AchievementScoreRequirementType type;
     std::variant<int, std::string> value;
 };
-/// What it brought in one achievement.
+/// The progress that an action made in one achievement.
 struct ScoredAchievement {
     const EntityTemplate* achievement;
     int scoreBefore, scoreInc;
@@ -43,139 +43,139 @@ struct ScoredAchievement {
 };
 using Scored = std::vector<ScoredAchievement>;
 
-/// What the player looks for in the shop, which opens it on another page.
+/// Why the shop opens, which decides its first page.
 enum class ShoppingContext { Default, PremiumCurrency, Coins, Ads, OOR, MOTD, Tiles };
 struct ShopPurchaseResult {
     bool DidPurchase = false, DidInteractAdLadder = false;
 };
 
-/// What the player's rules ask and tell features that stand above them. A feature puts its own functions here when it
-/// registers. Until then everything is answered as for a player who has never used it, and what is told is not heard.
-/// Types of requirements and of grants are taken over in the same way: see `OpenRequirements` and `OpenGrants`.
+/// Callbacks from the player's rules to the features above them. A feature sets its functions when it registers. Until
+/// then the defaults answer as for a player who has never used it. Types of requirements and grants are registered in
+/// the same way: see `OpenRequirements` and `OpenGrants`.
 struct FeatureHooks {
-    /// Whether the player follows somebody on the friends list.
+    /// Whether the player follows `playerId` on the friends list.
     static inline bool (*IsPlayerFriend)(std::int64_t playerId) = [](std::int64_t) { return false; };
-    /// Whether the player's profile is connected to the social network, or shows his picture from there.
+    /// Whether the player's profile is connected to the social network, or shows a picture from there.
     static inline bool (*IsConnectedToSocialNetwork)() = [] { return false; };
     /// Whether an advertiser rewards the player for having installed the game.
     static inline bool (*IsInstallIncentivized)() = [] { return false; };
 
-    // --- What he has done
-    /// Something happened that achievements count; the values say more, such as which reward was claimed.
+    // --- Actions of the player
+    /// Reports an action that achievements count. The values describe it, for instance which reward was claimed.
     static inline platform::Task<Scored> (*ScoreAchievements)(AchievementScoreActionType action,
                                                               std::vector<ScoreValue> values) =
         [](auto, std::vector<ScoreValue>) -> platform::Task<Scored> { co_return Scored(); };
-    /// The player has seen that he reached a level, counted from 0.
+    /// Called when the player has seen a level-up; levels count from 0.
     static inline void (*CelebrateLevelUp)(int levelIndex) = [](int) {};
-    /// A match is over; how many he has begun so far.
+    /// Called when a match is over, with the number of matches started so far.
     static inline void (*LogMatchCompleted)(int matchesStarted) = [](int) {};
-    /// A session has begun: a season of achievements may begin with it.
+    /// Called when a session begins, which may start a season of achievements.
     static inline void (*CheckAndStartSeasonalAchievement)() = [] {};
-    /// A duel against somebody was counted, in the command that does so. Each that is in here adds what it brings.
+    /// Called within the command that counts a match against another player.
     static inline std::set<void (*)(LivePlayer& player, const LogMatchCompletedCommand& match, platform::Time now)>
         DuelCounted;
-    /// The board of the quest's level was solved, in the command that solved it.
+    /// Called within the command that solves the board of the quest's level.
     static inline void (*WinQuestLevel)(LivePlayer& player) = [](LivePlayer&) {};
-    /// A new game day, in the command that begins it.
+    /// Called within the command that begins a new day.
     static inline void (*ResetDailyBrainChallenge)(LivePlayer& player) = [](LivePlayer&) {};
 
-    /// Tests and pictures of screens show players who know the game. The pace of newcomers is off with the lessons.
+    /// Set in tests and screenshots: no tutorials, and no pacing for new players.
     static inline bool AreLessonsOff = false;
-    /// A lesson that begins there, such as on his first board. Ends with it; whether there was one.
+    /// Runs the tutorial for this context, such as the first board, to its end. Returns whether there was one.
     static inline platform::Task<bool> (*Teach)(UxScriptContext context) = [](UxScriptContext) -> platform::Task<bool> {
         co_return false;
     };
-    /// One lesson, by its content record, unless there is one already.
+    /// Starts a tutorial, by its content record, unless one is running.
     static inline void (*BeginLesson)(int etid) = [](int) {};
-    /// The rules on a few pages, over whatever is open. Ends when he has closed them.
+    /// Shows the rules over the current screen until the player closes them.
     static inline platform::Task<void> (*ShowRules)() = []() -> platform::Task<void> { co_return; };
-    /// He knows the game: its first lessons are over for good, and the board leads home. Asks him first, if told to.
-    /// Whether he did.
+    /// Ends the first tutorials for good, after asking the player if `confirm` is set. Returns whether it did.
     static inline platform::Task<bool> (*SkipTutorial)(bool confirm) = [](bool) -> platform::Task<bool> {
         co_return false;
     };
 
-    /// Whether he may be asked for stars, which he never was.
+    /// Whether the player may be asked for a rating, and never was.
     static inline bool (*MayAskForFirstRating)() = [] { return false; };
-    /// How many stars he gives; with force also when he was asked a moment ago. Ends when he has answered.
+    /// Asks for a rating and waits for the answer; with `force` even if the player was asked recently.
     static inline platform::Task<void> (*AskForRating)(bool force) = [](bool) -> platform::Task<void> { co_return; };
 
-    // --- His matches and events
-    /// How many matches against others wait for the player's move.
+    // --- Matches and events
+    /// Returns the number of matches against others that wait for the player's move.
     static inline int (*CountRealMatches)() = [] { return 0; };
-    /// What showing a letter costs on the open board, where the basic price is the argument; nothing without a board.
+    /// Returns the price of revealing a letter on the open board, from the base price; none without a board.
     static inline std::optional<float> (*GetDirectRevealCost)(float baseCost) = [](float) {
         return std::optional<float>();
     };
-    /// How many events of the backend run with this name; of all names when it is empty.
+    /// Returns the number of running events with this name; of all events if it is empty.
     static inline int (*CountActiveEvents)(const std::string& templateName) = [](auto&) { return 0; };
     static inline bool (*IsDuelJourneyActive)() = [] { return false; };
     static inline bool (*IsRewardPassActive)() = [] { return false; };
     static inline bool (*IsWackyModeActive)() = [] { return false; };
     static inline bool (*IsProgressionQuestActive)() = [] { return false; };
-    /// The currency of the collection event that runs; 0 for none.
+    /// Returns the currency of the running collection event; 0 for none.
     static inline int (*GetCollectionCurrencyEtid)() = [] { return 0; };
-    /// He did something that his league counts, so many times.
+    /// Counts an action, `count` times, for the player's league.
     static inline void (*LogLeagueAction)(const std::string& action, int count) = [](auto&, int) {};
-    /// What something that the player does brings in his league; nothing for who is in none.
+    /// Returns the league points for an action; 0 for a player without a league.
     static inline int (*GetLeaguePointsForAction)(const std::string& action, int count) = [](auto&, int) { return 0; };
-    /// The record of the season whose decorations lie on the boards of his matches; 0 for none.
+    /// Returns the content record of the season whose decorations the boards show; 0 for none.
     static inline int (*GetActiveSeasonalAchievement)() = [] { return 0; };
-    /// Whether a puzzle of this month waits for him.
+    /// Whether a puzzle of this month can be played for free.
     static inline bool (*IsPuzzleWaiting)() = [] { return false; };
-    /// Whether today's free gift lies there still.
+    /// Whether today's free gift is unclaimed.
     static inline bool (*IsDailyBonusWaiting)() = [] { return false; };
 
-    // --- What his profile shows
+    // --- The player's profile
     static inline int (*UsingCosmeticFrameEtid)() = [] { return 0; };
     static inline int (*UsingCosmeticNameEtid)() = [] { return 0; };
-    /// The tier of each achievement that is active, by its content record.
+    /// The number of claimed tiers of each active achievement, after its content record. Achievements without any are
+    /// left out.
     using Tiers = std::vector<std::pair<int, int>>;
     static inline Tiers (*AchievementTiers)() = [] { return Tiers(); };
-    /// He no longer hears of the topics that he is subscribed to; those he may hear of are chosen anew.
+    /// Unsubscribes from all topics of push notifications.
     static inline platform::Task<void> (*LeaveTopics)() = []() -> platform::Task<void> { co_return; };
-    /// What other players' games are told of him has changed.
+    /// Updates the profile that other players see.
     static inline void (*UpdateProfileMeta)() = [] {};
 
-    // --- The shop. Each ends when the player has closed it.
+    // --- The shop. Each task ends when the player closes the shop.
     using Shopping = platform::Task<ShopPurchaseResult>;
     static inline Shopping (*OpenShop)(ShoppingContext context) = [](ShoppingContext) -> Shopping {
         co_return ShopPurchaseResult();
     };
-    /// The small shop that lies over a board, as soon as the player has it; else the whole one.
+    /// Opens the small shop over a board if it is unlocked, else the full one.
     static inline Shopping (*OpenMiniShop)(ShoppingContext otherwise) = [](ShoppingContext otherwise) {
         return OpenShop(otherwise);
     };
-    /// The shop of the solo game where there is one; else the whole one.
+    /// Opens the shop of the solo game if there is one, else the full one.
     static inline Shopping (*OpenSoloShop)(ShoppingContext context) = [](ShoppingContext context) {
         return OpenShop(context);
     };
 
-    /// What lets him show a picture of his own. Whether he has bought it; the context says where it was offered.
+    /// Offers the custom profile picture. Returns whether it was bought; the context names the place of the offer.
     static inline platform::Task<bool> (*OfferOwnPicture)(std::string context) =
         [](std::string) -> platform::Task<bool> { co_return false; };
 
     // --- Videos and revenue, in dollars
-    /// Whether he is among those who play most.
+    /// Whether the player is among the most active ones.
     static inline bool (*PlaysMuch)() = [] { return false; };
-    /// Whether a video for a reward can be shown now. While the answer is no, nothing offers one.
+    /// Whether a rewarded video can be shown now. If not, none is offered.
     static inline bool (*IsRewardedVideoAvailable)() = [] { return false; };
-    /// Whether a video can be shown now that advertisers pay especially well for.
+    /// Whether a video with a high CPM can be shown now.
     static inline bool (*IsHighPriceVideoAvailable)() = [] { return false; };
     /// Shows a video and gives the reward once the player has seen enough of it.
     static inline platform::Task<WatchedVideo> (*WatchRewardedVideo)(RewardedVideoOffer offer) =
         [](RewardedVideoOffer) -> platform::Task<WatchedVideo> { co_return WatchedVideo(); };
-    /// Whether an ad that nobody asked for could be shown now.
+    /// Whether an interstitial could be shown now.
     static inline bool (*IsInterstitialReady)() = [] { return false; };
-    /// Shows one if it is due there; the context says what it comes between ("solo_mode"). Ends when it is gone.
+    /// Shows an interstitial if one is due, and ends when it is closed. The context names the place ("solo_mode").
     static inline platform::Task<bool> (*ShowInterstitial)(std::string context) =
         [](std::string) -> platform::Task<bool> { co_return false; };
-    /// How long a player is left in peace, in seconds; less than 1: ads come at no time of their own.
+    /// Returns the time between interstitials in seconds; below 1, none are shown by time.
     static inline int (*InterstitialInterval)() = [] { return 0; };
     static inline void (*LogSubscriptionRevenue)(const std::string& product, double amount) = [](auto&, double) {};
-    /// Another half dollar from ads.
+    /// Called for each half dollar of ad revenue.
     static inline void (*LogAdsMilestone)(bool isFirst) = [](bool) {};
-    /// What a thousand views of the next video or interstitial would bring; nothing while there are no ads.
+    /// Return the CPM of the next rewarded video or interstitial; none without ads.
     using Price = std::optional<float>;
     static inline Price (*GetCurrentRVCPM)() = [] { return Price(); };
     static inline Price (*GetCurrentITTCPM)() = [] { return Price(); };

@@ -55,7 +55,7 @@ void SetTimer(LivePlayer& player, const std::string& name, std::int64_t unixSeco
 std::int64_t GetTimeSinceTimer(const Player& player, const std::string& name, Time now) {
     constexpr std::int64_t day = 24 * 60 * 60;
     const std::int64_t moment = ToUnixTime(now), passed = moment - GetTimer(player, name);
-    return passed < -day ? moment : passed; // the clock was ahead then: nothing waits until that date
+    return passed < -day ? moment : passed; // a wrong clock has set the timer far ahead: counts as long ago
 }
 
 bool IsUXScriptComplete(const Player& player, int scriptEtid) { return CheckFlag(player, ScriptFlag(scriptEtid)); }

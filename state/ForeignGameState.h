@@ -6,9 +6,9 @@ namespace game {
 
 class CommandTable;
 
-// Texts by key that another game or service keeps with this player. Nobody here reads them.
+// Strings by key that another game or service stores with this player. This client does not read them.
 
-/// Replaces all of them.
+/// Replaces all entries.
 PlayerCommand CreateSetForeignGameStateCommand(const std::map<std::string, std::string>& map);
 PlayerCommand CreateSetForeignGameStateKeyCommand(std::string key, std::string value);
 void AddForeignGameStateCommands(CommandTable& commands);

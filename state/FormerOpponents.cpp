@@ -8,16 +8,17 @@ namespace {
 
 namespace io = google::protobuf::io;
 
-constexpr std::string_view feature = "opponents"; // among what was put aside in the record
+constexpr std::string_view feature = "opponents"; // the key in replaced_runs
 constexpr std::size_t mostKept = 5000;
 
-/// In the order in which they were put aside.
+/// An opponent with the serialized statistics. The list is in the order in which opponents were added.
 struct Former {
     std::int64_t id = 0;
     std::string stats;
 };
 
-/// Ends with the first for whom `use` is false; it is given his id and the stream, which stands at his figures.
+/// Calls `use` with each opponent's id, the size of the statistics and the stream at their start, until it returns
+/// false.
 template <class Use> void ForEachAside(const Player& player, Use use) {
     const auto& runs = player.replaced_runs();
     const auto aside = std::ranges::find(runs, feature, &ReplacedRun::feature);
@@ -29,7 +30,8 @@ template <class Use> void ForEachAside(const Player& player, Use use) {
     }
 }
 
-/// Both have as many matches, and one has lost what the other has won.
+/// Restores the numbers that Shorten leaves out: each side has lost the matches that the other has won, and both have
+/// played equally many.
 void FillIn(VersusStats& stats) {
     PlayerStatistics &mine = *stats.mutable_my_stats(), &theirs = *stats.mutable_their_stats();
     for (auto [one, other] : {std::pair(&mine, &theirs), std::pair(&theirs, &mine)}) {

@@ -9,13 +9,12 @@ namespace game {
 class Player;
 class VersusStats;
 
-// Who plays a lot meets thousands of people once or twice. What can be seen of these matches stays for good, in a
-// tenth of the room that their statistics would take.
+// Opponents whom the player rarely meets. Their statistics are reduced to what the screens show: a tenth of the size.
 
 std::optional<VersusStats> FindFormerOpponent(const Player& player, std::int64_t id);
-/// Takes these out of his statistics. Whoever is there again stays there; the earliest of thousands make room.
+/// Moves these opponents from the full statistics to the reduced ones, which keep the latest 5000.
 void PutOpponentsAside(Player& player, const std::vector<std::int64_t>& ids);
-/// As if they had never met.
+/// Deletes all that is stored about an opponent.
 void ForgetOpponent(Player& player, std::int64_t id);
 
 } // namespace game

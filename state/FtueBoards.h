@@ -4,22 +4,22 @@
 
 namespace game {
 
-// In his first matches a player may get boards that were chosen by hand. Which ones, and on which difficulty, is
-// decided by experiments and by his language.
+// Hand-picked boards for a player's first matches. Experiments and the language decide which ones, and at which
+// difficulty.
 
-/// Whether a match of this difficulty would be played on such a board.
+/// Whether a match of this difficulty would use such a board.
 bool ShouldGetFtueBoard(const LivePlayer& player, const std::string& difficulty);
-/// How many matches the player has begun on such boards, this one included; -1 when a match of this difficulty is not
-/// among his first ones.
+/// Returns the number of matches started at this difficulty, this one included; -1 if it is not one of the player's
+/// first.
 int GetFtueMatchCount(const LivePlayer& player, const std::string& difficulty);
-/// The id of the board; empty when there is none for him.
+/// Returns the id of the board; empty if there is none.
 std::string GetNextFtueBoard(const LivePlayer& player, const std::string& difficulty);
-/// The same for whoever has none in his language: boards whose clues are pictures.
+/// Returns a board whose clues are pictures, for languages without boards of their own; empty if there is none.
 std::string GetNextPictureBoard(const LivePlayer& player, const std::string& difficulty);
-/// Lays out a list in an order of the player's own, before his first match. Changes the record outside any command: the
-/// next save takes it along.
+/// Shuffles the boards for this player, before the first match. Changes the record outside a command; the next save
+/// includes it.
 void CheckForRandomFTUELevels(LivePlayer& player);
-/// Players from before the tutorial had an end are through with it.
+/// Marks the tutorial as completed for players of versions that did not record its end.
 void CheckForAndCompleteFTUEForOldUsers(const LivePlayer& player);
 
 } // namespace game

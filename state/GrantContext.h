@@ -40,7 +40,7 @@ enum class GrantContextType : int {
 #undef X
 };
 
-/// The reason of one grant operation. Copies share their properties: what a receiver adds, the next one sees.
+/// The reason for a grant. Copies share `additionalStatsProps`: a change in one shows in all.
 struct GrantContext {
     GrantContextType grantContextType;
     std::shared_ptr<StatsProps> additionalStatsProps;
@@ -48,7 +48,7 @@ struct GrantContext {
     GrantContext(GrantContextType type, StatsProps properties = {})
         : grantContextType(type), additionalStatsProps(std::make_shared<StatsProps>(std::move(properties))) {}
 
-    /// The name of the reason; a number that has none as its digits.
+    /// Returns the name of the reason, or its number if it has no name.
     std::string GetStatString() const;
 };
 

@@ -5,16 +5,16 @@
 
 namespace game {
 
-// Lists of grants from services name content records ("e_resource_coin") where a saved one has ids.
+// Services send grants with the names of content records ("e_resource_coin"), where saved ones have ids.
 
-/// Puts the id in the place of every quoted name that the content knows; others are logged and stay.
+/// Replaces each quoted name of a content record with its id. Unknown names are logged and left as they are.
 std::string ReplaceEntityTemplateNames(std::string text, const IEntityTemplateProvider& templates);
 
 /// Reads {"Grants": [{"grantType": "ResourceGrant", "grantSubjectId": "e_resource_coin", "grantAmount": 100}]}. The
 /// error is logged.
 std::optional<GrantList> ParseGrantList(const std::string& json, const IEntityTemplateProvider& templates);
-/// Grants from a list that was parsed already. It knows resources only, and gives what stands before the first fault:
-/// whether there was none.
+/// Reads grants from parsed JSON; supports resources only. Stops at the first error and returns false, but keeps the
+/// grants before it.
 bool ParseGrantList(const boost::json::array& values, const IEntityTemplateProvider& templates, GrantList& grants);
 
 } // namespace game

@@ -49,7 +49,7 @@ void GiveAdFreeTime(LivePlayer& player, const Grant& grant, Time now, const Gran
     result.Add(grant);
 }
 
-/// Whether something that ends was given a time to live.
+/// Whether a grant that must expire has an expiry time. Logs an error if not.
 bool Lasts(const Grant& grant, std::string_view what) {
     if (grant.expiring_seconds() >= 1) return true;
     logger.Error("tried to grant {} resource with non-positive expiration timer", what);

@@ -9,49 +9,49 @@ class CommandTable;
 
 using GrantList = google::protobuf::RepeatedPtrField<Grant>;
 
-/// The time is for what is over after so many seconds.
+/// `expiringSeconds` is for grants that expire.
 Grant MakeGrant(GrantType type, int subjectId, int amount, int expiringSeconds = 0);
 
-/// What a list of grants has really given: after its requirements, its dice and what the player owned already.
+/// The grants that were actually given, after requirements, random rolls and what the player already owned.
 struct GrantResult {
     std::vector<Grant> AllGrants;
 
     void Add(Grant grant) { AllGrants.push_back(std::move(grant)); }
-    /// Amounts of the same resource joined, and everything else behind them.
+    /// Returns the grants with the amounts of the same resource summed, followed by all others.
     std::vector<Grant> Flattened() const;
-    /// For commands that tell their caller what they gave.
+    /// Returns the grants as the result of a command.
     GenericGrantsCommandResult ToCommandResult() const;
 };
 
-/// Gives a list of rewards in order; each sees what the ones before it have changed.
+/// Gives the grants in order. Each one's requirements see the changes of those before it.
 GrantResult ProcessGrants(LivePlayer& player, const GrantList& grants, Time now, const GrantContext& why);
 void ProcessGrant(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result);
-/// The rewards of a content record; nothing for one that has none.
+/// Gives the rewards of a content record; none if the record is no grant list.
 GrantResult ProcessGrantList(LivePlayer& player, int grantListEtid, Time now, const GrantContext& why);
 
-/// The plain resource grant that a random one has become: its amount is rolled on this stream of the player.
+/// Turns a random grant into a resource grant. The amount is rolled on this random stream.
 Grant RollAmount(LivePlayer& player, const Grant& grant, const std::string& stream);
 
-/// How one type of grant is given: it changes the player and adds to the result what he got.
+/// Gives one type of grant: changes the player, and adds what was given to the result.
 using GrantRule = void (*)(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why,
                            GrantResult& result);
-/// Lets a feature give its own types, from its registration function. Until then such a grant gives nothing.
+/// Registers a feature's own type of grant. Until then such a grant gives nothing.
 void GiveGrant(GrantType type, GrantRule rule);
-/// What a grant stands for now, such as today's tile: grants that are the same in any game of the player, at any time.
-/// It answers them with themselves.
+/// Resolves a grant that depends on the time, such as today's tile, into grants that do not. Resolving those again must
+/// change nothing.
 using GrantMeaning = std::vector<Grant> (*)(const LivePlayer& player, const Grant& grant, Time now);
-/// For types whose meaning depends on the moment: it is asked whenever one is given, or promised for later.
+/// Registers how to resolve a type of grant, which happens when one is given or promised.
 void ExplainGrant(GrantType type, GrantMeaning meaning);
-/// The types whose feature does not give them yet.
+/// Returns the types that no feature has registered yet.
 std::vector<GrantType> OpenGrants();
 
-/// What the player gets by a list when it is given now, to be kept until it is. It can be given without conditions.
+/// Returns what the list would give now, as grants without requirements that can be stored and given later.
 std::vector<Grant> PromiseGrants(const LivePlayer& player, const GrantList& grants, Time now);
 
 // --- Lists of grants, for screens.
 std::vector<Grant> GetRequirementPassingGrants(const LivePlayer& player, const GrantList& grants, Time now);
 std::vector<Grant> GetFlattenedAndOtherGrants(std::span<const Grant> grants);
-/// Of one type; with an id or a text, only those about it.
+/// Returns the grants of one type; with an id or a text, only those with that subject.
 std::vector<Grant> FindGrants(const GrantList& grants, GrantType type, int subjectId = 0,
                               const std::string& subject = {});
 

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Grants and loot tables as the answers of services carry them. What is wrong with one that cannot be read is logged.
-// Requirements, rolled amounts, chances and icons do not travel.
+// Grants and loot tables in the JSON of services. Errors are logged. Requirements, random amounts, chances and icons
+// are not included.
 
 std::optional<Grant> ParseGrant(const boost::json::object& raw, const LivePlayer& player);
 std::optional<LootTableComponent> ParseLootTable(const boost::json::object& raw, const LivePlayer& player);

@@ -4,11 +4,10 @@
 
 namespace game {
 
-/// Notes what happened to the player's gems in matches for stakes, for whoever looks into a complaint. The latest 200
-/// entries are kept.
+/// Logs a change of the player's gems in high-stakes matches, for support. Keeps the latest 200 entries.
 void AddAuditEntry(HighStakesState& state, const std::string& message);
 
-/// Then the record forgets a match that was concluded. Whoever opens its result as late as that neither pays nor is
+/// Time after which a concluded match is dropped from the record. If its result is opened later, nothing is charged or
 /// paid again.
 constexpr std::chrono::days concludedStakesKept(120);
 

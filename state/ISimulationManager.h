@@ -8,16 +8,16 @@ namespace client {
 
 class SaveStateManager;
 
-/// How the player's record was found at start-up.
+/// The result of loading the player at start-up.
 struct SimulationInitializationResult {
     bool Successful = false;
     std::shared_ptr<game::LivePlayer> PlayerState;
-    bool UpgradeRequired = false; // written by a newer application: offer the update
+    bool UpgradeRequired = false; // the save is from a newer version: offer the update
     bool DidCreateNewPlayer = false;
     std::string ErrorMessage;
 };
 
-/// Runs every change of the player: one command after the other, in batches, saved on its own cadence.
+/// Runs all changes of the player as commands, one after another in batches, and saves the player.
 class ISimulationManager : public platform::Object {
 public:
     virtual platform::Task<SimulationInitializationResult>
@@ -25,24 +25,24 @@ public:
     /// Ends when the command's batch is over. Before Init and after a panic the command is refused with an error
     /// result.
     virtual platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) = 0;
-    /// Runs commands that stand or fall together: one batch, one save.
+    /// Runs the commands in one batch with one save: all are saved, or none.
     virtual platform::Task<std::vector<game::PlayerCommandResult>>
     EnqueueCommands(std::vector<game::PlayerCommand> commands) = 0;
-    /// Every frame.
+    /// Called every frame.
     virtual void Update() {}
     /// Replaces the player with a new one; the caller restarts the game.
     virtual platform::Task<bool> Reset() = 0;
     virtual void Panic(const std::string& reason) = 0;
-    /// The app pauses or quits: what is unsaved is saved now.
+    /// Called when the app pauses or quits: saves all changes.
     virtual void Suspend() = 0;
-    /// The player is back: he may have gone on elsewhere meanwhile, which is asked now.
+    /// Called when the app resumes: checks whether another device has taken over.
     virtual void Return() {}
-    /// Whether a save is on its way to the cloud.
+    /// Whether a save is being uploaded.
     virtual bool IsSending() const { return false; }
-    /// Ends when the disk has all that has happened until now, and says whether it does.
+    /// Waits until all changes up to now are on the disk. Returns false if that failed.
     virtual platform::Task<bool> WhenSaved() { co_return ForceSave(); }
-    /// Saves here and now, which takes longer than a frame: for the moment in which the game ends or pauses. Whether
-    /// the disk has everything.
+    /// Saves at once, which blocks for longer than a frame: for when the game ends or pauses. Returns whether all
+    /// changes are on the disk.
     virtual bool ForceSave() = 0;
     virtual bool PersistenceEnabled() const = 0;
     virtual void SetPersistenceEnabled(bool enabled) = 0;
@@ -54,10 +54,10 @@ protected:
 
 /// Hands a command to the running game: `co_await Enqueue(game::CreateTakeTeaBreakCommand(etid));`
 platform::Task<game::PlayerCommandResult> Enqueue(game::PlayerCommand command);
-/// For price and goods, or reward and mark: no save has one without the other, wherever the game is killed.
+/// Runs commands that must be saved together, such as a price and its goods, or a reward and its claim.
 platform::Task<std::vector<game::PlayerCommandResult>> EnqueueTogether(std::vector<game::PlayerCommand> commands);
-/// Whoever tells the service, the store or a partner that something was taken, given or paid waits for this first, and
-/// tells it only when it is true: should the game be killed in between, nobody believes what no save knows.
+/// Wait for this before telling the service, the store or a partner that something was claimed, given or paid, and tell
+/// them only if it returns true: what is not saved is lost in a crash.
 platform::Task<bool> WhenSaved();
 
 } // namespace client

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// The value of a message enumeration by its exact name, or by its number.
+/// Returns the value of a protobuf enum by its exact name or its number.
 template <class Enum> std::optional<Enum> ParseEnum(const std::string& text) {
     const auto* value = google::protobuf::GetEnumDescriptor<Enum>()->FindValueByName(text);
     if (value) return Enum(value->number());

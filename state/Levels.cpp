@@ -16,7 +16,7 @@ namespace {
 
 constexpr int MaxGrantsBeforeFlatten = 3;
 
-/// The tracks that have begun to count: they go on even when their feature locks again.
+/// The level tracks whose feature was unlocked in this session. They keep counting if it locks again.
 struct LevelTracks {
     explicit LevelTracks(LivePlayer& player) : player(player) {}
 
@@ -43,7 +43,7 @@ const LevelComponent& LevelsOf(const LivePlayer& player, int trackEtid) {
     return levels ? *levels : LevelComponent::default_instance();
 }
 
-/// What leads on from a level; null at the last one. In another program's save he may be beyond it.
+/// Returns the threshold of the next level; null at the last one. The save of another version may be beyond that.
 const LevelThreshold* NextAfter(const LevelComponent& track, int level) {
     return level >= 0 && level < track.levels_size() - 1 ? &track.levels(level + 1) : nullptr;
 }
@@ -151,7 +151,7 @@ std::vector<Grant> FlattenLevelUpGrants(const google::protobuf::RepeatedPtrField
         else
             others.push_back(std::move(grant));
     }
-    // Durations of one resource stand together.
+    // Group the durations by resource.
     std::vector<int> order;
     for (const Grant& grant : expiring)
         if (!client::Contains(order, grant.grant_subject_id())) order.push_back(grant.grant_subject_id());
@@ -188,7 +188,7 @@ PlayerCommandResult ExecuteCommand(const AcknowledgeLevelUpCommand& command, Com
 
     state.set_seen_level_index(state.level_index());
     google::protobuf::RepeatedPtrField<Grant> rewards;
-    rewards.Swap(state.mutable_unseen_grants()); // a reward may bring the next level with its own
+    rewards.Swap(state.mutable_unseen_grants()); // a reward may cause another level-up, which adds its own rewards
     ProcessGrants(scope.player, rewards, scope.now, scope.Because(GrantContextType::LevelUp));
     return OkResult();
 }

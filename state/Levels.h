@@ -6,33 +6,35 @@ namespace game {
 
 class CommandTable;
 
-// Tracks of levels that fill with experience, which is a resource like others. A level's rewards wait until the player
-// has seen it.
+// Tracks of levels that advance with experience, which is a resource. The player gets a level's rewards when
+// acknowledging the level-up.
 
-/// Feeds every track that counts this resource. A track counts once its feature is unlocked, and from then on.
+/// Adds experience to each track that counts this resource. A track counts from the unlock of its feature on.
 void OnResourceAdded(LivePlayer& player, int resourceEtid, int amount, Time now);
 
-/// The position of the current level, from 0.
+/// Returns the current level, from 0.
 int GetLevelIndex(const Player& player, int trackEtid);
-/// As the player has been told: a new level is shown once it has been celebrated.
+/// Returns the level to display, which rises only when the player has seen the level-up.
 int GetKnownLevelIndex(const Player& player, int trackEtid);
-/// Experience from the current level to the next; 0 at the last one and for a track that does not count yet.
+/// Returns the experience from the current level to the next; 0 at the last one and for a track that does not count
+/// yet.
 int GetNextLevelThreshold(LivePlayer& player, int trackEtid, Time now);
 struct LevelProgress {
     int Points = 0, Goal = 0;
 };
-/// Experience on the way from the level that he knows; no goal at the last one and for a track that does not count yet.
+/// Returns the progress from the displayed level. The goal is 0 at the last one and for a track that does not count
+/// yet.
 LevelProgress GetLevelProgress(LivePlayer& player, int trackEtid, Time now);
-/// From 1.
+/// Returns the level, from 1.
 int PlayerLevel(const Player& player);
-/// The score by which players are matched follows the player's level.
+/// Sets the matchmaking score to the player's level.
 int SyncProgressionScore(LivePlayer& player, Time now);
 
 /// Joins grants of the same resource.
 std::vector<Grant> FlattenLevelUpGrants(const google::protobuf::RepeatedPtrField<Grant>& grants);
 
 PlayerCommand CreateAcknowledgeLevelUpCommand(int trackEtid);
-/// Catches up with experience that already suffices: when the game starts, and when its content has changed.
+/// Creates a command that applies level-ups already earned, for start-up and after a change of content.
 PlayerCommand CreateCheckLevelUpsCommand();
 void AddLevelCommands(CommandTable& commands);
 

@@ -14,8 +14,8 @@ class ExperimentManager;
 
 namespace game {
 
-/// The one player of the running game: the saved record, and what lives beside it unsaved.
-/// Rules that only read the record take `const Player&`, which a LivePlayer passes as; every other rule takes this.
+/// The player of the running game: the saved record, and state that is not saved. Rules that only read the record take
+/// `const Player&`, to which a LivePlayer converts; all others take this.
 class LivePlayer : public platform::Object {
 public:
     explicit LivePlayer(std::shared_ptr<const IEntityTemplateProvider> templates, Player record = {})
@@ -30,8 +30,8 @@ public:
         event.set_subject(std::move(subject));
     }
 
-    /// A helper that a feature binds to the player, such as his random streams: made on first use, never saved.
-    /// Its constructor takes the LivePlayer, which outlives it.
+    /// Returns a feature's helper for this player, such as RandomManager: created on first use, never saved. Its
+    /// constructor takes the LivePlayer, which outlives it.
     template <class Helper> Helper& Get() {
         auto& helper = helpers[typeid(Helper)];
         if (!helper) helper = std::make_shared<Helper>(*this);
@@ -43,7 +43,7 @@ public:
     Time commandTime;
     client::EventBus<ModelEvent> events;
     std::vector<ModelEvent> pendingEvents;
-    std::shared_ptr<client::ExperimentManager> experiments; // once they are set up
+    std::shared_ptr<client::ExperimentManager> experiments; // null until they are set up
 
 private:
     std::shared_ptr<const IEntityTemplateProvider> templates;

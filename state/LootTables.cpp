@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 constexpr const char *LootStream = "LootTables", *ShuffleStream = "ListShuffle";
-constexpr int MaxDepth = 16; // of tables in tables: content that leads back to itself ends here
+constexpr int MaxDepth = 16; // maximum depth of nested tables; stops a cycle in the content
 
 auto Pair(const Grant& grant) { return std::pair(grant.grant_subject_id(), grant.grant_amount()); }
 
@@ -20,7 +20,7 @@ bool Intersects(std::span<const Grant> exclude, const LootTableOutcome& outcome)
     });
 }
 
-/// One request: what was asked for, and what it has given so far.
+/// Rolls a loot table, with the tables nested in it, and collects the grants.
 class LootRoll {
 public:
     LootRoll(LivePlayer& player, Time now, bool fillMode)
@@ -35,7 +35,7 @@ public:
             }
     }
 
-    /// Everything that the table's own outcomes hold, whatever its rolls would pick.
+    /// Picks every outcome of the table instead of rolling.
     void Collect(const LootTableComponent& table) {
         if (!Passes(table)) return;
         for (const LootTableRoll& roll : table.rolls())
@@ -72,7 +72,7 @@ private:
         }
     }
 
-    /// Draws even when there is nothing to pick, so that the stream goes on the same for everybody.
+    /// Draws a number even without eligible outcomes, so that later rolls do not depend on them.
     template <class Weight> void PickOne(const std::vector<const LootTableOutcome*>& eligible, Weight weight) {
         std::int64_t sum = 0;
         for (const auto* outcome : eligible) sum += weight(*outcome);
@@ -106,7 +106,7 @@ private:
         }
     }
 
-    /// A grant without a type names another table.
+    /// Rolls the table that a grant without a type refers to.
     void ProcessNested(const Grant& grant) {
         const auto* table = FindComponent<LootTableComponent>(player, grant.grant_subject_id());
         if (!table) return logger.Error("Invalid loot table provided");
@@ -148,7 +148,7 @@ GrantResult LootTableResult::Execute(LivePlayer& player, Time now, const GrantCo
     for (const Grant& grant : FlattenedResourceGrants()) ProcessGrant(player, grant, now, why, ignored);
     for (const Grant& grant : OtherGrants) {
         ProcessGrant(player, grant, now, why, given);
-        // Parts that are given without a roll are no news.
+        // Giving cosmetic parts adds nothing to the result. Add them here, since players see what was rolled.
         if (grant.grant_type() == CosmeticPartGrant && CheckRequirements(grant.requirements(), player, now))
             given.Add(grant);
     }

@@ -4,40 +4,41 @@
 
 namespace game {
 
-/// What a loot table gave. Nothing has reached the player yet.
+/// The grants that a loot table has rolled. They are not given yet.
 struct LootTableResult {
     std::vector<Grant> ResourceGrants;
     std::vector<Grant> OtherGrants;
 
-    /// One grant per resource, with the sum of its amounts.
+    /// Returns one grant per resource, with the sum of its amounts.
     std::vector<Grant> FlattenedResourceGrants() const;
-    /// Gives it all to the player.
+    /// Gives all grants to the player.
     GrantResult Execute(LivePlayer& player, Time now, const GrantContext& why) const;
 };
 
-/// A table rolled in another way than it says itself, or without outcomes that the player has seen already.
+/// Options that override how a table is rolled.
 struct LootTableOptions {
-    /// Outcomes with a grant of the same subject and amount are out.
+    /// Skips outcomes that hold a grant of the same subject and amount.
     std::span<const Grant> exclude = {};
     int count = 1;
     std::optional<LootTableRollType> rollType = {};
 };
 
-/// Rolls a table with the player's own dice, each roll of it under its requirements.
+/// Rolls a table with the player's random stream. Skips rolls and outcomes whose requirements fail.
 LootTableResult ProcessLootTable(LivePlayer& player, const LootTableComponent& table, Time now,
                                  const LootTableOptions& options = {});
-/// The table of a content record; nothing, and a line in the log, for any other record.
+/// Rolls the table of a content record. Logs an error if the record has none.
 std::optional<LootTableResult> ProcessLootTable(LivePlayer& player, int lootTableEtid, Time now,
                                                 std::span<const Grant> exclude = {});
 
-/// Deals so many different grants of everything that the table can give. Those to avoid, and second copies, come only
-/// once the others run out.
+/// Draws `count` different grants from all that the table can give. Those in `avoid`, and duplicates, are drawn only
+/// when all others are used up.
 LootTableResult FillFromLootTable(LivePlayer& player, const LootTableComponent& table, int count,
                                   std::span<const Grant> avoid, Time now);
 std::optional<LootTableResult> FillFromLootTable(LivePlayer& player, int lootTableEtid, int count,
                                                  std::span<const Grant> avoid, Time now);
 
-/// Everything of one type that the table can give now; with an id, only what is about it. Nothing is rolled.
+/// Returns all grants of one type that the table can give now; with an id, only those with that subject. Nothing is
+/// rolled.
 std::vector<Grant> GetPossibleGrants(const LivePlayer& player, const LootTableComponent& table, GrantType type,
                                      int subjectId, Time now);
 

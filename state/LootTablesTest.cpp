@@ -42,9 +42,9 @@ protected:
         player.record.set_global_rng_seed(1);
     }
 
-    /// A player whose next raw number of this stream is known: streams go on from the saved number.
+    /// Sets the next raw number of this stream. Streams continue from the saved number.
     void SetNext(const std::string& stream, std::uint32_t roll) {
-        // The generator's three steps, taken back.
+        // Inverts the generator's three steps.
         for (int shift : {5, 10, 20}) roll ^= roll << shift;
         roll ^= roll >> 17;
         for (int shift : {13, 26}) roll ^= roll << shift;

@@ -10,7 +10,7 @@ namespace game {
 
 namespace {
 
-/// What ranks lowest, as far as there is more than that: each with its rank and its key.
+/// Returns the entries to remove so that `kept` remain: those with the lowest rank, each with its rank and key.
 template <class Map, class Rank> auto FindTooMany(const Map& all, std::size_t kept, Rank rank) {
     std::vector<std::pair<std::invoke_result_t<Rank, typename Map::const_reference>, typename Map::key_type>> ranked;
     if (all.size() > kept)
@@ -25,16 +25,16 @@ template <class Map, class Rank> void KeepHighest(Map& all, std::size_t kept, Ra
     for (const auto& [lowest, key] : FindTooMany(all, kept, rank)) all.erase(key);
 }
 
-/// Of what stands in the order in which it came.
+/// Removes the first entries of the list, which are the oldest, so that `kept` remain.
 template <class List> void KeepLatest(List& all, int kept) {
     if (all.size() > kept) all.erase(all.begin(), all.end() - kept);
 }
 
-constexpr std::size_t farMoreThanHePlays = 500; // matches at once: those that are over have taken theirs along
+constexpr std::size_t farMoreThanHePlays = 500; // matches at the same time; finished ones remove their entries
 constexpr auto byKey = [](const auto& entry) { return entry.first; };
 
-/// An event's id is its number, then that of the run: all but the latest few of each. One that a wrong clock has
-/// brought from years ahead takes no more than its own place.
+/// Returns the ids of all but the latest `kept` runs of each event. An id is the event's number times 100,000, plus
+/// that of the run. Counts runs instead of days, since a wrong clock may have added a run from years ahead.
 std::set<std::int64_t> FindOldRuns(const std::set<std::int64_t>& events, int kept) {
     constexpr int runs = 100'000;
     std::map<std::int64_t, int> found;
@@ -44,14 +44,15 @@ std::set<std::int64_t> FindOldRuns(const std::set<std::int64_t>& events, int kep
     return old;
 }
 
-/// An event that is over is settled with the service when he next plays, and listed no more.
+/// Removes the claimed goals of all but the latest 60 runs of each event. Older events are settled and not listed any
+/// more.
 void ForgetGoalsOfEvents(Player& player) {
     std::set<std::int64_t> events;
     for (const auto& [id, goals] : player.claimed_event_reward_thresholds()) events.insert(id);
     for (const std::int64_t id : FindOldRuns(events, 60)) player.mutable_claimed_event_reward_thresholds()->erase(id);
 }
 
-/// Most flags bear a name that the game knows; some have the number of an event or match in theirs.
+/// Removes old flags whose names contain the id of an event or match. All other flags have fixed names.
 void ForgetFlags(Player& player) {
     auto& flags = *player.mutable_flags();
     constexpr std::pair<std::string_view, std::string_view> ofEvents[] = {{"", "_OverSeen"},
@@ -77,15 +78,15 @@ void ForgetRareOpponents(Player& player) {
     PutOpponentsAside(player, rare);
 }
 
-/// Those that he has begun and left; modes have one match each.
+/// Keeps 30 matches: those of other modes, which have one each, and the latest practice matches.
 void ForgetOldPractice(Player& player) {
     KeepHighest(*player.mutable_practice_matches(), 30, [](const auto& match) {
         return std::pair(match.second.local_match_type() != LocalMatchType::Practice, match.second.last_move_on());
     });
 }
 
-/// Only the matches themselves say how late it is, and not the latest few: the clock may have been wrong for an
-/// evening.
+/// Removes high-stakes matches that ended long ago. Takes the current date from the matches themselves, without the
+/// latest few, since the clock may have been wrong for an evening.
 void ForgetMatchesForGems(Player& player) {
     constexpr int few = 30;
     if (!player.has_high_stakes()) return;
@@ -99,7 +100,7 @@ void ForgetMatchesForGems(Player& player) {
             match = matches.erase(match);
         else
             ++match;
-    // Strangers may ask him to their tables all day. Where he never paid, nothing is owed.
+    // Other players may send any number of invitations. Concluded matches without a deposit can go.
     for (const auto& [rank, id] : FindTooMany(matches, farMoreThanHePlays, [](const auto& one) {
              const HighStakesMatchState& match = one.second;
              return std::pair(match.has_deposited() || !match.did_conclude(), match.created_date().seconds());
@@ -107,7 +108,7 @@ void ForgetMatchesForGems(Player& player) {
         if (!rank.first) matches.erase(id);
 }
 
-/// Each day has a word, and nobody goes back to one. A wrong clock may have brought some from far ahead.
+/// Keeps the 30 words closest to the last day played. A wrong clock may have added some from far ahead.
 void ForgetOldWords(Player& player) {
     const std::int64_t lastPlayed = GetTimer(player, "wordly_interact");
     for (auto& [etid, board] : *player.mutable_wordly_board_states())
@@ -121,8 +122,8 @@ void ForgetRareMeetings(Player& player) {
                     [](const auto& met) { return met.second.seconds(); });
 }
 
-// --- What belongs to an account. Each has its own points in an event; what its former game has had of the prizes comes
-// along by itself (TrustedGains.h).
+// --- Data by account. Each account has its own points in an event; the prizes of the previous save are carried over in
+// TrustedGains.h.
 
 void TakeOverPlaces(Player& game, const Player& soFar) {
     auto& places = *game.mutable_claimed_event_rewards();
@@ -140,7 +141,7 @@ void TakeOverGoals(Player& game, const Player& soFar) {
     }
 }
 
-/// What the account has had of a season's ranking.
+/// Adopts which season rankings the account was rewarded for.
 void TakeOverRankings(Player& game, const Player& soFar) {
     if (!game.has_seasonal_achievement_state() && !soFar.has_seasonal_achievement_state()) return;
     auto& rankings = *game.mutable_seasonal_achievement_state()->mutable_leaderboards();
@@ -149,25 +150,25 @@ void TakeOverRankings(Player& game, const Player& soFar) {
         if (auto& ranking = rankings[season]; ranking.event_instance_id() <= known.event_instance_id()) ranking = known;
 }
 
-/// What is known of the account's matches: it has them still.
+/// Adds the entries of the account's matches, which go on.
 template <class Map> void Join(Map& ofMatches, const Map& soFar) { ofMatches.insert(soFar.begin(), soFar.end()); }
 
-/// None counts a second time. What he plays alone has the same id each day.
+/// Prevents a match from counting twice. Leaves out practice matches, whose ids repeat each day.
 void TakeOverMatches(Player& game, const Player& soFar) {
     auto& matches = *game.mutable_recent_matches_completed();
     const int own = matches.size();
     for (const std::string& id : soFar.recent_matches_completed())
         if (!client::Contains(matches, id) && !game.practice_matches().contains(id)) matches.Add()->assign(id);
-    std::rotate(matches.begin(), matches.begin() + own, matches.end()); // those in front are forgotten first
+    std::rotate(matches.begin(), matches.begin() + own, matches.end()); // to the front, which is dropped first
 }
 
-/// Neither won nor lost a second time.
+/// Prevents stakes from being won or lost twice.
 void TakeOverMatchesForGems(Player& game, const Player& soFar) {
     for (const auto& [id, match] : soFar.high_stakes().matches())
         if (match.did_conclude()) (*game.mutable_high_stakes()->mutable_matches())[id] = match;
 }
 
-// --- Why most stays small by itself
+// --- Why most fields stay small by themselves
 
 constexpr auto content = "there is one for each record of a kind in the game's content",
                names = "its names are known to code and content",

@@ -4,23 +4,23 @@ namespace game {
 
 class Player;
 
-/// What becomes of a list or map of the player's record: in years of play, and when his game goes on with another
-/// account. Each has its row in OldRecords.cpp.
+/// What happens to a list or map of the player's record over the years, and when the save moves to another account.
+/// Each has its row in OldRecords.cpp.
 struct GrowingField {
-    std::string_view name; ///< "Player.wallet"; a message alone, such as "Grant", stands for all that is in it
+    std::string_view name; ///< "Player.wallet"; the name of a message alone, such as "Grant", stands for all its fields
     const char* staysSmall;
-    void (*forget)(Player&) = nullptr; ///< what is too much of it; null: it stays small by itself
-    /// For what the service keeps by account, such as prizes: `soFar` is the game that the account has had until now,
-    /// and knows what of it was told and paid. Null: it is the game's, and goes on in it.
+    void (*forget)(Player&) = nullptr; ///< removes old entries; null if the field stays small by itself
+    /// For data that the service keeps by account, such as prizes: adopts what the account's previous save, `soFar`,
+    /// knows of it. Null if the data stays with the save.
     void (*takeOver)(Player& game, const Player& soFar) = nullptr;
 };
 std::span<const GrowingField> GrowingFields();
 
-/// Who plays for years would send megabytes each time he is saved. Once per start and day, so that no command has to
-/// count.
+/// Removes old entries, which would grow to megabytes over the years. Runs at start-up and once a day, so that commands
+/// need not limit their lists.
 void ForgetOldRecords(Player& player);
 
-/// The game goes on with an account that has had another one.
+/// Adapts a save that moves to an account with a save of its own.
 void TakeOverFromAccount(Player& game, const Player& soFar);
 
 } // namespace game

@@ -2,10 +2,10 @@
 
 namespace game {
 
-// A player may go on under another id: a guest who signs in to an account, or whose account the service has lost.
-// Boards, turns and letters say whose they are, as his record does.
+// A player's id changes when a guest signs in to an account, or when the service has lost the account. Boards, turns
+// and letters hold the id, as the player's record does.
 
-/// Whether a field may hold his id.
+/// Whether the field holds a player's id.
 bool NamesPlayer(const google::protobuf::FieldDescriptor& field);
 void ReplacePlayerId(google::protobuf::Message& message, std::int64_t from, std::int64_t to);
 

@@ -14,14 +14,15 @@ using std::chrono::duration_cast;
 using std::chrono::seconds;
 
 namespace {
-constexpr int FirstEntityId = 1000; // ids of instances count on from here
+constexpr int FirstEntityId = 1000; // ids of instances start after this one
 
 bool IsServiceTime() {
     const auto& time = client::ServiceLocator::Time;
     return time && time->HasBeenSynchronized();
 }
 
-/// The device's clock can be set to any day: whoever has met the service was away between two times of its clock.
+/// Returns the time since the last session. The device's clock can be set to any day, so if the server's time of a
+/// session is stored, the result is limited by it, and 0 while the current server's time is unknown.
 TimeSpan TimeAway(const Player& player, Time now) {
     if (player.login_count() == 0) return {};
     const TimeSpan away = now - ToTime(player.last_seen_date());

@@ -1,18 +1,19 @@
 #pragma once
 
-// Names under which several features keep something of the player. What one feature keeps for itself it names there.
+// Names of flags, counters and timers that several features use. Those of a single feature are defined with that
+// feature.
 
 namespace game {
 
 // --- Flags
-constexpr const char* Flag_WatchedRV = "watched_rv"; // how many
+constexpr const char* Flag_WatchedRV = "watched_rv"; // the number of rewarded videos watched
 constexpr const char* Flag_TeamsHasSeenTutorial = "has_seen_teams_tutorial";
 constexpr const char* Flag_TeamsHasSeenNewFeatureDialog = "has_seen_teams_new_feature";
-constexpr const char* Flag_TeamIsBeingFounded = "team_is_being_founded"; // and was not paid for
+constexpr const char* Flag_TeamIsBeingFounded = "team_is_being_founded"; // above 0 until a new team is paid for
 constexpr const char* Flag_FTUEComplete = "ftue_complete";
-constexpr const char* Flag_AdFreePrompt = "ad_free_prompt"; // above 0: tell the player when his time without ads is up
+constexpr const char* Flag_AdFreePrompt = "ad_free_prompt"; // above 0: tell the player when the ad-free time is over
 constexpr const char* Flag_CustomProfilePicUnlocked = "custom_profile_pic_unlocked";
-constexpr const char* Flag_CustomProfilePicUnlockedFB = "custom_profile_pic_unlocked_fb"; // by the social network
+constexpr const char* Flag_CustomProfilePicUnlockedFB = "custom_profile_pic_unlocked_fb"; // unlocked by connecting
 constexpr const char* Flag_SentEmoji = "sent_emoji";
 
 // --- Flags that tutorials set on the power-up bar. Each power-up has more of its own, which begin with its `Flag`:

@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-constexpr std::array difficulties{"Easy", "Medium", "Hard"}; // the others are not compared
+constexpr std::array difficulties{"Easy", "Medium", "Hard"}; // other difficulties are not part of the profile
 constexpr int maxMatchFriends = 500;
 
 } // namespace
@@ -89,7 +89,7 @@ int GetAverageDailyTurns(const Player& player) {
     const auto& days = player.recent_days_turns_played();
     if (days.empty()) return player.daily_turns_completed();
     const float sum = float(std::accumulate(days.begin(), days.end(), 0));
-    return int(std::nearbyint(sum / float(days.size()))); // halves to the even neighbour
+    return int(std::nearbyint(sum / float(days.size()))); // rounds half to even
 }
 
 int MatchesBegun(const Player& player) { return GetCounterValue(player, Counter_MatchesStarted); }

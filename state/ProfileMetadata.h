@@ -6,12 +6,12 @@
 
 namespace game {
 
-/// What other players' games are told of this player. The score by which players are matched is his level.
+/// Creates the profile that other players' clients read. The matchmaking score is the player's level.
 boost::json::object GenerateMetadata(LivePlayer& player, Time now);
 
-/// Whether the current player may upload a picture of his own.
+/// Whether the current player may upload a profile picture.
 bool CanSetCustomProfilePicture(const Player& player);
-/// Whoever is connected to the social network keeps that right for good. With each session.
+/// Makes the right to upload a picture permanent once the player is connected to the social network. Runs each session.
 void KeepCustomProfilePicture(const Player& player);
 
 } // namespace game

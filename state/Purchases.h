@@ -6,19 +6,19 @@ namespace game {
 
 // What the player has paid, at list prices in US cents.
 
-/// Notes a purchase of this record of the store.
+/// Records the purchase of a product.
 void TrackPurchase(LivePlayer& player, int iapEtid, const std::string& transactionId = {});
-/// Notes a subscription, and tells analytics and the service that knows where players come from.
+/// Records a subscription, and reports it to analytics and to install attribution.
 void TrackSubscriptionPurchase(LivePlayer& player, int etid);
 
-/// The player's counter of this record's purchases.
+/// Returns the name of the counter of this record's purchases.
 std::string GetIAPCounterName(const LivePlayer& player, int iapEtid);
 int GetIAPPackagePurchasedCount(const LivePlayer& player, int iapEtid);
 int GetIAPPurchaseCount(const Player& player);
 
 /// Whether the store says that a subscription runs.
 bool IsSubscriptionActive();
-/// Who gets what subscribers get: a few accounts do for nothing.
+/// Whether the player has the benefits of a subscriber, which a few accounts have for free.
 bool IsSubscriber(const Player& player);
 
 int GetTotalLifetimeSpendCents(const Player& player);
@@ -26,9 +26,9 @@ bool IsPayer(const Player& player);
 float GetTotalLifetimeSpendDollars(const Player& player);
 float GetTotalLifetimeIapSpendDollars(const Player& player);
 float GetTotalLifetimeSubscriptionSpendDollars(const Player& player);
-/// With what advertisers have paid for him.
+/// Returns what the player has paid, plus the revenue from ads.
 float GetTotalLifetimeValueDollars(const Player& player);
-/// "(13-0)": whole dollars for purchases and for subscriptions, by which support sees what the player has paid.
+/// Returns "(13-0)" for support: the dollars paid for purchases and for subscriptions, rounded up.
 std::string GetRevCode(const Player& player);
 
 } // namespace game

@@ -6,36 +6,36 @@ namespace game {
 
 class Player;
 
-// One rule for all games and limits of a day: it begins at midnight on the player's own clock.
+// Days begin at midnight local time, for all daily games and limits.
 
-/// The day by the device's calendar, counted from 1 January 2022.
+/// Returns the number of days from 1 January 2022 to the local date.
 int LocalDayNumber(Time now);
-/// The same for a moment that is local already.
+/// Returns the day number of a local time.
 int DayNumberOf(Time local);
-/// The midnight that ends the day.
+/// Returns the next midnight, local time.
 Time NextDay(Time now);
-/// How many dates a traveller may see again: no two clocks of the world are further apart than 26 hours, and the
-/// journey takes some of them.
+/// Days that a traveller's local date can go back: time zones are at most 26 hours apart, and the journey takes some of
+/// them.
 constexpr int JourneyDays = 1;
-/// Whether today is a new day after the last one that was noted. Who travels west sees past days again, which are none;
-/// a day that lies further ahead was noted while the clock was wrong.
+/// Whether a day has begun since `lastDay`. A date that goes back by up to JourneyDays is due to a journey west; a
+/// `lastDay` further ahead is due to a wrong clock.
 constexpr bool IsNewDay(int today, int lastDay) { return today > lastDay || today < lastDay - JourneyDays; }
 
-// Streaks of days, "solo" for one. Who travels east loses a date that he never had, so a day is missed only when it is
-// missed by both clocks: the one here, and the one of the place where the last day counted.
+// Daily streaks, such as "solo". A journey east can skip a date, so a day counts as missed only if it is over both in
+// the current time zone and in that of the streak's last day.
 
-/// What is held against the end of a streak: the local time of the clock that is behind.
+/// Returns the time to compare with the end of a streak: the earlier of the two local times.
 Time StreakTime(const Player& player, const std::string& streak, Time now);
-/// A day counts for the streak here and now.
+/// Records the current time zone as that of the streak's last day.
 void NoteStreakDay(Player& player, const std::string& streak, Time now);
 
-/// Whether the wait for a stored moment is over. None is longer than its period: what lies further ahead was noted
-/// while the clock was wrong, and would lock something for years.
+/// Whether a stored time is reached. One that is further ahead than `longest` was stored while the clock was wrong, and
+/// counts as reached: it would lock something for years.
 constexpr bool IsOver(Time end, TimeSpan longest, Time now) { return end <= now || end - now > longest; }
 
-/// When the player's clock next shows this hour; an hour that has begun counts.
+/// Returns when the player's clock next shows this hour; the start of the current hour if it does now.
 Time NextLocalHour(const Player& player, int hour, Time now);
-/// The daily puzzle changes at eight in the morning.
+/// Return when the daily puzzle changes next, and when it changed last: at eight in the morning, local time.
 Time NextPuzzleDate(const Player& player, Time now);
 Time CurrPuzzleDate(const Player& player, Time now);
 

@@ -32,8 +32,8 @@ TEST(PuzzleDatesTest, NoJourneyMakesADayNew) {
         return IsNewDay(today, last) && (last = today);
     };
     EXPECT_TRUE(isNewIn("Pacific/Kiritimati")); // the third of June
-    now += 12h;                                 // nobody flies faster
-    EXPECT_FALSE(isNewIn("Etc/GMT+12"));        // the second
+    now += 12h;                                 // the shortest possible journey
+    EXPECT_FALSE(isNewIn("Etc/GMT+12"));        // the second of June
     EXPECT_FALSE(isNewIn("Pacific/Kiritimati"));
     last += 2;
     EXPECT_TRUE(isNewIn("Pacific/Kiritimati")) << "the clock was two days ahead for an evening";

@@ -3,7 +3,7 @@
 namespace game {
 
 namespace {
-/// The generators cannot start from 0, which a seed is once in four billion players.
+/// Replaces a seed of 0, from which Xorshift cannot start.
 client::Xorshift Generator(std::uint32_t seed) { return client::Xorshift(seed ? seed : client::Xorshift::DefaultSeed); }
 } // namespace
 

@@ -5,14 +5,15 @@
 
 namespace game {
 
-/// The dice behind everything a player can win. Each stream has a name and numbers of its own, and goes on after a save
-/// exactly where it stopped: the player's record keeps the last number of each. `player.Get<RandomManager>()`
+/// The random streams for all that a player can win. Each has a name, is saved with the player, and continues exactly
+/// where it stopped. Use `player.Get<RandomManager>()`.
 class RandomManager {
 public:
     static constexpr const char* DefaultStream = "Default";
 
     explicit RandomManager(LivePlayer& player);
-    /// Streams that nobody saves, always the same for one seed: for levels that all players of an event share.
+    /// Creates streams that are not saved, and always the same for one seed: for levels that all players of an event
+    /// share.
     explicit RandomManager(std::uint32_t seed);
 
     std::uint32_t RollRaw(const std::string& stream);
@@ -25,8 +26,8 @@ public:
         return RollInclusive(DefaultStream, minInclusive, maxInclusive);
     }
 
-    /// The distance from 0 of a roll's remainder, as all streams have always computed it. A range of 0 leaves the roll
-    /// as it is.
+    /// Returns the absolute value of the signed remainder. Saved streams depend on this formula. With a range of 0,
+    /// returns the absolute value of the roll.
     static std::uint32_t Reduce(std::uint32_t roll, std::int32_t range);
 
 private:
@@ -35,7 +36,7 @@ private:
 
     LivePlayer* player = nullptr;
     client::Xorshift global;      // seeds the player's new streams
-    std::uint32_t customSeed = 0; // counts on for the streams that are not saved
+    std::uint32_t customSeed = 0; // the seed of the latest stream that is not saved
     std::map<std::string, client::Xorshift> streams;
 };
 

@@ -65,7 +65,7 @@ std::string RemoteConfigurationManager::ConfigurationState() const {
 
 void RemoteConfigurationManager::LoadTarnwickExperiments(LivePlayer& player,
                                                          const game::ServiceDiscoveryResponse& discovered) {
-    // Where two experiments change one value, the later name wins, in every run.
+    // Sorted by name: if two experiments change the same value, the same one wins in every run.
     const std::map<std::string, ExperimentConfiguration> experiments(discovered.experiments().begin(),
                                                                      discovered.experiments().end());
     for (const auto& [key, configuration] : experiments)
@@ -88,7 +88,8 @@ void RemoteConfigurationManager::ConsiderExperiment(LivePlayer& player, const Ex
     assignedExperiments[configuration.experiment_name()] = *treatment;
 }
 
-/// None for a player who stays outside. Once he has rolled, his number decides for good; his treatment never changes.
+/// Returns none for a player who does not take part. The player's first roll is kept for good, and an assigned
+/// treatment never changes.
 std::optional<int> RemoteConfigurationManager::DecideTreatment(LivePlayer& player,
                                                                const ExperimentConfiguration& configuration,
                                                                const ExperimentRules& rules) {

@@ -16,28 +16,28 @@ namespace client {
 
 struct ExperimentRules;
 
-/// Values that the maker can change from afar, texts by key, read as what the caller needs; and the maker's own
-/// experiments, which replace such values for the players who take part.
+/// Configuration values from the backend, as strings by key, and experiments that override them for the players who
+/// take part.
 class RemoteConfigurationManager {
 public:
     RemoteConfigurationManager();
-    /// Takes over what service discovery brought.
+    /// Loads the values of the service discovery response.
     void Init(const game::ServiceDiscoveryResponse& discovered);
     /// Decides which experiments the player takes part in, and records that for good.
     void LoadTarnwickExperiments(game::LivePlayer& player, const game::ServiceDiscoveryResponse& discovered);
-    /// Hands the values to the current player's experiments.
+    /// Passes the values to the current player's experiments.
     void OnPlayerLoaded();
 
-    /// The default stands in for a missing value and for one that is no whole number.
+    /// Returns the default if the value is missing or not an integer.
     int GetInt(std::string_view name, int defaultVal = 0) const {
         return SafeGetInt(mergedConfiguration, name, defaultVal);
     }
-    /// On is any number above 0.
+    /// Returns true for any number above 0.
     bool GetBool(std::string_view name, bool defaultVal = false) const { return GetInt(name, defaultVal) > 0; }
     std::string GetString(std::string_view name, std::string_view defaultVal = {}) const {
         return SafeGetString(mergedConfiguration, name, defaultVal);
     }
-    /// A value without what was overridden on this device.
+    /// Returns a value without the overrides of this device.
     int GetQXInt(std::string_view name, int defaultVal = 0) const {
         return SafeGetInt(qxConfiguration, name, defaultVal);
     }
@@ -47,7 +47,7 @@ public:
         mergedConfiguration.insert_or_assign(std::move(key), std::move(value));
     }
     const TextMap& GetCurrentConfiguration() const { return mergedConfiguration; }
-    /// All of it as one JSON object.
+    /// Returns all values as one JSON object.
     std::string ConfigurationState() const;
     bool HasRemoteConfigLoaded() const { return hasRemoteConfigLoaded; }
     /// The treatment of every experiment that the player takes part in.

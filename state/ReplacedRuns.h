@@ -4,26 +4,26 @@
 
 namespace game {
 
-// A season, an event or a week that begins takes the place of the one before it in the player's record. What he had
-// there is put aside, for the case that it was no next one but a wrong clock: then he goes on with it. All that the old
-// one owed is paid before, and its state says so.
+// When a new season, event or week replaces the one in the player's record, the old state is backed up. If the change
+// was due to a wrong clock, the player continues the old one. The old state's rewards are paid before the backup, and
+// the state records that, so that they are not paid twice.
 
-/// Of each feature the last few are kept, however old: no clock can tell whether it was wrong by years.
+/// Backs up a state. Keeps the latest two of each feature, however old, since a clock may be wrong by years.
 void PutRunAside(Player& player, std::string_view feature, std::int64_t run, const google::protobuf::Message& state,
                  Time now);
-/// Fills the state and forgets that it was replaced. False when there is none.
+/// Restores a backup to `state` and deletes it. Returns false if there is none.
 bool TakeRunBack(Player& player, std::string_view feature, std::int64_t run, google::protobuf::Message& state);
-/// The same, for who only looks.
+/// Reads a backup without deleting it.
 bool FindReplacedRun(const Player& player, std::string_view feature, std::int64_t run,
                      google::protobuf::Message& state);
 
-/// What was replaced at a time that still lies ahead: the clock was wrong then. Fills the state from before.
+/// Reads a state that was replaced at a time still in the future, which means that the clock was wrong.
 bool FindFromAhead(const Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
-/// The same, and forgets that it was replaced.
+/// Restores such a state and deletes its backup.
 bool TakeBackFromAhead(Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
 
-/// For records that know their event: makes `state` that of another one, which goes on where it was replaced or begins
-/// as `fresh`.
+/// Switches `state`, which has an event_id, to another event: continues the backup of that event if there is one, else
+/// starts with `fresh`.
 template <class State> void ChangeRun(Player& player, std::string_view feature, State& state, State fresh, Time now) {
     if (state.event_id() == fresh.event_id()) return;
     State old;

@@ -25,7 +25,7 @@ namespace game {
 
 namespace {
 
-/// What the features around the player answer, each for its own types, from its registration on.
+/// The types that features register.
 constexpr std::array featureTypes{DailyBonusUnlockedAndReadyRequirement,
                                   FacebookIncentivizeAvailableRequirement,
                                   CanUseSwapPowerUpRequirement,
@@ -58,7 +58,7 @@ template <class Unit> int Since(const google::protobuf::Timestamp& start, Time n
     return int(std::chrono::duration_cast<Unit>(now - ToTime(start)).count());
 }
 
-/// "Sunday" to "Saturday", or 0 to 6.
+/// Parses "Sunday" to "Saturday", or 0 to 6.
 std::optional<std::chrono::weekday> ParseWeekday(const std::string& text) {
     static constexpr std::array names{"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
     for (unsigned day = 0; day < names.size(); ++day)
@@ -98,7 +98,7 @@ int EngagementValue(const LivePlayer& player, const Requirement& requirement) {
     const std::string name = etid < 1 ? requirement.check_subject() : player.Templates().GetEntityTemplateName(etid);
     const auto& values = player.record.engagement_mod_values();
     const auto found = values.find(name);
-    return found == values.end() ? 0 : int(std::nearbyint(found->second)); // halves to the even neighbour
+    return found == values.end() ? 0 : int(std::nearbyint(found->second)); // rounds half to even
 }
 
 bool IsTravelLocationActive(const TravelWorldState& travel) {
@@ -116,7 +116,7 @@ bool HasCompletedTodaysSoloChallenge(const SoloGameState& solo, Time now) {
     return solo.has_meta_state() && solo.meta_state().last_played_day_in_streak() == LocalDayNumber(now);
 }
 
-/// Whether an offer for a limited time runs and can still be bought.
+/// Whether a limited-time offer is running and can still be bought.
 bool IsOfferActive(const LivePlayer& player, int etid, Time now) {
     const auto& offers = player.record.lto_state();
     const auto offer = offers.find(etid);
@@ -137,7 +137,7 @@ std::string Upper(std::string text) {
     return text;
 }
 
-/// Whether a device fact meets one of the subjects, letter case aside.
+/// Whether a property of the device matches one of the subjects, ignoring case.
 template <class Test> bool MeetsSubject(const std::string& fact, const Requirement& requirement, Test test) {
     const std::string upper = Upper(fact);
     const auto meets = [&](const std::string& subject) { return test(upper, Upper(subject)); };
@@ -145,7 +145,7 @@ template <class Test> bool MeetsSubject(const std::string& fact, const Requireme
                                                 : std::ranges::any_of(requirement.check_subjects(), meets);
 }
 
-/// What the device and its settings say; nothing for other types.
+/// Returns values of the device and its settings; none for other types.
 std::optional<int> DeviceValue(const Requirement& requirement) {
     const auto& preferences = client::ServiceLocator::Preferences;
     const auto& environment = client::Environment::Current;
@@ -173,7 +173,7 @@ std::optional<int> DeviceValue(const Requirement& requirement) {
     }
 }
 
-/// What the player's record says; nothing for other types.
+/// Returns values of the player's record; none for other types.
 std::optional<int> PlayerValue(const LivePlayer& player, const Requirement& requirement, Time now) {
     const Player& record = player.record;
     const std::string& subject = requirement.check_subject();
@@ -256,7 +256,7 @@ int GetCurrentRequirementsValue(const LivePlayer& player, const Requirement& req
     if (!client::Contains(featureTypes, type))
         logger.Error("Unknown requirement type {}",
                      RequirementType_IsValid(type) ? RequirementType_Name(type) : std::to_string(type));
-    return type == CPIRequirement ? -1 : 0; // of a feature that was never used
+    return type == CPIRequirement ? -1 : 0; // the value for a feature that was never used
 }
 
 } // namespace game

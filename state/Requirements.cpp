@@ -41,7 +41,7 @@ bool CheckVersionRequirement(const Requirement& requirement) {
     return Compare(Numbers(*environment->AppVersion), requirement.check_type(), Numbers(*required));
 }
 
-/// What the types say that only join others: 1 or 0. Operands after the one that decides are not asked.
+/// Evaluates And, Or and Not to 1 or 0, and stops at the first operand that decides; none for other types.
 std::optional<int> JoinedValue(const Requirement& requirement, const IGetRequirementsValue& values, Time now) {
     const auto& operands = requirement.sub_requirements();
     const auto passes = [&](const Requirement& operand) { return CheckRequirement(operand, values, now); };
@@ -134,7 +134,7 @@ namespace {
 
 bool IsResource(const Requirement& cost) { return cost.requirement_type() == ResourceRequirement; }
 
-/// The first cost that the player has too little for, with all before it paid.
+/// Returns the first cost that the player cannot pay after those before it; null if there is none.
 const Requirement* FindTooDear(const LivePlayer& player, const RequirementList& costs, Time now) {
     std::map<int, std::int64_t> wanted;
     for (const Requirement& cost : costs)

@@ -7,12 +7,13 @@ namespace game {
 
 using RequirementList = google::protobuf::RepeatedPtrField<Requirement>;
 
-/// Says how much there is now of what a requirement asks about. The player is the usual one to ask.
+/// Supplies the current values that requirements are compared with, usually those of the player.
 class IGetRequirementsValue {
 public:
     virtual ~IGetRequirementsValue() = default;
     virtual int GetCurrentRequirementsValue(const Requirement& requirement, Time now) const = 0;
-    /// Whether requirements that join others, or ask for the version of the game, may stand among those it answers.
+    /// Whether CheckRequirement evaluates And, Or, Not and version requirements itself. If false, it asks for their
+    /// value here.
     virtual bool KnowsGeneralTypes() const { return true; }
 };
 
@@ -23,12 +24,12 @@ struct RequirementResult {
     explicit operator bool() const { return Successful; }
 };
 
-// --- The game's one condition language: is the value now equal to, above or below the amount?
+// --- Conditions compare a current value with an amount.
 
-/// Whether a value stands in that relation to the amount.
+/// Compares a value with the amount.
 bool CheckValue(int value, RequirementCheckType check, int amount);
 bool CheckRequirement(const Requirement& requirement, const IGetRequirementsValue& values, Time now);
-/// In order; the first that fails ends the check.
+/// Checks the requirements in order, and stops at the first that fails.
 RequirementResult CheckRequirements(const RequirementList& requirements, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckRequirements(const RequirementList& requirements, const LivePlayer& player, Time now);
 
@@ -37,11 +38,11 @@ template <class Record> const RequirementSet* RequirementsOf(const Record& recor
     return record.has_requirements() ? &record.requirements() : nullptr;
 }
 
-// Without requirements everything may be seen, used and paid for, and nothing is skipped.
+// Without a set, everything is visible, unlocked and affordable, and nothing is skipped.
 RequirementResult CheckVisibility(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckUnlock(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckCost(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
-/// A set that names no reason to skip says: skip.
+/// A set without skip requirements means skip.
 RequirementResult CheckSkip(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckVisibleAndUnlocked(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 
@@ -51,16 +52,16 @@ RequirementResult CheckCost(const RequirementSet* set, const LivePlayer& player,
 RequirementResult CheckSkip(const RequirementSet* set, const LivePlayer& player, Time now);
 RequirementResult CheckVisibleAndUnlocked(const RequirementSet* set, const LivePlayer& player, Time now);
 
-/// A feature that the content does not know is locked.
+/// Whether a feature is visible and unlocked. Fails if the content does not have it.
 RequirementResult CheckFeature(const LivePlayer& player, int featureEtid, Time now);
 RequirementResult CheckFeatureVisibility(const LivePlayer& player, int featureEtid, Time now);
 
 /// Whether the player can pay all of these together: costs in one resource add up.
 RequirementResult CheckCosts(const LivePlayer& player, const RequirementList& costs, Time now);
-/// Takes all resources that the list asks for, or none when the player lacks one.
+/// Deducts all resources that the list asks for, or none if the player lacks one.
 bool AssessCosts(LivePlayer& player, const RequirementList& costs, Time now, client::StatsProps properties = {});
 
-/// Answers from a list of numbers, such as the properties of something the player did.
+/// Takes the values from a map, such as the properties of a player's action.
 class DictionaryRequirementsValueProvider final : public IGetRequirementsValue {
 public:
     explicit DictionaryRequirementsValueProvider(const std::map<std::string, int>& values) : values(values) {}

@@ -5,11 +5,11 @@
 
 namespace game {
 
-// Requirements as the answers of services carry them. What cannot be read is logged and left out.
+// Requirements in the JSON of services. Invalid ones are logged and left out.
 
 RequirementSet ParseRequirementSet(const boost::json::object& raw, const LivePlayer* player);
 RequirementList ParseRequirements(const boost::json::array& raw, const LivePlayer* player);
-/// A subject such as "e_resource_coin" stands for the template of that name, which the player's content knows.
+/// Resolves a subject such as "e_resource_coin" to the content record of that name.
 std::optional<Requirement> ParseRequirement(const boost::json::object& raw, const LivePlayer* player);
 
 } // namespace game

@@ -35,14 +35,14 @@ float UnitPrice(const ResourceConversionStrategy& strategy) {
     }
 }
 
-/// Before the discount.
+/// Returns the price before the discount.
 int GeneratePrice(const LivePlayer& player, const ResourceComponent& resource,
                   const ResourceConversionStrategy& strategy, int amount, Time now) {
     const int price = std::max(ToInt(std::floor(UnitPrice(strategy) * float(amount))), strategy.conversion_floor());
     for (const ResourceConversionCostIncrease& increase : resource.conversion_increases())
         if (increase.entity_template_id() == strategy.entity_template_id() &&
             CheckRequirements(increase.requirements(), player, now))
-            return ToInt(double(price) + increase.amount()); // the first that applies is the only one
+            return ToInt(double(price) + increase.amount()); // only the first that applies counts
     return price;
 }
 
@@ -64,7 +64,7 @@ ResourceConversionOffer MakeOffer(const LivePlayer& player, int desiredEtid, int
     return offer;
 }
 
-/// The price of one power-up in coins that the backend has set for this player; 0 for none.
+/// Returns the coin price of one power-up that the backend has set for this player; 0 for none.
 int ConfiguredPrice(const LivePlayer& player, int etid) {
     const auto* backend = BackendTuning(player);
     if (!backend) return 0;

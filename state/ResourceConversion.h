@@ -6,38 +6,39 @@ namespace game {
 
 class CommandTable;
 
-/// One way to pay for a resource that is open to the player now.
+/// One way to pay for a resource, available to the player now.
 struct ResourceConversionCandidate {
-    const ResourceConversionStrategy* Strategy = nullptr; // of the content
+    const ResourceConversionStrategy* Strategy = nullptr; // points into the content
     int DerivedPrice = 0;                                 // after the discount
     int DiscountPercentage = 0;
     int DiscountSaved = 0;
 };
 
-/// What an amount of a resource costs in another one at a certain moment.
+/// The price of an amount of one resource in another one, at a given time.
 struct ResourceConversionOffer {
     int CurrencyDesiredEtid = 0, CurrencyDesiredAmount = 0;
     int CurrencyToPayEtid = 0, CurrencyToPayAmount = 0;
     int DiscountPercentage = 0, DiscountSaved = 0;
     int NetExtra = 0;                                    // what is left after paying; negative: what is missing
-    std::vector<ResourceConversionCandidate> Candidates; // the cheapest first: that one is offered
+    std::vector<ResourceConversionCandidate> Candidates; // the cheapest first, which is the one offered
 
     bool Completeable() const { return NetExtra >= 0; }
 };
 
-/// The price by the content of the resource; none, and a line in the log, when it cannot be bought like this.
+/// Returns the price by the resource's content. Logs the reason and returns none if the resource cannot be bought like
+/// this.
 std::optional<ResourceConversionOffer> GetResourcePrice(const LivePlayer& player, int desiredEtid, int amount,
                                                         int currencyToPayEtid, Time now);
-/// The price to ask, for everybody who sells: for some players the backend sets the coin prices of power-ups.
+/// Returns the price to charge. For some players the backend overrides the coin prices of power-ups.
 std::optional<ResourceConversionOffer> GetResourceOffer(const LivePlayer& player, int desiredEtid, int amount, Time now,
                                                         int currencyToPayEtid);
-/// In coins; 0 when it cannot be bought.
+/// Returns the price in coins; 0 if the resource cannot be bought.
 int GetPremiumPrice(const LivePlayer& player, int desiredEtid, int amount, Time now);
 
-/// Gives and takes what was offered. Who calls this has seen that the player can pay.
+/// Exchanges the two resources. The caller has checked that the player can pay.
 void ExecuteOffer(const ResourceConversionOffer& offer, LivePlayer& player, Time now, const std::string& source);
 
-/// Buys at the price of the moment in which the command runs. The source tells analytics which screen asked.
+/// Buys at the price that applies when the command runs. The source names the screen for analytics.
 PlayerCommand CreateResourceConversionCommand(int desiredEtid, int amount, std::string source, int currencyToUseEtid);
 void AddResourceConversionCommands(CommandTable& commands);
 

@@ -5,16 +5,16 @@
 
 namespace game {
 
-/// What the player is in the middle of, such as a match: analytics see it beside what he earns and spends there.
-/// Whoever knows the screens sets it.
+/// Describes the current activity, such as a match, for the analytics of earned and spent resources. Set by the layer
+/// that knows the screens.
 struct PlayedNow {
     static inline client::StatsProps (*Describe)() = [] { return client::StatsProps(); };
 };
 
-/// Counts what the player earns and spends of the resources that analytics follows.
+/// Reports to analytics what the player earns and spends of the resources that it tracks.
 void LogResourceChanged(const LivePlayer& player, int etid, int newValue, int change, const GrantContext& why,
                         bool isExpiring = false);
-/// Counts what he holds of them.
+/// Reports the player's amounts of these resources.
 void LogInventory(const LivePlayer& player, Time now);
 
 } // namespace game

@@ -17,7 +17,7 @@ using std::chrono::seconds;
 
 namespace {
 
-/// The component of a resource; null, and a line in the log, for anything else that exists.
+/// Returns the component of a resource; null if it has none, which is logged.
 const ResourceComponent* FindResource(const LivePlayer& player, int etid) {
     const EntityTemplate* record = player.Templates().GetEntityTemplateById(etid);
     const auto* resource = FindComponent<ResourceComponent>(record);
@@ -42,7 +42,7 @@ int GetInitialResourceValue(const LivePlayer& player, const ResourceComponent& r
     return 0;
 }
 
-/// Drops units that are over and puts the others in order, the earliest first.
+/// Removes expired units and sorts the others by expiry time.
 void FlushAndSortExpiringWallet(LivePlayer& player, Time now) {
     for (auto& [etid, held] : *player.record.mutable_expiring_wallet()) {
         auto& ends = *held.mutable_expirations();
@@ -98,7 +98,7 @@ int SetResourceValue(LivePlayer& player, int etid, int newValue, Time now, const
             (*player.record.mutable_collectible_timestamps())[etid] = int(ToUnixTime(now));
         OnResourceAdded(player, etid, change, now);
     }
-    // The clock starts when a full store is tapped and then runs on.
+    // Regeneration starts when a full resource is spent, and then keeps running.
     if (change < 0 && HasTag(player, etid, RegeneratingResource) &&
         old >= GetRegeneratingResourceMaxValue(player, etid))
         (*player.record.mutable_regenerating_resource_state())[etid] =
@@ -202,7 +202,8 @@ void GrantResourceDiscount(LivePlayer& player, int etid, int percentage, Time no
                                    [&](const auto& discount) { return !IsRunning(discount, now); }),
                     discounts.end());
 
-    // A lower discount pauses while the new one runs; the new one waits for every other.
+    // Lower discounts pause meanwhile, so they are extended by the new one's duration. The new one starts after equal
+    // and higher ones.
     Time start = now;
     for (DiscountedResource& discount : discounts) {
         if (discount.entity_template_id() != etid) continue;

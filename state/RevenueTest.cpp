@@ -42,7 +42,7 @@ TEST_F(RevenueTest, PurchasesAreCountedByProduct) {
     TrackPurchase(player, 1);
     TrackPurchase(player, 1);
     TrackSubscriptionPurchase(player, 2);
-    TrackSubscriptionPurchase(player, 3); // unknown
+    TrackSubscriptionPurchase(player, 3); // an unknown product
     SetCounter(player, "purchase_prompts", 9);
     EXPECT_EQ(GetCounterValue(player, "purchased_e_bundle"), 2);
     EXPECT_EQ(GetIAPPackagePurchasedCount(player, 1), 2);
@@ -58,7 +58,7 @@ TEST_F(RevenueTest, WhatIsEarnedAndSpentIsCounted) {
     templates->Add(KnownETs::Coins, "e_coin", R"({"resource": {"storage": 1, "maxValue": 100}})");
     templates->Add(3, "e_tea", R"({"resource": {"storage": 1, "maxValue": 100}})");
     const Time now = platform::UtcClock::now();
-    GrantResource(player, 3, 10, now, GrantContextType::Shop); // nobody follows tea
+    GrantResource(player, 3, 10, now, GrantContextType::Shop); // tea is not tracked
     GrantResource(player, KnownETs::Coins, 10, now, GrantContextType::W2E);
     GrantExpiringResource(player, KnownETs::Coins, 2, now, 60, GrantContextType::W2E);
     GrantResource(player, KnownETs::Coins, -3, now, GrantContextType::Shop);
@@ -76,7 +76,7 @@ TEST_F(RevenueTest, EachHalfDollarFromAdsIsCountedOnce) {
     TrackAdsRevenue(player, .4);
     EXPECT_TRUE(counted.empty());
     for (const double wrong : {1e6, -1., std::nan("")}) TrackAdsRevenue(player, wrong);
-    TrackAdsRevenue(player, 1.2); // over 0.5, 1 and 1.5
+    TrackAdsRevenue(player, 1.2); // passes 0.5, 1 and 1.5
     constexpr auto first = StatsAction::ad_rev_50_cents_unique, each = StatsAction::ad_rev_milestone;
     EXPECT_EQ(counted, (std::vector{first, each, each, each}));
     TrackAdsRevenue(player, .5);
@@ -143,7 +143,7 @@ TEST_F(RevenueTest, TimeWithoutAdsGoesOnFromItsEnd) {
     for (int hour = 0; hour < 2; ++hour) AddAdFreeTime(player, 60, now);
     EXPECT_FALSE(SeesAds(player, now + 2h - 1s));
     EXPECT_TRUE(SeesAds(player, now + 2h));
-    KeepAdFreeTime(player, now + 30min); // he subscribes
+    KeepAdFreeTime(player, now + 30min); // a subscription begins
     EXPECT_EQ(AdFreeMinutesKept(player), 90);
     EXPECT_TRUE(SeesAds(player, now + 31min)) << "it does not run out meanwhile";
 }

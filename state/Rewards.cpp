@@ -30,7 +30,7 @@ PlayerCommand CreateClaimSingleTimeRewardCommand(int rewardEtid) {
 
 PlayerCommandResult ExecuteCommand(const AddPendingRewardCommand& command, CommandScope& scope) {
     auto& pending = *scope.player.record.mutable_pending_rewards();
-    if (pending.size() >= MaxPendingRewards) return OkResult(); // those that wait longer go first
+    if (pending.size() >= MaxPendingRewards) return OkResult(); // the new reward is dropped
     PendingReward& added = *pending.Add();
     added.set_reward_id(scope.command.header().command_id()); // the same when the command is repeated
     added.set_trigger_etid(command.trigger_etid());

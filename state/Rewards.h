@@ -4,9 +4,9 @@
 
 namespace game {
 
-// Rewards that wait for the home screen, the oldest first, and rewards that a player gets once in his life.
+// Pending rewards, which the home screen shows in order, the oldest first; and one-time rewards.
 
-/// Keeps the grants of a record until they can be shown. The reason names the texts that will go with them.
+/// Stores grants until the home screen shows them. The reason selects the texts.
 PlayerCommand CreateAddPendingRewardCommand(const GrantList& grants, std::string reason, int triggerEtid);
 PlayerCommand CreateClaimPendingRewardCommand(const PendingReward& reward);
 

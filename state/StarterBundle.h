@@ -7,7 +7,7 @@ namespace game {
 // The cheap offer for new players. Experiments decide which one it is.
 
 int GetStarterBundleIapEtid(const LivePlayer& player);
-/// In percent.
+/// Returns the discount in percent.
 int GetStarterBundleDiscountAmount(const LivePlayer& player);
 
 } // namespace game

@@ -12,12 +12,12 @@ using std::chrono::seconds;
 
 namespace {
 
-/// A player's flag: the variant of the experiment when his subscription started.
+/// The flag that holds the experiment variant at the start of the subscription.
 constexpr const char* StartedWithVariant = "subscriber_rewards_variant";
 
 int OwnVariant(const Player& player) { return GetFlag(player, StartedWithVariant, 0); }
 
-/// Under which the tuning keeps the list and period; empty for the usual ones.
+/// Returns the key of the variant's list and period in the tuning; empty for the default ones.
 std::string DetailsKey(int variant) {
     switch (variant) {
     case 0: return {};
@@ -74,7 +74,7 @@ std::optional<PendingSubscriberGrant> CheckForSubscriberGrants(const LivePlayer&
         const Time last = ToTime(player.record.subscriber_rewards().last_reward_date());
         const int period = GetSubscriberRewardGrantFrequencySeconds(player);
         due = period > 0 ? std::chrono::duration_cast<seconds>(asOf - last).count() / period : 0;
-        if (due < -1) due = 1; // a clock that was wrong once locks nothing
+        if (due < -1) due = 1; // the last date is in the future: the clock was wrong
     }
     if (due < 1) return {};
     return PendingSubscriberGrant{int(due), GetSubscriberGrants(player)};

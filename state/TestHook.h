@@ -1,4 +1,4 @@
-// For tests of what the player's rules ask and tell other features.
+// Lets tests replace the hooks through which the player's rules reach other features.
 #pragma once
 
 #include "state/FeatureHooks.h"
@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Answers instead of a feature, as long as it lives: `const TestHook friends(FeatureHooks::IsPlayerFriend, …);`
+/// Replaces a hook for its lifetime: `const TestHook friends(FeatureHooks::IsPlayerFriend, …);`
 template <class Function> class TestHook {
 public:
     TestHook(Function& hook, std::type_identity_t<Function> answer) : hook(hook), before(std::exchange(hook, answer)) {}

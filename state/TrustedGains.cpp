@@ -7,8 +7,7 @@ namespace game {
 
 namespace {
 
-/// More than anybody buys, and than he wins in the months in which he goes on in two games. The rest would not go
-/// along.
+/// Far more than a player buys or wins while playing on two saves. Older gains are not carried over.
 constexpr int keptPurchases = 500, keptOfOtherKinds = 200;
 
 struct Gain {
@@ -22,7 +21,7 @@ struct Gain {
     Time CameOn() const { return ToTime(command.header().created_on()); }
 };
 
-/// The earliest first.
+/// Returns the gains, the earliest first.
 std::vector<Gain> GainsOf(const Player& player) {
     std::vector<Gain> gains;
     for (const TrustedGain& noted : player.trusted_gains())
@@ -36,14 +35,15 @@ bool IsNoted(const Player& player, const std::string& name) {
     return std::ranges::find(player.trusted_gains(), name, &TrustedGain::id) != player.trusted_gains().end();
 }
 
-/// What came before all that is still noted of its kind was noted once.
+/// Whether the gain was stored and dropped again: it is older than all that are stored of its kind, and their number is
+/// at the limit.
 bool IsForgotten(const std::vector<Gain>& known, const Gain& gain) {
     const auto first = std::ranges::find(known, gain.Kind(), &Gain::Kind);
     return std::ranges::count(known, gain.Kind(), &Gain::Kind) >= gain.MostOfItsKind() &&
            gain.CameOn() < first->CameOn();
 }
 
-// --- Programs before this one have noted no purchase. They only counted them, by product.
+// --- Older versions stored no purchases. They only counted them, by product.
 
 bool IsPurchase(const Gain& gain) { return gain.command.has_apply_trusted_purchase_command(); }
 
@@ -58,7 +58,7 @@ int CountUnnoted(const Player& player, const std::vector<Gain>& gains, const std
 void AddUnnoted(const LivePlayer& player, const std::vector<Gain>& known, const Player& other,
                 const std::vector<Gain>& all, std::vector<PlayerCommand>& missing) {
     for (const auto* gains : {&known, &all})
-        if (std::ranges::count_if(*gains, IsPurchase) >= keptPurchases) return; // some are forgotten: nobody can tell
+        if (std::ranges::count_if(*gains, IsPurchase) >= keptPurchases) return; // some were dropped: cannot compare
     for (const auto& [counter, count] : other.counters()) {
         const std::string_view prefix = COUNTER_PURCHASED_PREFIX;
         if (!counter.starts_with(prefix)) continue;
@@ -80,8 +80,8 @@ PlayerCommand CommandOf(const TrustedGain& gain) {
 
 bool IsPrizeOfEvent(const TrustedGain& gain) { return CommandOf(gain).has_claim_event_reward_command(); }
 
-// --- What is known of a gain stands in the header of its command, whose own id and session nobody needs any more: when
-// it came; in place of the session the account that has had it; an id only where he has yet to be told.
+// --- The stored command's header holds the metadata of a gain: created_on is when it came, session_id the account that
+// has received it, and command_id is set only if the player has yet to be notified.
 
 void SetWhoHasHad(PlayerCommand& noted, std::int64_t account) {
     noted.mutable_header()->set_session_id(std::to_string(account));
@@ -89,9 +89,9 @@ void SetWhoHasHad(PlayerCommand& noted, std::int64_t account) {
 
 void SetUntold(PlayerCommand& noted) { noted.mutable_header()->set_command_id("untold"); }
 
-// --- Guests. Their gains go to one account each.
+// --- Guests. Each of their gains goes to one account only.
 
-constexpr const char* countedPurchases = "counted purchases"; // has gone: those that nobody has noted go together
+constexpr const char* countedPurchases = "counted purchases"; // the id that marks all of them as transferred
 
 bool MayGoTo(std::int64_t account, const TrustedGain& gain) {
     if (gain.id() == countedPurchases) return false;

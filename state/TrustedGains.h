@@ -4,43 +4,43 @@
 
 namespace game {
 
-// What the player has from outside and cannot earn again, such as a purchase, stays his whichever of his games goes on.
-// His record keeps the commands by which it came; in the game that goes on they run once more, unless it knows them.
+// Gains that cannot be earned again, such as purchases, stay with the player whichever save is continued. The record
+// stores the commands that gave them; the continued save runs those that it lacks.
 
-/// By what name games know what such a command has brought: that of a transaction or code. One without a name stays
-/// behind.
+/// Registers how to identify a gain: by the name of its transaction or code. Commands with an empty name are not
+/// carried over.
 template <class Payload> void NameGain(std::string (*nameOf)(const Payload&));
 
-/// Notes what a command has brought. Of each kind the latest stay. What came while somebody else played on his device
-/// he is told once he has it.
+/// Stores the command of a gain. Keeps the latest ones of each kind. With `hasBeenTold` false, the player is notified
+/// when another save runs it.
 void NoteGain(Player& player, const PlayerCommand& command, bool hasBeenTold = true);
-/// Whether he knows already what a noted command has brought.
+/// Whether the player has been notified of this gain.
 bool HasBeenTold(const PlayerCommand& noted);
-/// The account to which a guest has taken it along: nobody else gets it. 0 where there is none.
+/// Returns the account to which a guest has transferred the gain, and which alone may get it; 0 for none.
 std::int64_t WhoHasHad(const PlayerCommand& noted);
 void ForgetOldGains(Player& player);
 
-/// Whether this game has had what the command brings.
+/// Whether this save has the gain of this command.
 bool HasGained(const Player& player, const PlayerCommand& command);
 
-/// The commands that have yet to run in this game, as they did in another one of the player.
+/// Returns the commands of gains that the other save has and this one lacks.
 std::vector<PlayerCommand> FindMissingGains(const LivePlayer& player, const Player& other);
 
-/// Whether he has bought something in this game that the other one does not know and would get.
+/// Whether this save holds purchases that the other one lacks and would get.
 bool HasBoughtMore(const Player& player, const Player& other);
 
-/// Of a game that is left: what the one that goes on needs to know of it, joined with what waits already. In a guest's
-/// game that he has taken along may be what another account has had.
+/// Adds the gains of an abandoned save to those that wait for the continued one, except gains that a guest has
+/// transferred to another account.
 void KeepGains(Player& waiting, const Player& left);
 
-/// A guest signs in: what this account gets of his. He may go back to his own game and sign in as somebody else, so it
-/// is noted there: each thing goes to one account.
+/// Returns the gains that an account gets when a guest signs in. Marks them as transferred in the guest's save, since
+/// the guest may later sign in to another account.
 Player HandOverGains(Player& guest, std::int64_t account);
 
-/// The game goes on with another account, which has places of its own in each event.
+/// Removes the prizes of events when the save moves to another account, which has its own event rankings.
 void ForgetPrizesOfEvents(Player& player);
 
-// ---
+// --- Implementation
 
 using GainNames = std::map<int, std::function<std::string(const PlayerCommand&)>>; // by kind of command
 GainNames& NamesOfGains();

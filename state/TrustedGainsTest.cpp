@@ -34,7 +34,7 @@ protected:
         NoteGain(player, Bought(product, transaction, day));
         ++(*player.mutable_counters())[product == bundle ? "purchased_e_bundle" : "purchased_e_pack"];
     }
-    /// By transaction, or by product where there is none.
+    /// Returns the missing gains by transaction, or by product if there is none.
     std::vector<std::string> Missing(const Player& chosen, const Player& left) const {
         Player waiting;
         KeepGains(waiting, left);

@@ -8,9 +8,9 @@ class UniversalGameConfigurationManager;
 
 namespace game {
 
-/// The numbers that concern the whole game. Content without them reads as all zero.
+/// Returns the tuning of the whole game; all zero if the content has none.
 const GlobalTuningComponent& Tuning(const LivePlayer& player);
-/// Numbers that the backend sets for players of a chosen group; null for everybody else.
+/// Returns the backend's tuning for players in its experiment; null for all others.
 const client::UniversalGameConfigurationManager* BackendTuning(const LivePlayer& player);
 
 } // namespace game

@@ -11,7 +11,7 @@ namespace {
 
 using Configuration = UniversalGameConfiguration;
 
-/// Under the same key in the configuration and among the remote values.
+/// The keys are the same in this configuration and in the remote one.
 constexpr std::pair<std::string_view, int Configuration::*> keys[] = {
     {"UGC_IttUnlockSeconds", &Configuration::UgcIttUnlockSeconds},
     {"UGC_IttFrequencySeconds", &Configuration::UgcIttFrequencySeconds},

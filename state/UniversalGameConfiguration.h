@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Numbers of economy and advertising that the backend hands to a chosen group of players.
+/// Settings of economy and ads that the backend sends for an experiment.
 struct UniversalGameConfiguration {
     int UgcIttUnlockSeconds = 0;
     int UgcIttFrequencySeconds = 0;
@@ -19,19 +19,19 @@ struct UniversalGameConfiguration {
     int UgcPowerupCost4 = 0;
     std::string UGC_ExtendedConfig;
 
-    /// A text that is no JSON object is logged.
+    /// Logs an error if the text is no JSON object.
     static std::optional<UniversalGameConfiguration> Parse(std::string_view rawConfig);
 };
 
-/// Answers with these numbers, each of which a remote value of 1 or more replaces.
+/// Provides these settings. Each can be overridden by a remote configuration value of 1 or more.
 class UniversalGameConfigurationManager {
 public:
     void Init(std::string_view rawConfig) { configuration = UniversalGameConfiguration::Parse(rawConfig); }
 
-    /// Whether the numbers count for a player in this variant of the experiment "universal_game_configuration".
+    /// Whether the settings apply to a player in this variant of the experiment "universal_game_configuration".
     bool IsEnabledForVariant(int variant) const { return configuration && variant > 0; }
 
-    // --- Only where they count.
+    // --- Call these only if IsEnabledForVariant.
     int ITTUnlockSeconds() const;
     int ITTFrequencySeconds() const;
     int RVUnlockSeconds() const;

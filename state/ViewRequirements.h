@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Answers what only screens may ask: whether matches wait for the player, and which events run. Tutorials look here
-/// besides the player's own requirements. `CheckVisibleAndUnlocked(&set, ViewRequirementsManager(player), now)`
+/// Supplies the requirement values that only screens and tutorials may use: matches in progress and running events.
+/// `CheckVisibleAndUnlocked(&set, ViewRequirementsManager(player), now)`
 class ViewRequirementsManager final : public game::IGetRequirementsValue {
 public:
     explicit ViewRequirementsManager(const game::LivePlayer& player) : player(player) {}
@@ -16,7 +16,7 @@ private:
     const game::LivePlayer& player;
 };
 
-/// How many events run of those that a requirement names: by the feature's record, or by the name of the event.
+/// Returns the number of running events that a requirement names, by the feature's record or by the event's name.
 int GetEventActiveRequirementCurrentValue(const game::Requirement& requirement);
 
 } // namespace client

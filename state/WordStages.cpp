@@ -7,7 +7,7 @@ namespace game {
 
 namespace {
 
-/// The component of a stage or level; null, and a line in the log, for anything else that exists.
+/// Returns the component of a stage or level; null if it has none, which is logged.
 template <class Component> const Component* Find(const LivePlayer& player, int etid, std::string_view what) {
     const EntityTemplate* record = player.Templates().GetEntityTemplateById(etid);
     const auto* component = FindComponent<Component>(record);
@@ -15,7 +15,7 @@ template <class Component> const Component* Find(const LivePlayer& player, int e
     return component;
 }
 
-/// The stages that the player has started, the latest first: where a number was started twice, that one counts.
+/// Returns the started stages, the latest first: if a stage was started twice, the latest one counts.
 std::vector<const EntityInstance*> StartedStages(const Player& player) {
     std::vector<const EntityInstance*> stages;
     for (const auto& [id, instance] : player.level_progression_state())

@@ -4,18 +4,18 @@
 
 namespace game {
 
-// Word levels, and the stages that they are grouped in. The player owns an instance of each stage that he has started,
-// with a record for each of its levels that he has begun.
+// Word levels, and the stages that group them. The player's record holds an instance of each started stage, with the
+// state of each started level.
 
 EntityInstance& StartStage(LivePlayer& player, const EntityTemplate& stage);
-/// Null for a stage that was never started.
+/// Returns null for a stage that was never started.
 const EntityInstance* GetStageState(const LivePlayer& player, int stageEtid);
 bool IsStageCompleted(const LivePlayer& player, int stageEtid);
 
 WordLevelPersistentState& StartLevel(EntityInstance& stage, int levelEtid, Time now);
-/// A new attempt; what was reached in earlier ones stays.
+/// Starts a new attempt; the results of earlier ones stay.
 void RestartLevel(WordLevelPersistentState& level, int levelEtid, Time now);
-/// Null for a level that was never begun.
+/// Returns null for a level that was never begun.
 const WordLevelPersistentState* GetLevelState(const LivePlayer& player, int levelEtid);
 bool IsLevelCompleted(const LivePlayer& player, int levelEtid);
 

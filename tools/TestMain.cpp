@@ -14,7 +14,7 @@
 
 namespace {
 
-/// Each test begins at the same noon, for the players' service as well, in English, and leaves no services behind.
+/// Starts each test in English and at the same noon, for the client and the service. Clears global objects afterwards.
 struct FreshWorld : testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         platform::MainLoop::Get().ResetClock();
@@ -29,7 +29,7 @@ struct FreshWorld : testing::EmptyTestEventListener {
     }
 };
 
-/// A test that never ends takes the program down, and tools/run-tests says which one it was.
+/// Kills the process if a test exceeds its time limit. tools/run-tests then names the test.
 struct Alarm : testing::EmptyTestEventListener {
     explicit Alarm(unsigned seconds) : seconds(seconds) {}
     void OnTestStart(const testing::TestInfo&) override { alarm(seconds); }
@@ -40,12 +40,12 @@ struct Alarm : testing::EmptyTestEventListener {
 } // namespace
 
 int main(int argc, char** argv) {
-    // Before there are threads that read them.
-    setenv("TZ", "Pacific/Auckland", 0); // where it is tomorrow already: a day of UTC taken for the player's shows
+    // Must be set before other threads read the environment.
+    setenv("TZ", "Pacific/Auckland", 0); // already the next day there: reveals UTC dates that are used as local ones
     setenv("SDL_VIDEODRIVER", "dummy", 0);
     setenv("SDL_AUDIODRIVER", "dummy", 0);
     platform::KeepLayouts();
-    // Another thread finds the fonts. A test that splits in two before it has would wait for it without end.
+    // Waits for the thread that loads the fonts. A test that forks earlier would wait for it forever.
     platform::TextLayout::Height("Quibblets", {}, 0);
     testing::InitGoogleTest(&argc, argv);
     auto& listeners = testing::UnitTest::GetInstance()->listeners();

@@ -1,4 +1,4 @@
-// What lessons do on the board that lies open.
+// Lesson steps that change the open board.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Holds.h"
@@ -55,7 +55,7 @@ void HighlightTray(const game::UXScriptActionHighlightTray& step) {
     if (step.reset()) board.FTUEResetTrayHighlights();
 }
 
-/// The lesson's own hand on the match's clock.
+/// The lesson's hold on the match timer.
 Holds::Hold& StoppedClock() {
     static Holds::Hold stopped;
     return stopped;
@@ -67,7 +67,7 @@ std::optional<InputLock>& LockedInput() {
     return locked;
 }
 
-/// As a player finds it who has no lesson.
+/// Undoes everything that lessons change on the board.
 void RestoreBoard() {
     StoppedClock().reset();
     LockedInput().reset();
@@ -86,7 +86,7 @@ void RestoreBoard() {
     letters.SetTrayDraggable(true);
     auto& loop = *board->node->Get<TurnLoop>();
     if (!loop.IsSuppressed()) return;
-    // The lesson was to go on with the turn, which has stopped where it stood.
+    // Resume the turn, as the rest of the lesson would have done.
     loop.SuppressGameLoop(false);
     if (board->Played().Phase() != MatchPhase::Opened) board->StartGameLoop();
 }

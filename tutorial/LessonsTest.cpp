@@ -16,7 +16,7 @@ namespace client {
 
 using LessonsTest = RunningGameTest;
 
-/// The one that the lesson is made for.
+/// Returns the board that the lesson is made for, if there is one.
 static std::optional<game::QuibbletGameState> BoardOf(const game::UxScriptComponent& script) {
     for (const auto& entry : script.contexts())
         if (!entry.context_modifier().empty())
@@ -25,7 +25,7 @@ static std::optional<game::QuibbletGameState> BoardOf(const game::UxScriptCompon
     return std::nullopt;
 }
 
-/// Cells that a step names must be there, and letters that it deals must be in the bag or the tray.
+/// Cells that a step names must exist, and letters that it deals must be in the bag or the tray.
 static void CheckBoard(const game::UXScriptAction& step, const std::optional<game::QuibbletGameState>& board) {
     const auto check = [&](const auto& letters, bool isLetter) {
         if (letters.empty()) return;
@@ -47,7 +47,7 @@ static void CheckBoard(const game::UXScriptAction& step, const std::optional<gam
     for (const auto& letter : step.fill_tray().tray_contents()) EXPECT_TRUE(game::TakeLetter(state, letter)) << letter;
 }
 
-/// Content is only read when a newcomer meets it; here it is read before.
+/// Checks the content of all lessons, which is otherwise read only when a newcomer plays them.
 TEST_F(LessonsTest, EveryLessonCanBePlayed) {
     const auto& player = *GameState::Player;
     std::set<std::string> events, keys;
@@ -61,7 +61,7 @@ TEST_F(LessonsTest, EveryLessonCanBePlayed) {
     for (const char* silent :
          {"WordSubmitted", "WordAnimationComplete", "MapTokenAnimationComplete", "NewLetterOfInterest", "BigGrant",
           "MatchActiveItemRegistered", "MatchActiveItemRegisteredPractice"})
-        events.erase(silent); // nobody raises these
+        events.erase(silent); // no code raises these
     for (const int powerUp :
          {game::KnownETs::PowerUpHint, game::KnownETs::PowerUpSwap, game::KnownETs::PowerUpTimeExtend})
         keys.insert(GetPowerUp(powerUp).Name); // their slots are made by the bar

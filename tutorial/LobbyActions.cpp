@@ -1,4 +1,4 @@
-// What lessons do with the player's matches, and where they lead him.
+// Lesson steps that create matches and open screens.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "lobby/home/LobbyScene.h"
@@ -32,7 +32,7 @@ LobbyScene& Lobby() {
     return *scene;
 }
 
-/// The first match comes before the account; whoever is past it may set that up now.
+/// Starts the account setup, or the player's first match if the setup is deferred until after it.
 Task<void> BeginAccountSetup(UXScriptAction) {
     const std::string difficulty = GameState::CurrentGameDifficulty();
     if (FTUEExperiments::DeferAccountSetup() && game::ShouldGetFtueBoard(*GameState::Player, difficulty)) {
@@ -44,7 +44,7 @@ Task<void> BeginAccountSetup(UXScriptAction) {
     }
 }
 
-/// A match on a certain level: the one that the player has begun already, or a new one.
+/// Starts a match on a certain level, unless the player has an unfinished one there.
 Task<void> CreateLevel(UXScriptAction step) {
     const auto& wanted = step.create_level();
     const PracticeStarter::Clues clues(wanted.hint_overrides().begin(), wanted.hint_overrides().end());
@@ -61,7 +61,7 @@ Task<void> CreateLevel(UXScriptAction step) {
     co_await Lobby().OpenMatch(match->UniqueId);
 }
 
-/// Nobody waits for the service: the match turns up in the list.
+/// Calls `act` if the game is online. The lesson does not wait for the service: the match appears in the list later.
 void WithService(const std::function<void(GameMatchManager&)>& act) {
     if (auto* matches = OnlineMatches())
         act(*matches);

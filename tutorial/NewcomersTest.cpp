@@ -1,4 +1,5 @@
-// Newcomers, from the first start on, led by what they see. Some skip the lessons, some leave, some drop the phone.
+// Simulates newcomers, who follow what they see from the first start on. Some skip the lessons, some leave them, and
+// some restart the program in the middle.
 #include "ads/videos/RewardedVideo.h"
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
@@ -33,7 +34,7 @@ public:
     }
     ~Newcomer() override { UXScriptManager::areLessonsOff = true; }
 
-    /// What somebody does who looks at the screen and touches what it offers.
+    /// Taps whatever the screen offers.
     void Act() {
         if (ServiceLocator::UI->IsDialogOpen()) return Answer();
         for (const char* button : {"StartGameBtn", "TutorialOverlay/ContinueButton", "tutorialRematchButton", "lobby",
@@ -43,7 +44,7 @@ public:
         if (!IsOnBoard()) return Touch("PlayButton");
         if (!PlaceOne()) Touch("SubmitButton");
     }
-    /// From wherever he is, to the end of a turn that counts.
+    /// Plays from any screen to the end of a turn that counts.
     void TakeATurn() {
         const int before = game::TotalTurnsAndFTUETurns(*GameState::Player);
         for (int i = 0; i < 40 && game::TotalTurnsAndFTUETurns(*GameState::Player) == before; ++i) Act();
@@ -70,14 +71,14 @@ public:
         Start();
         ComeToRest();
     }
-    /// As far as the screen lets him.
+    /// Goes back, if the screen allows it.
     void GoBack() { PressBack(); }
 
 protected:
     void TestBody() override {}
 
 private:
-    /// A lesson has lifted it out of the dimmed screen.
+    /// Whether a lesson has raised this element above the dimmed screen.
     bool IsLit(const char* name) const {
         const auto* node = driver.Find(name);
         return node && node->Parent() == ServiceLocator::UI->Canvases().HighlightStage.Get();
@@ -87,7 +88,7 @@ private:
             if (driver.IsShown(button) && TryTouch(button)) return;
         PressBack();
     }
-    /// It may lie under a dialog that has opened last.
+    /// Returns false if the button cannot be tapped, such as below a new dialog.
     bool TryTouch(const char* name) {
         try {
             Touch(name);
@@ -131,7 +132,7 @@ TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
     TakeATurn();
 }
 
-/// A newcomer whose game has the service.
+/// Tests newcomers with a service.
 class ConnectedNewcomersTest : TestService, public Newcomer {};
 
 TEST_F(ConnectedNewcomersTest, AreAskedWhoTheyAreAfterTheirFirstMatch) {
@@ -154,7 +155,7 @@ TEST_F(ConnectedNewcomersTest, WhoeverLeavesHisFirstMatchGetsHome) {
 }
 
 TEST_F(ConnectedNewcomersTest, MeetNothingButLessonsUntilThen) {
-    ShowMessageSheets(); // a window has them
+    ShowMessageSheets(); // shows message dialogs, as in a window
     ShowAdPlates();
     Restart();
     for (int i = 0; i < 120 && !driver.IsShown("save"); ++i) {
@@ -180,7 +181,7 @@ TEST_F(NewcomersTest, WhoeverLeavesAfterATurnIsNotHeldAtHomeWhileHisMatchWaits) 
 
 TEST_F(NewcomersTest, TheFirstLessonBeginsAnewWhenTheProgramEndedInIt) {
     ASSERT_TRUE(TutorialOverlay::IsShown());
-    engine->Pause(); // which saves
+    engine->Pause(); // saves the game
     Restart();
     ASSERT_TRUE(IsOnBoard());
     TakeATurn();
@@ -204,7 +205,7 @@ TEST_F(NewcomersTest, WhoeverSpeaksAnotherLanguageIsLedByPictures) {
 TEST_F(NewcomersTest, ANewMatchIsNewAfterATurn) {
     const auto level = [] { return Board()->Played().State().level_id(); };
     const std::string first = level();
-    for (int letter = 0; letter < 3; ++letter) Act(); // he is led by the hand
+    for (int letter = 0; letter < 3; ++letter) Act(); // follows the lesson
     auto& turn = Board()->Played().Turn();
     turn.TimeTaken += std::exchange(turn.TimeRemaining, 9) - 9;
     PressBack();
@@ -245,10 +246,10 @@ TEST_F(NewcomersTest, WhoSkipsALessonPlaysOn) {
 
 TEST_F(NewcomersTest, APuzzleForOneIsExplainedOnce) {
     Skip();
-    HavePlayed(38); // it opens with these
+    HavePlayed(38); // unlocks solo puzzles
     GameState::Player->record.mutable_flags()->erase("UXScript_76029");
     ComeToRest();
-    while (ServiceLocator::UI->IsDialogOpen()) PressBack(); // what greets him at home
+    while (ServiceLocator::UI->IsDialogOpen()) PressBack(); // closes the dialogs of the home screen
     const auto play = [&] {
         HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
         ComeToRest();

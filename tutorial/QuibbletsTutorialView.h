@@ -5,14 +5,14 @@
 
 namespace client {
 
-/// The rules on a few pages, over whatever is open. As help it can be closed at any time; in a lesson all pages are
-/// turned first, unless the player knows the game already.
+/// The rules on a few pages. As help, the dialog can be closed at any time; in a lesson the player has to see all pages
+/// or skip the tutorial.
 class QuibbletsTutorialView : public AnswerDialog<bool> {
 public:
-    /// Ends when it is gone.
+    /// Completes when the dialog is closed.
     static platform::Task<bool> ShowTutorial(bool enableClose);
     static void Describe(platform::Description& d);
-    /// One page back, else closed.
+    /// Turns one page back. On the first page, closes the dialog unless it belongs to a lesson.
     void OnEscapePressed() override;
     void Close() override;
 
@@ -27,7 +27,7 @@ private:
     bool enableClose = false;
     platform::Ref<Carousel> RulesCarousel;
     platform::Ref<platform::Node> ContinueButton, SkipButton, CloseButton;
-    std::vector<platform::Ref<platform::Node>> StealCopy; // about a rule that is not there from the start
+    std::vector<platform::Ref<platform::Node>> StealCopy; // text about letter stealing, which is unlocked later
 };
 
 } // namespace client

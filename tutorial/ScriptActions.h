@@ -4,25 +4,25 @@
 
 namespace client {
 
-/// What a kind of step does. Each is registered by whoever drives the thing that it changes.
+/// The implementation of one kind of lesson step.
 struct ScriptAction {
-    /// Ends when the step's work is done; a step that waits for something on screen goes on when that happens.
+    /// Completes when the step's work is done. A step with a view event lasts until that event.
     std::function<platform::Task<void>(game::UXScriptAction)> begin;
-    /// When the step is over, however it ends.
+    /// Called when the step is over, even after a failure.
     std::function<void()> end;
-    /// The step lasts as long as its work.
+    /// Whether the step lasts until `begin` completes.
     bool advancesItself = false;
 };
 
-/// By the case of the action's payload.
+/// The implementations of all steps, by the case of the action's payload.
 class ScriptActions {
 public:
     static ScriptActions& All();
     void Add(game::UXScriptAction::ActionCase kind, ScriptAction action) { actions[kind] = std::move(action); }
-    /// For steps that are over at once.
+    /// Adds a step that is complete immediately.
     void Add(game::UXScriptAction::ActionCase kind, std::function<void(const game::UXScriptAction&)> act);
     const ScriptAction* Find(game::UXScriptAction::ActionCase kind) const;
-    /// Puts back what an unfinished lesson has changed, on the board and elsewhere.
+    /// Functions that undo the changes of an unfinished lesson, on the board and elsewhere.
     std::vector<void (*)()> restore;
 
 private:

@@ -5,8 +5,7 @@
 
 namespace client {
 
-/// Something that a player gets once in his life, such as for having seen the first lessons. He has it when he closes
-/// the dialog.
+/// A reward that a player gets only once, such as for the first lessons. It is granted when the dialog closes.
 class SingleTimeGrantDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(int rewardEtid);

@@ -13,10 +13,10 @@ platform::Errand<bool> SkipTutorial(bool confirm) {
     if (confirm && !co_await SkipTutorialConfirmDialog::Display()) co_return false;
     Stats::Count(StatsAction::skip_tutorial);
     const auto board = ShownBoard();
-    // Who does without a lesson in the middle of a match goes on playing.
+    // If a lesson is skipped in the middle of a match, the match continues.
     if (board && ServiceLocator::UXScripts->IsScriptActive())
         co_return co_await ServiceLocator::UXScripts->SkipTutorial(true);
-    // First, as the matches of the lessons go, and with them the one on the board.
+    // Close the board first: its match may be one of the lessons' matches, which are deleted.
     if (board) board->MatchDone()(MatchExit::Lobby);
     co_await ServiceLocator::UXScripts->SkipTutorial(false);
     co_await PracticeStarter::Begin("Easy", "skip_tutorial");

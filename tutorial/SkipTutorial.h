@@ -4,8 +4,9 @@
 
 namespace client {
 
-/// The player knows the game. All lessons are over for good, a match against the computer waits for him at home, and
-/// an open board leads there. Asks him first, if told to. Whether he did.
+/// Completes all lessons for good. If a lesson runs on an open board, its match continues. Otherwise the player returns
+/// home, where a new match against the computer waits. With `confirm`, asks the player first and returns false on
+/// refusal.
 platform::Errand<bool> SkipTutorial(bool confirm);
 
 } // namespace client

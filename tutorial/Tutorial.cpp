@@ -43,7 +43,7 @@ void RegisterTutorial(Features& features) {
                 {.icon = "Art/Icons/Puzzle", .textKey = "settings_rules", .open = [] { WrapErrors(ShowRules()); }});
     home.Prompt(HomePrompt::Lesson, [](HomeArrival) -> platform::Task<bool> {
         auto& lessons = *ServiceLocator::UXScripts;
-        // One of which nothing is left to show is over at once, and the next may follow.
+        // A lesson whose steps are all skipped ends immediately; then try the next one.
         for (int tries = 0; tries < 10 && lessons.LookForAndStartScripts({game::UxScriptContext::HomeContext}); ++tries)
             if (lessons.IsScriptActive()) co_return true;
         co_return false;

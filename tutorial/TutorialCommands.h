@@ -4,9 +4,10 @@
 
 namespace game {
 
-/// Lessons that are over never come again, and pay what they promise.
+/// Marks lessons as complete and grants their rewards. A complete lesson never starts again.
 PlayerCommand CreateCompleteFTUEScriptCommand(const std::vector<int>& scriptEtids);
-/// Puts the player where somebody is who has finished all lessons. It completes none of them.
+/// Gives the player the counters and flags of a player who has finished all lessons. Does not mark the lessons as
+/// complete.
 PlayerCommand CreateSkipTutorialCommand(bool preservePracticeMatches);
 PlayerCommand CreateCustomFtueVariantSetupCommand();
 void AddTutorialCommands(CommandTable& commands);

@@ -8,7 +8,7 @@
 namespace client {
 namespace {
 
-/// Every lesson, with what has become of it; each can be begun where its screen lies open.
+/// Lists all lessons with their state. Each can be started while its screen is open.
 std::vector<DeveloperRow> ShowLessons() {
     std::vector<DeveloperRow> rows;
     const auto& player = *GameState::Player;

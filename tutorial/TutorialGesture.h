@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A finger or an arrow that shows what to do. Its layout moves it.
+/// A finger or an arrow that shows what to do, animated by its layout.
 class TutorialGesture : public platform::Component {
 public:
     static void Describe(platform::Description& d) { d.Bind<&TutorialGesture::GestureName>(); }

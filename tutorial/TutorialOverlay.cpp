@@ -20,7 +20,7 @@ namespace client {
 
 using platform::Node;
 
-/// Some types have two names.
+/// Compares by value, since some types have two names.
 static bool IsNameOf(game::UxTutorialOverlayType type, const std::string& name) {
     game::UxTutorialOverlayType named{};
     return game::UxTutorialOverlayType_Parse(name, &named) && named == type;
@@ -72,7 +72,7 @@ void TutorialOverlay::OnSkipClicked() { WrapErrors(game::FeatureHooks::SkipTutor
 
 void TutorialOverlay::OnFrame() {
     if (gestureLayoutRequired) LayoutGestures();
-    // Whatever the player opens meanwhile speaks alone, be it a dialog or a screen without what it points at.
+    // Hides the overlay while a dialog is open or its target is out of sight.
     const bool isInSight = !GestureInstance || GestureInstance->IsActiveInTree();
     const bool isAlone = isInSight && (!ServiceLocator::UI || !ServiceLocator::UI->IsDialogOpen());
     if (auto* group = node->Get<platform::OpacityGroup>()) {
@@ -91,7 +91,7 @@ Node* TutorialOverlay::FindTarget() const {
         return tile ? tile->node.Get() : nullptr;
     }
     const auto found = ServiceLocator::UI->Highlightables().Get(target.name(), false);
-    if (const auto board = ShownBoard()) // of the letters it points at the one that is lit
+    if (const auto board = ShownBoard()) // several letters may match: take the highlighted one
         for (const int slot : board->node->Get<TurnLetters>()->HighlightedSlots()) {
             Node* lit = board->node->Get<QuibbletLetterTray>()->SlotContents.at(size_t(slot)).Get();
             if (std::ranges::any_of(found, [&](const auto& element) { return element->node.Get() == lit; })) return lit;
@@ -129,7 +129,7 @@ void TutorialOverlay::ShowWay(Node& finger) const {
     const auto cells = board ? board->node->Get<TurnLetters>()->LockedDropTargets() : std::vector<game::Cell>();
     const auto* tile = cells.empty() ? nullptr : board->node->Get<BoardLayout>()->TileAt(cells.front());
     const auto hands = finger.GetAllBelow<platform::OpacityGroup>();
-    if (!tile || hands.empty()) return; // it glides upwards, as its layout says
+    if (!tile || hands.empty()) return; // the layout's own animation moves it upwards
     platform::OpacityGroup& hand = *hands.front();
     hand.node->Get<platform::AnimationPlayer>()->SetEnabled(false);
     const platform::Vec3 start = hand.node->WorldPosition(), way = tile->node->WorldPosition() - finger.WorldPosition();

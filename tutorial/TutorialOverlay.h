@@ -6,21 +6,21 @@
 
 namespace client {
 
-/// A place for what a lesson says.
+/// A text box for the words of a lesson.
 class TutorialTextLayout : public platform::Component {
 public:
     std::string Name;
-    bool StandsBelowBoard = false; // while one is shown
+    bool StandsBelowBoard = false; // moves below the board, if one is open
     platform::Ref<platform::Text> Text;
     platform::Ref<platform::Node> ContinueButton;
 
     static void Describe(platform::Description& d);
 };
 
-/// What a lesson says and points at, above everything else.
+/// The text and the pointing finger of a lesson, above everything else.
 class TutorialOverlay : public platform::Component {
 public:
-    /// Shows the words of a step; those of another one replace them.
+    /// Shows the text of a step, in place of the previous one.
     static void Display(const game::UXScriptActionTutorialOverlay& action);
     static void Hide();
     static bool IsShown() { return Instance != nullptr; }
@@ -31,7 +31,7 @@ private:
     void OnDestroyed() override;
     void Render();
     void LayoutGestures();
-    /// The finger takes its letter to the cell that is meant, again and again.
+    /// Animates the finger from the letter to its target cell, in a loop.
     void ShowWay(platform::Node& finger) const;
     void OnSkipClicked();
     platform::Node* FindTarget() const;
@@ -41,9 +41,9 @@ private:
     std::vector<platform::Ref<TutorialTextLayout>> NarrativeLayouts;
     std::vector<platform::Ref<TutorialGesture>> Gestures;
     platform::Ref<platform::Node> SkipButton;
-    platform::Ref<platform::Node> GestureInstance; // a copy, where it points
+    platform::Ref<platform::Node> GestureInstance; // copy of the gesture, as a child of its target
     game::UXScriptActionTutorialOverlay action;
-    bool gestureLayoutRequired = false; // its target is not on screen yet
+    bool gestureLayoutRequired = false; // retries, as the target is not on screen yet
 };
 
 } // namespace client

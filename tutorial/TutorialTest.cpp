@@ -18,7 +18,7 @@ namespace client {
 
 using namespace platform;
 
-/// A row of three buttons, the middle one of which a tutorial may lift.
+/// Builds a row of three buttons. A tutorial may raise the middle one.
 class HighlightTest : public RunningGameTest {
 protected:
     HighlightTest() {
@@ -72,7 +72,7 @@ TEST_F(HighlightTest, LiftsAWidgetAboveTheDimmedScreenAndPutsItBack) {
     driver.Tap("middle");
     EXPECT_THROW(driver.Tap("left"), DriveError);
 
-    row->SetAnchoredPosition({0, -300}); // the screen moves on below
+    row->SetAnchoredPosition({0, -300}); // the screen below moves meanwhile
     highlights.ClearHighlightedElements();
     Bindings().TutorialClickCatch->SetActive(false);
     engine->Step();
@@ -89,7 +89,7 @@ TEST_F(HighlightTest, LiftsWhatComesLaterFromItsFinalPlace) {
     highlights.HighlightRelevantItems(step);
     EXPECT_FALSE(Bindings().HighlightStage->IsActiveInTree());
     Node& late = AddButton("new");
-    late.Get<UXHighlightableElement>()->Register(); // no frame has arranged the row since
+    late.Get<UXHighlightableElement>()->Register(); // before a frame has arranged the row
     highlights.RetryPending();
     engine->Step();
     EXPECT_EQ(late.Parent(), Bindings().HighlightStage.Get());
@@ -113,7 +113,7 @@ TEST_F(HighlightTest, LeavesNothingBehind) {
     EXPECT_EQ(Bindings().HighlightStage->ChildCount(), 0) << "what belongs to a closed screen";
 }
 
-/// Rows that a tutorial may lift, by their number.
+/// Rows that a tutorial may raise, by their number.
 struct Matches : Component, ListDataSource {
     Ref<ListCell> row;
     int GetNumberOfCells(RecyclingList&) override { return 30; }

@@ -57,10 +57,10 @@ TEST_F(TutorialViewTest, WhatWasExplainedIsRemembered) {
     EXPECT_TRUE(game::CheckFlag(*GameState::Player, "has_seen_duel_match_tutorial"));
 }
 
-/// A step that finds nothing to work on must not keep the player.
+/// A step without its target must not block the player.
 TEST_F(TutorialViewTest, ALessonWithoutItsBoardEndsAndComesAgain) {
     UXScriptManager::areLessonsOff = false;
-    for (const char* name : {"e_ftue_first_turn", "e_ftue_solo_game"}) { // the other one only points at something
+    for (const char* name : {"e_ftue_first_turn", "e_ftue_solo_game"}) { // the second only points at an element
         SCOPED_TRACE(name);
         const auto* lesson = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
         ServiceLocator::UXScripts->BeginUXScript(lesson->entity_template_id());

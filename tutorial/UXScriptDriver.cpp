@@ -78,7 +78,7 @@ platform::Task<void> UXScriptDriver::StartAction(UXScriptAction next) {
     ShowUnderlay(next.show_underlay(), 1 - next.underlay_transparency());
 
     const auto& does = *ScriptActions::All().Find(next.Action_case());
-    // It watches from the beginning: what the step does may be what it waits for.
+    // Watch before the step begins, since the step itself may raise the event.
     const bool waits = next.has_view_event();
     if (waits)
         criterion->BeginWatch(next.view_event(), [this, mine] {
@@ -135,7 +135,7 @@ void UXScriptDriver::Advance() {
 void UXScriptDriver::Update() {
     if (hasEnded) return;
     highlights.RetryPending();
-    // Whatever is meant may be gone for good, and fingers reach nothing else.
+    // Time out, because the element may never appear and the dimmed screen blocks all touches.
     const bool isDark = current && current->show_underlay() && highlights.IsWaiting();
     inTheDark = isDark ? inTheDark + platform::MainLoop::Get().FrameDelta() : platform::Seconds(0);
     if (inTheDark > patience) BreakOff("nothing of what it points at is on screen");

@@ -6,25 +6,25 @@
 
 namespace client {
 
-/// Plays one lesson from its first step to its last: dims the screen, lifts what a step means, and goes on when that
-/// was done. What it cannot play it leaves out; a step that finds nothing to work on ends the lesson unfinished.
+/// Plays one lesson step by step: dims the screen, highlights the step's elements, and advances when the player has
+/// done the step. Steps of unknown kinds are skipped. A step that fails ends the lesson unfinished.
 class UXScriptDriver : public platform::Object {
 public:
     enum class End { Complete, Broken };
     UXScriptDriver(int scriptEtid, std::function<void(End)> onEnd);
 
     void Begin() { StepState(); }
-    /// Every frame.
+    /// Called every frame.
     void Update();
-    /// The player has had enough of it.
+    /// Ends the lesson as complete, because the player skips it.
     void ForceComplete() { Finish(End::Complete); }
     void BreakOff(const std::string& why);
-    /// The player goes elsewhere; the lesson begins anew when he is back.
+    /// Ends the lesson unfinished, because the player has left its screen. It starts again later.
     void Leave();
     int ScriptEtid() const { return scriptEtid; }
-    /// Another match is to take the place of the one on the board.
+    /// Whether the current step replaces the match on the board.
     bool IsOpeningMatch() const { return current && current->has_create_level(); }
-    /// Which step it is at, for developers.
+    /// Describes the current step, for the log.
     std::string Describe() const;
 
 private:
@@ -33,7 +33,8 @@ private:
     void StepState();
     void StepAction();
     platform::Task<void> StartAction(game::UXScriptAction action);
-    /// Work that a step does not wait for. When it fails, what the step waits for may never happen.
+    /// Awaits work that the step itself does not wait for. If it fails, the event that ends the step may never come, so
+    /// the lesson ends.
     platform::Task<void> Watch(platform::Task<void> work, int ofStep);
     void Advance();
     void EndStep();
@@ -43,8 +44,8 @@ private:
     int scriptEtid;
     std::function<void(End)> onEnd;
     int state = 0, action = 0;
-    platform::Seconds inTheDark{}; // how long the screen has been dimmed with nothing lit
-    int step = 0;                  // counts all steps, so that what an earlier one waited for comes too late
+    platform::Seconds inTheDark{}; // how long the screen has been dimmed without a highlight
+    int step = 0;                  // counts all steps, to ignore late events of earlier ones
     std::optional<game::UXScriptAction> current;
     UXScriptHighlights highlights;
     const std::shared_ptr<ViewEventCriterion> criterion = std::make_shared<ViewEventCriterion>();

@@ -17,7 +17,7 @@ namespace {
 Node& HighlightStage() { return *ServiceLocator::UI->Canvases().HighlightStage; }
 
 Node& LeaveCopy(const Node& object) {
-    // A finger that points at the object stays with it.
+    // Leaves out the tutorial's finger, which stays with the object.
     std::vector<Node*> fingers;
     for (const auto* gesture : object.GetAllBelow<TutorialGesture>())
         if (gesture->node->IsActive()) fingers.push_back(gesture->node.Get());
@@ -30,11 +30,11 @@ Node& LeaveCopy(const Node& object) {
 
 void PutBack(const UXScriptHighlightedItem& item) {
     Node *const object = item.HighlightedGO.Get(), *const copy = item.ClonedGO.Get();
-    if (object && object->Parent() == &HighlightStage()) { // else somebody has moved it meanwhile
+    if (object && object->Parent() == &HighlightStage()) { // else other code has moved it
         if (copy)
             object->TakePlaceOf(*copy);
         else
-            DestroyNow(*object); // its screen has gone, and has taken the copy along
+            DestroyNow(*object); // its screen was destroyed, including the copy
     }
     if (copy) DestroyNow(*copy);
     for (const auto& [canvas, band] : item.PromotedCanvases)
@@ -68,7 +68,7 @@ void UXScriptHighlights::RetryPending() {
     PutBackWhatHasGone();
     FollowCopies();
     const auto& scene = ServiceLocator::UI->ActiveScene();
-    if (scene && !scene->InputEnabled()) return; // a screen slides in, and nothing is in its place yet
+    if (scene && !scene->InputEnabled()) return; // a screen is still sliding in
     std::erase_if(pendingHighlights, [this](const UXHighlightElement& element) { return DoHighlight(element); });
 }
 
@@ -85,13 +85,13 @@ void UXScriptHighlights::PutBackWhatHasGone() {
 }
 
 bool UXScriptHighlights::DoHighlight(const UXHighlightElement& element) {
-    // The letters of the board are lifted by the board itself.
+    // The board highlights its letters itself.
     if (element.highlight_type() != game::UxHighlightElementType::SimpleGameObject) return false;
     auto found = ServiceLocator::UI->Highlightables().Get(element.name(), false);
-    // What its screen shows only a moment later has no place yet.
+    // Inactive widgets have no position yet.
     std::erase_if(found, [](const auto& each) { return !each->node->IsActiveInTree(); });
     if (found.empty()) return false;
-    platform::Engine::Get().LayoutNow(); // they may be new, and not in their places yet
+    platform::Engine::Get().LayoutNow(); // new widgets may not have their positions yet
     for (const auto& each : found) {
         HighlightSingleObject(*each->node, each->ToggledHighlightObjects);
         highlightedItems.back().element = element;
@@ -102,7 +102,7 @@ bool UXScriptHighlights::DoHighlight(const UXHighlightElement& element) {
 const UXScriptHighlightedItem& UXScriptHighlights::HighlightSingleObject(Node& object,
                                                                          const std::vector<Ref<Node>>& toggledObjects) {
     UXScriptHighlightedItem item{object, LeaveCopy(object), {}, {}, {}};
-    for (Canvas* canvas : object.GetAllBelow<Canvas>()) // what has a band would stay where that is drawn
+    for (Canvas* canvas : object.GetAllBelow<Canvas>()) // a canvas with a band would be drawn at its old depth
         item.PromotedCanvases.push_back({canvas, std::exchange(canvas->band, {})});
     for (const auto& toggled : toggledObjects) {
         if (!toggled) continue;
@@ -116,7 +116,7 @@ const UXScriptHighlightedItem& UXScriptHighlights::HighlightSingleObject(Node& o
 
 void UXScriptHighlights::ClearHighlightedElements() {
     pendingHighlights.clear();
-    // The latest first, as one may have been lifted out of another.
+    // In reverse order, since one may be a child of another.
     for (const auto& item : std::exchange(highlightedItems, {}) | std::views::reverse) PutBack(item);
 }
 

@@ -4,36 +4,36 @@
 
 namespace client {
 
-/// A widget that stands above the dimmed screen.
+/// A widget that is highlighted above the dimmed screen.
 struct UXScriptHighlightedItem {
     platform::Ref<platform::Node> HighlightedGO;
-    platform::Ref<platform::Node> ClonedGO;                                                // keeps its place
-    std::vector<std::pair<platform::Ref<platform::Canvas>, std::string>> PromotedCanvases; // and the bands they had
-    std::vector<std::pair<platform::Ref<platform::Node>, bool>> ToggledGameObjects;        // and whether they were on
-    game::UXHighlightElement element;                                                      // that it was lifted for
+    platform::Ref<platform::Node> ClonedGO; // copy that keeps its place in the layout
+    std::vector<std::pair<platform::Ref<platform::Canvas>, std::string>> PromotedCanvases; // with their original bands
+    std::vector<std::pair<platform::Ref<platform::Node>, bool>> ToggledGameObjects; // whether each was active before
+    game::UXHighlightElement element;                                               // the step's entry for this widget
 };
 
-/// Lifts widgets above the dimmed screen, leaves a copy of each in its place, and puts them back.
+/// Highlights widgets: lifts them above the dimmed screen, leaves a copy of each in its place, and puts them back.
 class UXScriptHighlights {
 public:
-    /// Everything that a step of a tutorial points out. What is not on screen yet follows with RetryPending, and what
-    /// is lifted leaves with its screen.
+    /// Highlights all elements of a lesson step. RetryPending adds those that are not on screen yet, and removes those
+    /// whose screen has closed.
     void HighlightRelevantItems(const game::UXScriptAction& action);
     /// Call it every frame while the step lasts.
     void RetryPending();
-    /// Nothing of what the step points out is on screen.
+    /// Whether the step has elements, but none of them is on screen.
     bool IsWaiting() const { return highlightedItems.empty() && !pendingHighlights.empty(); }
-    /// Whether anything on screen has that name.
+    /// Highlights all widgets with that name. Returns false if there are none on screen.
     bool DoHighlight(const game::UXHighlightElement& element);
     const UXScriptHighlightedItem&
     HighlightSingleObject(platform::Node& object,
                           const std::vector<platform::Ref<platform::Node>>& toggledObjects = {});
-    /// Puts everything back, and waits for nothing any more.
+    /// Puts everything back and drops pending elements.
     void ClearHighlightedElements();
 
 private:
     void PutBackWhatHasGone();
-    /// What is lifted stands where its copy does, also in a window of another shape.
+    /// Aligns the highlighted widgets with their copies after the window was resized.
     void FollowCopies();
     platform::Vec2 screen;
     int framesToFollow = 0;

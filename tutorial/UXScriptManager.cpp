@@ -30,7 +30,7 @@ const platform::Log managerLog("client.UXScriptManager");
 
 const UxScriptComponent* ScriptOf(int etid) { return game::FindComponent<UxScriptComponent>(*GameState::Player, etid); }
 
-/// What an entry does not ask for may be anything.
+/// Whether an entry fits the moment. Fields that are not set fit everything.
 bool Fits(const game::UxScriptComponentContext& entry, const UXScriptManager::Moment& moment) {
     const auto fits = [](int wanted, int given) { return wanted <= 0 || wanted == given; };
     return entry.context() == moment.context && fits(entry.context_modifier_int(), moment.contextParamInt) &&
@@ -38,7 +38,7 @@ bool Fits(const game::UxScriptComponentContext& entry, const UXScriptManager::Mo
            fits(entry.context_modifier_int_2(), moment.contextParamInt2);
 }
 
-/// The board, while a match is played on it.
+/// Returns the board while a match is played on it, else null.
 QuibbletsGameboard* OpenBoard() {
     const auto board = ShownBoard();
     return board && board->Played().Phase() != MatchPhase::Opened ? board.get() : nullptr;
@@ -88,7 +88,7 @@ bool UXScriptManager::HasLeftLesson() {
     const auto* scene = ShownLobby();
     if (!scene) return true;
     if (place.isHome) {
-        // Before home is in front again, so that nothing else waits for the lesson there.
+        // End the lesson as soon as the board closes, so that nothing at home has to wait for it.
         const auto* board = OpenBoard();
         if (board) place.match = board->Played().Match().UniqueId;
         if (!place.match.empty()) return !board;
@@ -140,7 +140,7 @@ bool UXScriptManager::LookForAndStartScripts(const Moment& moment) {
 }
 
 platform::Task<bool> UXScriptManager::Teach(Moment moment) {
-    if (driver) co_return false; // whoever waits for that one still has its end to come
+    if (driver) co_return false; // `ended` belongs to the lesson that is running
     ended = {};
     const auto end = ended;
     if (!LookForAndStartScripts(moment)) co_return false;
@@ -162,7 +162,7 @@ void UXScriptManager::BeginUXScript(int scriptEtid) {
                  {{StatsProp::entity_template_name, GameState::Player->Templates().GetEntityTemplateName(scriptEtid)}});
     OnBeforeUXScriptBegin(scriptEtid);
     driver = std::make_shared<UXScriptDriver>(scriptEtid, [this](UXScriptDriver::End how) { OnScriptEnded(how); });
-    const auto playing = driver; // it may end at once
+    const auto playing = driver; // keeps the driver alive if the lesson ends immediately
     playing->Begin();
 }
 

@@ -7,19 +7,19 @@
 
 namespace client {
 
-/// Decides which lesson runs, and when. Screens ask at fixed moments whether one begins; one runs at a time. That a
-/// lesson is over is all that is remembered of it.
+/// Decides which lesson runs, and when. Screens ask for a lesson at fixed moments, and only one runs at a time. Only
+/// the completion of a lesson is saved, not its progress.
 class UXScriptManager : public platform::Object {
 public:
-    /// For tests of lessons: other players of tests know the game.
+    /// True in tests, except for tests of lessons.
     static inline bool& areLessonsOff = game::FeatureHooks::AreLessonsOff;
 
     void Init();
-    /// Every frame.
+    /// Called every frame.
     void Update();
 
-    /// What a screen says of the moment, for lessons that ask for more than its kind. On the board: the number of the
-    /// player's turn, and the level.
+    /// What the screen shows, as far as lessons depend on it. On the board, the parameters are the number of the
+    /// player's turn and the level.
     struct Moment {
         game::UxScriptContext context;
         int contextParamInt = -1;
@@ -27,18 +27,18 @@ public:
         int contextParamInt2 = -1;
         bool operator==(const Moment&) const = default;
     };
-    /// Begins the first lesson that fits the moment. Whether there was one.
+    /// Starts the first lesson that fits the moment. Returns whether there was one.
     bool LookForAndStartScripts(const Moment& moment);
-    /// Begins the first lesson that fits the moment, and ends with it. Whether there was one.
+    /// Starts the first lesson that fits the moment, and completes when it ends. Returns whether there was one.
     platform::Task<bool> Teach(Moment moment);
     void BeginUXScript(int scriptEtid);
     bool IsScriptActive() const { return driver != nullptr; }
     int ActiveScript() const { return driver ? driver->ScriptEtid() : 0; }
 
     void ForceCompleteCurrentScript();
-    /// While all that it has changed on the screen is still there. It comes again.
+    /// Ends the lesson unfinished, so that it starts again later. Call it while the lesson's screen still exists.
     void LeaveLesson();
-    /// The player knows the game: all lessons are over for good.
+    /// Completes all lessons for good.
     platform::Task<bool> SkipTutorial(bool preservePracticeMatches);
     platform::Task<void> CompleteAllScripts();
     platform::Task<void> CompleteAllScriptsInSeries(std::vector<std::string> seriesIds);
@@ -48,19 +48,19 @@ public:
 private:
     int Peek(const Moment& moment) const;
     bool CanStartUxScript(int scriptEtid, const Moment& moment) const;
-    /// What the board or the home scene shows now; both may be looked at by everybody, and tell nobody.
+    /// Returns the moment that the board or the home scene shows. It is polled, since neither of them reports it.
     std::optional<Moment> FindMoment() const;
-    /// Whether the player has gone where the lesson makes no sense.
+    /// Whether the player has left the screen or match of the lesson.
     bool HasLeftLesson();
     void OnScriptEnded(UXScriptDriver::End how);
     std::vector<int> Unfinished(const std::function<bool(const game::UxScriptComponent&)>& isWanted) const;
 
     std::map<game::UxScriptContext, std::vector<int>> scriptsByContext;
     std::shared_ptr<UXScriptDriver> driver;
-    /// Where the lesson began. One that begins at home may lead into a match, and ends back at home.
+    /// Where the lesson started. A lesson that starts at home may continue in a match, and ends back at home.
     struct Place {
         platform::Ref<ScreenView> screen;
-        std::string match; // on the board
+        std::string match; // id of the match on the board
         bool isHome = false, hasLeftHome = false;
     } place;
     std::optional<Moment> lastMoment;

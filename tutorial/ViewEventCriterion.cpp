@@ -15,7 +15,7 @@ bool IsSameInAnyCase(const std::string& a, const std::string& b) {
     return icu::UnicodeString::fromUTF8(a).caseCompare(icu::UnicodeString::fromUTF8(b), U_FOLD_CASE_DEFAULT) == 0;
 }
 
-/// Kinds that tell of nothing in particular fit whatever the entry asks for.
+/// Whether the event is about `what`. Events without a subject always match.
 bool IsAbout(const ViewEvent& event, const std::string& what) {
     switch (event.ViewEventType_case()) {
     case ViewEvent::kButtonClicked: return IsSameInAnyCase(event.button_clicked().button_id(), what);
@@ -57,7 +57,7 @@ void ViewEventCriterion::EndWatch() {
 void ViewEventCriterion::OnViewEventRaised(const game::ViewEvent& event) {
     if (!onAchieved || !game::Match(criteria, event)) return;
     const auto achieved = std::exchange(onAchieved, nullptr);
-    EndWatch(); // first, as the next step may watch with this one
+    EndWatch(); // first, as the callback may start a new watch
     achieved();
 }
 

@@ -6,10 +6,10 @@
 
 namespace client {
 
-/// Waits for something to happen on screen, on which a tutorial goes on.
+/// Waits for the view event that advances a lesson.
 class ViewEventCriterion : public platform::Object {
 public:
-    /// Calls back once, when an event fits.
+    /// Calls `onAchieved` once, on the first event that matches.
     void BeginWatch(game::UXScriptViewEventCriteria criteria, std::function<void()> onAchieved);
     void EndWatch();
 
@@ -24,7 +24,7 @@ private:
 
 namespace game {
 
-/// Whether one of the entries means such an event.
+/// Whether the event matches one of the entries.
 bool Match(const UXScriptViewEventCriteria& criteria, const ViewEvent& event);
 
 } // namespace game

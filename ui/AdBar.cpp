@@ -12,7 +12,7 @@ void AdSensitiveUI::OnFrame() {
     if (isThere == AdsVisible) return;
     AdsVisible = isThere;
     const bool isAtTop = AdBar::Get().isAtTop;
-    // How far the lower and the upper edge go.
+    // Offsets of the lower and the upper edge.
     const Vec2 wanted = !isThere  ? Vec2{}
                         : isAtTop ? Vec2{Resize ? 0 : -OffsetY, -OffsetY}
                                   : Vec2{OffsetY, Resize ? 0 : OffsetY};

@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// The strip that advertising may take at the edge of the screen. The canvases of the game make room for it; what it
-/// must not stand below keeps it away for as long as it is open. UIManager says whether it is there.
+/// The ad banner at the edge of the screen. The game's canvases make room for it; screens that need the whole height
+/// hide it while they are open. UIManager says whether it is visible.
 class AdBar : public platform::Object {
 public:
     explicit AdBar(platform::Engine&) {}
@@ -21,14 +21,14 @@ private:
     int suppressions = 0;
 };
 
-/// On the root of a screen or dialog that wants the whole height: `<DailyBonusView with="SuppressAdBar">`. The strip
-/// comes back when the last of them is gone.
+/// Hides the ad banner. Put it on the root of a screen or dialog that needs the whole height: `<DailyBonusView
+/// with="SuppressAdBar">`. The banner returns when the last of them is closed.
 class SuppressAdBar : public platform::Component {
     void OnEnabled() override { ++AdBar::Get().suppressions; }
     void OnDisabled() override { --AdBar::Get().suppressions; }
 };
 
-/// Makes room for the strip: the node gives up some of its height, or moves out of the way.
+/// Makes room for the ad banner by shrinking or moving the node.
 class AdSensitiveUI : public platform::Component {
 public:
     static void Describe(platform::Description& d) { d.Optional<&AdSensitiveUI::Resize, &AdSensitiveUI::OffsetY>(); }
@@ -39,7 +39,7 @@ private:
     bool Resize = false;
     float OffsetY = 200;
     bool AdsVisible = false;
-    platform::Vec2 made; // the offsets that it has changed
+    platform::Vec2 made; // offsets that are currently applied
 };
 
 } // namespace client

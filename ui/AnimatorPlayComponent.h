@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Plays one state of an animation while it is switched on.
+/// Plays an animation state: on Play(), or with PlayAutomatically whenever the component is enabled.
 class AnimatorPlayComponent : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -22,7 +22,7 @@ private:
     void OnDisabled() override { Stop(); }
 };
 
-/// Switches a component off and, in the next frame, on again, so that it begins anew.
+/// Restarts a component: disables it, and enables it again in the next frame.
 class AutoToggleHack : public platform::Component {
 public:
     static void Describe(platform::Description& d);

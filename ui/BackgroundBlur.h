@@ -5,13 +5,13 @@
 
 namespace client {
 
-/// How strongly everything behind the translucent panels is blurred. While it changes, and a second longer, the panels
-/// follow what moves behind them; then they keep the picture they have.
+/// Controls the blur behind translucent panels. For one second after each change the panels redraw what lies behind
+/// them; then they keep that picture.
 class BackgroundBlur : public platform::Object {
 public:
     static constexpr float MaxBlurStrength = 15;
 
-    /// Ends once it is fully on or off. A change that is still going on jumps to its end first.
+    /// Completes when the blur is fully on or off. A transition that is still running is finished first.
     platform::Task<void> Toggle(bool on, bool shouldAnimate);
     bool IsOn() const { return isOn; }
     bool IsFrozen() const { return isFrozen; }
@@ -23,7 +23,7 @@ private:
     platform::Tween ramp, freeze;
 };
 
-/// Shows what lies behind it as blurred as the background is now.
+/// A panel that shows what lies behind it, with the current blur.
 class TranslucentPanel : public platform::BlurPanel {
 public:
     static void Describe(platform::Description& d) { BlurPanel::Describe(d); }

@@ -5,23 +5,23 @@
 
 namespace client {
 
-/// What a dialog is shown with. Each dialog derives its own.
+/// The parameters of a dialog. Dialogs derive their own.
 struct BaseDialogParams {
     static constexpr int TOP_LAYER = -1;
 
     virtual ~BaseDialogParams() = default;
-    /// The dialog cannot be shown: whoever waits for an answer gets the one for "closed".
+    /// Called if the dialog cannot be shown. The caller gets the default answer.
     virtual void Abandon() {}
 
     std::string AssetName; // such as "UI/Dialogs/AlertDialog"
     int DialogLayer = TOP_LAYER;
     std::function<void()> OnShown;
-    std::vector<std::function<void()>> OnClosed; // callers add to it, also while the dialog is open
-    bool IsSystemDialog = false;                 // above everything else, and never waits for its layer
+    std::vector<std::function<void()>> OnClosed; // callers may add to it while the dialog is open
+    bool IsSystemDialog = false;                 // shown above everything else
     bool PlayCloseSound = true;
 };
 
-/// The root component of every dialog's layout. Shown by UIManager, gone once closed.
+/// The root component of every dialog's layout. UIManager shows it; closing destroys it.
 class BaseDialog : public platform::Component {
 public:
     void PrepareShow(std::shared_ptr<BaseDialogParams> parameters);
@@ -36,7 +36,7 @@ protected:
     /// Fills the dialog from its parameters.
     virtual void Show() {}
     bool IsPrepared() const { return baseParameters != nullptr; }
-    /// Until it is shown with its parameters, the dialog stays still: it has no frames.
+    /// Disables the dialog until it gets its parameters, so that no frame runs without them.
     void OnCreated() override;
     template <class Params> Params& ParametersAs() const {
         if (!baseParameters) throw std::logic_error("a dialog that nobody has shown");
@@ -46,23 +46,23 @@ protected:
 private:
     std::shared_ptr<BaseDialogParams> baseParameters;
     bool isClosing = false;
-    platform::Ref<platform::Node> panel; // pops up when the dialog opens
+    platform::Ref<platform::Node> panel; // animated when the dialog opens
 };
 
-/// Parameters of a dialog that answers.
+/// Parameters of a dialog that returns an answer.
 template <class Answer> struct AnswerDialogParams : BaseDialogParams {
     platform::Promise<Answer> promise;
     void Abandon() override { promise.Resolve(Answer{}); }
-    /// Nobody waits for ever: neither for a dialog that never came up, nor for one that vanished.
+    /// Answers even if the dialog was never shown or was destroyed.
     ~AnswerDialogParams() override { promise.Resolve(Answer{}); }
 };
 
-/// What a dialog with an answer is given, with the one thing that it is about.
+/// Parameters of a dialog that returns an answer about one subject.
 template <class Answer, class Subject> struct SubjectDialogParams : AnswerDialogParams<Answer> {
     Subject subject;
 };
 
-/// A dialog that answers exactly once, however it is closed: with what its buttons have recorded until then.
+/// A dialog that answers exactly once, however it is closed. The answer is what its buttons have stored in `answer`.
 template <class Answer> class AnswerDialog : public BaseDialog {
 public:
     void Close() override {
@@ -75,7 +75,7 @@ protected:
         answer = std::move(value);
         Close();
     }
-    /// What it was shown with: `const auto& offer = About<StreakOffer>();`
+    /// Returns the subject of the dialog: `const auto& offer = About<StreakOffer>();`
     template <class Subject> const Subject& About() const {
         return ParametersAs<SubjectDialogParams<Answer, Subject>>().subject;
     }
@@ -97,13 +97,13 @@ template <class Params> auto ShowForAnswer(std::shared_ptr<Params> parameters) {
     ShowDialog(std::move(parameters));
     return answer;
 }
-/// By its layout alone: `return ShowForAnswer<bool>("UI/Dialogs/TeaBreakDialog");`
+/// Shows a dialog without parameters: `return ShowForAnswer<bool>("UI/Dialogs/TeaBreakDialog");`
 template <class Answer> platform::Task<Answer> ShowForAnswer(const char* layout) {
     auto parameters = std::make_shared<AnswerDialogParams<Answer>>();
     parameters->AssetName = layout;
     return ShowForAnswer(std::move(parameters));
 }
-/// Shows a dialog about one thing and waits for its answer.
+/// Shows a dialog about one subject and waits for its answer.
 template <class Answer, class Subject> platform::Task<Answer> ShowForAnswer(const char* layout, Subject subject) {
     auto parameters = std::make_shared<SubjectDialogParams<Answer, Subject>>();
     parameters->AssetName = layout;

@@ -65,7 +65,7 @@ Task<void> BaseScene::ShowScreenAsync(Ref<ScreenView> screen, bool immediate, bo
     const platform::Turn turn(slides);
     co_await turn.Begins();
 
-    LetTouchesRest(); // another screen comes to lie under the finger
+    LetTouchesRest(); // another screen appears under the finger
     const Ref<ScreenView> from = GetActiveScreenView();
     std::vector<Task<void>> both;
     if (from && from != screen) both.push_back(from->Hide(back, immediate));
@@ -79,7 +79,7 @@ Task<Ref<ScreenView>> BaseScene::ShowScreenAsync(std::string id, bool immediate,
     co_return screen;
 }
 
-/// To make a screen, to fill it and to draw it for the first time takes most of a frame each.
+/// Waits a frame, since creating a screen, filling it and drawing it first take most of a frame each.
 static Task<void> NextFrameUntouched(BaseScene& scene) {
     const InputLock lock(scene);
     co_await platform::NextFrame();

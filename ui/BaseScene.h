@@ -5,15 +5,15 @@
 
 namespace client {
 
-/// What a scene is loaded with.
+/// The arguments with which a scene is loaded.
 struct BaseSceneArguments {
     virtual ~BaseSceneArguments() = default;
 };
 
-/// The root component of a scene: one whole place of the game, with screens that slide in and out.
+/// The root component of a scene. Its screens slide in and out.
 class BaseScene : public platform::Component {
 public:
-    /// A screen that is part of the scene's layout, or one that is made from its own when first asked for:
+    /// A screen that is part of the scene's layout, or one that is created from its own layout on first use:
     ///     <HallScreen name="screenViews" self="screenView" id="hall"/>
     ///     <Node name="screenViews" id="attic" assetPath="UI/House/AtticScreen"/>
     struct ScreenViewInfo {
@@ -32,28 +32,28 @@ public:
     virtual platform::Task<void> CleanUp() { co_return; }
 
     virtual void OnEscapePressed();
-    /// A screen went back and there was none before it.
+    /// Called when the player goes back from the first screen.
     virtual platform::Task<void> HandleBackToNullScene() { co_return; }
 
     // --- Screens
-    /// Beside those that the layout names.
+    /// Adds a screen to those in the layout.
     void AddScreen(std::string id, std::string assetPath) {
         screenViews.push_back({std::move(id), {}, std::move(assetPath)});
     }
-    /// The screen of that id, made if necessary; empty when there is none.
+    /// Returns the screen, which is created if necessary; empty for an unknown id.
     platform::Ref<ScreenView> GetScreenView(std::string_view id);
     ScreenView* GetActiveScreenView() const;
-    /// Slides the screen in, and the present one out; after the slide that is still going on, if there is one.
+    /// Slides the screen in and the current one out, after any slide that is still running.
     platform::Task<void> ShowScreenAsync(platform::Ref<ScreenView> screen, bool immediate = false, bool back = false);
-    /// Gives the screen, or nothing for an unknown id.
+    /// Returns the screen, or nothing for an unknown id.
     platform::Task<platform::Ref<ScreenView>> ShowScreenAsync(std::string id, bool immediate = false,
                                                               bool back = false);
-    /// Lets the screen prepare first. Fails for an unknown id.
+    /// Lets the screen prepare before it slides in. Throws for an unknown id.
     platform::Task<void> BeginShowScreenAsync(std::string id, std::shared_ptr<BaseScreenViewParams> parameters = {});
     /// For buttons: ignored while the input is off.
     void ShowScreen(std::string id);
 
-    /// While something slides or is prepared, touches go nowhere: see InputLock.
+    /// False while a screen slides or prepares: see InputLock.
     bool InputEnabled() const { return !ClickCatch || !ClickCatch->IsActive(); }
 
     static void Describe(platform::Description& d);
@@ -68,7 +68,7 @@ private:
     int inputLocks = 0;
 };
 
-/// Keeps fingers off the scene while it exists, also when something goes wrong meanwhile. Several may overlap.
+/// Blocks touches on the scene while it exists. Locks may overlap.
 class InputLock {
 public:
     explicit InputLock(BaseScene& locked) : scene(locked) { scene->LockInput(1); }

@@ -7,6 +7,6 @@ namespace client::Colors {
 
 constexpr platform::Colour DefaultTextColor = platform::white;
 constexpr platform::Colour SpendTextButtonColor = platform::white;
-constexpr platform::Colour SpendTextButtonColorInvalid = platform::Colour::FromBytes(255, 0, 100); // he has too little
+constexpr platform::Colour SpendTextButtonColorInvalid = platform::Colour::FromBytes(255, 0, 100); // not affordable
 
 } // namespace client::Colors

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A picture that covers its whole place in its own shape, whatever the screen's: what is too much is cut off.
+/// A picture that fills its node and keeps its aspect ratio. What does not fit is cropped.
 class CoverImage : public platform::TextureImage {
 public:
     static void Describe(platform::Description& d) {
@@ -18,7 +18,7 @@ private:
     void OnResized() override { Fit(); }
     void Fit();
 
-    bool standsBelow = false; // its lower edge is always seen
+    bool standsBelow = false; // keeps its lower edge visible
 };
 
 } // namespace client

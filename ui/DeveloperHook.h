@@ -6,7 +6,7 @@ namespace client {
 
 struct Features;
 
-/// Filled in programs that have the developer's tools; the one that players get has neither.
+/// Set in builds with the developer tools; null in releases.
 struct DeveloperHook {
     static inline void (*Register)(Features&) = nullptr;
     static inline void (*Open)() = nullptr;

@@ -9,12 +9,12 @@ using platform::Node, platform::Vec2;
 
 namespace {
 
-/// Dialogs are drawn for phones. On a lower screen, such as a tablet's, they become smaller: only as much as they must
-/// to have room, so that all can be read.
+/// Scales dialogs down on screens with a lower aspect ratio than a phone's, such as a tablet's, but only as far as they
+/// need to fit.
 class DialogScreen : public platform::Component {
     void OnCreated() override { FitRoom(); }
-    void OnFrame() override { FitRoom(); }       // before what lies on it looks at its room
-    void OnLateFrame() override { FitDialog(); } // once that has its size there
+    void OnFrame() override { FitRoom(); }       // before the dialogs read their size
+    void OnLateFrame() override { FitDialog(); } // after the dialog has its size
 
     void FitRoom() {
         constexpr float phone = 2400;
@@ -32,7 +32,7 @@ class DialogScreen : public platform::Component {
             if (!node->Child(i).Get<platform::Afterimage>()) dialog = &node->Child(i);
         if (dialog == std::exchange(lastDialog, dialog)) return;
         float scale = smallest;
-        // A panel that asks for its own height; others take what there is.
+        // Only for panels with a height of their own; others stretch to the screen.
         const Node* panel = dialog ? dialog->Find("panel") : nullptr;
         if (scale < mostOnTablets && panel && panel->Parent() == dialog && panel->AnchorMin().y == panel->AnchorMax().y)
             scale = std::clamp(lastRoom.y / (panel->Size().y + around), scale, mostOnTablets);

@@ -6,19 +6,18 @@
 
 namespace client {
 
-/// Which dialog is shown on which layer, and what waits for one. Layers are numbered from 0, each above the one before;
-/// they are made when needed and stay.
+/// The open dialog of each layer, and the queue for it. Layers are numbered from the lowest, 0. They are created when
+/// needed and never removed.
 class DialogLayers {
 public:
     using Params = std::shared_ptr<BaseDialogParams>;
 
     explicit DialogLayers(platform::Node& canvas) : canvas(canvas) { AddLayer(); }
 
-    /// The lowest empty layer above the highest dialog; made when there is none.
+    /// Returns the lowest empty layer above the topmost dialog. Creates one if necessary.
     int GetNextEmptyLayerOnTop();
     bool HasHigherDialogThanLayer(int layer) const;
     BaseDialog* DialogOn(int layer) const;
-    /// The dialog that lies above all others.
     BaseDialog* Topmost() const;
     std::vector<BaseDialog*> AllFromTop() const;
 
@@ -27,7 +26,7 @@ public:
     void Free(const BaseDialog& dialog);
 
     void Queue(Params parameters) { layers.at(parameters->DialogLayer).waiting.push_back(std::move(parameters)); }
-    /// The oldest that waits above every open dialog; null when there is none.
+    /// Removes and returns the next queued dialog for a layer above all open dialogs; null if there is none.
     Params TakeNextWaiting();
     const std::vector<Params>& WaitingOn(int layer) const { return layers.at(layer).waiting; }
     int Count() const { return int(layers.size()); }

@@ -17,7 +17,7 @@ using platform::Passage;
 namespace {
 
 constexpr platform::Seconds arrival{.2}, departure{.15};
-/// A dialog that opens within this time after a tap was asked for.
+/// A dialog that opens within this time after a tap is a response to the tap.
 constexpr platform::Seconds answer{.3};
 
 platform::Tween Grow(Passage& passage, float to, platform::Timing timing) {

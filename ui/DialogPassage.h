@@ -1,19 +1,19 @@
-// How dialogs come and go.
+// Animations for opening and closing dialogs.
 #pragma once
 
 #include "platform/scene/Node.h"
 
 namespace client {
 
-/// Out of the place that the player has just tapped. What comes by itself pops up where it stands.
+/// Animates the dialog out of the point that the player has just tapped. Without a tap it pops up in place.
 void ShowArrival(platform::Node& dialog, platform::Node* panel);
-/// Back to where it came from, while the dialog itself is gone already.
+/// Animates a picture of the dialog back to where it came from. The dialog itself is already closed.
 void ShowDeparture(platform::Node& dialog, platform::Node* panel);
 
-/// No tap counts for a moment. After whatever changes what lies under the finger or has cost something, the second of
-/// a double tap would press what the player has not seen yet. Dialogs and payments see to it themselves.
+/// Ignores taps for a moment. Call it after changing what lies under the finger and after spending something, so that a
+/// double tap does not press something the player has not seen yet. Dialogs and payments call it themselves.
 void LetTouchesRest();
-/// The same when this has changed by itself: where a dialog lies over it, taps are not meant for it.
+/// Like LetTouchesRest, for a node that has changed by itself. Does nothing if a dialog covers the node.
 void LetTouchesRestOn(const platform::Node& changed);
 
 } // namespace client

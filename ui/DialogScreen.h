@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A node over the whole canvas, for dialogs to lie on: it fits them to the screen of each device.
+/// Adds a parent node for dialogs that covers the canvas and scales the dialogs to the device's screen.
 platform::Node& AddDialogScreen(const std::string& name, platform::Node& canvas);
 
 } // namespace client

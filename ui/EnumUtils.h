@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The value so many steps further on among those that the enumeration names, round and round.
+/// Returns the value that is `shift` places after `start` in the enumeration, wrapping around.
 template <class E> E ShiftEnum(E start, int shift) {
     std::vector<E> values;
     if constexpr (google::protobuf::is_proto_enum<E>::value) {

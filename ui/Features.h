@@ -7,15 +7,15 @@
 
 namespace client {
 
-/// When the game calls features that have no screen to be called by.
+/// Moments at which the game calls features.
 enum class Moment {
     EveryFrame,
-    Leaving, // the app goes to the background or ends; what the player has is saved right afterwards
+    Leaving, // the app goes to the background or quits; the player is saved right afterwards
     Return,
     Restart,
 };
 
-/// What a feature hands in when the game starts, from one function in its folder:
+/// What a feature registers when the game starts, from one function in its folder:
 ///
 ///     void RegisterTeaBreak(Features& features) {
 ///         game::AddTeaBreakCommands(*features.commands);
@@ -23,42 +23,42 @@ enum class Moment {
 ///         features.Layout<TeaBreakDialog>("UI/Dialogs/TeaBreakDialog");
 ///     }
 struct Features {
-    /// Each feature's `AddXCommands(CommandTable&)` fills it, which stands beside the rules and needs nothing else.
+    /// Filled by the `AddXCommands(CommandTable&)` of each feature.
     std::shared_ptr<game::CommandTable> commands = std::make_shared<game::CommandTable>();
 
-    /// A dialog, screen or other layout that code opens by its path.
+    /// Registers the root class of a layout that code opens by its path, such as a dialog or a screen.
     template <class Root> void Layout(const std::string& path) { platform::Assets::Get().Expect<Root>(path); }
-    /// A class that layouts may use anywhere.
+    /// Registers a component that any layout may use.
     template <class T> void Widget() { platform::RegisterComponent<T>(); }
-    /// A service of the feature, such as `ServiceLocator::PiggyBank`: at each start it is made as soon as the player is
-    /// known, and then its public Init is called, where it has one. All of them follow each other in the order of their
-    /// registration. Nothing else of it is called unless At or AtSessionStart below names it.
+    /// Registers a service of the feature, such as `ServiceLocator::PiggyBank`. On each start, once the player is
+    /// known, all services are created in the order of registration, and their public Init is called if they have one.
+    /// Use At and AtSessionStart below to have other functions called.
     template <class T> void Manager(Slot<T>& slot) { AddManager(slot, managers); }
-    /// A manager that deals with other players: it is made once the game knows who they are.
+    /// Registers a manager that deals with other players. It is created later, once the social services are ready.
     template <class T> void SocialManager(Slot<T>& slot) { AddManager(slot, socialManagers); }
     std::vector<std::function<platform::Task<void>()>> managers, socialManagers;
 
-    /// Work that needs no manager, from the first frame on: ask whether the player is there yet.
+    /// Registers work that needs no manager. It is called from the first frame on, even before the player is known.
     void At(Moment moment, std::function<void()> work) { atMoments[moment].push_back(std::move(work)); }
-    /// Work of a manager, while there is one: `At(Moment::EveryFrame, ServiceLocator::LTO, &LTOManager::Update)`. Who
-    /// has to look for news only now and then is an IUpdateable instead, and says how often.
+    /// Registers work of a manager, skipped while there is none: `At(Moment::EveryFrame, ServiceLocator::LTO,
+    /// &LTOManager::Update)`. For polling at intervals, derive from IUpdateable instead.
     template <class T> void At(Moment moment, Slot<T>& slot, void (T::*work)()) {
         At(moment, [&slot, work] {
             if (slot) (*slot.*work)();
         });
     }
-    /// Calls all who wait for that moment, also when one of them fails.
+    /// Calls everything that is registered for the moment, even if something throws.
     void Call(Moment moment) const;
 
-    /// What has to be done before the game opens, once all managers are there: joining the season's league, for
-    /// example. It hears whether the player's day is a new one.
+    /// Registers work that has to be done before the game opens, after all managers are created: joining the season's
+    /// league, for example. `isNewDay` is true on the player's first start of a day.
     void AtSessionStart(std::function<platform::Task<void>(bool isNewDay)> work) {
         sessionStarts.push_back(std::move(work));
     }
     template <class T> void AtSessionStart(Slot<T>& slot, platform::Task<void> (T::*work)(bool isNewDay)) {
         AtSessionStart([&slot, work](bool isNewDay) { return BeginSessionOf<T>(slot, work, isNewDay); });
     }
-    /// One after the other, also when one of them fails.
+    /// Runs the registered work in order, even if something throws.
     platform::Task<void> BeginSession(bool isNewDay) const;
 
 private:

@@ -10,7 +10,7 @@ namespace client {
 
 namespace {
 
-constexpr UChar32 joiner = 0x200D, nonJoiner = 0x200C; // in emoji and in some scripts
+constexpr UChar32 joiner = 0x200D, nonJoiner = 0x200C; // needed in emoji and in some scripts
 
 bool IsHarmless(UChar32 c) {
     if (c == joiner || c == nonJoiner) return true;
@@ -29,7 +29,7 @@ bool IsHarmless(UChar32 c) {
 } // namespace
 
 std::string CleanForeignText(std::string_view text, int longest) {
-    // Of a text without end only what can be needed is looked at.
+    // Limits the work for very long texts.
     text = text.substr(0, std::size_t(std::max(longest, 0)) * 8);
     const auto source = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), int(text.size())));
     icu::UnicodeString clean;

@@ -5,16 +5,17 @@
 
 namespace client {
 
-// Names, chat lines and all else that somebody outside wrote. Before it is shown or stored it goes through here.
+// Cleans text from outside, such as other players' names and chat lines. Use it before the text is shown or stored.
 
-/// Without control characters, line breaks and what hides or turns the rest of a row; at most so many UTF-16 units.
+/// Removes control characters and marks for the text direction, replaces line breaks with spaces, and truncates to
+/// `longest` UTF-16 units.
 std::string CleanForeignText(std::string_view text, int longest = 750);
-/// A cleaned text for a label: markup in it is shown as it was typed.
+/// Cleans a text for a label and escapes its markup.
 std::string ShowForeignText(std::string_view text, int longest = 750);
-/// For an HTML mail.
+/// Escapes text for an HTML e-mail.
 std::string EscapeHtml(std::string text);
 
-/// Whether it can name one of a folder's pictures or layouts, and nothing outside that folder.
+/// Whether the name is safe in an asset path, so that it cannot leave its folder.
 bool IsAssetName(std::string_view name);
 
 } // namespace client

@@ -4,12 +4,12 @@
 
 namespace client {
 
-/// Something that a tutorial can lift out of the dimmed screen, found by its key.
+/// A widget that a tutorial can highlight above the dimmed screen, found by its key.
 class UXHighlightableElement : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// As soon as there is a UIManager.
+    /// Registers the element as soon as there is a UIManager.
     void Register();
     void UnRegister();
     bool IsRegistered() const { return isRegistered; }
@@ -17,7 +17,7 @@ public:
     std::string HighlightKey;
     bool RegisterOnStart = true, RegisterOnDestroy = true;
     bool DupeIsError = true; ///< a second one with the same key is a mistake
-    /// Switched on while it is lifted.
+    /// Activated while the element is highlighted.
     std::vector<platform::Ref<platform::Node>> ToggledHighlightObjects;
 
 private:
@@ -28,12 +28,12 @@ private:
     bool isRegistered = false, registerNeeded = false;
 };
 
-/// The widgets that a lesson can point at now.
+/// All widgets that lessons can highlight now.
 class HighlightableElements {
 public:
     void Register(UXHighlightableElement& element);
     void Unregister(const UXHighlightableElement& element);
-    /// In the order of their registration.
+    /// Returns the elements in the order of registration.
     std::vector<platform::Ref<UXHighlightableElement>> Get(const std::string& key, bool errorOnMissing = true) const;
 
 private:

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Where an icon goes: a node, or the node of a picture that only keeps its place in the layout.
+/// The node that an icon goes into. A component, such as a placeholder image, stands for its node.
 struct IconSlot {
     platform::Ref<platform::Node> node;
 
@@ -15,10 +15,10 @@ struct IconSlot {
     }
 };
 
-// Each of these replaces the slot's children and returns the new one: null when there is nothing to show, which is
-// logged, or when the slot is missing. A picture on the slot itself is switched off.
+// Each function replaces the slot's children and returns the new one. It returns null if the slot is missing, or if
+// there is nothing to show, which is logged. An image on the slot itself is disabled.
 
-/// A layout, or a picture in its place.
+/// Shows a layout or a picture.
 platform::Node* SetImage(const IconSlot& slot, const game::AssetRef& reference);
 inline platform::Node* SetIcon(const IconSlot& slot, const game::AssetRef& reference) {
     return SetImage(slot, reference);
@@ -26,17 +26,17 @@ inline platform::Node* SetIcon(const IconSlot& slot, const game::AssetRef& refer
 inline platform::Node* SetIcon(const IconSlot& slot, const game::AssetComponent& asset) {
     return SetImage(slot, asset.icon());
 }
-/// A look for letters, with one on it: without any it is only a coloured square.
+/// Shows the design of a letter tile, with a letter on it.
 platform::Node* SetTileIcon(const IconSlot& slot, const game::AssetRef& reference);
-/// What stands for a content record: the picture of what is worn, else its icon. A collectible's is shown by the slot's
-/// own picture if there is one: then its children stay and nothing is returned.
+/// Shows the icon of a content record; for cosmetics, the cosmetic itself. For a collectible, an image on the slot
+/// itself shows the icon if there is one; the result is then null.
 platform::Node* SetIcon(const IconSlot& slot, int etid);
 
-/// The large picture of a record; its icon if it has none.
+/// Shows the large picture of a record, or its icon if it has none.
 platform::Node* SetHeroIcon(const IconSlot& slot, const game::AssetComponent& asset);
 platform::Node* SetHeroIcon(const IconSlot& slot, int etid);
 
-/// Whether there is such a picture; if not, that is logged and the image keeps its own.
+/// Sets the picture. If it does not exist, logs an error, keeps the old one and returns false.
 bool SetSprite(platform::Image& image, const std::string& path);
 bool SetSprite(platform::Image& image, const game::AssetRef& reference);
 

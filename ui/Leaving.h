@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Asked before any other screen slides in over the one that is in front, whatever leads there. Whoever would lose
-/// something by that, such as a match, answers whether the player goes, and may ask him.
+/// Called before another screen replaces the current one. Returns false to stay, for example in a match, and may ask
+/// the player first.
 inline platform::Task<bool> (*MayLeaveScreen)() = nullptr;
 
 } // namespace client

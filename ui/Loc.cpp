@@ -20,7 +20,7 @@ platform::Preferences& Preferences() { return platform::Devices::Get().store.pre
 
 const ILocalizationManager& Texts() {
     if (ServiceLocator::LocalizationManager) return *ServiceLocator::LocalizationManager;
-    // Tools, tests, and what is on screen before the game has started.
+    // Tools, tests and the first screens have no LocalizationManager: use the packed texts.
     static std::string language;
     static std::shared_ptr<EditorLocalizationManager> packed;
     if (std::string stored = PlayerPreferencesManager().Locale(); !packed || language != stored) {
@@ -30,8 +30,8 @@ const ILocalizationManager& Texts() {
     return *packed;
 }
 
-/// Others write it in their chat lines. Texts within texts, or marks that are filled in turn, could double its length
-/// thirty times over.
+/// Localises a value from another player's message. Drops braces and long texts, since nested values could double the
+/// length thirty times over.
 std::string Localize(const game::LocalizationRealizedString& value) {
     constexpr std::size_t longest = 1000;
     std::string text = value.has_blob() ? Loc::alize(value.blob()) : platform::Markup::Escape(value.literal());

@@ -14,24 +14,24 @@ struct Loc {
     using Substitutions = std::initializer_list<std::pair<std::string_view, std::string>>;
 
     static std::string alize(game::LocalizationSheet sheet, std::string_view key, Substitutions substitutions = {});
-    /// From the General sheet.
+    /// Looks the key up in the General sheet.
     static std::string alize(std::string_view key, Substitutions substitutions = {});
     static std::string alize(const game::LocalizationKey& key, Substitutions substitutions = {});
-    /// A text that somebody else sent, to be read here in our own language.
+    /// Localises a text that another player or the service has sent as a key with values.
     static std::string alize(const game::LocalizationBlob& blob);
     static bool HasKey(game::LocalizationSheet sheet, std::string_view key);
 
-    /// What a content record is called: "coin", or "coins" for every quantity but 1.
+    /// Returns the name of a content record: "coin", or "coins" for every quantity but 1.
     static std::string GetFriendlyName(const game::EntityTemplate& record, int quantity = 1);
     static std::string GetDesc(const game::EntityTemplate& record);
-    /// "1,250 coins"; one of something is just "coin", unless the quantity is asked for.
+    /// "1,250 coins"; just "coin" for a quantity of 1, unless `forceQuantity` is set.
     static std::string Resource(const game::EntityTemplate& record, int quantity, bool forceQuantity = false);
 
-    /// What a match of this difficulty ("Easy", "Medium", "Hard") is called; none for any other.
+    /// Returns the name of a difficulty ("Easy", "Medium", "Hard"); none for any other text.
     static std::optional<game::LocalizationKey> GetDifficultyLocalizationKey(std::string_view difficulty);
     static std::string Difficulty(std::string_view difficulty);
 
-    /// Shows every text as stars, to find those that do not come from here. Never in a release.
+    /// Whether every localised text is shown as stars, which reveals texts that are hard-coded. Always off in releases.
     static bool DebugLoc();
     static void SetDebugLoc(bool enabled);
 };

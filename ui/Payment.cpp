@@ -23,7 +23,8 @@ PaymentScope::~PaymentScope() {
 }
 
 void WatchSpending(game::LivePlayer& player) {
-    // An open square takes no stamps again, and he taps one after another.
+    // Stamps are exempt: players tap one square after another to pay with them, and a square that is open already takes
+    // none.
     player.events.On<game::ResourceChangedModelEvent>(*ServiceLocator::UI, [](const auto& event) {
         const bool isStamp = event.resource_changed() == std::to_string(game::KnownETs::TravelWorldCurrency);
         if (event.amount_changed() < 0 && !isStamp) LetTouchesRest();
@@ -40,7 +41,7 @@ platform::Task<PaymentResult> Pay(PaidOffer offer) {
     const auto price = offer.Price();
     if (!price) co_return PaymentResult();
     if (!CanPay(*price)) {
-        busy.reset(); // the shop has things to pay for, too
+        busy.reset(); // so that the player can pay in the shop
         const BusyScope visit(isAtTheShop);
         if (visit) co_await offer.OpenShop();
         co_return PaymentResult();

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Keeps the buttons of a dialog dead while one of them works, however that ends:
+/// Ignores further taps on a dialog's buttons while one of them is handled:
 ///
 ///     const BusyScope busy(isBusy);
 ///     if (!busy) co_return;
@@ -17,22 +17,22 @@ public:
         if (mark) *mark = false;
     }
     BusyScope(const BusyScope&) = delete;
-    /// False when something else works already.
+    /// False if another scope holds the mark.
     explicit operator bool() const { return mark; }
 
 private:
     bool* mark;
 };
 
-/// Held by each way to pay while it works, with coins, money or the time for a video: one at a time in the whole game.
-/// Fingers that are down when it begins or ends tap nothing more.
+/// Held during each payment in coins or money and during each rewarded video, so that there is only one at a time. Taps
+/// are ignored for a moment when it begins and ends.
 class PaymentScope : public BusyScope {
 public:
     PaymentScope();
     ~PaymentScope();
 };
 
-/// What something costs in coins, gems or another resource.
+/// A price in coins, gems or another resource.
 struct ResourcePrice {
     int Amount = 0;
     int Etid = game::KnownETs::Coins;
@@ -40,11 +40,11 @@ struct ResourcePrice {
 
 /// Something that a screen offers for resources: more time, a hint, another try.
 struct PaidOffer {
-    /// Asked again at the moment of paying: what the player saw may have changed. None: it is no longer for sale.
+    /// Returns the current price; none if the offer is no longer for sale. Called again when the player pays.
     std::function<std::optional<ResourcePrice>()> Price;
-    /// What pays and gives, run together and saved together.
+    /// Returns the commands that take the price and grant the goods. They are run and saved together.
     std::function<std::vector<game::PlayerCommand>(ResourcePrice price)> Buy;
-    /// Where the player goes who has too little. The offer stays, and he may tap again.
+    /// Called if the player cannot pay. The offer stays open, so the player can tap again.
     game::FeatureHooks::Shopping (*OpenShop)() = [] {
         return game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
     };
@@ -52,24 +52,24 @@ struct PaidOffer {
 
 struct PaymentResult {
     bool IsPaid = false;
-    std::vector<game::PlayerCommandResult> Answers; // to the commands
+    std::vector<game::PlayerCommandResult> Answers; // the results of the commands
     explicit operator bool() const { return IsPaid; }
 };
 
-/// One payment at a time in the whole game: a second tap pays nothing. What was paid for happens after its success:
-/// `if (co_await Pay(offer)) timer.AddTime(30s);`
+/// Pays for an offer. Does nothing while another payment is running. Grant the effect after success: `if (co_await
+/// Pay(offer)) timer.AddTime(30s);`
 platform::Task<PaymentResult> Pay(PaidOffer offer);
 
-/// A power-up and its like at the price that the player has for it now.
+/// Offers a resource, such as a power-up, at the player's current price.
 PaidOffer OfferResource(int etid, int amount, std::string source, int currencyEtid = game::KnownETs::Coins);
-/// An effect that the screen brings about itself, with the commands that note it.
+/// Offers an effect that the screen applies itself. `marks` are commands that record it.
 PaidOffer OfferForCoins(std::function<std::optional<ResourcePrice>()> price, std::string source,
                         std::vector<game::PlayerCommand> marks = {});
 
 bool CanPay(ResourcePrice price);
 
-/// Whatever a command takes from the player, but for stamps, touches rest for a moment then: the second of a double tap
-/// takes nothing.
+/// Ignores taps for a moment after each command that takes a resource, so that a double tap does not pay twice. Stamps
+/// are exempt.
 void WatchSpending(game::LivePlayer& player);
 
 } // namespace client

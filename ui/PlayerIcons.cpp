@@ -30,7 +30,7 @@ Node* CreateIcon(const std::string& path, Node& parent) {
 }
 
 Node* CreateNamedIcon(const std::string& folder, const std::string& name, Node& parent) {
-    Node* icon = IsAssetName(name) ? CreateIcon(folder + name, parent) : nullptr; // others send these names
+    Node* icon = IsAssetName(name) ? CreateIcon(folder + name, parent) : nullptr; // untrusted name
     return icon ? icon : LoadAnonIcon(parent);
 }
 
@@ -44,7 +44,7 @@ int CosmeticAvatarOf(const PlayerPicture& player) {
     return player.CosmeticAvatarId;
 }
 
-/// What his address names, or nothing.
+/// Loads the picture that `AvatarUrl` names. Returns null if it may not be shown.
 Task<Ref<Node>> TryLoadPlayerProfileIcon(PlayerPicture player, Ref<Node> parent) {
     if (player.AvatarUrl == "profile_picture") {
         if (!player.CanUseUploadedProfilePicture || !PictureService::Current) co_return nullptr;
@@ -99,7 +99,7 @@ Task<Ref<Node>> LoadCustomIcon(std::string url, Ref<Node> parent, std::string ca
     if (!frame) co_return nullptr;
     auto* image = frame->Get<platform::Image>();
     if (!loaded.texture) {
-        logger.Error("Failed to fetch texture from {}", url.substr(0, url.find('?'))); // behind it may be a signature
+        logger.Error("Failed to fetch texture from {}", url.substr(0, url.find('?'))); // the query may be signed
     } else if (!image) {
         logger.Error("Failed to get an image or raw image from AvatarIcons/Avatar_Custom");
     } else {

@@ -6,61 +6,61 @@
 
 namespace client {
 
-/// What a player's picture is chosen from.
+/// The data that determines a player's picture.
 struct PlayerPicture {
     std::int64_t PlayerId = 0;
-    /// "profile_picture" for one that he uploaded, "Avatar:Fox" for one of the game's, or an address.
+    /// "profile_picture" for an uploaded picture, "Avatar:Fox" for one of the game's, or a URL.
     std::string AvatarUrl;
-    int CosmeticAvatarId = 0; // a content record
+    int CosmeticAvatarId = 0; // id of a content record; 0 for none
     bool IsBot = false;
-    /// Whether we may show what he uploaded, and when that was.
+    /// Whether the uploaded picture may be shown, and when it was uploaded.
     bool CanUseUploadedProfilePicture = false;
     std::int64_t ProfilePictureTimestamp = 0;
 
-    /// "Fox" of "Avatar:Fox"; empty for every other kind.
+    /// "Fox" for "Avatar:Fox"; empty for other kinds.
     std::string CannedAvatarIcon() const;
 };
 
-/// Where the pictures come from that are not the game's own. Without it players have the game's avatars.
+/// Loads pictures that are not packed with the game. Without it, players have the game's avatars.
 class PictureService : public platform::Object {
 public:
     struct LoadResult {
-        std::shared_ptr<const platform::Texture> texture; // none when it cannot be had
-        std::string imageKey;                             // for letting go of it later
+        std::shared_ptr<const platform::Texture> texture; // null on failure
+        std::string imageKey;                             // to release the picture later
     };
-    /// Names of the game's avatars that players have who chose nothing.
+    /// Returns the names of the game's avatars for players who have not chosen a picture.
     virtual std::vector<std::string> AvailableProfileImages() const = 0;
     virtual platform::Task<std::string> GetCustomProfilePictureUrl(std::int64_t playerId) = 0;
-    /// A picture that is kept under this key is loaded anew when its id has changed. Both may be empty.
+    /// Loads a picture, or takes it from the cache if the key and the id are the same. Both may be empty.
     virtual platform::Task<LoadResult> LoadProfileImage(std::string url, std::string imageKey, std::string imageId) = 0;
-    /// Not from every address: then the player has one of the game's.
+    /// Whether pictures from this URL may be shown.
     virtual bool IsShown(const std::string& url) const { return true; }
 
     static inline std::shared_ptr<PictureService> Current;
 };
 
-/// The avatar that a computer player wears, by his id; a content record, 0 for none.
+/// Returns the content record of a bot's avatar, by the bot's player id; 0 for none.
 inline std::function<int(std::int64_t)> BotAvatar = [](std::int64_t) { return 0; };
 
-/// A place that fills the parent, above what is there. Once it is destroyed, a picture that was still on its way to it
-/// never shows: so somebody's place goes with him.
+/// Creates a node for a picture that fills the parent, above its other children. Destroying the node cancels a picture
+/// that is still loading, so that it does not appear for another player.
 platform::Node& MakePicturePlace(platform::Node& parent);
 
-// The pictures that stand for players and teams. Each fills the parent and leaves the children that are there already;
-// null when there is no such picture, not even the anonymous one.
+// Pictures of players and teams. Each function adds a node that fills the parent and keeps the other children. It
+// returns null if even the anonymous picture is missing.
 
-/// The picture that a player has chosen, as far as we may show it; else one of the game's avatars, always the same.
+/// Shows the picture that a player has chosen, if it may be shown; else one of the game's avatars, always the same.
 platform::Task<platform::Ref<platform::Node>>
 LoadPlayerProfileIcon(PlayerPicture player, platform::Ref<platform::Node> parent, bool ignoreCosmeticAvatar = false);
-/// From an address. The frame is there at once, the picture follows.
+/// Shows a picture from a URL. The frame appears immediately, the picture when it is loaded.
 platform::Task<platform::Ref<platform::Node>> LoadCustomIcon(std::string url, platform::Ref<platform::Node> parent,
                                                              std::string cacheKey = {}, std::string cacheId = {});
 
-/// One of the game's own avatars, by name; the anonymous one for an unknown name.
+/// Shows one of the game's own avatars; the anonymous one for an unknown name.
 platform::Node* LoadCannedAvatarIcon(const std::string& iconName, platform::Node& parent);
-/// Of a cosmetic avatar; null when the record has none.
+/// Shows a cosmetic avatar; null if the record has none.
 platform::Node* LoadCosmeticAvatarIcon(int cosmeticEtid, platform::Node& parent);
-/// Of a team.
+/// Shows a team's emblem.
 platform::Node* LoadEmblem(const std::string& iconName, platform::Node& parent);
 platform::Node* LoadAnonIcon(platform::Node& parent);
 

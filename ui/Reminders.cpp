@@ -21,8 +21,8 @@ namespace {
 
 const platform::Log remindersLog("client.LocalNotifManager");
 constexpr auto leastDelay = 10s;
-constexpr auto apart = 20min;                        // in the morning
-constexpr std::string_view holdsForKey = "holdsFor"; // seconds
+constexpr auto apart = 20min;                        // time between postponed notifications
+constexpr std::string_view holdsForKey = "holdsFor"; // key of a duration in seconds
 constexpr auto accent = platform::Colour::FromBytes(115, 132, 138);
 
 struct PendingNotification {
@@ -42,7 +42,7 @@ platform::Time AtDecentHour(platform::Time at, platform::Time now) {
 }
 
 namespace {
-/// What was due at night comes in the morning, one after the other.
+/// Moves notifications from the night to the morning, 20 minutes apart.
 void SpareTheNight(std::vector<PendingNotification>& pending, platform::Time now) {
     std::ranges::stable_sort(pending, {}, &PendingNotification::at);
     platform::Time next{};
@@ -57,7 +57,7 @@ void SpareTheNight(std::vector<PendingNotification>& pending, platform::Time now
 } // namespace
 
 void LocalNotifManager::DoFullSchedule() const {
-    // Too early: what was planned before stays.
+    // Too early: keep the previous schedule.
     if (!GameState::Player || !ServiceLocator::LocalizationManager ||
         !ServiceLocator::LocalizationManager->IsFullyLoaded())
         return;
@@ -67,7 +67,7 @@ void LocalNotifManager::DoFullSchedule() const {
             source.Schedule([&](platform::Time at, std::string title, std::string body) {
                 if (at - now >= leastDelay) pending.push_back({at, std::move(title), std::move(body), &source});
             });
-        } catch (const std::exception& error) { // the others are planned all the same
+        } catch (const std::exception& error) { // continue with the other sources
             remindersLog.Error("Caught exception scheduling {}: {}", source.StatsId, error.what());
         }
     SpareTheNight(pending, now);
@@ -93,7 +93,7 @@ void LocalNotifManager::CancelOutdated() const {
     const platform::Time now = platform::UtcClock::now();
     for (const auto& [id, planned] : std::map(device.Scheduled())) {
         const auto data = ParseJsonObject(planned.data);
-        const std::int64_t holdsFor = data ? SafeGetLong(*data, holdsForKey) : 0; // 0 for what others have planned
+        const std::int64_t holdsFor = data ? SafeGetLong(*data, holdsForKey) : 0; // 0 for notifications from elsewhere
         const bool isOver = holdsFor > 0 && now - planned.fireTime > std::chrono::seconds(holdsFor);
         if (planned.fireTime > now || isOver) device.Cancel(id);
     }

@@ -6,25 +6,23 @@
 
 namespace client {
 
-/// Takes a notification that the device shows while the game is closed. Features that have something to remind of hand
-/// theirs over when asked. An empty title is the name of the game.
+/// Schedules a local notification. An empty title stands for the name of the game.
 using ScheduleReminder = std::function<void(platform::Time at, std::string title, std::string body)>;
 
-/// What a feature reminds of. The two names tell analytics what brought the player back.
+/// The local notifications of one feature. Analytics receives both ids when a notification is opened.
 struct ReminderSource {
     std::string StatsId, StatsAdditional;
     std::function<void(const ScheduleReminder&)> Schedule;
-    /// The record of the feature that it leads to, if it leads further than home.
+    /// The content record of the feature that a notification opens; 0 for home.
     int Feature = 0;
-    /// Whoever comes back later than that is not told any more: it may be over.
+    /// How long a notification stays valid after it is shown. Outdated ones are removed.
     platform::TimeSpan HoldsFor = std::chrono::hours(24);
 };
 
-/// Nobody is woken: what falls into the player's night comes in the morning. Within the hour he is still awake.
+/// Moves a time in the player's night to the next morning, unless it is less than an hour away.
 platform::Time AtDecentHour(platform::Time at, platform::Time now);
 
-/// What the device says while the game is closed. Features add theirs when they register; all is planned anew each time
-/// the player leaves.
+/// Schedules all local notifications anew each time the player leaves the game. Features add theirs when they register.
 class LocalNotifManager : public platform::Object {
 public:
     explicit LocalNotifManager(platform::Engine&) {}
@@ -32,12 +30,11 @@ public:
 
     void Add(ReminderSource source) { sources.push_back(std::move(source)); }
     void DoFullSchedule() const;
-    /// The player is back, and home tells him: what is not due yet would ask for what he does now, and what came long
-    /// ago no longer holds.
+    /// Called when the player is back: cancels notifications that are not due yet, and removes outdated ones.
     void CancelOutdated() const;
-    /// The player opened the game with one of these.
+    /// Called when the player opens the game with a notification.
     void NotificationClicked(const std::string& rawData);
-    /// The feature that it leads to, once; 0 for none.
+    /// Returns the feature that the notification leads to, only once; 0 for none.
     int TakeFeature() { return std::exchange(feature, 0); }
 
 private:

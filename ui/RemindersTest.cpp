@@ -11,7 +11,7 @@ using namespace std::chrono_literals;
 
 class RemindersTest : public RunningGameTest {
 protected:
-    /// The texts of planned reminders, in the order in which they will be seen.
+    /// Returns the texts of planned reminders, in the order in which they will be shown.
     static std::vector<std::string> Planned() {
         std::vector<std::string> texts;
         for (const auto& [id, notification] : platform::Devices::Get().messages.Scheduled())
@@ -25,7 +25,7 @@ protected:
 };
 
 TEST_F(RemindersTest, AreAllPlannedAnewWhenThePlayerLeaves) {
-    game::IncTurnsCompletedForFeatures(*GameState::Player, 6); // he has met the word of the day
+    game::IncTurnsCompletedForFeatures(*GameState::Player, 6); // unlocks the word of the day
     engine->Pause();
     EXPECT_TRUE(Contains(Planned(), "There's a new word to guess!"));
     const size_t before = Planned().size();
@@ -49,7 +49,7 @@ TEST_F(RemindersTest, AskNobodyForWhatHeDoesNowOrCouldDoLongAgo) {
     EXPECT_EQ(Planned(), std::vector<std::string>{"first"}) << "the others are not due yet";
     Remind(60s, "first");
     engine->Pause();
-    Start(); // he has closed the game, and opens it at once
+    Start(); // closes the game and opens it at once
     EXPECT_EQ(Planned(), std::vector<std::string>());
     Remind(60s, "first");
     engine->Pause();

@@ -39,7 +39,7 @@ std::optional<RewardLook> TileLook(int etid) {
     return look;
 }
 
-/// The products that show the store's own people what is for sale have tiles that never change.
+/// Returns the fixed tile of a product that exists only for the app store's review.
 int ReviewTile(int number) {
     const auto* shop = ET::Find<game::ShopTileComponent>(game::KnownETs::FeatureShopTile);
     if (!shop) return 0;

@@ -8,8 +8,8 @@
 
 namespace client {
 
-// Sets a property of a widget that may be missing: left out of a layout, or gone already. Each takes one widget or a
-// list of them, and skips what is not there.
+// Set a property of a widget that may be missing from the layout or destroyed. Each function takes one widget or a list
+// of them, and skips missing ones.
 
 template <class T> T* IfPresent(const platform::Ref<T>& target) { return target.Get(); }
 template <class T> T* IfPresent(T* target) { return target && !target->IsDestroyed() ? target : nullptr; }
@@ -35,7 +35,7 @@ void SafeSetActive(const auto& targets, bool on) {
 void SafeSetText(const auto& labels, const std::string& text) {
     ForPresent(labels, [&](auto& label) { label.SetText(text); });
 }
-/// The text is looked up only if somebody shows it.
+/// Looks up the text only if a label exists.
 void SafeSetText(const auto& labels, game::LocalizationSheet locSheet, std::string_view locKey,
                  Loc::Substitutions substitutions = {}) {
     std::optional<std::string> text;
@@ -48,13 +48,13 @@ void SafeSetText(const auto& labels, game::LocalizationSheet locSheet, std::stri
 inline platform::Colour ToColour(const game::ProtoColor& colour) {
     return platform::Colour::FromBytes(colour.r(), colour.g(), colour.b(), colour.a());
 }
-/// Of texts and pictures.
+/// For texts and images.
 void SafeSetColor(const auto& graphics, const platform::Colour& colour) {
     ForPresent(graphics, [&](auto& graphic) { graphic.SetColour(colour); });
 }
 void SafeSetColor(const auto& graphics, const game::ProtoColor& colour) { SafeSetColor(graphics, ToColour(colour)); }
 
-/// Of a text, a picture or an opacity group.
+/// For texts, images and opacity groups.
 void SafeSetAlpha(const auto& targets, float alpha) {
     ForPresent(targets, [&](auto& target) {
         if constexpr (requires { target.SetOpacity(alpha); })
@@ -68,12 +68,12 @@ void SafeSetFill(const auto& images, float fill) {
     ForPresent(images, [&](auto& image) { image.fillAmount = fill; });
 }
 
-/// Of a StateSwitch or RectTransformSwitch.
+/// For StateSwitch and RectTransformSwitch.
 void SafeSetState(const auto& switches, const std::string& state) {
     ForPresent(switches, [&](auto& stateSwitch) { stateSwitch.SetState(state); });
 }
 
-/// Sliders reach from 0 to 1.
+/// Clamps the value to 0 to 1.
 void SafeSetValue(const auto& sliders, float value) {
     ForPresent(sliders, [&](auto& slider) { slider.SetValue(std::clamp(value, 0.f, 1.f)); });
 }
@@ -81,7 +81,7 @@ void SafeSetValue(const auto& sliders, float value) {
 void SafeSetSprite(const auto& images, const platform::Sprite& sprite) {
     ForPresent(images, [&](auto& image) { image.sprite = sprite; });
 }
-/// The picture at a path; one that does not exist is logged and changes nothing.
+/// Sets the picture at a path. If it does not exist, logs an error and changes nothing.
 void SafeSetSprite(const auto& images, const std::string& path) {
     ForPresent(images, [&](auto& image) { SetSprite(image, path); });
 }
@@ -90,16 +90,16 @@ void SafeSetTexture(const auto& images, const std::shared_ptr<const platform::Te
     ForPresent(images, [&](auto& image) { image.texture = texture; });
 }
 
-/// Without a path everything stays as it is.
+/// Does nothing without a path.
 void SafeSetIcon(const auto& images, const game::AssetRef& assetRef) {
     if (!assetRef.path().empty()) ForPresent(images, [&](auto& image) { SetIcon(image, assetRef); });
 }
-/// The asset takes the place of the parent's children.
+/// Replaces the parent's children with the asset.
 void SafeAddChildSprite(const auto& parents, const game::AssetRef& assetRef) {
     ForPresent(parents, [&](auto& parent) { SetImage(parent, assetRef); });
 }
 
-/// Widgets that show one thing, such as a match.
+/// For widgets that show one object, such as a match.
 void SafeSetup(const auto& widgets, const auto& shown) {
     ForPresent(widgets, [&](auto& widget) { widget.Setup(shown); });
 }

@@ -11,7 +11,7 @@ namespace client {
 namespace {
 
 std::map<std::string, Sample>& Known() {
-    static std::map<std::string, Sample> known; // filled before the program begins
+    static std::map<std::string, Sample> known; // filled before main()
     return known;
 }
 
@@ -27,13 +27,13 @@ Samples::Samples(const std::string& folder, std::vector<Sample> samples) {
 
 platform::Task<void> ShowEventsCard(std::string card) {
     HomeEntries::Get().tabIsWanted("EVENTS", "sample");
-    co_await platform::Wait(std::chrono::seconds(1)); // the cards know their heights then
+    co_await platform::Wait(std::chrono::seconds(1)); // until the cards have their heights
     for (auto* page : ServiceLocator::UI->ActiveScene()->node->GetAllBelow<platform::ScrollView>()) {
         const platform::Node* found = page->node->IsActiveInTree() ? page->Content().Find(card) : nullptr;
         if (!found || !page->vertical) continue;
         const platform::Rect all = page->Content().LocalRect(), place = page->Content().BoundsOf(*found);
         const float hidden = all.height - page->node->Size().y;
-        constexpr float above = 80; // where it fades
+        constexpr float above = 80; // height of the fading edge
         const bool isSeen = all.Top() - place.Top() + place.height <= page->node->Size().y - above;
         if (hidden > 0 && !isSeen)
             page->SetNormalizedPosition({0, 1 - std::clamp((all.Top() - place.Top() - above) / hidden, 0.f, 1.f)});

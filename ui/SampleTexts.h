@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// For samples: what somebody else wrote for the player, such as a message of the day, in his language.
+/// For samples: a text from outside the game, such as a message of the day, in the player's language.
 inline std::string ForPlayer(std::string_view english, std::string_view russian) {
     const auto& localization = ServiceLocator::LocalizationManager;
     const auto* texts = localization ? localization->GetActiveLocSet() : nullptr;

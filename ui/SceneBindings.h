@@ -17,9 +17,9 @@ public:
 
     platform::Ref<platform::Node> BackgroundCanvas, SceneCanvas, HUDCanvas, FeatureBarCanvas, DialogCanvas, AdBarCanvas,
         BootCanvas, SystemCanvas;
-    /// Blurs what lies below it: the background, or all.
+    /// Blurs all canvases below it. BlurAll moves it above the dialogs.
     platform::Ref<platform::Node> BlurOverlay;
-    /// Above the dialogs: where tutorials put what they lift out of the screen, and what keeps fingers off the rest.
+    /// Above the dialogs: the tutorial, the widgets that it highlights, and what blocks touches on everything else.
     platform::Ref<platform::Node> TutorialCanvas, HighlightStage, TutorialClickCatch;
 };
 

@@ -6,13 +6,13 @@
 
 namespace client {
 
-/// A colour that covers the screen while scenes change behind it. What asks the player something stays above it.
+/// A colour that covers the screen while scenes change. Dialogs stay above it.
 class SceneTransition : public platform::Component {
 public:
-    /// Right below a canvas. Ends once everything there is covered, after half the duration.
+    /// Fades the cover in, right below a canvas. Completes when the cover is opaque, after half the duration.
     static platform::Task<platform::Ref<SceneTransition>>
     CrossFade(platform::Ref<platform::Node> below, platform::Seconds duration, platform::Colour colour);
-    /// Uncovers what is there now; the cover is gone afterwards.
+    /// Fades the cover out and destroys it.
     platform::Task<void> FadeIn();
 
 private:

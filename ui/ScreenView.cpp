@@ -67,12 +67,12 @@ Task<void> ScreenView::BackAsync(bool immediate) {
     const bool hasFrom = fromView && fromView != this;
     const auto shown = hasFrom ? fromView->Show({}, true, immediate) : scene->HandleBackToNullScene();
     co_await hidden;
-    if (!hasFrom) turn.reset(); // the scene may want to show another screen
+    if (!hasFrom) turn.reset(); // HandleBackToNullScene may show another screen
     co_await shown;
 }
 
 Task<void> ScreenView::Transition(bool show, bool back, bool immediate) {
-    // Forwards everything moves to the left, back to the right.
+    // Screens move left when going forwards, and right when going back.
     const float away = (show != back ? 1 : -1) * platform::designWidth;
     const float start = show ? away : 0, end = show ? 0 : away;
     const auto place = [&](float x) { node->SetAnchoredPosition({x, node->AnchoredPosition().y}); };

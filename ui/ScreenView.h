@@ -7,7 +7,7 @@ namespace client {
 
 class BaseScene;
 
-/// What a screen is shown with.
+/// The parameters of a screen.
 struct BaseScreenViewParams {
     virtual ~BaseScreenViewParams() = default;
 };
@@ -16,7 +16,7 @@ struct BaseScreenViewParams {
 class ScreenView : public platform::Component {
 public:
     virtual void Init(BaseScene& scene, std::string id);
-    /// Gives up what the screen holds on to. Called at each hide and at the end, so more than once.
+    /// Releases what the screen holds. Called on each hide and on destruction, so more than once.
     virtual void CleanUp() {}
 
     // --- Hooks of showing and hiding
@@ -26,12 +26,12 @@ public:
     virtual void OnHidding(bool back) { CleanUp(); }
     virtual void OnHidden(bool back) {}
 
-    /// While the screen works on what the player did, nothing should open on top of it.
+    /// Whether the screen is still handling input, so that nothing should open on top of it.
     virtual bool IsProcessingInput() const { return false; }
-    /// Whether the screen has dealt with the back key.
+    /// Handles the back key. Returns whether it did.
     virtual bool OnEscapePressed();
     virtual void Back();
-    /// Goes on to another screen of the scene. Ignored, like Back, while something slides.
+    /// Shows another screen of the scene. Like Back, it is ignored while a screen slides.
     void ShowScreen(std::string screenId, std::shared_ptr<BaseScreenViewParams> parameters = {});
 
     platform::Task<void> Show(platform::Ref<ScreenView> from, bool back, bool immediate);
@@ -50,7 +50,7 @@ private:
 
     platform::Ref<BaseScene> scene;
     std::string id;
-    platform::Ref<ScreenView> fromView; // where back leads
+    platform::Ref<ScreenView> fromView; // the screen to go back to
 };
 
 } // namespace client

@@ -60,7 +60,7 @@ protected:
         story.clear();
     }
 
-    /// What has happened since the last time.
+    /// Returns the events since the last call.
     std::string Story() { return std::exchange(story, {}); }
     std::string Shown() const {
         std::string shown;
@@ -83,7 +83,7 @@ TEST_F(ScreenViewTest, ScreensKnowTheWayBack) {
     EXPECT_EQ(Story(), "attic goes, attic is gone, ") << "a new screen is put away first";
     house->ShowScreen("attic");
     EXPECT_FALSE(house->InputEnabled());
-    house->ShowScreen("kitchen"); // a finger that was too quick
+    house->ShowScreen("kitchen"); // a second tap during the transition
     EXPECT_EQ(Story(), "hall goes, attic comes, ");
     EXPECT_TRUE(platform::Input::Get().IsResting());
     EXPECT_FLOAT_EQ(attic.AnchoredPosition().x, platform::designWidth) << "it comes from the right";
@@ -94,7 +94,7 @@ TEST_F(ScreenViewTest, ScreensKnowTheWayBack) {
     EXPECT_EQ(Shown(), "attic ");
 
     ScreenView& left = *house->GetActiveScreenView();
-    for (int press = 0; press < 2; ++press) left.OnEscapePressed(); // the second one comes too soon
+    for (int press = 0; press < 2; ++press) left.OnEscapePressed(); // the second press comes too early
     EXPECT_FLOAT_EQ(house->GetScreenView("hall")->node->AnchoredPosition().x, -platform::designWidth);
     engine.RunUntilIdle();
     EXPECT_EQ(Story(), "attic goes, hall returns, attic is gone, hall is there, ");

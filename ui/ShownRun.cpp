@@ -16,29 +16,29 @@ using platform::Component;
 
 namespace {
 
-/// What shows a run, and what is to be done once that is over.
+/// A page that shows a run, and its callback.
 struct ShownRun {
     platform::Ref<Component> page;
     FindRun find;
-    std::optional<Run> run; // none: it shows one that cannot be played
+    std::optional<Run> run; // none if the run cannot be played
     std::function<void()> then;
     std::function<bool()> isRightMoment = [] { return true; };
-    bool isVideo = false; // a page may show one beside its run
+    bool isVideo = false; // a page may have one entry for its run and one for videos
 
     bool IsDue() const { return page && page->IsLive() && find() != run && isRightMoment(); }
 };
 
-/// Everything on screen that shows one.
+/// All pages that show a run.
 class ShownRuns {
 public:
     explicit ShownRuns(platform::Engine& engine) {
-        engine.At(platform::Moment::AppEvents, [this](platform::Seconds) { Look(); }); // touches come after it
+        engine.At(platform::Moment::AppEvents, [this](platform::Seconds) { Look(); }); // before touches are handled
         engine.AddBusyCheck([this] { return std::ranges::any_of(all, &ShownRun::IsDue); });
     }
     static ShownRuns& Get() { return platform::Engine::Get().Part<ShownRuns>(); }
 
     void Add(ShownRun shown) {
-        // In its old place, as this may be one of many that hear of an end just now.
+        // Replaces an entry in place, since Look() may be iterating over the list.
         const auto known = std::ranges::find_if(
             all, [&](const ShownRun& one) { return one.page == shown.page && one.isVideo == shown.isVideo; });
         if (known == all.end())
@@ -54,7 +54,7 @@ private:
             platform::MainLoop::Get().Guard("a page whose run may be over", [&] {
                 if (!all[i].IsDue()) return;
                 all[i].run = all[i].find();
-                std::function(all[i].then)(); // which may say anew what it shows
+                std::function(all[i].then)(); // a copy, since the callback may replace the entry
             });
     }
 
@@ -66,7 +66,7 @@ bool IsInFront(const ScreenView& screen) {
            !ServiceLocator::UI->IsDialogOpen();
 }
 
-/// None for what cannot be played, so that whoever shows it leaves at once.
+/// Returns none if the run cannot be played, so that its screen closes immediately.
 std::optional<Run> PlayedNow(const FindRun& find) {
     const Run now = find();
     return now.id != 0 && !now.isOver ? std::optional(now) : std::nullopt;

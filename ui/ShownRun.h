@@ -7,33 +7,33 @@ namespace client {
 class BaseDialog;
 class ScreenView;
 
-/// One run of what comes again and again: a season, a weekend's event, a race, a day. Each mode names the player's
-/// present one in one function, which is asked in every frame and so only reads.
+/// One run of a recurring event: a season, a weekend, a race, a day. Each mode has a function that returns the player's
+/// current run. It is called in every frame, so it must not change anything.
 struct Run {
     std::int64_t id = 0; // 0 for none
-    bool isOver = false; // it can be looked at, but nothing in it can be won or bought any more
+    bool isOver = false; // still visible, but nothing in it can be won or bought any more
     bool operator==(const Run&) const = default;
 };
 using FindRun = std::function<Run()>;
-/// The player's day, for what there is anew on each.
+/// Returns the player's current day, for daily content.
 Run CurrentDay();
 
-/// Said by each page, dialog or card that shows a run, whenever it draws itself:
+/// Call it from each page, dialog or card that shows a run, whenever it draws itself:
 ///
 ///     void RaceModeDialog::Setup() {
 ///         ShowRun(*this, &RaceModeManager::CurrentRun, [this] { Setup(); });
 ///
-/// `then` is called once that run is over or another one has taken its place, whatever the reason: midnight, a season's
-/// end, a day away, the service gone or back. That is before the next touch, so nothing is bought, counted or claimed
-/// for the old one. A page that is out of sight hears of it when it comes back.
+/// `then` is called when the run is over or replaced, for any reason: midnight, the end of a season, a lost or restored
+/// connection. It is called before the next touch is handled, so that nothing is bought, counted or claimed for the old
+/// run. A hidden page is called when it is visible again.
 void ShowRun(platform::Component& page, FindRun find, std::function<void()> then);
-/// For a screen that has nothing to say without its run: it goes back as soon as nothing lies on it.
+/// For a screen that is empty without its run: it goes back when the run is over and no dialog covers it.
 void ShowRunOrLeave(ScreenView& screen, FindRun find);
-/// For a dialog that has nothing to say without its run: it closes.
+/// For a dialog that is empty without its run: it closes when the run is over.
 void ShowRunOrLeave(BaseDialog& dialog, FindRun find);
 
-/// Said by each page that offers something for a video, whenever it draws that: `draw` is called once there is a video
-/// where there was none, or none any more. After each video the next one takes some seconds to come.
+/// Call it from each page that offers something for a video, whenever it draws the offer. `draw` is called when a video
+/// becomes available or unavailable. After each video the next one takes some seconds to load.
 void FollowVideos(
     platform::Component& page, std::function<void()> draw, std::function<bool()> isRightMoment = [] { return true; });
 

@@ -13,7 +13,7 @@ class ShownRunTest : public platform::WidgetTest {
 protected:
     ShownRunTest() {
         ShowRun(shop, [this] { return now; }, [this] { told.push_back(now.id); });
-        FollowVideos(shop, [] {}); // which it may offer as well
+        FollowVideos(shop, [] {}); // the shop may also offer videos
     }
     client::Run now{.id = 1};
     std::vector<std::int64_t> told;

@@ -40,7 +40,8 @@ std::string OurVersion() {
     return ToVersionString(Environment::Current->AppVersion.value_or(game::ApplicationVersion()));
 }
 
-/// For the support's eyes: who pays, who watches many ads, who has stayed for a month, and from which countries.
+/// Returns a code for support, such as "1.1.PH". The first letter is P for players who have paid, else A after more
+/// than 100 ads, else D a month after installation. The second one depends on the country.
 std::string PlayerCode(const Player& player) {
     constexpr auto month = std::chrono::days(30);
     std::string code = "1.1.";
@@ -79,7 +80,7 @@ Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject) {
     const platform::Time now = platform::UtcClock::now(), localNow = LocalTimeOf(now);
 
     std::string body;
-    for (int i = 0; i < 9; ++i) body += "<br/>"; // room to write
+    for (int i = 0; i < 9; ++i) body += "<br/>"; // space for the player's text
     body += "------- My Info -------<br/>";
     const auto add = [&](std::string_view name, const std::string& value) {
         body += fmt::format("{}: {}<br/>", name, EscapeHtml(value));
@@ -96,7 +97,7 @@ Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject) {
     add("TPT", FormatTime(std::chrono::seconds(player.session_seconds()), 2));
     add("TAS", std::to_string(player.player_history().forced_interstitials_seen()));
     add("INR", source ? Reverse(boost::to_lower_copy(source->network)) : "");
-    // Whether he was paid for installing the game.
+    // Whether the player was paid for installing the game.
     add("Registered", game::FeatureHooks::IsInstallIncentivized() ? "True" : "False");
     add("Logs", fmt::format("{}/{}/Logs-{}.txt", GameConstants::AppId, player.id(), LogSpooler::TodaysBlobId()));
     add("Signature", devices.host.DeviceId());

@@ -5,10 +5,10 @@
 
 #include <string>
 
-/// A mail to the support that already says who writes, from which device, and where his log is.
+/// An e-mail to support that already names the player, the device and the location of the log.
 namespace client::SupportEmail {
 
-/// Opens the player's mail program. Without a subject it names the version and what kind of player writes.
+/// Opens the player's e-mail app. The default subject holds the version and a code for the kind of player.
 platform::Task<bool> Prompt(std::string emailSubject = {});
 platform::Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject = {});
 

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Layouts that a test writes for itself. The game's own are out of reach meanwhile.
+/// Layouts that a test defines. They replace those of the game.
 class TestLayouts {
 public:
     TestLayouts() { platform::Assets::Get().SetFolder(folder.Path()); }
@@ -17,7 +17,7 @@ public:
         std::filesystem::create_directories(file.parent_path());
         std::ofstream(file) << xml;
     }
-    /// A live copy; what is wrong with it fails the test.
+    /// Creates the layout. Errors in it fail the test.
     template <class Root> Root& Create(const std::string& xml, platform::Node& parent) {
         const std::string path = "layout" + std::to_string(++count);
         platform::Assets::Get().Expect<Root>(path);

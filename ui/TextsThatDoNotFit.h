@@ -4,14 +4,13 @@
 
 namespace client {
 
-/// Whether it shows what players called themselves or their team: that may end with "…".
+/// Whether the text shows the name of a player or team, which may end with "…".
 inline bool ShowsName(const platform::Text& text) {
     const auto& name = text.node->Name();
     return name == "NameLabel" || name == "ScreenName" || name == "TeamName";
 }
 
-/// For tests: the texts on screen that run out of their own rectangles or are cut, although they may have shrunk. A
-/// line each.
+/// For tests: lists the texts on screen that overflow or are cut even at their smallest size, one per line.
 inline std::string TextsThatDoNotFit(const platform::Node& root) {
     std::string found;
     for (const platform::Text* text : root.GetAllBelow<platform::Text>()) {
@@ -20,10 +19,10 @@ inline std::string TextsThatDoNotFit(const platform::Node& root) {
         const platform::Vec2 room = text->node->Size();
         platform::Vec2 size = layout.Size();
         platform::TextStyle style = text->GetStyle();
-        if (!style.wrap && layout.FontSize() <= style.smallest && !ShowsName(*text)) { // only there it may be cut
+        if (!style.wrap && layout.FontSize() <= style.smallest && !ShowsName(*text)) { // names may be cut
             style.size = layout.FontSize();
             style.smallest = 0;
-            size.x = platform::TextLayout::Make(text->GetText(), style, {})->Size().x; // of all of it
+            size.x = platform::TextLayout::Make(text->GetText(), style, {})->Size().x; // width of the uncut text
         }
         if (size.x > room.x + 1 || size.y > room.y + 1)
             found += fmt::format("{} \"{}\" takes {:.0f}x{:.0f} of {:.0f}x{:.0f}\n", text->node->Path(),

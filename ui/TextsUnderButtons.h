@@ -8,8 +8,8 @@
 
 namespace client {
 
-/// Whether the button is drawn over the text, on the same ground: a panel that lies over the text with all it holds is
-/// another matter.
+/// Whether the button is drawn over the text on the same background. A panel that covers the text together with its
+/// buttons does not count.
 inline bool IsOnSameGround(const platform::Node& button, const platform::Node& text) {
     const auto wayTo = [](const platform::Node& node) {
         std::vector<const platform::Node*> way;
@@ -23,14 +23,14 @@ inline bool IsOnSameGround(const platform::Node& button, const platform::Node& t
                         [](const auto* ground) { return ground->template Get<platform::Graphic>(); });
 }
 
-/// For tests: the texts on screen that run on below a button beside them. A line each.
+/// For tests: lists the texts on screen that are partly covered by a button, one per line.
 inline std::string TextsUnderButtons(const platform::Node& root) {
     std::string found;
-    constexpr float spare = 8; // units by which a button's rounded edge may reach into a line's empty end
+    constexpr float spare = 8; // units by which a button's rounded edge may overlap the end of a line
     const auto buttons = root.GetAllBelow<platform::Button>();
     for (const platform::Text* text : root.GetAllBelow<platform::Text>()) {
         const platform::Node& node = *text->node;
-        const bool isOnBoard = text->GetText().size() < 2; // which can be moved below a button
+        const bool isOnBoard = text->GetText().size() < 2; // letters can be moved below buttons
         if (text->GetText().empty() || isOnBoard || !node.IsActiveInTree() || text->Opacity() == 0) continue;
         for (const platform::Button* button : buttons) {
             const platform::Node& cover = *button->node;

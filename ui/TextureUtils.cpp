@@ -7,7 +7,7 @@ using platform::Colour;
 
 namespace {
 
-/// Of a bitmap whose places beyond the last column and row read as these.
+/// Returns a pixel. Coordinates beyond the last column and row are clamped.
 Colour At(const Bitmap& bitmap, int x, int y) {
     return bitmap.At(std::min(x, bitmap.Width() - 1), std::min(y, bitmap.Height() - 1));
 }
@@ -46,7 +46,7 @@ void FillTextureWithColor(platform::Texture& texture, const Colour& colour) { te
 std::shared_ptr<platform::Texture> ResizeTexture(const platform::Texture& texture, ImageFilterMode filterMode,
                                                  float scale) {
     const Bitmap& source = *texture.Pixels();
-    // Halves go to the even neighbour.
+    // Rounds half to even.
     const int width = std::max(1, int(std::nearbyint(source.Width() * scale)));
     const int height = std::max(1, int(std::nearbyint(source.Height() * scale)));
     const float perColumn = float(source.Width()) / width, perRow = float(source.Height()) / height;
@@ -77,7 +77,7 @@ std::shared_ptr<platform::Texture> CutToCircle(const platform::Texture& texture)
         for (int column = 0; column < size; ++column) {
             const float fromCentre = std::hypot(column + .5f - radius, row + .5f - radius);
             Colour colour = source->At(left + column, top + row);
-            colour.a *= std::clamp(radius - fromCentre + .5f, 0.f, 1.f); // a smooth edge
+            colour.a *= std::clamp(radius - fromCentre + .5f, 0.f, 1.f); // anti-aliasing
             pixels[row * size + column] = platform::ToPixel(colour);
         }
     return std::make_shared<platform::Texture>(result);

@@ -59,7 +59,7 @@ void UIManager::ShowDialog(std::shared_ptr<BaseDialogParams> parameters) {
         DisplayDialogNow(std::move(parameters));
 }
 
-/// Above all that already lies on the canvas.
+/// Returns the parent of system dialogs, above everything else on the canvas.
 static Node& SystemDialogs(Node& canvas) {
     Node* dialogs = canvas.Find("SystemDialogs");
     if (!dialogs) dialogs = &AddDialogScreen("SystemDialogs", canvas);
@@ -69,7 +69,7 @@ static Node& SystemDialogs(Node& canvas) {
 
 bool UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
     Stats::Count(StatsAction::popup_opened, {{StatsProp::name, parameters->AssetName}});
-    // What a system dialog leads to, such as the shop, would be hidden below it.
+    // A dialog that is opened from a system dialog, such as the shop, would be hidden below it.
     const BaseDialog* below = layers->Topmost();
     parameters->IsSystemDialog |= below && below->BaseParameters().IsSystemDialog;
     const int layer = parameters->DialogLayer = layers->GetNextEmptyLayerOnTop();
@@ -83,7 +83,7 @@ bool UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
         return false;
     }
     layers->Place(layer, *dialog);
-    // A dialog that fails to fill itself stays, so that it can still be closed and answers.
+    // A dialog whose Show fails stays open, so that it can still be closed and gives an answer.
     platform::MainLoop::Get().Guard("showing a dialog", [&] { dialog->PrepareShow(std::move(parameters)); });
 
     game::PopupOpenedViewEvent opened;
@@ -130,7 +130,7 @@ Task<Ref<BaseScene>> UIManager::LoadScene(std::string sceneName, std::shared_ptr
     } catch (const std::exception&) {
         failure = std::current_exception();
     }
-    // The cover goes in any case: better the old scene than a dark screen.
+    // Removes the cover even after a failure: better the old scene than a dark screen.
     if (transition) finishing.push_back(transition->FadeIn());
     co_await platform::AllOf(std::move(finishing));
     if (failure) std::rethrow_exception(failure);
@@ -172,7 +172,7 @@ void UIManager::OnEscapePressed() {
 }
 
 Task<void> UIManager::BeginPromptQuit() {
-    // While the game starts, there are few texts yet, and the loading screen covers all but the system's dialogs.
+    // During start-up few texts are loaded, and the loading screen covers all but system dialogs.
     const bool hasTexts = Loc::HasKey(game::General, "quit_prompt_header");
     const bool quit = co_await ConfirmDialog::Display(
         ConfirmDisposition::Warning,
@@ -181,7 +181,7 @@ Task<void> UIManager::BeginPromptQuit() {
     if (quit) platform::Engine::Get().Quit();
 }
 
-// --- What lies behind
+// --- Background
 
 void UIManager::BlurAll() {
     MoveRightAbove(*bindings->BlurOverlay, *bindings->DialogCanvas);

@@ -10,7 +10,7 @@
 
 namespace client {
 
-/// Owns what is always there: the canvases, the dialog layers, and the one scene that is shown.
+/// Owns the canvases, the dialog layers, and the current scene.
 class UIManager : public platform::Object {
 public:
     static constexpr const char* HomeScene = "LobbyScene";
@@ -20,9 +20,10 @@ public:
     bool IsReady() const { return layers.has_value(); }
 
     // --- Dialogs
-    /// Shows the dialog, or lets it wait while one lies on its layer or above.
+    /// Shows the dialog above all others. If its parameters name a layer, queues it while a dialog is open there or
+    /// above.
     void ShowDialog(std::shared_ptr<BaseDialogParams> parameters);
-    /// Called by each dialog that closes. The next one that waits may come up.
+    /// Called by each dialog that closes. Shows the next dialog in the queue.
     void OnDialogClosed(const BaseDialog& dialog);
     bool IsDialogOpen() const;
     template <class Dialog> bool IsDialogOpen() const { return FindDialog<Dialog>() != nullptr; }
@@ -41,34 +42,34 @@ public:
     void CloseAllDialogs();
 
     // --- Scenes
-    /// Replaces the scene, one load at a time. Ends once the new one is on screen.
+    /// Replaces the scene, one load at a time. Completes when the new one is on screen.
     platform::Task<platform::Ref<BaseScene>>
     LoadScene(std::string sceneName, std::shared_ptr<BaseSceneArguments> arguments = {}, bool doFade = true);
     BaseScene* ActiveScene() const { return activeScene.Get(); }
     bool IsSceneActive(std::string_view sceneName) const;
-    /// Half-way through a fade, when the old scene is covered.
+    /// Called just before a scene is replaced. During a cross-fade the old scene is covered by then.
     std::function<void()> OnCrossFadeHalfComplete;
 
     // --- The back key reaches the top dialog, else the scene, else asks whether to quit.
     void OnEscapePressed();
     platform::Task<void> BeginPromptQuit();
 
-    // --- What lies behind
-    /// Ends once the background is blurred, or clear again.
+    // --- Background
+    /// Completes when the background is fully blurred or clear.
     platform::Task<void> ToggleBlurBackground(bool on, bool shouldAnimate = false) {
         return blur->Toggle(on, shouldAnimate);
     }
     const BackgroundBlur& Blur() const { return *blur; }
-    /// Blurs everything but the system's own dialogs.
+    /// Blurs everything, including dialogs, but not system dialogs.
     void BlurAll();
     void UnBlurAll();
-    /// Replaces the background. Null when there is no such layout.
+    /// Replaces the background. Returns null if there is no such layout.
     platform::Node* SetBackground(const std::string& backgroundAsset);
     void ClearBackground();
-    /// Whether advertising takes its strip of the screen. Its owner answers; without one there is none.
+    /// Whether the ad banner is visible. The ads feature sets the callback.
     bool MainAdBarVisible() const { return IsAdBarVisible && IsAdBarVisible(); }
     std::function<bool()> IsAdBarVisible;
-    /// From 0 on a long phone to 1 on a tablet.
+    /// Returns how far the background is enlarged for the screen: 0 on a tall phone, 1 on a tablet.
     float BackgroundScaleFactor() const;
 
     // --- Other things on the canvases; null when there is no such layout.
@@ -76,7 +77,7 @@ public:
     platform::Node* AddRawToDialogCanvas(const std::string& path, int layer = BaseDialogParams::TOP_LAYER);
     platform::Node* AddRawToSystemCanvas(const std::string& path);
     const SceneBindings& Canvases() const { return *bindings; }
-    /// Hides all of it. The boot canvas stays, with the game's own loop on it.
+    /// Hides all canvases except the boot canvas, which the game's main loop runs on.
     void DisableUI() { ShowCanvases(false); }
     void EnableUI() { ShowCanvases(true); }
 
@@ -85,7 +86,7 @@ public:
 
 private:
     void ShowCanvases(bool on);
-    /// Whether there is such a dialog.
+    /// Shows the dialog without queueing. Returns false if there is no such dialog.
     bool DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters);
     platform::Task<void> ReplaceScene(std::string sceneName, std::shared_ptr<BaseSceneArguments> arguments);
 

@@ -6,15 +6,14 @@
 
 namespace client {
 
-/// Remembers which graphics show which picture that was downloaded or made, and lets go of pictures that nobody shows
-/// any more.
+/// Tracks which graphics show downloaded or generated pictures, and releases pictures that are no longer shown.
 class UIReferenceManager : public IUpdateable {
 public:
     void Track(platform::Graphic& graphic, const std::string& imageCacheKey);
-    /// The texture stays until then, though its maker has let go of it.
+    /// Keeps the texture alive as long as the graphic exists.
     void Track(platform::Graphic& graphic, std::shared_ptr<const platform::Texture> texture);
 
-    /// Forgets a picture; set by the cache that holds them.
+    /// Removes a picture from the cache. Set by the cache.
     std::function<void(const std::string& imageCacheKey)> RemoveImageFromCache;
 
     void Update() override;

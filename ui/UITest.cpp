@@ -123,7 +123,7 @@ TEST_F(UITest, AClosedDialogIsSeenForAMomentButCannotBeTouched) {
     const auto isSeen = [&] { return ui->Canvases().DialogCanvas->Find("Afterimage") != nullptr; };
     const auto shown = AlertDialog::Display("Tea", "is ready");
     engine->RunUntilIdle();
-    platform::TakePicture(200); // somebody looks
+    platform::TakePicture(200); // the dialog must have been drawn
     ui->OnEscapePressed();
     engine->Step();
     EXPECT_TRUE(isSeen());

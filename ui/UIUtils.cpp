@@ -74,7 +74,7 @@ bool IsSceneObjectOnTop(const platform::Ref<Node>& target) {
 }
 
 std::string PrepareHint(std::string text) {
-    boost::replace_all(text, "___", "——"); // lines stand close: below the letters it would touch the next one
+    boost::replace_all(text, "___", "——"); // underscores would touch the line below
     return ToUpper(ReplaceSoftHyphens(std::move(text)));
 }
 

@@ -1,35 +1,37 @@
-// Placing nodes, and small questions about them. Much is on platform::Node itself: Children, Path, Root, Size.
+// Helpers to place and query nodes. Much is on platform::Node itself: Children, Path, Root, Size.
 #pragma once
 
 #include "platform/draw/Image.h"
 
 namespace client {
 
-/// Puts a node below another, unscaled in its middle or stretched over all of it. It stays turned as it was.
+/// Moves a node below `parent` without scale: centred, or stretched over the parent if `setOffsets` is set. Its
+/// rotation stays.
 void SetParent(platform::Node& node, platform::Node& parent, bool setOffsets);
-/// As large as fits into the parent, in its middle.
+/// Centres a node in the parent and scales it to fit.
 void SetParentScaleToFit(platform::Node& node, platform::Node& parent);
 void SetPosX(platform::Node& node, float x);
 void SetPosY(platform::Node& node, float y);
 
-/// As large as fits into the parent in the shape of the texture; the padding is a share of the parent's size.
+/// Makes the image as large as fits into the parent, with the texture's aspect ratio. The padding is a share of the
+/// parent's size.
 platform::Vec2 SizeToParent(platform::TextureImage& image, float padding = 0);
 
-/// At the end of the frame.
+/// Destroys the children at the end of the frame.
 void DestroyAllChildren(platform::Node& parent);
-/// At once, before a list is filled anew.
+/// Destroys the children immediately, before a list is filled again.
 void DestroyImmediateAllChildren(const platform::Ref<platform::Node>& parent);
 
-/// The one just below the root, or the node itself when there is none between.
+/// Returns the ancestor just below the root, or the node itself if there is none.
 platform::Node& GetPenultimateRootSceneObject(platform::Node& node);
-/// Whether a finger at the node's place would touch it and nothing else. What only blurs the screen doesn't count.
+/// Whether a touch at the node's position would reach the node. Blur panels are ignored.
 bool IsSceneObjectOnTop(const platform::Ref<platform::Node>& target);
 
-/// A clue as players read it: in capitals, with the places where words may break.
+/// Formats a clue for display: in capitals, with soft hyphens.
 std::string PrepareHint(std::string text);
-/// "#3", counted from 1; a dash for who has no place.
+/// "#3", counted from 1; a dash for players without a place.
 std::string PlaceNumber(int place);
-/// One of the journeys' bosses, whom content and messages name in English, as the player calls him.
+/// Returns the localised name of a journey's boss from the English name in content and messages.
 std::string BossName(const std::string& name);
 
 } // namespace client

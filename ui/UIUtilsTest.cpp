@@ -42,7 +42,7 @@ protected:
             std::ofstream(file) << fmt::format("<Image node=\"{}\"/>", file.stem().string());
         }
     }
-    /// What the slot shows: the picture below it, or its own.
+    /// Returns the picture shown below the slot, or else the slot's own.
     static std::string Shown(Node& slot) {
         const auto nameOf = [](const Image* image) {
             for (const char* picture : {"coin", "coinPile", "tile", "shell"})
@@ -86,7 +86,7 @@ TEST_F(UIUtilsTest, EachRecordHasItsIcon) {
     }
     EXPECT_FALSE(SetIcon(Ref<Image>(), 1)) << "a missing slot is skipped";
 
-    Node& cell = Node::Create("cell", &screen); // of a list, which shows one after another
+    Node& cell = Node::Create("cell", &screen); // list cells show one record after another
     cell.Add<Image>();
     for (const auto& [etid, icon] : {std::pair(1, "coin"), {3, "shell"}, {2, "tile"}}) {
         SetIcon(cell, etid);

@@ -22,7 +22,8 @@ namespace {
 
 constexpr Seconds MRecRefreshInterval(10), MRecVisibilityCheckInterval(.25);
 
-/// From the lower edge, on the phones where it is highest. Below a raised node is a little air already.
+/// `adTop` is the maximum distance from the lower edge of the screen to the top of the ad, over all phones. `air` is
+/// the gap below `Raised` without an ad.
 constexpr float adTop = 890, air = 40;
 
 Seconds Now() { return platform::MainLoop::Get().RealTime(); }
@@ -73,9 +74,9 @@ void AdRectangle::OnEnabled() {
 void AdRectangle::OnFrame() {
     if (!isWanted || !ServiceLocator::Ads) return;
     if (!HasRoom())
-        GiveRoomBack(); // the window has another shape now
+        GiveRoomBack(); // the window was resized and has no room for an ad
     else if (!ServiceLocator::Ads->views->RectangleUnit().empty())
-        MakeRoom(); // at once, or the ad would lie on the mark
+        MakeRoom(); // in every frame: the ad must not cover `Mark`
     if (Now() < nextLook) return;
     nextLook = Now() + MRecVisibilityCheckInterval;
     SetVisible(HasRoom() && IsSceneObjectOnTop(Mark));
@@ -91,7 +92,7 @@ void AdRectangle::SetVisible(bool visible) {
     nextReload = Now() + MRecRefreshInterval;
 }
 
-/// From the first ad on until all of it goes, so that nothing jumps when a dialog hides the ad.
+/// Makes room for the ad. The room stays until the node is disabled, so that nothing moves when a dialog hides the ad.
 void AdRectangle::MakeRoom() {
     auto* room = node->GetUpwards<AdRoom>();
     if (!room) return;
@@ -112,7 +113,8 @@ void AdRectangle::OnDisabled() {
     GiveRoomBack();
     if (!std::exchange(isWanted, false) || !ServiceLocator::Ads) return;
     SetVisible(false);
-    if (IsReloadedByHand()) ServiceLocator::Ads->views->TriggerMrecReload(Placement); // another one for the next time
+    if (IsReloadedByHand())
+        ServiceLocator::Ads->views->TriggerMrecReload(Placement); // loads a new ad for the next time
 }
 
 } // namespace client

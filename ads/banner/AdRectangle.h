@@ -5,29 +5,29 @@
 
 namespace client {
 
-/// Of a screen whose column makes room for a larger ad at its lower end, so that the ad covers nothing.
+/// Makes room for a medium rectangle ad (MREC) at the lower end of a screen's column, so that the ad covers nothing.
 class AdRoom : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// So much from the lower edge; 0 gives it back.
+    /// Reserves this height above the lower edge; 0 releases it.
     void Take(float height);
 
 private:
-    platform::Ref<platform::LayoutItem> AdYields;  // the last row, which is not needed meanwhile
-    platform::Ref<platform::LayoutItem> AdShrinks; // another one, which is
+    platform::Ref<platform::LayoutItem> AdYields;  // the last row, hidden while an ad is shown
+    platform::Ref<platform::LayoutItem> AdShrinks; // another row, which may shrink while an ad is shown
     float taken = 0;
     struct Rest {
         platform::Vec2 minimum, preferred, minimumOfOther;
     };
-    std::optional<Rest> rest; // how large they are else
+    std::optional<Rest> rest; // the rows' sizes without an ad
 };
 
-/// On a node that is shown where there is room for a larger ad: `<Node with="AdRectangle" Mark="StartGameBtn"/>`. The
-/// network draws it over the game, for players of an experiment, and only while nothing covers the mark.
+/// Shows a medium rectangle ad (MREC) while its node is enabled: `<Node with="AdRectangle" Mark="StartGameBtn"/>`. Only
+/// for players of an experiment, and only while nothing covers `Mark`. The ad network draws the ad over the game.
 class AdRectangle : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// On shorter screens there is no place for an ad on the board.
+    /// Whether the screen is tall enough for an ad below the board.
     static bool HasRoom();
 
 private:
@@ -39,9 +39,9 @@ private:
     void GiveRoomBack();
 
     std::string Placement = "MRec";
-    platform::Ref<platform::Node> Mark;   // takes touches
-    platform::Ref<platform::Node> Raised; // stands at the lower edge, and above the ad while there is one
-    std::optional<platform::Vec2> rest;   // where it stands else
+    platform::Ref<platform::Node> Mark;   // takes touches; the ad is hidden while this node is covered
+    platform::Ref<platform::Node> Raised; // stands at the lower edge, or above the ad if there is one
+    std::optional<platform::Vec2> rest;   // position of `Raised` without an ad
     bool isWanted = false, isVisible = false;
     platform::Seconds nextLook{0}, nextReload{0};
 };

@@ -20,7 +20,7 @@ namespace {
 
 constexpr const char *Banner = "MainAdBar", *FirstRectangle = "MRec", *CentreRectangle = "MRecCenter";
 
-/// The settings may name no place, or one that does not exist.
+/// Falls back to the bottom centre if the settings name no valid position.
 std::string PositionOf(const AdPlacement& placement) {
     constexpr std::string_view places[] = {"TopLeft",     "TopCenter",  "TopRight",     "Centered",   "CenterLeft",
                                            "CenterRight", "BottomLeft", "BottomCenter", "BottomRight"};
@@ -31,7 +31,7 @@ std::string PositionOf(const AdPlacement& placement) {
     return "BottomCenter";
 }
 
-/// How large it is on a screen of this size.
+/// Returns the sizes of the banner and the screen, for analytics.
 StatsProps MeasuresOfBanner() {
     const auto screen = platform::Engine::Get().ScreenSize();
     const float height = Network().BannerPixels(platform::Devices::Get().host.Facts());
@@ -95,7 +95,7 @@ const AdPlacement* AdViews::Rectangle(const std::string& name) {
     const AdPlacement* rectangle = settings->FirstEnabled(name == CentreRectangle ? CentreRectangle : FirstRectangle);
     if (rectangle && !Network().Views().contains(rectangle->Unit)) {
         bids->Request(AdFormat::Rectangle, rectangle->Unit);
-        // Both stand where the screens make room for the first.
+        // Both rectangles use the position of the first, for which the screens make room.
         const AdPlacement* first = settings->FirstEnabled(FirstRectangle);
         Network().CreateView(AdFormat::Rectangle, rectangle->Unit, PositionOf(first ? *first : *rectangle));
     }
@@ -137,7 +137,7 @@ void AdViews::TearDown() {
     for (const std::string& unit : left) Network().DestroyView(unit);
 }
 
-// --- What the network tells
+// --- Events of the ad network
 
 SeenAd AdViews::Describe(const AdEvent& event) const {
     StatsProps own = event.format == AdFormat::Banner ? MeasuresOfBanner() : StatsProps();
@@ -174,7 +174,7 @@ void AdViews::OnEvent(const AdEvent& event) {
 
 void AdViews::OnLoaded(const AdEvent& event) {
     const auto view = Network().Views().find(event.unit);
-    if (view == Network().Views().end() || !view->second.isShown) return; // it was hidden meanwhile
+    if (view == Network().Views().end() || !view->second.isShown) return; // hidden while the ad was loading
     const bool isBanner = event.format == AdFormat::Banner;
     if (isBanner)
         isBannerRendered = event.unit == bannerUnit;

@@ -8,7 +8,8 @@
 
 namespace client {
 
-/// The banner and the two rectangles. The network loads them and draws them over the game by itself; here is said when.
+/// Shows and hides the banner and the two medium rectangles (MRECs). The ad network loads them and draws them over the
+/// game.
 class AdViews : public platform::Object {
 public:
     AdViews(std::shared_ptr<AdSettings> settings, std::shared_ptr<AdBids> bids, std::shared_ptr<AdAdvisor> advisor)
@@ -18,24 +19,24 @@ public:
     void RenderBannerAd();
     void HideBannerAd();
     void DestroyBannerAd();
-    /// Whether an ad is in it.
+    /// Whether the banner shows an ad.
     bool IsBannerRendered() const { return isBannerRendered; }
     bool IsBannerAtTop() const;
     const std::string& BannerUnit() const { return bannerUnit; }
 
     // --- The rectangles, "MRec" or "MRecCenter"
-    /// Ahead, for players who have them.
+    /// Creates the rectangles before they are needed.
     void PrepareRectangles();
     void RenderMRecAd(const std::string& name);
     void HideMRecAd();
-    /// From now on they change only when they are told to.
+    /// Stops the network's automatic reload. From then on only TriggerMrecReload loads new ads.
     void PauseMRECRefresh();
     void TriggerMrecReload(const std::string& name);
-    /// The one with an ad in it; empty while there is none.
+    /// The unit of the rectangle that shows an ad; empty if there is none.
     const std::string& RectangleUnit() const { return rectangleUnit; }
 
     void OnEvent(const platform::AdEvent& event);
-    /// Takes all of them off the screen.
+    /// Removes the banner and the rectangles from the screen.
     void TearDown();
 
 private:
@@ -48,10 +49,10 @@ private:
     const std::shared_ptr<AdSettings> settings;
     const std::shared_ptr<AdBids> bids;
     const std::shared_ptr<AdAdvisor> advisor;
-    std::string bannerUnit, rectangleUnit; // those that are shown
+    std::string bannerUnit, rectangleUnit; // the units that are shown
     bool isBannerWanted = false, isBannerRendered = false, isMrecPaused = false;
-    std::map<std::string, std::string> loads; // by unit: the ad that is in it, as analytics knows it
-    std::set<std::string> clicked;            // each counts one click
+    std::map<std::string, std::string> loads; // analytics ids of the loaded ads, by unit
+    std::set<std::string> clicked;            // analytics ids of the clicked ads, to count one click for each
 };
 
 } // namespace client

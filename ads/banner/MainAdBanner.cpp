@@ -30,9 +30,9 @@ constexpr const char* Asset = "UI/MainAdBanner";
 
 /// Whether this player has a banner at all.
 bool IsBannerWanted() {
-    // The player may have paid for quiet: the store has to tell first.
+    // Purchases can remove ads, so the store has to be loaded first.
     if (!GameState::Player || !ServiceLocator::IapManager || !ServiceLocator::IapManager->IsLoaded()) return false;
-    if (!CanAskForAds()) return false; // he may change his mind at any time
+    if (!CanAskForAds()) return false; // consent can be withdrawn at any time
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     if (!game::SeesAds(player, now)) return false;
@@ -41,7 +41,7 @@ bool IsBannerWanted() {
     return bool(ShouldShow(KnownETs::MainAdBarEtid));
 }
 
-/// The button that ends them for good is no temptation in the middle of a match.
+/// Whether to show the close button, which offers a subscription: never during a match.
 bool MayBeClosed() {
     return !HomeEntries::Get().isMatchInFront() && GetExperimentVariant(ExperimentNames::BannerCloseBtn) > 0;
 }
@@ -83,14 +83,14 @@ void MainAdBanner::OnFrame() {
 
 void MainAdBanner::AdjustFeatureVisibility() {
     const bool was = std::exchange(isWanted, !wasSuppressed && IsBannerWanted());
-    if (!views) return; // only shown, by a tool
+    if (!views) return; // null if a developer tool shows the layout alone
     if (isWanted)
         views->RenderBannerAd();
     else if (was)
         views->HideBannerAd();
 }
 
-/// Where the settings want it.
+/// Places the rectangle where the settings want it.
 void MainAdBanner::ShowRectangle() {
     const std::string unit = views ? views->RectangleUnit() : "";
     rectangle->SetActive(!unit.empty());

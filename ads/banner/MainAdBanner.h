@@ -7,16 +7,15 @@ namespace client {
 
 class AdViews;
 
-/// The strip with the banner. It decides when there is one: not for players who have paid for quiet, and not while a
-/// screen keeps it away.
+/// The strip that holds the banner. It is hidden for players without ads, and while a screen suppresses it.
 class MainAdBanner : public platform::Component {
 public:
     static inline platform::Ref<MainAdBanner> Instance;
-    /// Once per start.
+    /// Called once at each start of the game.
     static void Create();
     static void Describe(platform::Description& d);
 
-    /// Whether there is a banner that takes its room.
+    /// Whether a banner is shown and takes up space.
     bool IsVisible() const;
 
 private:
@@ -29,7 +28,7 @@ private:
     void OnBannerCloseBtnClicked();
 
     platform::Ref<platform::Node> strip, rectangle, BannerCloseButton;
-    std::shared_ptr<AdViews> views; // of this start
+    std::shared_ptr<AdViews> views; // kept, since a restart replaces ServiceLocator::Ads
     bool isWanted = false, wasSuppressed = false;
     platform::Seconds nextLook{0};
 };

@@ -45,7 +45,7 @@ PlayerCommandResult ExecuteCommand(const ClaimAdLadderRewardCommand& command, Co
         return ErrorResult("Provided entity template had no ladder");
     const AdLadderStep step = GetAdLadderStep(scope.player, etid, scope.now);
     ClaimAdLadderRewardResult given;
-    if (!step.Next) return OkResult(std::move(given)); // claimed twice, or a moment too late
+    if (!step.Next) return OkResult(std::move(given)); // all steps are claimed already
     const auto result =
         ProcessGrants(scope.player, step.Next->grants(), scope.now, scope.Because(GrantContextType::AdLadder));
     for (const Grant& grant : result.AllGrants) *given.add_grants() = grant;
@@ -67,7 +67,8 @@ const platform::Log ladderLog("client.AdLadderManager");
 
 game::AdLadderStep Step(int etid) { return game::GetAdLadderStep(*GameState::Player, etid, GameTime::Now()); }
 
-/// Once a day, until he has been in the shop: a new ladder waits there.
+/// Whether the badge of the coin balance announces the ladder: no step is claimed, and the player has not opened the
+/// shop for a day.
 bool IsNewLadderUnseen() {
     constexpr std::int64_t day = 86'400;
     const std::int64_t now = platform::ToUnixTime(GameTime::Now());

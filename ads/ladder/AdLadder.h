@@ -9,18 +9,18 @@ struct Features;
 
 namespace game {
 
-// A ladder of rewards: one video for each step, some steps for nothing. The first claim begins a period; once that is
-// over, the ladder begins anew.
+// A ladder of rewards: most steps cost a video, some are free. The first claim starts a period, and the ladder resets
+// at its end.
 
 struct AdLadderStep {
-    int Tier = 0;                       // the next one to claim; as many as there are: all are done
-    const AdLadderTier* Next = nullptr; // null when all are done
-    /// When it begins anew; none before the first claim.
+    int Tier = 0;                       // index of the next step; the number of steps once all are claimed
+    const AdLadderTier* Next = nullptr; // null once all are claimed
+    /// When the ladder resets; empty before the first claim.
     std::optional<Time> Resets;
 };
 AdLadderStep GetAdLadderStep(const LivePlayer& player, int ladderEtid, Time now);
 
-/// Gives the next step's rewards and tells what they were. Once there are none left, it gives nothing.
+/// Claims the next step and returns its grants; grants nothing once all steps are claimed.
 PlayerCommand CreateClaimAdLadderRewardCommand(int ladderEtid);
 void AddAdLadderCommands(CommandTable& commands);
 
@@ -28,20 +28,20 @@ void AddAdLadderCommands(CommandTable& commands);
 
 namespace client {
 
-/// Knows the ladders of the content.
+/// Holds all ad ladders of the content.
 class AdLadderManager {
 public:
     void Init();
-    /// Whether the player can take a step now: for nothing, or for a video that is there.
+    /// Whether the next step can be claimed now: it is free, or a video is available.
     bool CanClimb(int ladderEtid) const;
-    /// The device says when there is a new one.
+    /// Schedules local notifications for the resets.
     void Remind(const ScheduleReminder& schedule) const;
 
 private:
     std::set<int> ladders;
 };
 
-/// He has looked at none for a day.
+/// Whether the player has not opened a ladder for a day.
 bool IsAdLadderForgotten();
 
 void RegisterAdLadder(Features& features);

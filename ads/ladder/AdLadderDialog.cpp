@@ -26,7 +26,7 @@ struct Params : AnswerDialogParams<bool> {
 
 game::AdLadderStep StepOf(int etid) { return game::GetAdLadderStep(*GameState::Player, etid, GameTime::Now()); }
 
-/// One after the other.
+/// Animates the grants one after the other.
 void FlyUp(const std::vector<game::Grant>& given) {
     FlyUpText::Delay delay{0};
     for (const game::Grant& grant : given) {
@@ -38,7 +38,7 @@ void FlyUp(const std::vector<game::Grant>& given) {
     }
 }
 
-/// What a video is watched for, told to analytics by each of the two looks in its own way.
+/// Describes the video for analytics, where the two layouts have different names.
 game::RewardedVideoOffer VideoFor(int tier, bool isGift) {
     const std::string reason = fmt::format("W2E Tier {}", tier);
     if (isGift) return {reason, fmt::format("whale_rv_{}", tier)};

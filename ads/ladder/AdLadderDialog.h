@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// Takes the next step of a ladder, after a video where it costs one. What the player was given. One at a time in the
-/// whole game, so that no second tap takes the step behind it for nothing.
+/// Claims the next step, after a video unless it is free, and returns what was granted. Only one claim runs at a time,
+/// so that a double tap does not claim the step after it.
 platform::Errand<std::vector<game::Grant>> TakeLadderStep(int ladderEtid, bool isGift);
 
 /// One step of the ladder: done, next, or still locked.
@@ -26,15 +26,15 @@ private:
     platform::Ref<StateSwitch> CostSwitch;
 };
 
-/// The ladder as a list of all its steps, or as one gift after the other: the layout decides.
+/// Shows the ladder as a list of all steps (`List`), or one gift at a time (`Gift`).
 class AdLadderDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char *List = "UI/Dialogs/AdLadderDialog", *Gift = "UI/Dialogs/ShopAdLadderDialog";
-    /// Whether the player has watched a video.
+    /// Returns whether the player watched a video.
     static platform::Task<bool> Display(int ladderEtid, const char* layout = List, bool isSystemDialog = false);
     static void Describe(platform::Description& d);
 
-    /// Claims the next step; a video comes first where it costs one.
+    /// Claims the next step, after a video unless it is free.
     void OnTapButton() { WrapErrors(Climb()); }
     void Close() override;
 
@@ -48,13 +48,13 @@ private:
     std::vector<platform::Ref<AdLadderCell>> cells;
     platform::Ref<TimeLeftLabel> TimerLabel;
     platform::Ref<platform::Text> periodLabel;
-    // --- Of the gift
+    // --- Only in the layout `Gift`
     platform::Ref<platform::Node> ButtonContainer, RewardsContainer, TeaserContainer;
     platform::Ref<platform::Text> title;
     platform::Ref<StateSwitch> GiftSwitch, CostSwitch;
     platform::Ref<ProgressBar> LadderProgress;
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards, FinalTierRewardTeasers;
-    std::vector<platform::Ref<platform::Node>> BarRewards, BarTicks; // for each step
+    std::vector<platform::Ref<platform::Node>> BarRewards, BarTicks; // one for each step
 };
 
 } // namespace client

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// The ladder's card in the shop: its next step, and the way to all of them.
+/// The ladder's card in the shop: shows the next step and opens the whole ladder.
 class ShopAdLadderCard : public ShopItemView {
 public:
     static void Describe(platform::Description& d);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Leads to the ladder from home. After its last step it tells when there is a new one.
+/// Opens the ladder from the home screen. Once all steps are claimed, the button shows the time until the reset.
 class W2ELadderButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -1,4 +1,4 @@
-// Ads in parts, of which players see none unless an experiment says so.
+// Developer tools for native ads, which players see only under an experiment.
 #include "ads/videos/AdMediationManager.h"
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperDialog.h"
@@ -6,10 +6,10 @@
 namespace client {
 namespace {
 
-/// Has no place among the experiments' own, so that its ads are there for trying.
+/// No experiment uses this placement, so that its ads stay available for tests.
 constexpr const char* testPlace = "NativeStartTurn";
 
-/// Only ads of such a kind are asked for; the first is any.
+/// Kinds of ads to request; the empty one allows any.
 constexpr const char* creativeKinds[] = {
     "", "image_app_install", "partial_slot", "text_app_install", "text_display", "video_app_install"};
 

@@ -17,7 +17,7 @@ void NativeAdView::Describe(platform::Description& d) {
                &NativeAdView::StarRating>();
 }
 
-/// Its middle is on the screen, and no dialog lies over it: among several cards that is the one in front.
+/// Whether the view's centre is on the screen and no dialog is open. In a carousel, only the front card is in sight.
 bool NativeAdView::IsInSight() const {
     if (!ServiceLocator::UI || ServiceLocator::UI->IsDialogOpen()) return false;
     const auto& engine = platform::Engine::Get();
@@ -25,7 +25,7 @@ bool NativeAdView::IsInSight() const {
     return middle.x >= 0 && middle.x < screen.x && middle.y >= 0 && middle.y < screen.y;
 }
 
-/// Beside the card in front its edge shows already.
+/// Fills the view before it is in sight: a carousel shows the edges of its next cards.
 void NativeAdView::OnFirstFrame() {
     if (IsLive && ServiceLocator::Ads) Show(ServiceLocator::Ads->natives->Preview(Place));
 }

@@ -8,12 +8,12 @@
 
 namespace client {
 
-/// An ad in parts among the game's own things: `<Use asset="UI/Ads/NativeAd" Place="NativeStartTurn"/>`, or
-/// "UI/Ads/NativeAdStrip" where there is room for a line. A layout leaves out the parts that it does not want, and what
-/// an ad does not have is hidden.
+/// Shows a native ad in the game's own layout: `<Use asset="UI/Ads/NativeAd" Place="NativeStartTurn"/>`, or
+/// "UI/Ads/NativeAdStrip" for a single line. A layout may leave out parts of the ad. Parts that the ad lacks are
+/// hidden.
 class NativeAdView : public platform::Component {
 public:
-    /// Another ad, if it is time for one. Whether there is any to see.
+    /// Shows the next ad if the current one was visible for ten seconds. Returns whether there is an ad.
     bool ShowOrRefresh();
 
     static std::string StarText(double rating);
@@ -26,8 +26,8 @@ private:
     void Show(const platform::NativeAd* ad);
     void OnClicked();
 
-    std::string Place;  // whose ads it shows
-    bool IsLive = true; // looks for another one once a second while it is in sight; else when it is told to
+    std::string Place;  // name of the ad placement
+    bool IsLive = true; // refreshes once a second while in sight; otherwise only when ShowOrRefresh is called
     platform::Ref<platform::Node> content;
     platform::Ref<platform::Image> Image, IconImage;
     platform::Ref<platform::Text> HeaderText, BodyText, PriceText, StoreText, CTAText, StarRating;

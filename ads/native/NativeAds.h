@@ -7,41 +7,42 @@
 
 namespace client {
 
-/// One ad in parts, from the request until it is forgotten.
+/// One native ad, from the request until it is replaced.
 struct NativeAdWrapper {
     std::optional<platform::NativeAd> NativeAd;
     std::optional<platform::Time> shownAt;
 
     bool IsReadyToShow() const { return NativeAd && !shownAt; }
-    /// Seen long enough: another one may take its place.
+    /// Whether the ad was shown long enough to be replaced.
     bool IsStale(platform::Time now) const { return shownAt && now - *shownAt > std::chrono::seconds(10); }
 };
 
-/// Keeps ads in parts ready for the places that the player's experiment gives them: "NativeLobbyMatchList",
+/// Preloads native ads for the placements that the player's experiment enables: "NativeLobbyMatchList",
 /// "NativeLobbyCarousel" and "NativeEndTurn".
 class NativeAds : public platform::Object {
 public:
     explicit NativeAds(std::shared_ptr<AdSettings> settings) : settings(std::move(settings)) {}
 
     void PreCacheNativeAdsIfRequired();
-    /// For one place, whoever has it.
+    /// Loads an ad for this placement, whether or not an experiment enables it.
     void PreCacheNativeAdIfRequired(const std::string& place);
     bool IsUnshownNativeAdReady(const std::string& place) const { return FindReady(place) != nullptr; }
-    /// Whether that place may show one, and there is one.
+    /// Whether the placement is enabled and has an ad.
     bool CanShowNativeAd(const std::string& place) const;
-    /// What it shows now, or will: nothing counts as seen yet. Null when there is none.
+    /// Returns the ad that is or will be shown, without counting an impression; null if there is none.
     const platform::NativeAd* Preview(const std::string& place) const;
-    /// What it shows now: the same for ten seconds, then a new one as soon as there is one. Null hides the place.
+    /// Returns the ad to show: the same for ten seconds, then the next one as soon as it is loaded. Null if there is
+    /// none.
     const platform::NativeAd* ShowOrRefresh(const std::string& place);
-    /// The next one that waits, whoever has the place; null when there is none.
+    /// Shows the next loaded ad, whether or not an experiment enables the placement; null if there is none.
     const platform::NativeAd* ShowNext(const std::string& place);
     void Click(const std::string& place);
     void OnEvent(const platform::AdEvent& event);
 
     // --- For developers
-    /// Such as "text_display": only ads of that kind are asked for. Empty for any.
+    /// Requests only ads of this kind, such as "text_display"; empty for any.
     std::string creativeKind;
-    /// Every place gets its ads from this unit from now on.
+    /// Loads the ads of all native placements from this unit.
     void TakeAllFrom(const std::string& unit);
 
 private:
@@ -50,7 +51,7 @@ private:
     platform::Task<void> RequestNativeAd(std::string place);
 
     const std::shared_ptr<AdSettings> settings;
-    std::map<std::string, std::vector<Waiting>> ads; // by place, in the order of their requests
+    std::map<std::string, std::vector<Waiting>> ads; // by placement, each list in the order of its requests
 };
 
 } // namespace client

@@ -6,22 +6,22 @@
 
 namespace client {
 
-/// Under an experiment, a second network knows which unit suits the player best, and hears what became of its advice.
+/// Under an experiment, asks a second network which unit to load, and reports whether that unit had an ad.
 class AdAdvisor : public platform::Object {
 public:
     explicit AdAdvisor(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}
 
     bool IsOn() const;
-    /// Before the network starts: retries are the game's business then.
+    /// Turns off the ad network's own retries; call it before the network starts.
     void Prepare() const;
     void Start() const;
-    /// The unit to load instead of this one; this one when it has nothing to say, or takes too long.
+    /// Returns the unit to load instead of this one; the same unit if there is no advice within 5 s.
     platform::Task<std::string> Recommend(platform::AdFormat format, std::string unit);
     void TellOutcome(platform::AdFormat format, const std::string& unit, bool isLoaded) const;
 
 private:
     const std::shared_ptr<const AdSettings> settings;
-    std::map<platform::AdFormat, platform::AdNetwork::Advice> advice; // the latest
+    std::map<platform::AdFormat, platform::AdNetwork::Advice> advice; // the latest advice for each format
 };
 
 } // namespace client

@@ -14,7 +14,7 @@ using platform::Task;
 
 namespace {
 
-/// Bidders want to know how long the player has been playing.
+/// Sends the length of the session, which bidders take into account.
 void TellSessionLength() {
     const auto seconds = std::chrono::floor<std::chrono::seconds>(SessionManager::SessionDuration()).count();
     Network().SetBiddingAttribute("sessDuration", std::to_string(seconds));
@@ -22,7 +22,7 @@ void TellSessionLength() {
 
 } // namespace
 
-/// What is asked for a format.
+/// The parameters of a format's bid requests.
 struct AdBids::Slot {
     AdFormat format;
     const char *name, *tabletName;
@@ -56,7 +56,8 @@ Task<void> AdBids::RequestAndRetry(AdFormat format, std::string unit) {
     const Slot* slot = FindSlot(format);
     if (!isStarted || !slot || !CanAskForAds()) co_return;
     const bool mayRetry = GetExperimentVariant(slot->retryExperiment) == 1;
-    // Banners are asked for with each new one, but one at a time; videos once.
+    // Skips the request if the same one is still running. Videos keep their entry in `asked`, so they request only one
+    // bid.
     const std::string asker = mayRetry && slot->isVideo ? unit : slot->name;
     if (!asked.insert(asker).second) co_return;
     const bool hasBid = co_await RequestNow(format, unit);

@@ -6,27 +6,29 @@
 
 namespace client {
 
-/// Asks a second service what it would pay for the next ad, and hands that on to the network. Nothing waits for it.
+/// Requests bids for the next ad from a second service and passes them on to the ad network. Loading does not wait for
+/// them.
 class AdBids : public platform::Object {
 public:
     explicit AdBids(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}
 
-    /// Nothing is asked without an id of the application there.
+    /// Does nothing if the settings hold no app id for the service.
     void Start();
-    /// Before a unit is loaded. Usually once for a format in a session; experiments ask again after a failure.
+    /// Requests a bid; call it before the unit is loaded. Videos get one request per session, unless an experiment
+    /// retries failed ones.
     void Request(platform::AdFormat format, const std::string& unit) { WrapErrors(RequestAndRetry(format, unit)); }
 
 private:
     struct Slot;
     static const Slot* FindSlot(platform::AdFormat format);
-    /// Whether it was answered with a bid.
+    /// Returns whether there was a bid.
     platform::Task<bool> RequestNow(platform::AdFormat format, std::string unit);
     platform::Task<void> RequestAndRetry(platform::AdFormat format, std::string unit);
 
     const std::shared_ptr<const AdSettings> settings;
     bool isStarted = false;
-    std::set<std::string> asked;         // formats, or units where they may be asked again
-    std::map<std::string, int> failures; // in a row
+    std::set<std::string> asked;         // formats with a request; for retried videos the units
+    std::map<std::string, int> failures; // number of failed requests in a row
 };
 
 } // namespace client

@@ -15,9 +15,9 @@ namespace {
 
 constexpr int any = std::numeric_limits<int>::max();
 
-/// The first row that a player has not outgrown counts.
+/// A row of a frequency table. The first row applies whose maximum numbers of turns the player does not exceed.
 struct Pace {
-    int mostTurns, mostToday; // ever, and today
+    int mostTurns, mostToday; // maximum turns in all, and today
     int steps, interval;
     const char* label;
 };
@@ -59,7 +59,7 @@ AdTuning Choose(std::span<const Pace> paces, int turns, int today) {
     return {row->steps, row->interval, row->label};
 }
 
-/// Of the six that a complete set has.
+/// Counts the valid buckets; a complete set has six.
 int CountBuckets(const std::string& country, const json::object& buckets) {
     constexpr std::string_view names[] = {"LowProgression", "MediumProgression", "HighProgression",
                                           "LowEngagement",  "MediumEngagement",  "HighEngagement"};

@@ -5,27 +5,27 @@
 
 namespace client {
 
-/// How often an interstitial may come: after so many turns or so many seconds, whichever is first. 0 is never.
+/// How often interstitials are shown: after this many turns or seconds, whichever comes first. 0 disables a condition.
 struct AdTuning {
     int Steps = 0, Interval = 0;
     std::string Label;
-    /// Why one came, for analytics.
+    /// Describes the reason for an interstitial, for analytics.
     std::string Describe() const { return fmt::format("{} - {} or {}s", Label, Steps, Interval); }
 };
 
 enum class PlayLevel { Low, Medium, High };
 
-/// The pace that the makers set for all players from afar. While they set none, the content record paces
+/// The ad frequency from the remote configuration. Without one, the `ad_tuning` of the content record paces
 /// interstitials.
 class AdFrequency {
 public:
     void Load(const json::object& section);
 
     bool RunTimeFrequencyEnabled() const { return isOn; }
-    /// By the turns of today, and by those of all days.
+    /// Engagement depends on today's turns, progression on all turns.
     PlayLevel GetEngagementLevel(const game::Player& player) const;
     PlayLevel GetProgressionLevel(const game::Player& player) const;
-    /// Whether the next interstitial is due. One that pays well may be due at once.
+    /// Whether the next interstitial is due. Under an experiment, it is due as soon as a high-CPM ad is ready.
     bool ShouldShowRuntimeAd(const game::LivePlayer& player, platform::Time now, bool isHighCpmReady) const;
 
 private:
@@ -34,11 +34,11 @@ private:
     std::vector<std::int32_t> engagementThresholds, progressionThresholds;
 };
 
-/// By the player's experiments, and by how much he plays.
+/// Chooses the frequency by the player's experiments and number of turns.
 AdTuning GetPlayerAdTuning(const game::LivePlayer& player);
 AdTuning GetPlayerHighCPMAdTuning();
 bool ShouldShowHighCPMRuntimeAd(const game::Player& player, platform::Time now);
-/// Whether an interstitial that pays well may come at any time.
+/// Whether high-CPM interstitials ignore the usual frequency.
 bool AreHighCpmAdsAggressive(const game::LivePlayer& player);
 
 } // namespace client

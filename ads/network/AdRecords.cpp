@@ -19,8 +19,8 @@ namespace {
 /// How the views of one format are counted.
 struct FormatRecords {
     AdFormat format;
-    const char* source;   // its name for analytics
-    const char* category; // of its average price; null where none is kept
+    const char* source;   // name of the format in analytics
+    const char* category; // key of the format's average CPM; null if none is kept
     std::int32_t (game::Player::*seenToday)() const;
     void (game::Player::*setSeenToday)(std::int32_t);
     std::int32_t (game::IncrementDailyAdsCommand::*increment)() const;
@@ -135,7 +135,7 @@ namespace client {
 
 namespace {
 
-/// Views of ads that pay well which are worth a word of their own.
+/// Numbers of high-CPM views that analytics counts as milestones.
 struct HighMilestone {
     AdFormat format;
     int seen;
@@ -171,7 +171,7 @@ void TellAnalytics(const SeenAd& ad, const FormatRecords& records) {
                                                 .Currency = ad.Info.currency});
 }
 
-/// The ad, what the player is in the middle of, and what belongs to this view alone.
+/// Combines the properties of the ad, of what is being played and of this view.
 StatsProps Describe(const SeenAd& ad) {
     StatsProps properties{{StatsProp::ad_platform, std::string(PlatformOf(ad.Format))},
                           {StatsProp::ad_unit_name, ad.Unit},
@@ -266,7 +266,7 @@ void RecordPaidView(const SeenAd& ad) {
         CountHighView(ad.Format, properties);
         kept.push_back(game::CreateLogHighCPMAdSeenCommand(ad.Format == AdFormat::Rewarded));
     }
-    const bool isInDollars = ad.Info.currency == "USD"; // others are added to nothing
+    const bool isInDollars = ad.Info.currency == "USD"; // sums and averages are in dollars only
     if (records.category && isInDollars)
         kept.push_back(game::CreateLogAdRevenueCommand(records.category, float(revenue * 1000), isHighCpm));
     if (isInDollars) game::TrackAdsRevenue(*GameState::Player, revenue);

@@ -6,16 +6,16 @@
 
 namespace game {
 
-// What the player's record keeps of ads: how many he has seen today, and what they were worth.
+// Commands that record how many ads the player has seen today and what they paid.
 
 PlayerCommand CreateIncrementDailyAdsCommand(platform::AdFormat format);
-/// What a thousand views like this one would pay, in dollars: for "itt", "rv" or "banner".
+/// Records the CPM of a view in dollars, for "itt", "rv" or "banner".
 PlayerCommand CreateLogAdRevenueCommand(std::string category, float observedCPM, bool isHighCPM);
-/// An ad that pays well was loaded.
+/// Counts a high-CPM ad that was loaded.
 PlayerCommand CreateLogHighCPMCommand(bool isRV);
-/// The player has seen one.
+/// Counts a high-CPM ad that the player has seen.
 PlayerCommand CreateLogHighCPMAdSeenCommand(bool isRV);
-/// Whether there was an interstitial that pays well when one was wanted.
+/// Records whether a high-CPM interstitial could be loaded.
 PlayerCommand CreateLogIttQualityCommand(bool successful);
 void AddAdRecordCommands(CommandTable& commands);
 
@@ -26,22 +26,22 @@ namespace client {
 /// One ad that the player sees.
 struct SeenAd {
     platform::AdFormat Format;
-    std::string Unit, StatsName, AppKey = {}; // as the settings have them
+    std::string Unit, StatsName, AppKey = {}; // as in AdSettings
     platform::AdInfo Info = {};
-    StatsProps Properties = {}; // of its own: what led to it, how large it was
+    StatsProps Properties = {}; // more properties for analytics, such as the trigger
 };
-/// An advertiser has paid for it: tells everybody who counts that, once for each view. What nobody pays is logged
-/// instead.
+/// Reports the revenue of a view to analytics and the player's record; call it once for each view. Implausible revenue
+/// is only logged.
 void RecordPaidView(const SeenAd& ad);
-/// The player has tapped on it: once for each view.
+/// Counts a click on the ad; call it once for each view.
 void CountClick(const SeenAd& ad);
 
-/// The one way in which analytics hears of an ad.
+/// Adds the properties of an ad, or of a load error, for analytics.
 void AddFacts(StatsProps& properties, const platform::AdInfo& info);
 void AddFacts(StatsProps& properties, const platform::DeviceError& error);
-/// Why a unit had no ad.
+/// Describes for analytics why a unit failed to load.
 StatsProps DescribeFailedLoad(const std::string& unit, const platform::DeviceError& error);
-/// What ads like these have paid for this player: the averages of some views.
+/// Adds the player's average CPM over the last 1, 3, 5 and 10 views of this category.
 void AddAverages(StatsProps& properties, const std::string& category, bool isHighCpm);
 
 } // namespace client

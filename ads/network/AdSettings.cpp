@@ -11,7 +11,7 @@ namespace client {
 
 namespace {
 
-/// Fails for what is no placement.
+/// Fails if the value names no unit.
 std::expected<AdPlacement, std::string> ReadPlacement(const json::value& value, std::string_view friendlyName) {
     const json::object* from = value.if_object();
     std::string unit = from ? SafeGetString(*from, "PlacementName") : "";
@@ -28,7 +28,8 @@ std::expected<AdPlacement, std::string> ReadPlacement(const json::value& value, 
 
 using Placements = std::expected<std::vector<AdPlacement>, std::string>;
 
-/// Under each name stands one placement, or a list of them. What is wrong in a list is left out; else nothing counts.
+/// Reads the placements under `key`: each name holds one placement or a list. Invalid entries of a list are skipped; an
+/// invalid single placement is an error.
 Placements ReadPlacements(const json::object& platform, std::string_view key) {
     std::vector<AdPlacement> placements;
     const json::object* named = SafeGetDict(platform, key);
@@ -94,7 +95,7 @@ bool CanAskForAds() {
 std::expected<AdSettings, std::string> AdSettings::Parse(std::string_view text, std::string_view platform) {
     const auto root = ParseJsonObject(text);
     if (!root) return std::unexpected("Failed to parse ad configuration - " + root.error());
-    const json::object* own = SafeGetDict(*root, "applovin"); // an older document has no section of its own
+    const json::object* own = SafeGetDict(*root, "applovin"); // older documents do not have this section
     std::expected<AdSettings, std::string> wanted = std::unexpected(fmt::format("there is no platform {}", platform));
     for (const std::string_view name : {"iOS", "Android"}) {
         auto settings = ReadPlatform(own ? *own : *root, name);

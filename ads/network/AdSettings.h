@@ -9,51 +9,53 @@
 
 namespace client {
 
-/// One place where ads come from.
+/// A place for ads in the game, and the unit that fills it.
 struct AdPlacement {
-    std::string Unit;         // what the network knows it by
-    std::string FriendlyName; // what the game calls it; several units may share that
+    std::string Unit;         // the network's id
+    std::string FriendlyName; // the game's name for the place; several units may share it
     std::string Size, Position, Color, StatsName, ExperimentToSetEnabled;
     bool Enabled = false;
 
     const std::string& NameForStats() const { return StatsName.empty() ? Unit : StatsName; }
-    /// Advertisers pay more there, and it is empty more often.
+    /// Whether this is a high-CPM unit, which pays more but has a lower fill rate.
     bool IsHighCpm() const { return NameForStats() == "highcpm"; }
 };
 
-/// What another network wants to know of the game.
+/// The game's credentials for another ad network.
 struct AdProvider {
     std::string ApiKey, AppId;
 };
 
-/// Whether ads may be asked for now: not without consent, nor on devices that cannot bear them.
+/// Whether ads may be requested: the player has consented, and the device is not excluded as a low-end one.
 bool CanAskForAds();
 
-/// All placements of this kind of device, and the keys of the networks.
+/// The ad placements and network keys of one platform.
 struct AdSettings {
     bool Enabled = false;
     std::string MediationKey, AmazonAPSAppId, IronSrcAppKey, NeftaApiKey;
-    /// One that is added later moves none of the others: somebody may be showing them.
+    /// A deque, so that pointers to placements stay valid when others are added.
     std::deque<AdPlacement> Placements;
     std::vector<AdPlacement> AmazonAPSPlacements;
     std::map<std::string, AdProvider> Providers;
-    /// For developers: the game behaves as if there were no ad, or none that pays well.
+    /// For developers: simulates that there are no ads, or no high-CPM ones.
     bool TestNoAdFill = false, TestNoHighCpmAdFill = false;
 
-    /// What the document says for "Android" or "iOS". Both have to be sound, or none of it counts.
+    /// Returns the settings for "Android" or "iOS". Fails unless both sections are valid.
     static std::expected<AdSettings, std::string> Parse(std::string_view json, std::string_view platform);
 
-    /// Players' experiments switch some of them on and off.
+    /// Enables and disables placements by the player's experiments.
     void OnPlayerExperimentsLoaded();
-    /// In the order of the settings, also those that are off.
+    /// Returns the placements in the order of the settings, including disabled ones.
     std::vector<const AdPlacement*> Named(std::string_view friendlyName) const;
     const AdPlacement* FirstEnabled(std::string_view friendlyName) const { return Next(friendlyName, ""); }
-    /// What follows that unit: the same again, or under an experiment the next one, round and round.
+    /// Returns the enabled placement to use after `lastUnit`: the same one, or under an experiment the next in a cycle.
+    /// The first one if `lastUnit` is not among them; null if all are disabled.
     const AdPlacement* Next(std::string_view friendlyName, std::string_view lastUnit) const;
     const AdPlacement* WithUnit(std::string_view unit) const;
-    /// As analytics knows it; empty for a unit of nobody.
+    /// Returns the unit's name for analytics; empty for an unknown unit.
     std::string StatsNameOf(std::string_view unit) const;
-    /// Another unit may stand in for this one from now on; unless it was only advised, it comes first.
+    /// Adds a placement for `other`, modelled on that of `unit`. It comes first, so that it is used instead; with
+    /// `isAdvice` it comes last.
     void Override(const std::string& unit, const std::string& other, bool isAdvice = false);
 };
 

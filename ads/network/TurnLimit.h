@@ -5,28 +5,28 @@
 
 namespace client {
 
-/// How many turns a player has free each day.
+/// A daily limit on turns without a video. Of the buckets whose `Tenure` the player has reached, the last one applies.
 struct TurnLimitBucket {
-    int Tenure = 0;              // the days of play from which it counts
-    int DailyTurnsThreshold = 0; // 0: as many as he likes
+    int Tenure = 0;              // days of play from which the bucket applies
+    int DailyTurnsThreshold = 0; // free turns per day; 0: no limit
     int Recharge = 0;            // turns that a video brings
 };
 
 struct TurnLimitResult {
     bool ViewRequired = false;     // the next turn costs a video
-    bool NearViewRequired = false; // or the one after it
+    bool NearViewRequired = false; // the next turn or the one after it costs a video
     bool ShowTurnCount = false;    // the offer names how many turns a video brings
     std::optional<TurnLimitBucket> BucketApplied;
     platform::Time ResetTime; // when there are free turns again
 };
 
-/// What a player may do before he has to watch a video: as the makers set it for all, or an experiment for some.
+/// Limits the turns and matches without a video. The limits come from the remote configuration, or from an experiment.
 class TurnLimits {
 public:
     void Load(const json::object& section);
 
     TurnLimitResult GetRewardedTurnVideoLimit(const game::LivePlayer& player, platform::Time now) const;
-    /// How many matches he may have open; none while there is no limit.
+    /// Maximum number of open matches; empty if there is no limit.
     std::optional<int> MostMatches() const {
         return isForMatches ? std::optional(rewardedVideoMaxMatches) : std::nullopt;
     }

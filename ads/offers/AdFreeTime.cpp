@@ -1,4 +1,4 @@
-// Time without ads: who is offered it, and what follows when it is over.
+// Ad-free time: who is offered it, and the prompt once it is over.
 #include "ads/offers/AdOffers.h"
 #include "analytics/Stats.h"
 #include "app/Environment.h"
@@ -50,12 +50,13 @@ bool CanDisplayAdFreeTimeUp() {
     if (!Feature::IsUnlocked(KnownETs::FeatureAdFreeTimeUpPrompt) || game::AreAdsDisabled(player) ||
         IsAdFree(player, now) || !IsStoreLoaded())
         return false;
-    const int prompt = game::GetFlag(player, game::Flag_AdFreePrompt, -1); // 1: not shown yet, 2: shown for a day
+    const int prompt =
+        game::GetFlag(player, game::Flag_AdFreePrompt, -1); // 1: not shown yet; 2: shown, and repeated for a day
     const auto over = game::TryGetTimerDateTime(player, "ad_free_prompt_over");
     return prompt > 0 && !(prompt == 2 && over && now > *over);
 }
 
-/// What has ended: bought time, or a subscription.
+/// Returns for analytics whether bought time or a subscription has ended.
 static std::string WhatHasEnded(const game::Player& player) {
     const auto end = player.has_ad_free_date() ? game::ToTime(player.ad_free_date()) : platform::EarliestTime;
     const bool isSubscription = std::ranges::any_of(platform::Devices::Get().products.Subscriptions(),

@@ -47,7 +47,7 @@ Errand<bool> Buy(int productEtid, std::string source) {
 
 } // namespace
 
-// --- What can be chosen
+// --- Choices
 
 game::Grant CoinGrant(int amount) { return game::MakeGrant(game::ResourceGrant, KnownETs::Coins, amount); }
 
@@ -152,7 +152,7 @@ void AdOfferDialog::End() {
 void AdOfferDialog::Choose(int index) { WrapErrors(Do(ParametersAs<Params>().Offer.Choices.at(index))); }
 
 Errand<void> AdOfferDialog::Do(AdChoice choice) {
-    const std::shared_ptr<bool> busy(shared_from_this(), &isBusy); // also when the dialog goes meanwhile
+    const std::shared_ptr<bool> busy(shared_from_this(), &isBusy); // keeps the dialog alive until the choice is done
     bool isDone = false;
     {
         const BusyScope scope(*busy);
@@ -163,7 +163,7 @@ Errand<void> AdOfferDialog::Do(AdChoice choice) {
     if (isDone)
         CloseWith(choice.Name);
     else if (!answer.empty())
-        Close(); // its time has run out meanwhile
+        Close(); // the offer ended while the choice was carried out
 }
 
 void AdOfferDialog::Close() {

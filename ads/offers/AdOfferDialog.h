@@ -11,24 +11,24 @@ namespace client {
 
 class AdOfferDialog;
 
-/// One way out of an offer: a video, a purchase, the ad itself.
+/// One choice in an offer: a video, a purchase, or the ad itself.
 struct AdChoice {
-    std::string Name; // for analytics and tests
+    std::string Name; // identifies the choice in analytics and tests
     std::string Caption;
-    /// Does it. Whether it worked: then the dialog is gone, else the player may try again or choose something else.
+    /// Carries out the choice. If it returns true, the dialog closes; otherwise the player may choose again.
     std::function<platform::Task<bool>()> Choose;
     std::vector<game::Grant> Rewards = {};
-    enum class Look { Main, Quiet, Plain } ButtonLook = Look::Main; // the less he is likely to want it, the quieter
+    enum class Look { Main, Quiet, Plain } ButtonLook = Look::Main; // how prominent the button is
 };
 
-/// What the dialog shows; texts are ready for the player.
+/// What the dialog shows. The texts are localised already.
 struct AdOffer {
     std::string Title, Body;
     std::vector<AdChoice> Choices;
     std::string Picture = "Art/Icons/Gift";
-    /// Gifts to choose from stand on lines of their own.
+    /// `AdOfferDialog::Gifts` shows each gift in a row of its own.
     const char* Layout = "UI/Dialogs/AdOfferDialog";
-    /// It goes by itself then, or as soon as this is true.
+    /// The dialog closes by itself at `End`, or as soon as `IsOver` returns true.
     std::optional<platform::Time> End = {};
     std::string EndTextKey = {};
     std::function<bool()> IsOver = {};
@@ -51,17 +51,17 @@ private:
     int index = 0;
 };
 
-/// All offers that have to do with ads look and work like this one: what to watch, to buy or to leave.
+/// The dialog of all offers around ads: watch a video, buy something, or decline.
 class AdOfferDialog : public AnswerDialog<std::string> {
 public:
-    static constexpr const char *Over = "over", // it went by itself
+    static constexpr const char *Over = "over", // the result if the dialog closed by itself
         *Gifts = "UI/Dialogs/AdGiftsDialog";
-    /// The name of what the player has done, or Over; empty when he has closed it.
+    /// Returns the name of the choice that was carried out, or Over; empty if the player closed the dialog.
     static platform::Task<std::string> Display(AdOffer offer);
     static void Describe(platform::Description& d);
 
     void Choose(int index);
-    /// Not while something that he has chosen is still going on.
+    /// Does nothing while a choice is being carried out.
     void Close() override;
 
 private:
@@ -79,13 +79,13 @@ private:
     bool isBusy = false;
 };
 
-// --- What can be chosen
+// --- Choices
 
-/// Watching a video for these rewards. The source goes to analytics.
+/// Offers a video for these rewards. The source goes to analytics.
 AdChoice ChooseVideo(std::string source, std::vector<game::Grant> rewards, game::GrantContextType reason);
-/// Buying a product; the price is its caption.
+/// Offers a product, or a running deal that is better, with the price as the caption.
 AdChoice ChooseProduct(int productEtid, std::string source);
-/// Closes the offer; the rest is done by whoever made it.
+/// Only closes the dialog; the caller acts on the name that Display returns.
 AdChoice ChooseToLeave(std::string name, const char* captionKey, AdChoice::Look look = AdChoice::Look::Main);
 game::Grant CoinGrant(int amount);
 

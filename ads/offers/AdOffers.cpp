@@ -74,7 +74,7 @@ bool IsWhereCoinsAreMissed(const std::string& context) {
 }
 bool HasPaid() { return game::IsPayer(*GameState::Player) || game::IsSubscriber(*GameState::Player); }
 
-/// Who has just taken one is left alone for a while.
+/// Whether the player has bought a low-coins deal in the last 8 hours.
 bool RestsFromPerfectDeals() {
     constexpr auto rest = std::chrono::hours(8);
     const auto last = game::TryGetTimerDateTime(*GameState::Player, "LOW_COINS_ACCEPT_TIMESTAMP");
@@ -100,7 +100,7 @@ void AddLowCoinsPrompts(PlannedPrompts& prompts) {
                            .show = [etid] { return DisplayLowCoins(etid); }});
 }
 
-/// By turns, or as an experiment has it.
+/// Returns the number of the video offer to show: the next in a cycle, or the variant of an experiment. 0 for none.
 int ChooseRVOffer() {
     constexpr int offers = 5;
     if (GetExperimentVariant(ExperimentNames::HighCpmUiCycle) > 0)
@@ -132,7 +132,7 @@ void RegisterAdOffers(Features& features) {
     prompts.Add(KnownETs::FeatureAdFreeTimeUpPrompt, {.isWanted = [](auto&) { return CanDisplayAdFreeTimeUp(); },
                                                       .show = &DisplayAdFreeTimeUp,
                                                       .after = AfterPrompt::Unrecorded});
-    // Prompts that belong to an ad, which brings them along.
+    // Prompts that the planner shows only together with an ad.
     prompts.Add(KnownETs::VipAdInterstitialFeature,
                 {.show = [](auto& planned) { return DisplayVipOffer(planned.Nested); }, .after = AfterPrompt::Nothing});
     prompts.Add(

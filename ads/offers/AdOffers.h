@@ -5,11 +5,11 @@
 
 namespace game {
 
-/// One of the offers of a video was shown: under an experiment, the next time comes another.
+/// Counts the video offers that were shown. Under an experiment, the count selects the next one.
 PlayerCommand CreateIncrementRVPresentationCommand();
-/// Time without ads was offered before a turn.
+/// Records that the ad-free bundle was offered before a turn.
 PlayerCommand CreateAdFreeBundleViewedCommand();
-/// The answer to the small gift for a video; an accepted one is given.
+/// Records the answer to DisplayW2EPrompt, and grants the gift if the player accepted.
 PlayerCommand CreateClaimW2EPromptReward(bool didAccept);
 void AddAdOfferCommands(CommandTable& commands);
 
@@ -20,32 +20,33 @@ namespace client {
 struct Features;
 struct InterstitialResult;
 
-// --- For players who are low on coins. Whether they took it.
+// --- For players who are low on coins. Each returns whether the player accepted.
 platform::Task<bool> DisplayLowCoinsVideo();
-/// The next package of that record's list.
+/// Offers the next package in the rotation of `featureEtid`.
 platform::Task<bool> DisplayLowCoins(int featureEtid);
 
-// --- More for a video. Whether one was watched.
+// --- Rewards for a video. Each returns whether the player accepted.
 platform::Task<bool> DisplayRVOffer(int variant);
-/// A small gift, once in a while.
+/// Offers a small gift for a video, as often as its `ad_tuning` allows.
 platform::Task<bool> DisplayW2EPrompt();
 
 // --- Instead of ads
-/// Stands before an ad and lets the player choose something else. Whether he did.
+/// Offers a video, a purchase or a subscription instead of `ad`, and shows the ad if the player chooses it. Returns
+/// whether the player took the video or the subscription.
 platform::Task<bool> DisplayVipOffer(std::shared_ptr<const InterstitialResult> ad);
 platform::Task<bool> DisplayVipRvOffer(std::shared_ptr<const InterstitialResult> ad);
 platform::Task<bool> DisplayTiredOfAds();
 platform::Task<bool> DisplayAdFreeBundle();
-/// Whether he may buy time without ads: who has paid for anything or sees expensive ads is not asked.
+/// Whether to offer the ad-free bundle: not to payers, subscribers, or players who get high-CPM ads.
 bool IsAdFreeBundleForSale();
-/// The product of it that this player is offered.
+/// Returns the variant of the ad-free bundle that this player is offered.
 int GetAdFreeBundle();
-/// Once his quiet time is over.
+/// Whether to offer more ad-free time, because the player's has ended.
 bool CanDisplayAdFreeTimeUp();
 platform::Task<bool> DisplayAdFreeTimeUp();
 
-// --- When his free turns of today are used up
-/// Ends at once for most players. False when he would rather leave than watch a video or wait.
+// --- When today's free turns are used up
+/// Offers a video for more turns if none are left. Returns false if the player closes the offer.
 platform::Task<bool> AwaitFreeTurns();
 
 void RegisterAdOffers(Features& features);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Shows at home whether the player has his quiet, and for how long, and leads to more of it.
+/// Shows the remaining ad-free time on the home screen, and offers a subscription.
 class AdsFreeHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -1,4 +1,4 @@
-// The limit on free turns: a video brings more, and so does the next day.
+// The daily limit on free turns. A video adds more.
 #include "ads/network/TurnLimit.h"
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/offers/AdOffers.h"
@@ -41,7 +41,7 @@ Task<bool> AwaitFreeTurns() {
     if (!GameState::Player || !ServiceLocator::Ads) co_return true;
     const auto limit = ServiceLocator::Ads->turnLimits.GetRewardedTurnVideoLimit(*GameState::Player, GameTime::Now());
     if (!limit.ViewRequired) co_return true;
-    GameState::DidSeeTurnExpired = true; // he will be told when there are more
+    GameState::DidSeeTurnExpired = true; // schedules a notification for when there are free turns again
     const TurnLimitBucket bucket = *limit.BucketApplied;
     const std::string choice = co_await AdOfferDialog::Display(
         {.Title = Loc::alize(game::General, "free_turns_title"),

@@ -17,7 +17,7 @@ using platform::Task;
 
 namespace {
 
-constexpr const char* previousPackage = "low_coins_prev_package"; // a counter
+constexpr const char* previousPackage = "low_coins_prev_package"; // counter: the package that was offered last
 
 void CountDeal(const char* type, bool isAccepted, StatsProps properties = {}) {
     properties[StatsProp::type] = std::string(type);

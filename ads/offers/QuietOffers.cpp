@@ -1,4 +1,4 @@
-// Ways out of advertising: instead of an ad, and after one.
+// Offers in place of an ad, or after one.
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/offers/AdOffers.h"
 #include "ads/planner/InterstitialPlanner.h"
@@ -32,11 +32,11 @@ namespace {
 constexpr const char *seeAd = "ad", *subscribe = "subscribe", *watchVideo = "rv";
 
 AdChoice ChooseShortVideo() {
-    const auto quiet = game::MakeGrant(game::ExtendAdFreeGrant, 0, 3); // minutes
+    const auto quiet = game::MakeGrant(game::ExtendAdFreeGrant, 0, 3); // 3 minutes without ads
     return ChooseVideo("vip_ad_interstitial", {CoinGrant(10), quiet}, game::GrantContextType::VipAdInterstitialRV);
 }
 
-/// Each fourth time, a bundle takes the place of the subscription.
+/// Returns the bundle that replaces the subscription every fourth time; otherwise 0.
 int ChooseVipBundle() {
     constexpr const char* seenCounter = "vip_interstitial_seen";
     constexpr int bundles[] = {0, KnownETs::VipIapBundleVariant1, KnownETs::VipIapBundleVariant2,
@@ -49,7 +49,7 @@ int ChooseVipBundle() {
     return isDue && variant < std::ssize(bundles) && IsStoreLoaded() ? bundles[variant] : 0;
 }
 
-/// Leads to the subscriptions. What a month of them costs stands there before.
+/// Offers the subscriptions, with the monthly price in the caption.
 AdChoice ChooseToSubscribe() {
     AdChoice choice = ChooseToLeave(subscribe, "ad_offer_subscribe", AdChoice::Look::Quiet);
     if (IsStoreLoaded())
@@ -87,7 +87,7 @@ AdChoice ChooseSubscription(int productEtid) {
             .Choose = [productEtid]() -> Task<bool> { return Subscribe(productEtid); }};
 }
 
-/// "3 days free, then $2.99/week"
+/// Returns a text such as "3 days free, then $2.99/week".
 std::string PriceOfWeek(int productEtid) {
     const auto* product = ET::Find<game::IAPComponent>(productEtid);
     const int freeDays = product ? product->free_promotion_duration_days() : 0;
@@ -96,7 +96,7 @@ std::string PriceOfWeek(int productEtid) {
     return Loc::alize(game::IAPLocalizationSheet, "vip_period_v1", {{"days", std::to_string(freeDays)}}) + " " + price;
 }
 
-/// "3 days without ads for $2.99"
+/// Returns a text such as "3 days without ads for $2.99".
 std::string PriceOfDays(int productEtid) {
     constexpr float day = 24 * 60;
     int minutes = 0;
@@ -120,7 +120,8 @@ Task<bool> DisplayVipOffer(Ad ad) {
         choices.push_back(ChooseToSubscribe());
     choices.push_back(ChooseToLeave(seeAd, "ad_offer_see_ad", AdChoice::Look::Plain));
     std::string choice = co_await Offer(std::move(choices));
-    if (choice == subscribe && !co_await BeginSubscriptionSignup()) choice = seeAd; // he has to see it after all
+    if (choice == subscribe && !co_await BeginSubscriptionSignup())
+        choice = seeAd; // a player who does not subscribe sees the ad
     if (!choice.empty())
         Stats::Count(StatsAction::view_vip_popup,
                      {{StatsProp::choice, choice},

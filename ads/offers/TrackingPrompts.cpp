@@ -67,7 +67,7 @@ using platform::Task;
 namespace {
 
 std::string Text(const char* key) { return Loc::alize(game::General, key); }
-// --- What the device says
+// --- The system's permission
 
 constexpr int allowed = 3;
 bool IsTrackingAllowed() { return Devices::Get().consent.TrackingStatus() == allowed; }
@@ -79,7 +79,7 @@ std::string TrackingStatusForStats() {
     return std::string("ATTrackingManagerAuthorizationStatus") + (place < std::size(names) ? names[place] : "");
 }
 
-/// The device's own question.
+/// Opens the system's permission prompt.
 platform::Errand<bool> AskDevice(std::string context) {
     const auto answer = co_await Devices::Get().consent.AskForTracking();
     const bool isAllowed = answer && *answer;
@@ -88,7 +88,7 @@ platform::Errand<bool> AskDevice(std::string context) {
     co_return isAllowed;
 }
 
-/// The game's question before it, which players may decline without the device remembering that for ever.
+/// Asks in the game first, because a refusal of the system's prompt is final.
 Task<bool> AskSoftly() {
     if (GetExperimentVariant(ExperimentNames::IdfaNativePrompt) > 0) {
         co_await Devices::Get().sheets.Alert(Text("idfa_native_preprompt_header"), Text("idfa_native_preprompt_body"),
@@ -105,7 +105,7 @@ Task<bool> AskSoftly() {
     co_return answer == "confirm";
 }
 
-// --- The reward for it
+// --- The reward for allowing tracking
 
 bool IsRewardOffered() {
     const game::Player& player = *GameState::Player;
@@ -119,7 +119,7 @@ platform::Errand<void> PayReward() {
     co_await FlyUpText::Play(KnownETs::Coins, game::Tuning(*GameState::Player).incentivized_idfa_amount());
 }
 
-/// He has kept his part, perhaps in the device's settings.
+/// Grants the promised coins once tracking is allowed, even if that happened in the system's settings.
 Task<bool> PayPromisedReward(HomeArrival) {
     const game::Player& player = *GameState::Player;
     if (!player.is_pending_att_payout() || player.has_claimed_incentivized_idfa() || !IsTrackingAllowed())
@@ -130,7 +130,7 @@ Task<bool> PayPromisedReward(HomeArrival) {
 
 } // namespace
 
-// --- The questions
+// --- The prompts
 
 void TrackingBackdrop::Show() {
     WrapErrors([](platform::Ref<TrackingBackdrop> self, std::string context) -> platform::Errand<void> {

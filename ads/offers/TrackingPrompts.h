@@ -5,9 +5,9 @@
 
 namespace game {
 
-/// The player was promised coins for letting the game follow him into other apps.
+/// Records that the player was promised coins for allowing tracking.
 PlayerCommand CreateSetPendingAttRewardCommand();
-/// Pays them, once in his life.
+/// Grants the promised coins, once per player.
 PlayerCommand CreateClaimIDFARewardCommand();
 PlayerCommand CreateMarkAdIdRecordedCommand();
 void AddTrackingCommands(CommandTable& commands);
@@ -18,7 +18,7 @@ namespace client {
 
 struct Features;
 
-/// Covers the game while the device asks whether others may follow the player. Answers what he said.
+/// Covers the game while the system asks for permission to track the player. Returns the answer.
 class TrackingBackdrop : public AnswerDialog<bool> {
 public:
     static constexpr const char* Layout = "UI/Dialogs/ATTBackgroundPromptDialog";
@@ -32,10 +32,10 @@ private:
     void Show() override;
 };
 
-/// Asks whether ads may be chosen by what he does elsewhere: first the game, then the device. Only where devices ask
-/// that at all.
+/// Asks for permission to track the player for ads: first in the game, then by the system's prompt. Returns whether the
+/// player agreed in the game.
 platform::Task<bool> DoAttPrompt(std::string context);
-/// Leads who has declined to the device's settings.
+/// Asks players who have declined tracking to allow it in the system's settings.
 platform::Task<bool> DisplayAttReminder();
 
 void RegisterTrackingPrompts(Features& features);

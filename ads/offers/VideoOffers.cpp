@@ -1,4 +1,4 @@
-// More for a video than usual, while advertisers pay more.
+// Larger rewards for a video, while a high-CPM one is available.
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/offers/AdOffers.h"
 #include "ads/planner/AdPacing.h"
@@ -20,7 +20,8 @@ using platform::Task;
 
 namespace {
 
-/// One button each, for the first two. A table is rolled now: what is seen is what will be given.
+/// Returns up to two rewards, one for each button. A loot table is rolled here, so that the player gets what the button
+/// shows.
 std::vector<game::Grant> RewardsOf(int offerEtid) {
     std::vector<game::Grant> rewards;
     if (const auto* list = ET::Find<game::GrantListComponent>(offerEtid))
@@ -50,7 +51,8 @@ Task<bool> DisplayRVOffer(int variant) {
     const bool isForSale = product && IsStoreLoaded();
     if (isForSale) {
         AdChoice& purchase = choices.emplace_back(ChooseProduct(product, "RVOffer"));
-        purchase.Rewards = game::GetFlattenedAndOtherGrants(purchase.Rewards); // with what a first purchase adds
+        purchase.Rewards = game::GetFlattenedAndOtherGrants(
+            purchase.Rewards); // adds up grants of one kind, such as the bonus for a first purchase
     }
     for (int number = 0; const game::Grant& reward : RewardsOf(offer)) {
         choices.push_back(ChooseVideo("RVOffer", {reward}, game::GrantContextType::Roulette));
@@ -70,7 +72,7 @@ Task<bool> DisplayRVOffer(int variant) {
     co_return !done.empty();
 }
 
-/// The gift is paid by the command that answers the prompt.
+/// Plays the video of DisplayW2EPrompt. Its reward is the command that records the answer and grants the gift.
 static platform::Errand<bool> WatchForPrompt() {
     game::RewardedVideoOffer video{"w2e_prompt", "w2e_prompt"};
     video.Reward = {game::CreateClaimW2EPromptReward(true)};

@@ -6,7 +6,7 @@
 namespace client {
 namespace {
 
-/// Plays for an hour each evening, in all ways there are: each minute something ends after which an ad may come.
+/// Plays for an hour each evening. Every minute something ends that an ad may follow.
 class Regular : public GameTest {
 public:
     std::string Play(int seed, int minutes) {

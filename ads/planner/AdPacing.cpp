@@ -14,9 +14,9 @@ namespace game {
 
 namespace {
 
-constexpr int longestInterval = 86'400; // that refusals lead to
+constexpr int longestInterval = 86'400; // maximum after refusals, in seconds
 
-/// A tuning for players like this one stands in for the whole usual one.
+/// Returns the first experimental tuning whose requirements the player meets; otherwise the usual one.
 const AdTuningComponent& TuningFor(const LivePlayer& player, const AdTuningComponent& usual, Time now) {
     const auto special = std::ranges::find_if(usual.experimental_tuning(), [&](const AdTuningComponent& tuning) {
         return bool(CheckRequirements(tuning.requirements(), player, now));
@@ -30,14 +30,15 @@ const AdTuningOption* FindOption(const LivePlayer& player, const AdTuningCompone
     return nullptr;
 }
 
-/// Ads wait until they are unlocked. Whoever adds a prompt says himself for whom it is.
+/// Whether the player has unlocked interstitials or the banner. Always true for other prompts, which check that in
+/// `isWanted`.
 bool IsUnlocked(const LivePlayer& player, int etid, Time now) {
     if (etid != KnownETs::InterstitialAdEtid && etid != KnownETs::MainAdBarEtid) return true;
     const auto* feature = FindComponent<FeatureComponent>(player, etid);
     return !feature || CheckUnlock(RequirementsOf(*feature), player, now);
 }
 
-/// Each refusal in a row doubles it.
+/// Returns the seconds between two prompts. Each refusal in a row doubles them.
 int SecondsBetween(const LivePlayer& player, const AdTuningComponent& tuning, int rejectStreak, Time now) {
     if (const AdTuningOption* option = FindOption(player, tuning, now)) return option->seconds_between_force();
     const int extra = rejectStreak - tuning.min_reject_streak_for_inc();
@@ -82,7 +83,7 @@ AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform
     for (const auto& cooldown : tuning.shared_cooldowns()) {
         const std::string timer = GetTimerName(cooldown);
         const std::int64_t left = GetTimer(player, timer) + cooldown.seconds() - std::int64_t(ToUnixTime(now));
-        if (left > 0 && left <= cooldown.seconds()) // with more the clock was wrong then
+        if (left > 0 && left <= cooldown.seconds()) // if more is left, the clock was wrong when the timer was set
             return {false, "Shared Cooldown timer is not yet up: " + timer};
     }
     if (!tuning.is_forced()) return {true, "Ad was not forced"};

@@ -5,17 +5,18 @@
 
 namespace game {
 
-/// Whether something may come up now, and why: the reason goes to analytics and to test environments.
+/// Whether a prompt may open now, and why. The reason goes to analytics and is shown in test environments.
 struct AdPromptResult {
     bool ShouldShow = false;
     std::string Reason;
     explicit operator bool() const { return ShouldShow; }
 };
 
-/// Asks the `ad_tuning` of a content record: what is too early, too soon after the last time, or was refused too often
-/// has to wait. A record without one is not paced.
+/// Checks the `ad_tuning` of a content record: the minimum time since the app started, cooldowns, and longer pauses
+/// after refusals. A record without `ad_tuning` is not paced.
 AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform::Seconds sinceAppStart);
-/// How many seconds lie between two of them; -1 while the player has not unlocked it.
+/// Returns the seconds between two prompts, without the increase after refusals; -1 if the player has not unlocked
+/// them.
 int GetAdIntervalTimeSeconds(const LivePlayer& player, int etid, Time now);
 
 } // namespace game

@@ -33,7 +33,7 @@ const game::LivePlayer& Player() { return *GameState::Player; }
 int Variant(ExperimentName experiment) { return GetExperimentVariant(Player(), experiment); }
 platform::Seconds SinceAppStart() { return platform::MainLoop::Get().RealTime(); }
 
-/// Since the last interstitial; as long as can be for who has not seen any.
+/// Returns the time since the last interstitial; the maximum if the player has seen none.
 platform::TimeSpan SinceLastAd() {
     const auto& shown = Player().record.forced_presentations();
     const auto last = shown.find(KnownETs::InterstitialAdEtid);
@@ -50,7 +50,7 @@ bool IsSkipped() {
 bool SeesAds() { return game::SeesAds(Player(), GameTime::Now()); }
 bool HasFeature() { return bool(game::CheckFeature(Player(), KnownETs::InterstitialAdEtid, GameTime::Now())); }
 
-/// For whoever has seen expensive ads, no others are shown.
+/// Whether to wait for a high-CPM ad: under an experiment, players who have had one see no others.
 bool WaitsForHighCpm() {
     return Variant(ExperimentNames::HighCpmDefaultIttSkip) > 0 && game::HasEverLoadedHighCPM(Player()) &&
            !ServiceLocator::Ads->IsHighCPMInterstitialReady();
@@ -72,18 +72,18 @@ bool DidPassAdPromptSharedChecks() {
     if (Variant(ExperimentNames::InterstitialFrequency05) != 2 && !GameState::HasSubmittedTurnSinceLastAd &&
         !HighAggReady())
         return false;
-    // Who must soon watch a video to play on sees nothing else.
+    // No ads if one of the next two turns costs a video anyway.
     const auto limit = ServiceLocator::Ads->turnLimits.GetRewardedTurnVideoLimit(Player(), GameTime::Now());
     return !limit.NearViewRequired;
 }
 
-// --- What comes with an ad
+// --- What is shown with an ad
 
 InterstitialResult AdFor(const std::string& context, std::string reason) {
     return {KnownETs::InterstitialAdEtid, context, std::move(reason)};
 }
 
-/// Offers quiet instead of the ad, or afterwards.
+/// Adds an offer of ad-free time before or after the ad, if one is due.
 InterstitialResult GetAdPromptOrVipUpsell(InterstitialResult ad) {
     for (const int offer : {KnownETs::VipAdInterstitialFeature, KnownETs::VipAdInterstitialRvFeature}) {
         if (!game::CheckFeature(Player(), offer, GameTime::Now())) continue;
@@ -100,14 +100,14 @@ InterstitialResult GetAdPromptOrVipUpsell(InterstitialResult ad) {
     return ad;
 }
 
-/// Who may be asked to rate the game is asked before the ad.
+/// Asks for a rating before the ad, if the player may be asked.
 InterstitialResult WrapRateAppIfNeeded(InterstitialResult ad) {
     if (Variant(ExperimentNames::StarsRating) != 0 || !game::FeatureHooks::MayAskForFirstRating()) return ad;
     const std::string context = ad.Context;
     return {KnownETs::FeatureRateApp, context, "rate_app", std::make_shared<const InterstitialResult>(std::move(ad))};
 }
 
-// --- Experiments with the rhythm
+// --- Experiments with the frequency
 
 MaybeInterstitial WithUpsell(const std::string& context, std::string reason) {
     return GetAdPromptOrVipUpsell(AdFor(context, std::move(reason)));
@@ -119,7 +119,7 @@ MaybeInterstitial GetAdPromptFromInterstitialAdTuning(const std::string& context
     return WithUpsell(context, std::move(prompt.Reason));
 }
 
-/// Expensive ads come more often.
+/// Shows interstitials more often to players whose ads have a high CPM.
 MaybeInterstitial GetCPMBasedAdPrompt(const std::string& context, int level) {
     if (game::MatchesBegun(Player()) <= game::Newcomer::OnlyLetters) return {};
     if (level == 3) return WithUpsell(context, "High CPM push - always show");
@@ -127,7 +127,7 @@ MaybeInterstitial GetCPMBasedAdPrompt(const std::string& context, int level) {
     return WithUpsell(context, "Medium CPM push - show after 1 minute");
 }
 
-/// From so many days of play on, and so many minutes of play today, one comes every so many minutes.
+/// The pause between interstitials, for players with at least `fromDay` days of play and `played` minutes today.
 struct Rhythm {
     int variant, fromDay;
     std::chrono::minutes played;
@@ -135,7 +135,7 @@ struct Rhythm {
     const char* reason;
 };
 constexpr Rhythm frequency07[] = {
-    // The last that fits counts.
+    // The last matching row applies.
     {1, 0, 0min, 90s, "Variant 1 - Every 1.5 min"},
     {2, 0, 0min, 3min, "Variant 2 - First 7 minutes of each day - Every 3 min"},
     {2, 0, 8min, 5min, "Variant 2 - After 7 minutes of each day - Every 5 min"},
@@ -163,12 +163,12 @@ MaybeInterstitial GetTimeBasedAdPrompt(const std::string& context, std::span<con
     return WithUpsell(context, now->reason);
 }
 
-// --- Modes with a rhythm of their own
+// --- Modes with their own rules
 
 struct ModeAd {
     const char *mode = "", *context = mode, *reason = mode;
     bool needsFeature = false, needsTurn = false, sparesWhoSawHighCpm = false;
-    bool hasOwnPauses = false; // announced over a puzzle that is open
+    bool hasOwnPauses = false; // not paced here: the puzzle has its own ad breaks
 };
 constexpr ModeAd modeAds[] = {
     {"solo_mode", "solo_mode", "solo_mode", true, false, true, true},
@@ -189,7 +189,7 @@ bool IsDue(const ModeAd& ad) {
     if (!GameState::Player || !ServiceLocator::Ads || IsSkipped() || !SeesAds()) return false;
     if ((ad.needsFeature && !HasFeature()) || (ad.needsTurn && !GameState::HasSubmittedTurnSinceLastAd)) return false;
     return !(ad.sparesWhoSawHighCpm && WaitsForHighCpm()) && ServiceLocator::Ads->IsInterstitialReady() &&
-           (ad.hasOwnPauses || ShouldShow(KnownETs::InterstitialAdEtid)); // else one pace for all ways to play
+           (ad.hasOwnPauses || ShouldShow(KnownETs::InterstitialAdEtid)); // all other modes share one pace
 }
 
 } // namespace

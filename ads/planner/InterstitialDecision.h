@@ -7,22 +7,22 @@ namespace client {
 
 using MaybeInterstitial = std::optional<InterstitialResult>;
 
-// --- Whether an interstitial comes now, and what comes with it.
+// --- Whether an interstitial is due, and what is shown with it
 
-/// Whether one that pays well is ready and may come at any time.
+/// Whether a high-CPM interstitial is ready, and may ignore the usual frequency.
 bool HighAggReady();
 MaybeInterstitial GetAdPrompt(const std::string& context);
-/// At the start of a turn: only one that pays well.
+/// Returns only a high-CPM interstitial, for the start of a turn.
 MaybeInterstitial GetHighCpmAdPrompt(const std::string& context);
-/// For developers: one at every opportunity.
+/// Returns an interstitial at every opportunity, for developers.
 MaybeInterstitial TestForceInterstitial(const std::string& context);
 
-/// What has a rhythm of its own, such as a puzzle or a daily match, says itself when it is time for an ad.
+/// Whether the mode, such as a puzzle or a daily match, has its own rules for ads.
 bool HasOwnRhythm(std::string_view mode);
 MaybeInterstitial GetModeInterstitial(std::string_view mode);
-/// Whoever has watched a video of his own will is left alone for some minutes, under an experiment.
+/// Whether an experiment holds back interstitials for some minutes after a rewarded video.
 bool RestsAfterVideo();
-/// Between the turns of a duel, which has few of them.
+/// Returns an interstitial between the turns of a duel, up to a configured turn.
 MaybeInterstitial GetDuelMatchInterstitialPrompt(const std::string& context, int turnCount);
 
 } // namespace client

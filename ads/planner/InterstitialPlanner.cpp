@@ -34,7 +34,7 @@ constexpr Seconds GlobalCoolDownSeconds(45);
 
 // --- The lists
 
-constexpr int pause = 0; // what stands behind it waits for a while after the last prompt
+constexpr int pause = 0; // an entry of a list: all entries behind it respect the global cooldown
 
 bool IsChained() { return GetExperimentVariant(ExperimentNames::AdChainWaterfall) > 0; }
 bool IsNotChained(const std::string&) { return !IsChained(); }
@@ -46,7 +46,7 @@ bool ArePopupsOn(const std::string&) { return GetExperimentVariant(ExperimentNam
 struct Step {
     int etid;
     bool (*isAsked)(const std::string& context) = nullptr;
-    const char* context = nullptr; // under which it is reported, where that is another
+    const char* context = nullptr; // replaces the caller's context; null keeps it
 };
 
 using namespace KnownETs;
@@ -140,7 +140,7 @@ std::span<const Step> StepsOf(Transition transition) {
     return {};
 }
 
-/// A result, a question: what comes unasked never lies on it.
+/// Whether a dialog is open: no prompt opens over one.
 bool IsSomethingToRead() { return ServiceLocator::UI && ServiceLocator::UI->IsDialogOpen(); }
 
 bool OnGlobalCooldown() {
@@ -152,7 +152,7 @@ MaybeInterstitial AskPrompt(int etid, const std::string& context) {
     const PlannedPrompt* prompt = PlannedPrompts::Get().Find(etid);
     if (!prompt || !prompt->isWanted || !prompt->isWanted(context)) return {};
     if (!prompt->isPaced) return InterstitialResult{etid, context, "wanted"};
-    // Home is about to tell what is new today. Tomorrow that is old, and this keeps.
+    // The home screen is about to announce unread messages, so this prompt waits.
     if (IsBackToLobby(context) && HomeEntries::Get().HasBadge(HomeBadge::UnreadMessages) && HasRoomFor(Unasked::News))
         return {};
     auto pace = ShouldShow(prompt->pacedBy ? prompt->pacedBy() : etid);
@@ -190,19 +190,20 @@ void RecordInterstitialResult(int etid, bool wasTaken) {
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialResultCommand(etid, wasTaken)));
 }
 
-/// Whether he did what he was asked to.
+/// Returns whether the player accepted.
 Errand<bool> ShowAndRecord(PlannedPrompt prompt, InterstitialResult planned) {
     bool wasTaken = false;
     try {
         wasTaken = co_await prompt.show(planned);
-    } catch (const std::exception& error) { // the player's way goes on
+    } catch (const std::exception& error) { // a failed prompt must not hold up the player
         logger.Error("{} failed: {}", planned.EntityTemplateId, error.what());
     }
     if (prompt.after != AfterPrompt::Unrecorded) RecordInterstitialResult(planned.EntityTemplateId, wasTaken);
     co_return wasTaken;
 }
 
-/// Under an experiment, who declined is led on to the wheel, and then to an ad.
+/// Under an experiment, offers the prize wheel after a prompt. If the player does not accept it, shows an ad that is
+/// due.
 Errand<bool> DoReprompt(std::string context) {
     if (!IsChained() || context == "early_att" || context == InterstitialContext::LobbyAuto) co_return false;
     if (auto wheel = AskPrompt(FeaturePrizeWheel, context)) {
@@ -231,9 +232,9 @@ Errand<bool> DisplayAd(InterstitialResult planned) {
     co_return true;
 }
 
-// --- For all who know nothing of ads
+// --- Hooks for code that does not depend on ads
 
-/// Modes with a rhythm of their own say themselves when it is time for an ad.
+/// Modes with their own rules for ads do not use the lists.
 Errand<bool> ShowInterstitial(std::string context) {
     const auto transition = context == InterstitialContext::LiveReload ? Transition::DuringMatch : Transition::Between;
     if (!HasOwnRhythm(context)) co_return co_await PromptAt(transition, std::move(context));
@@ -290,7 +291,7 @@ Errand<bool> DisplayPlanned(InterstitialResult planned) {
 }
 
 Errand<bool> PromptAt(Transition transition, std::string context) {
-    static bool isShowing = false; // two screens may lead on at once
+    static bool isShowing = false; // two screens may call this at once
     const BusyScope busy(isShowing);
     if (!busy) co_return false;
     auto planned = AskPlanner(transition, context.empty() ? InterstitialContext::LiveReload : context);

@@ -7,12 +7,13 @@ namespace client {
 
 struct Features;
 
-/// The way of the player at which something may pop up. Each has its own list of what is asked, and in which order.
+/// Where the player is when a prompt may open. Each place has its own list of prompts, in the order in which they are
+/// asked.
 enum class Transition {
-    Home,         // he has arrived there
-    Between,      // two matches, puzzles or screens
-    FirstMatches, // two matches, while he is new
-    DuringMatch,  // two turns
+    Home,         // on arrival at the home screen
+    Between,      // between two matches, puzzles or screens
+    FirstMatches, // between two matches of a newcomer
+    DuringMatch,  // between two turns
     StartTurn,
     BackToLobby,
     LobbyToLevel,
@@ -21,12 +22,12 @@ enum class Transition {
     LevelClick,
 };
 
-/// What comes up now, if anything does: the first of the list that is wanted and whose time has come.
+/// Returns the first prompt of the transition's list that is wanted and due, if any.
 MaybeInterstitial AskPlanner(Transition transition, const std::string& context);
-/// Shows it, notes that, and what may follow. Whether the player did what he was asked to.
+/// Shows the prompt, records it, and shows what may follow it. Returns whether the player accepted.
 platform::Errand<bool> DisplayPlanned(InterstitialResult planned);
-/// Chooses what fits the moment and shows it: for all who lead the player from one screen to another. Ends when nothing
-/// is in the way any more; whether something was.
+/// Shows the prompt that is due, if any; call it when the player moves from one screen to another. Completes once all
+/// prompts are closed, and returns whether there was one.
 platform::Errand<bool> PromptAt(Transition transition, std::string context);
 
 void RegisterPlanner(Features& features);

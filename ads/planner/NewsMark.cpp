@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Those that have something to say now.
+/// All badges that are enabled now.
 struct NewsMarks : platform::Object {
     static NewsMarks& Get() {
         auto& all = platform::Engine::Get().Part<NewsMarks>();

@@ -5,9 +5,10 @@
 
 namespace client {
 
-/// On each mark at home that says "something is new here": `<Badge with="NewsMark" Order="2">`. They speak up one after
-/// the other, the lowest order first, and the next when the player has looked at the one before; `RoomForNews` says how
-/// many do so at once. Gifts for everybody and offers are news as well; what he has won has none, and never waits.
+/// Limits how many badges of the home screen announce something new. It belongs on each of them: `<Badge
+/// with="NewsMark" Order="2">`. Only the first `RoomForNews()` badges are visible, the lowest order first; the next one
+/// appears once the player has looked at the one before. Gifts for all players and offers count as news. Badges for
+/// rewards that the player has earned do without this component and are always visible.
 class NewsMark : public platform::Component {
 public:
     static void Describe(platform::Description& d) { d.Optional<&NewsMark::Order>(); }

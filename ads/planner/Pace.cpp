@@ -19,14 +19,14 @@ static constexpr const char* eventToldFlag = "event_told_on_day";
 static int RecordOf(Unasked kind) { return game::KnownETs::FirstPace + int(kind); }
 
 bool HasRoomFor(Unasked kind) {
-    // Who does without lessons tests single things.
+    // No pacing in tests and screenshots.
     return GameState::Player &&
            (kind == Unasked::Due || game::FeatureHooks::AreLessonsOff || ShouldShow(RecordOf(kind)));
 }
 
 void NoteUnasked(Unasked kind, bool wasTaken) {
     if (!GameState::Player) return;
-    // Help that was taken was welcome: its own long pause is for those who refuse it.
+    // Accepted help does not start its own long cooldown, which is for refusals.
     const int seen = RecordOf(kind == Unasked::Help && wasTaken ? Unasked::Due : kind);
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialViewedCommand(GameState::Player->record, "", seen)));
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialResultCommand(RecordOf(kind), wasTaken)));
@@ -34,14 +34,16 @@ void NoteUnasked(Unasked kind, bool wasTaken) {
 
 bool HasJustMetSomething() {
     constexpr std::int64_t aMoment = 60;
-    const auto last = game::GetTimer(*GameState::Player, "AdTunSC_unasked"); // the pause that all records share
+    const auto last = game::GetTimer(*GameState::Player,
+                                     "AdTunSC_unasked"); // the cooldown that all records of data/templates/pace share
     const auto since = std::int64_t(platform::ToUnixTime(GameTime::Now())) - last;
     return since >= 0 && since < aMoment;
 }
 
 int RoomForNews() {
     if (!GameState::Player || game::FeatureHooks::AreLessonsOff) return std::numeric_limits<int>::max();
-    const int days = 1 + GameState::Player->record.recent_days_turns_played_size(); // the days before this one
+    const int days =
+        1 + GameState::Player->record.recent_days_turns_played_size(); // the recent days of play, without today
     return days - int(HasJustMetSomething());
 }
 

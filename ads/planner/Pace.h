@@ -4,36 +4,36 @@
 
 namespace client {
 
-/// What comes to the player unasked, whoever brings it. One pace holds for all: the `ad_tuning` of each kind's record
-/// (`data/templates/pace`) says from which turn on there is room for it, how long it waits after the last of its kind
-/// and after anything else; each "no" in a row doubles that.
+/// Kinds of prompts that open automatically, whichever feature they belong to. The `ad_tuning` of each kind's record
+/// (`data/templates/pace`) sets the first turn at which they may open, and the cooldowns after the same kind and after
+/// any other. Each refusal in a row doubles the cooldown.
 enum class Unasked {
-    Due,      // his already, or the way that he goes: invitations, lessons. Never waits
-    News,     // something has opened or begun
-    Question, // may we write to you, how many stars, another match?
-    Offer,    // for money or a video; ads as well
-    Help,     // an offer in the middle of his turn
-    Reward,   // what he has earned by the way: it gathers, and opens with the start of a day at the latest
-    Tip,      // what something on the board is for; one in an evening, and none in the first
+    Due,      // never waits: invitations, lessons, what the player owns already
+    News,     // announces something new, such as a feature or an event
+    Question, // asks for notifications, a rating or another match
+    Offer,    // offers something for money or a video; also ads
+    Help,     // an offer during the player's turn
+    Reward,   // a pending reward: waits until the next start of the game at most
+    Tip,      // explains something on the board; rare, and never for newcomers
 };
 
-/// Whether there is room for one now. What finds none comes by itself on a later occasion.
+/// Whether a prompt of this kind may open now. If not, the caller asks again later.
 bool HasRoomFor(Unasked kind);
-/// It has come, so that the next one waits. `wasTaken`: he did what he was asked to.
+/// Records that a prompt has opened, which starts the cooldowns. `wasTaken`: the player accepted it.
 void NoteUnasked(Unasked kind, bool wasTaken = true);
 
-/// Whether something came to him by itself within the last minute.
+/// Whether a prompt has opened automatically within the last minute.
 bool HasJustMetSomething();
 
-/// How many marks at home may say at once that something is new there: one on a newcomer's first day, and one more on
-/// each further day that he comes. What has just opened by itself takes the place of one. See `NewsMark`.
+/// Returns how many badges with a `NewsMark` may be visible at once: one on the first day, and one more for each
+/// further day of play. It is one less for a minute after a prompt has opened automatically.
 int RoomForNews();
 
-/// Events that begin on one day are told once: the first opens its dialog by itself, the others have a dot where they
-/// are found and tell of themselves when the player opens them.
+/// Whether an event may open its dialog automatically: only one event a day does so. The others show a badge, and their
+/// dialog when the player opens them.
 bool HasRoomForEvent();
 void NoteEvent();
-/// What began days ago is not told any more: he finds it in its place.
+/// Whether the event began less than 3 days ago, so that it is still announced.
 bool IsStillNews(platform::Time began);
 
 } // namespace client

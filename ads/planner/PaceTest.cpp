@@ -53,11 +53,11 @@ TEST_F(PaceTest, HelpThatWasTakenIsOfferedAgainAndWhatWasRefusedIsNot) {
     EXPECT_FALSE(HasRoomFor(Unasked::Help));
 }
 
-/// Wheels, bundles and ads are one thing to him: an interruption that wants something.
+/// Wheels, bundles and ads share one minimum interval.
 TEST_F(PaceTest, AnAdAndAnOfferKeepTheSamePause) {
     HavePlayed(30);
     GameState::Player->record.set_turns_completed(30);
-    driver.Wait(6min); // ads come to nobody who has only just sat down
+    driver.Wait(6min); // no ads in the first minutes of a session
     const auto isAdDue = [] { return bool(ShouldShow(KnownETs::InterstitialAdEtid)); };
     EXPECT_TRUE(isAdDue());
     See(Unasked::Offer);
@@ -77,7 +77,7 @@ TEST_F(PaceTest, AnAdAndAnOfferKeepTheSamePause) {
 TEST_F(PaceTest, WhatIsNewAtHomeSpeaksUpOneAfterTheOther) {
     auto& days = *GameState::Player->record.mutable_recent_days_turns_played();
     days.Clear();
-    auto* offer = ServiceLocator::UI->AddHUDElement("UI/Looks/ShortcutDiscount"); // the last to speak
+    auto* offer = ServiceLocator::UI->AddHUDElement("UI/Looks/ShortcutDiscount"); // its badge has the lowest priority
     platform::Node* tab = ServiceLocator::UI->AddHUDElement("UI/Looks/BarTab")->Find("NewBadgeContainer");
     const auto isSeen = [](const platform::Node& mark) { return mark.Get<platform::OpacityGroup>()->opacity > 0; };
     tab->SetActive(true);
@@ -93,8 +93,7 @@ TEST_F(PaceTest, WhatIsNewAtHomeSpeaksUpOneAfterTheOther) {
     EXPECT_TRUE(isSeen(*offer)) << "when he has come for some days";
 }
 
-/// Whatever says "new" or "!" at home waits until it is its turn. "Free" is a price: it stands there as long as it
-/// holds.
+/// Badges with "new" or "!" on the home screen show one after the other. "Free" is a price and always shows.
 TEST(NewsMarkTest, EachMarkOfNewsIsOne) {
     int count = 0;
     for (const char* home : {"SceneElements/LobbyScene", "UI/Lobby"})
@@ -110,7 +109,7 @@ TEST(NewsMarkTest, EachMarkOfNewsIsOne) {
     EXPECT_GT(count, 3);
 }
 
-/// What is his comes all the same, and the rest not a day late.
+/// A timer that a wrong clock set two days ahead must not suppress prompts.
 TEST_F(PaceTest, AClockThatWasAheadHoldsNothingBack) {
     HavePlayed(30);
     game::SetTimer(*GameState::Player, "AdTunSC_unasked",

@@ -28,7 +28,7 @@ protected:
     }
     static std::size_t AdsShown() { return Devices::Get().desk.CallsOf("AdNetwork.Show").size(); }
     static game::Player& Record() { return GameState::Player->record; }
-    /// As after a turn of an evening.
+    /// Sets the state right after a turn, late in a session.
     void HavePlayedLong() {
         Record().set_turns_completed(30);
         game::SetCounter(*GameState::Player, "MatchesStarted", 5);
@@ -80,7 +80,7 @@ TEST_F(PlannerTest, WhoHasPaidForQuietSeesNone) {
     EXPECT_EQ(AdsShown(), 0U);
 }
 
-/// One prompt that fails does not keep the player from what he is about to do, and refusals let it come more rarely.
+/// A prompt that fails counts as a refusal and starts the usual pause.
 TEST_F(PlannerTest, APromptOfAFeatureIsPacedAndMayFail) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
     static bool isWanted;
@@ -118,12 +118,12 @@ TEST_F(PlannerTest, NoOfferComesBeforeTheMessageOfTheDay) {
     }
 }
 
-/// He plays for an hour, says no to everything, and comes home every five minutes.
+/// The player plays for an hour, declines every offer and returns home every five minutes.
 TEST_F(PlannerTest, AnEveningBringsSeveralOffersAndLeavesRoomBetweenThem) {
     HavePlayed(60);
     HavePlayedLong();
     game::SetCounter(*GameState::Player, "MatchesStarted", 20);
-    ServiceLocator::MOTDs = std::make_shared<MOTDManager>(); // all were read
+    ServiceLocator::MOTDs = std::make_shared<MOTDManager>(); // no unread messages
     std::vector<int> offers;
     int last = -60;
     for (int minute = 0; minute < 60; minute += 5) {
@@ -145,7 +145,7 @@ TEST_F(PlannerTest, AnEveningBringsSeveralOffersAndLeavesRoomBetweenThem) {
     EXPECT_EQ(std::set(offers.begin(), offers.end()).size(), offers.size()) << "each once in an evening";
 }
 
-/// Under an experiment, who declines an offer is led on to an ad; who accepts it is not.
+/// Under an experiment, declining an offer leads to an ad; accepting it does not.
 TEST_F(PlannerTest, AnAdFollowsARefusalUnderAnExperiment) {
     HavePlayedLong();
     SetVariants({{"ad_chain_waterfall", 1}});
@@ -215,7 +215,7 @@ class BannerTest : public PlannerTest {
 protected:
     BannerTest() {
         SetVariants({{"universal_game_configuration", 1}});
-        ServiceLocator::UniversalGameConfiguration->Init("{}"); // in which the banner is there from the start
+        ServiceLocator::UniversalGameConfiguration->Init("{}"); // this configuration shows the banner from the start
         driver.Wait(Seconds(1));
     }
     bool IsThere() {

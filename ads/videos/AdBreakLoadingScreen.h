@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Covers the game for a break of advertising; whoever waits through it gets two coins.
+/// Covers the game during an ad break, and grants two coins at its end.
 class AdBreakLoadingScreen : public LoadingScreen {
 public:
     static constexpr const char* Asset = "SceneElements/AdBreakLoadingScreen";
@@ -17,7 +17,7 @@ protected:
 
 private:
     float showSeconds = 3;
-    bool isPaid = false; // it is hidden once, however often that is asked for
+    bool isPaid = false; // the coins are granted once, however often it is hidden
 };
 
 } // namespace client

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Nothing of the game is to be heard behind an ad; however that ends, its sound comes back.
+/// Mutes the game during an ad. The destructor restores the sound, however the ad ends.
 class AdSilence {
 public:
     AdSilence() {
@@ -21,7 +21,7 @@ public:
     }
 };
 
-/// While it lives, the game is neither heard nor seen.
+/// Mutes and covers the game while it exists.
 class AdCurtain : AdSilence {
 public:
     AdCurtain() { WrapErrors(LoadingScreen::Display()); }

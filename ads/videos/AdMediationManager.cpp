@@ -47,7 +47,7 @@ std::expected<AdSettings, std::string> LoadSettings() {
     return AdSettings::Parse(*packed, platformName);
 }
 
-/// The network starts with these alone, where the remote configuration names some.
+/// Returns the units that the network prepares when it starts; if the remote configuration names none, it prepares all.
 std::vector<std::string> UnitsToPrepare() {
     const auto& remote = ServiceLocator::RemoteConfiguration;
     std::vector<std::string> units;
@@ -58,7 +58,7 @@ std::vector<std::string> UnitsToPrepare() {
     return units;
 }
 
-/// Views by which the service that brought the player knows him: each once.
+/// Reports the video to analytics, and the milestones for attribution once each.
 void CountVideo(const std::string& source, int watchedBefore, bool isInterstitial) {
     if (!ServiceLocator::Analytics) return;
     ServiceLocator::Analytics->LogAdStart(isInterstitial ? "interstitial" : "rv", source);
@@ -85,7 +85,7 @@ Task<bool> AdMediationManager::Init() {
     if (!settings->Enabled || !compliance) co_return true;
     if (co_await compliance->CanRequestAds())
         WrapErrors(StartNetwork()); // the game does not wait for it
-    else                            // he may change his mind much later
+    else                            // starts as soon as the player consents
         WrapErrors([](platform::Ref<AdMediationManager> self, Task<bool> given) -> Task<void> {
             co_await given;
             if (self) co_await self->StartNetwork();
@@ -102,7 +102,7 @@ void AdMediationManager::LoadRuntimeConfiguration() {
 }
 
 Task<void> AdMediationManager::StartNetwork() {
-    constexpr int partner = 89; // asks players apart, and has a short form of their data for those who refuse
+    constexpr int partner = 89; // id of a partner with its own consent
     auto& consent = Devices::Get().consent;
     if (consent.PartnerConsent(partner) == false) consent.LimitPartnerData();
     auto& network = Devices::Get().ads;
@@ -165,7 +165,7 @@ void AdMediationManager::OnAdEvent(const AdEvent& event) {
         if (loaded->Kind().format == event.format) loaded->OnEvent(event);
 }
 
-// --- What there is
+// --- Availability
 
 bool AdMediationManager::MayInterstitialStandIn() const {
     const game::LivePlayer& player = *GameState::Player;
@@ -179,7 +179,9 @@ bool AdMediationManager::IsRewardedVideoAvailable() const {
     return videos->Ready() || interstitials->ReadyHighCpm() || (MayInterstitialStandIn() && interstitials->Ready());
 }
 
-/// What is shown in place of a video: for a player's first ones any, later what pays more. Null for the video itself.
+/// Returns the interstitial to show instead of a video; null for the video itself. High-CPM videos come first, then
+/// high-CPM interstitials. A player's first few videos are replaced by any interstitial. Under an experiment, an
+/// interstitial with a higher CPM than the video comes before all others.
 const AdPlacement* AdMediationManager::ChooseInterstitialForVideo() const {
     const AdPlacement *video = videos->Ready(), *best = interstitials->Ready();
     if (best && GetExperimentVariant(ExperimentNames::OptimizeVideoAdsCpm01) > 0 &&
@@ -190,7 +192,7 @@ const AdPlacement* AdMediationManager::ChooseInterstitialForVideo() const {
     return MayInterstitialStandIn() && interstitials->IsReady() ? best : nullptr;
 }
 
-// --- Showing one
+// --- Showing an ad
 
 Errand<VideoAdDisplayResult> AdMediationManager::Show(LoadedAds& from, const AdPlacement* placement, WantedAd wanted) {
     AwaitedAd ad;

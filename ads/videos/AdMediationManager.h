@@ -10,13 +10,13 @@
 
 namespace client {
 
-/// Everything that advertises: starts the networks once the player has agreed, and shows one ad at a time over the
-/// whole screen. Banners, rectangles and ads in parts have managers of their own here.
+/// Starts the ad networks once the player has consented, and shows one full-screen ad at a time. Banners, rectangles
+/// and native ads have managers of their own here.
 class AdMediationManager : public platform::Object {
 public:
-    /// Whether the game may go on; without ads it does.
+    /// Returns false only if there are no valid settings.
     platform::Task<bool> Init();
-    /// Experiments and remote values may be others now.
+    /// Applies changed experiments and remote values.
     void OnPlayerExperimentsLoaded();
     void OnRemoteConfigUpdated(const game::RemoteConfigUpdatedViewEvent&) { OnPlayerExperimentsLoaded(); }
 
@@ -24,32 +24,33 @@ public:
         shown->Update();
         for (const auto& loaded : {interstitials, videos}) loaded->Update();
     }
-    /// The game begins anew. What is still shown has its reward all the same; all else is the next one's business.
+    /// Called when the game restarts. An ad that is still shown keeps its reward; the next manager handles everything
+    /// else.
     void TearDown();
-    /// Ends once the network runs.
+    /// Completes once the network has started.
     platform::Task<> UntilStarted() const { return started.Wait(); }
 
-    /// Whether an ad covers the screen, or somebody waits for one.
+    /// Whether a full-screen ad is shown, or loads while the player waits.
     bool IsBusy() const { return isBusy; }
     bool IsRewardedVideoAvailable() const;
     bool IsInterstitialReady() const { return !isBusy && interstitials->IsReady(); }
     bool IsHighCPMInterstitialReady() const { return !isBusy && interstitials->ReadyHighCpm(); }
-    /// Whether a video that advertisers pay well for can be shown, or an interstitial in its place.
+    /// Whether a high-CPM video is ready, or a high-CPM interstitial in its place.
     bool IsHighCPMRewardedAdSlotReady() const {
         return !isBusy && (videos->ReadyHighCpm() || interstitials->ReadyHighCpm());
     }
     platform::Errand<VideoAdDisplayResult> DisplayRewardedVideo(WantedAd wanted);
     platform::Errand<VideoAdDisplayResult> DisplayVideoInterstitial(WantedAd wanted);
 
-    /// Whether one waits that greets a player who comes back.
+    /// Whether an ad is ready for players who return to the app.
     bool IsAppOpenAdReady() const { return !isBusy && appOpenAds->Ready(); }
     platform::Errand<VideoAdDisplayResult> DisplayAppOpenAd();
 
-    /// What a thousand views of the ad that was loaded last would pay, in dollars; nothing before the first.
+    /// The CPM of the last ad that was loaded, in dollars; empty before the first.
     std::optional<float> GetCurrentITTCPM() const { return interstitials->LastCpm(); }
     std::optional<float> GetCurrentRVCPM() const { return videos->LastCpm(); }
 
-    /// The network's own pages, as soon as it runs.
+    /// Opens the network's own debug pages once it has started.
     platform::Task<void> ShowDebugger(bool aboutCreatives);
 
     AdFrequency frequency;
@@ -59,7 +60,7 @@ public:
     const std::shared_ptr<AdAdvisor> advisor = std::make_shared<AdAdvisor>(settings);
     /// The banner and the rectangles.
     const std::shared_ptr<AdViews> views = std::make_shared<AdViews>(settings, bids, advisor);
-    /// Ads in parts, which the game lays out itself.
+    /// Native ads, which the game lays out itself.
     const std::shared_ptr<NativeAds> natives = std::make_shared<NativeAds>(settings);
 
 private:
@@ -67,7 +68,7 @@ private:
     void LoadRuntimeConfiguration();
     void LoadForExperiments();
     void OnAdEvent(const platform::AdEvent& event);
-    /// For how many first videos of a player an interstitial may stand in.
+    /// Whether any interstitial may replace this video: only for a player's first few videos.
     bool MayInterstitialStandIn() const;
     const AdPlacement* ChooseInterstitialForVideo() const;
     platform::Errand<VideoAdDisplayResult> Show(LoadedAds& from, const AdPlacement* placement, WantedAd wanted);

@@ -62,12 +62,12 @@ TEST_F(AdNetworksTest, WithoutConsentNoAdIsEvenAskedFor) {
     line->button->open();
     ComeToRest();
     const int before = Asked("AdNetwork.Load");
-    WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"})); // the one that is there already
+    WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"})); // shows the ad that is already loaded
     ComeToRest();
     EXPECT_EQ(Asked("AdNetwork.Load"), before) << "and so does a late no";
 }
 
-/// The game has gone on, and the reward still arrives, unless what it was for is over.
+/// A reward that arrives after the video is still given, unless its command is no longer valid.
 TEST_F(AdNetworksTest, ALateRewardIsGivenAsLongAsItFits) {
     Start();
     const int before = CoinsHeld();
@@ -81,7 +81,7 @@ TEST_F(AdNetworksTest, ALateRewardIsGivenAsLongAsItFits) {
     EXPECT_FALSE(watched.Result());
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + 7);
-    const auto refused = watch(game::Command(game::ClaimAdLadderRewardCommand())); // of no ladder: it would fail
+    const auto refused = watch(game::Command(game::ClaimAdLadderRewardCommand())); // fails without a running ad ladder
     ComeToRest();
     EXPECT_FALSE(refused.Result());
     EXPECT_TRUE(Enqueue(game::CreateDummyCommand()).Result().successful()) << "the game goes on";
@@ -91,7 +91,7 @@ TEST_F(AdNetworksTest, WhoWaitsForAnAdThatIsNotThereLearnsHowThatEnds) {
     const platform::DeviceDesk::Scripted none{.error = {{5, "none"}}};
     Desk().Script("AdNetwork.Load", none);
     Start();
-    driver.Wait(Seconds(10)); // until it has given up
+    driver.Wait(Seconds(10)); // until the game stops trying to load ads
     const struct {
         platform::DeviceDesk::Scripted answer;
         const char* problem;
@@ -110,7 +110,7 @@ TEST_F(AdNetworksTest, WhoWaitsForAnAdThatIsNotThereLearnsHowThatEnds) {
     }
     EXPECT_FALSE(game::FeatureHooks::IsRewardedVideoAvailable());
     Desk().Script("AdNetwork.Load", {.delay = std::chrono::seconds(3)});
-    const auto watched = WatchRewardedVideo({.Reason = "test", .Placement = "test"}); // offered a moment ago
+    const auto watched = WatchRewardedVideo({.Reason = "test", .Placement = "test"}); // the video is still loading
     driver.Wait(Seconds(5));
     ASSERT_TRUE(watched.IsReady());
     EXPECT_TRUE(watched.Result());
@@ -134,14 +134,14 @@ TEST_F(AdNetworksTest, AnAdThatFailedSaysWhichPartnerHadNone) {
     Desk().Script(json::parse(R"({"AdNetwork.Load": {"error": 5, "message": "none", "details": "two were asked",
                                                      "partnerCode": 3, "partnerMessage": "out of tea"}})")
                       .as_object());
-    WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"})); // then the next one is asked for
+    WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"})); // showing an ad loads the next one
     ComeToRest();
     EXPECT_EQ((*told)[StatsProp::error_details], StatsValue("two were asked"));
     EXPECT_EQ((*told)[StatsProp::ad_mediated_error], StatsValue("out of tea"));
     EXPECT_EQ((*told)[StatsProp::ad_mediated_error_code], StatsValue(3));
 }
 
-/// Keys are all that the services beside the network need.
+/// The bidding service needs no more than an app id and slots.
 TEST_F(AdNetworksTest, BiddersAreAskedOnceAndAgainOnlyUnderAnExperiment) {
     Start();
     const auto settings = std::make_shared<AdSettings>(
@@ -260,7 +260,7 @@ TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     engine->Resume(Seconds(60));
     ComeToRest();
     EXPECT_EQ(Asked("AdNetwork.Show"), 1);
-    Record().mutable_forced_presentations()->clear(); // it is long ago
+    Record().mutable_forced_presentations()->clear(); // as if the last ad were long ago
     *Record().mutable_ad_free_date() = game::ToTimestamp(GameTime::Now() + std::chrono::minutes(10));
     engine->Pause();
     engine->Resume(Seconds(60));
@@ -268,12 +268,12 @@ TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     EXPECT_EQ(Asked("AdNetwork.Show"), 1) << "he has paid for quiet";
     WrapErrors(Enqueue(game::CreateDummyCommand()));
     engine->Pause();
-    engine->Resume(Seconds(1200)); // so long that the game begins anew
+    engine->Resume(Seconds(1200)); // long enough to restart the game
     ComeToRest();
     EXPECT_EQ(Asked("AdNetwork.Show"), 2);
 
     auto& natives = *ServiceLocator::Ads->natives;
-    const std::string place = "NativeEndTurn"; // home shows its own
+    const std::string place = "NativeEndTurn"; // not the placement of the home screen
     const auto* first = natives.ShowOrRefresh(place);
     ASSERT_TRUE(first);
     ComeToRest();

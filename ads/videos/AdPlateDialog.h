@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// How a player behaves in front of an ad.
+/// What the player does with an ad.
 struct AdViewing {
     bool Finishes = false, Clicks = false;
 };
@@ -14,7 +14,7 @@ struct AdPlateParams : AnswerDialogParams<AdViewing> {
     bool isForReward = true;
 };
 
-/// What the game shows where no network has an ad for it. Closed early, it brings no reward.
+/// The game's own ad, for platforms without an ad network. If the player closes it early, there is no reward.
 class AdPlateDialog : public AnswerDialog<AdViewing> {
 public:
     static platform::Task<AdViewing> Display(bool isForReward);

@@ -4,9 +4,9 @@
 
 namespace client {
 
-// An ad that greets a player who was away for a while, under an experiment.
+// Under an experiment, players who return to the app see an ad.
 
-/// Whether there is one for an absence of that length.
+/// Whether an ad is ready and due after an absence of this length.
 bool CanShowAppOpenAd(platform::Seconds away);
 platform::Errand<void> ShowAppOpenAdIfReady(platform::Seconds away);
 

@@ -13,7 +13,7 @@ namespace client {
 
 namespace {
 
-/// In test environments a question stands for the ad.
+/// Replaces the ad by a confirmation dialog in test environments.
 platform::Errand<VideoAdDisplayResult> SimulateInterstitial(WantedAd wanted, std::string reason) {
     Trace::LogOnce("Showed Simulated Ad " + reason);
     VideoAdDisplayResult result{.ViewId = wanted.ViewId, .StatsPlacementName = "simulated_interstitial"};

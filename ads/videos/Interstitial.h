@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// Shows an ad that nobody has asked for. The context says between which screens, the reason why it is time for one.
-/// Whether there was one to see; then the reward is given, if somebody has promised one for it.
+/// Shows an interstitial. `context` names the transition between two screens, `reason` says why the ad is due. Returns
+/// whether the player saw an ad; only then is the reward granted.
 platform::Errand<bool> ShowInterstitialAd(std::string context, std::string reason,
                                           std::vector<game::PlayerCommand> reward = {});
 

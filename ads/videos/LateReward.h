@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Whether a reward that the network reports late still fits: the player has gone on meanwhile, and what it was for may
-/// be over or paid otherwise. Tried on a copy of him, as a command that fails stops the game.
+/// Whether a reward that the network reports late can still be granted: the offer may have ended, or may have been paid
+/// in another way. Tries the commands on a copy of the player, because a rejected command causes a panic.
 bool CanStillGive(const std::vector<game::PlayerCommand>& reward);
 
 } // namespace client

@@ -60,7 +60,8 @@ const VideoFormat AppOpenFormat{.format = AdFormat::AppOpen,
 
 namespace {
 
-constexpr platform::Seconds restAfterFailures(300); // somebody who was without network for a moment still wants videos
+constexpr platform::Seconds
+    restAfterFailures(300); // pause after the last failed retry: the network may have been down only for a moment
 
 void CountBoth(bool isHigh, StatsAction action, StatsAction high, const StatsProps& properties) {
     Stats::Count(action, properties);
@@ -99,12 +100,12 @@ void LoadedAds::LoadNext() {
 
 platform::Task<std::string> LoadedAds::Load(std::string unit, bool isAwaited) {
     if (!CanAskForAds()) co_return "";
-    if (kind.format != AdFormat::AppOpen) // of which nobody advises
+    if (kind.format != AdFormat::AppOpen) // there is no advice for app-open ads
         if (const std::string better = co_await advisor->Recommend(kind.format, unit); better != unit) {
             settings->Override(unit, better, true);
             unit = better;
         }
-    if (!CanAskForAds()) co_return ""; // he has refused meanwhile
+    if (!CanAskForAds()) co_return ""; // the player has withdrawn consent meanwhile
     const auto& remote = ServiceLocator::RemoteConfiguration;
     if (const std::string other = remote ? remote->GetString(unit + "_override") : ""; !other.empty()) {
         settings->Override(unit, other);
@@ -141,7 +142,7 @@ void LoadedAds::OnLoaded(const AdEvent& event, bool isHigh) {
     if (isHigh) NoteHighCpm(true);
 }
 
-/// How often there was one that pays well.
+/// Records whether a high-CPM ad could be loaded.
 void LoadedAds::NoteHighCpm(bool isThere) const {
     const bool isRV = kind.format == AdFormat::Rewarded;
     std::vector<game::PlayerCommand> notes;
@@ -213,7 +214,7 @@ platform::Errand<AwaitedAd> LoadedAds::LoadNow() {
     }
     const std::string unit = co_await Load(ad.Placement->Unit, true);
     if (const AdPlacement* other = settings->WithUnit(unit)) ad.Placement = *other;
-    if (const auto answer = awaited.find(unit); answer != awaited.end()) // else it has been answered already
+    if (const auto answer = awaited.find(unit); answer != awaited.end()) // otherwise the load has finished already
         ad.DidTimeOut = !co_await platform::EndsWithin(answer->second.Wait(), kind.patience);
     awaited.erase(unit);
     if (Network().IsReady(unit)) co_return ad;

@@ -10,66 +10,66 @@
 
 namespace client {
 
-/// One of the formats that are loaded ahead and then cover the screen.
+/// A format of ads that are preloaded and then shown over the whole screen.
 struct VideoFormat {
     platform::AdFormat format;
-    const char* name;                              // in the log
-    const char *usual, *high;                      // names of the placements
-    ExperimentName highExperiment;                 // who has the ones that pay more
-    const char* retryMaxKey;                       // of the remote configuration; without it none is tried again
-    const char* category;                          // of the averages of what ads pay
-    std::chrono::seconds patience{0};              // of somebody who waits for one to load
-    const char *failedToLoad = "", *timedOut = ""; // what analytics calls the ends that can have
+    const char* name;                 // name in the log
+    const char *usual, *high;         // names of the normal and the high-CPM placements
+    ExperimentName highExperiment;    // enables the high-CPM placement
+    const char* retryMaxKey;          // remote configuration key of the maximum number of retries; empty for none
+    const char* category;             // key of the average CPM
+    std::chrono::seconds patience{0}; // timeout if the player waits for the ad to load
+    const char *failedToLoad = "", *timedOut = ""; // names of the errors in analytics
     StatsAction started, startedHigh, succeeded, succeededHigh, failed, failedHigh;
 };
 extern const VideoFormat InterstitialFormat, RewardedFormat, AppOpenFormat;
 
-/// What became of the wish for an ad that had yet to be loaded.
+/// The result of loading an ad while the player waits.
 struct AwaitedAd {
-    std::optional<AdPlacement> Placement; // that was tried
-    const char* Problem = nullptr;        // why there is nothing to see after all
+    std::optional<AdPlacement> Placement; // the placement that was tried
+    const char* Problem = nullptr;        // the error for analytics; null if the ad is ready
     bool DidTimeOut = false;
 };
 
-/// Keeps ads of one format loaded, tries again for a while where that fails, and knows which of them pays best.
+/// Keeps ads of one format loaded, retries when that fails, and knows which ad pays best.
 class LoadedAds : public platform::Object {
 public:
     LoadedAds(const VideoFormat& kind, std::shared_ptr<AdSettings> settings, std::shared_ptr<AdBids> bids,
               std::shared_ptr<AdAdvisor> advisor)
         : kind(kind), settings(std::move(settings)), bids(std::move(bids)), advisor(std::move(advisor)) {}
 
-    /// What is asked for at the start.
+    /// Loads the first ads when the network has started.
     void LoadFirst();
-    /// Loads the ads that pay more, for players who have them.
+    /// Loads a high-CPM ad, if an experiment enables them.
     void LoadHighCpm();
-    /// After one was shown.
+    /// Loads the next ad after one was shown.
     void LoadNext();
     void OnEvent(const platform::AdEvent& event);
-    /// Once a frame: when every try has failed, it begins anew after a while.
+    /// Called every frame. After the last failed retry, it starts over some minutes later.
     void Update();
 
-    /// Whether one can be offered.
+    /// Whether an ad can be offered.
     bool IsReady() const { return !settings->TestNoAdFill && Ready(); }
-    /// The ad to show: the first of those that pay more, else any; with an experiment the one that really pays most.
+    /// The ad to show: the first high-CPM one, else any. Under an experiment it is the one with the highest CPM.
     const AdPlacement* Ready() const;
     const AdPlacement* ReadyHighCpm() const;
-    /// What the unit was last loaded at, in dollars for a thousand views.
+    /// The CPM of the unit's last ad, in dollars; 0 if none was loaded.
     double Cpm(const std::string& unit) const;
     const VideoFormat& Kind() const { return kind; }
     std::optional<float> LastCpm() const { return lastCpm; }
 
-    /// Loads one that is not there yet, for somebody who waits for it.
+    /// Loads an ad while the player waits for it, up to a timeout.
     platform::Errand<AwaitedAd> LoadNow();
     void NoteShown(const AdPlacement& placement);
 
 private:
-    /// The unit that is really loaded: advice or the remote configuration may name another one.
+    /// Returns the unit that is loaded: advice or the remote configuration may replace this one.
     platform::Task<std::string> Load(std::string unit, bool isAwaited = false);
     platform::Task<void> LoadAgain(std::string unit, std::chrono::milliseconds delay);
     void OnLoaded(const platform::AdEvent& event, bool isHigh);
     void OnFailed(const platform::AdEvent& event, bool isHigh);
     void NoteHighCpm(bool isThere) const;
-    /// The unit that follows the last one of that name.
+    /// Returns the placement to load next under this name, see AdSettings::Next.
     const AdPlacement* Next(const std::string& name) const;
 
     const VideoFormat& kind;
@@ -78,11 +78,11 @@ private:
     const std::shared_ptr<AdAdvisor> advisor;
     std::map<std::string, double> cpms;
     std::map<std::string, int> failures;
-    std::map<std::string, platform::Promise<>> awaited; // by somebody, until there is an answer
-    std::string lastName;                               // of the placement that was shown last
-    std::map<std::string, std::string> lastUnits;       // by name
+    std::map<std::string, platform::Promise<>> awaited; // loads that the player waits for, by unit
+    std::string lastName;                               // name of the placement that was shown last
+    std::map<std::string, std::string> lastUnits;       // the unit that was last shown, by name of its placement
     std::optional<float> lastCpm;
-    std::optional<platform::Seconds> beginsAnewAt; // real time
+    std::optional<platform::Seconds> beginsAnewAt; // when to retry after the last failure
 };
 
 } // namespace client

@@ -55,7 +55,7 @@ using platform::Task;
 
 namespace {
 
-/// In test environments a question stands for the video.
+/// Replaces the video by a confirmation dialog in test environments.
 Errand<VideoAdDisplayResult> SimulateVideo(WantedAd wanted, std::string reason) {
     Trace::LogOnce("Showed Simulated Rewarded " + reason);
     const int watched = game::GetFlag(*GameState::Player, game::Flag_WatchedRV, 0);
@@ -91,7 +91,7 @@ void CountOutcome(StatsProps properties, const VideoAdDisplayResult& result) {
 Errand<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer) {
     const auto ads = ServiceLocator::Ads;
     const PaymentScope paying;
-    if (!paying || !ads || ads->IsBusy()) co_return game::WatchedVideo(); // another tap
+    if (!paying || !ads || ads->IsBusy()) co_return game::WatchedVideo(); // ignores a double tap
     Trace::LogOnce("Displayed Rewarded Video");
     WantedAd wanted{.Trigger = offer.Placement, .Reward = std::move(offer.Reward)};
     StatsProps properties{{StatsProp::placement, offer.Placement},

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// The player begins to watch one; the source says what for.
+/// Records that the player starts a video. The source names the offer.
 PlayerCommand CreateLogRewardedVideoSeenCommand(std::string source);
 void AddVideoCommands(CommandTable& commands);
 
@@ -13,12 +13,12 @@ void AddVideoCommands(CommandTable& commands);
 
 namespace client {
 
-/// Shows a video for a reward, for whoever offers one: dark screen, no sound of the game's own, and a word when there
-/// is none after all.
+/// Shows a rewarded video. The game is covered and muted meanwhile, and an alert tells the player if the video cannot
+/// be shown.
 platform::Errand<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer);
 
 void RegisterVideos(Features& features);
-/// Puts ads of our own on the screen where somebody plays, not a script.
+/// Shows the game's own ads in place of an ad network, in a desktop window.
 void ShowAdPlates();
 
 } // namespace client

@@ -40,11 +40,11 @@ TEST_F(RewardedVideoTest, PaysWhoWatchesToTheEnd) {
         SCOPED_TRACE(finishes);
         Devices::Get().desk.Script("AdNetwork.Show",
                                    {.answer = {{"finishes", finishes}, {"rewardLate", .3}},
-                                    .delay = std::chrono::minutes(1)}); // some networks tell of it behind the end
+                                    .delay = std::chrono::minutes(1)}); // some networks report the reward after the end
         const std::string deed = GameState::Player->record.last_deed();
         const auto watched = Watch();
         driver.Wait(platform::Seconds(1));
-        platform::ForgetUse(); // it is long
+        platform::ForgetUse(); // no input during a long video
         for (int i = 0; i < 6; ++i) engine->Step(platform::Seconds(10));
         ComeToRest();
         EXPECT_EQ(GameState::Player->record.last_deed() != deed, finishes) << "another device must not pass over it";
@@ -99,7 +99,7 @@ TEST_F(RewardedVideoTest, AnInterstitialThatPaysMoreStandsInAndPaysOnceSeen) {
         EXPECT_EQ(Devices::Get().desk.CallsOf("AdNetwork.Show").back().at("format"), format);
         EXPECT_EQ(bool(watched.Result()), format == std::string("Interstitial"));
         Devices::Get().desk.Script("AdNetwork.Load", {.answer = {{"revenue", .02}}});
-        WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"})); // the next one is worth more
+        WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"})); // loads the next one, which pays more
         ComeToRest();
     }
 }
@@ -119,7 +119,7 @@ TEST_F(RewardedVideoTest, AQuestionStandsForItInTestEnvironments) {
 }
 
 TEST_F(RewardedVideoTest, ARestartEndsTheSilenceOfAnAdThatIsLost) {
-    Behave({{"ends", false}}); // the network has lost it
+    Behave({{"ends", false}}); // the network never reports the end
     (void)Watch();
     driver.Wait(platform::Seconds(1));
     EXPECT_TRUE(platform::Sound::Get().IsMuted());
@@ -163,7 +163,7 @@ TEST_F(RewardedVideoTest, EachReportPaysForItsOwnVideoOnce) {
     driver.Wait(platform::Seconds(.2));
     tell(AdEvent::Hidden, "another");
     ComeToRest();
-    tell(AdEvent::RewardEarned, unit); // much too late
+    tell(AdEvent::RewardEarned, unit); // after the video was closed
     ComeToRest();
     EXPECT_FALSE(next.Result());
     EXPECT_EQ(CoinsHeld(), before + 7);

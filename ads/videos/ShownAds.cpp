@@ -15,9 +15,9 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// No network takes longer, unless it has lost the ad.
+/// Timeouts for the start and the end of an ad. After them the ad counts as lost.
 constexpr platform::Seconds patienceForBegin(15), patienceForEnd(300);
-/// The reward may follow the end of the ad by a moment.
+/// Timeouts for the reward, which the network may report shortly after the end of the ad, and for saving it.
 constexpr auto patienceForReward = 500ms, patienceForSave = 10'000ms;
 
 platform::Seconds Now() { return platform::MainLoop::Get().RealTime(); }
@@ -55,7 +55,7 @@ Errand<VideoAdDisplayResult> ShownAds::Show(AdFormat format, AdPlacement placeme
 }
 
 ShownAds::Shown ShownAds::Begin(AdFormat format, std::string unit, WantedAd wanted) {
-    constexpr std::size_t remembered = 5; // for what the network reports late
+    constexpr std::size_t remembered = 5; // ads that are kept for late events
     const auto ad = std::make_shared<Showing>();
     ad->format = format;
     ad->unit = std::move(unit);
@@ -93,13 +93,14 @@ SeenAd ShownAds::Describe(const Showing& ad, const platform::AdInfo& info) const
 
 void ShownAds::OnEvent(const AdEvent& event) {
     const Shown ad = Find(event);
-    if (!ad) return; // what others still have to say does not pay for this one
+    if (!ad) return; // the event belongs to an older ad
     switch (event.kind) {
     case AdEvent::Displayed:
         ad->isDisplayed = true;
         ad->info = event.info;
         ad->patienceEnds = Now() + patienceForEnd;
-        if (ad->format != AdFormat::Rewarded) WrapErrors(Give(ad)); // has no end to wait for
+        if (ad->format != AdFormat::Rewarded)
+            WrapErrors(Give(ad)); // other formats grant their reward as soon as they are shown
         break;
     case AdEvent::RewardEarned:
         if (ad->isDisplayed) WrapErrors(Give(ad));
@@ -122,7 +123,7 @@ void ShownAds::OnEvent(const AdEvent& event) {
 
 Errand<void> ShownAds::Give(Shown ad) {
     if (std::exchange(ad->isEarned, true)) co_return;
-    const bool isLate = ad->isOver; // the game has gone on without it
+    const bool isLate = ad->isOver; // the game no longer waits for the reward
     if (isLate && !CanStillGive(ad->wanted.Reward)) {
         logger.Warn("{} has reported a reward too late to give it", ad->unit);
         co_return;

@@ -12,50 +12,50 @@
 
 namespace client {
 
-/// What became of one ad that covered the screen.
+/// The result of one full-screen ad.
 struct VideoAdDisplayResult {
     bool ShownSuccessfully = false, FinishedSuccessfully = false, DidTimeOut = false;
-    bool ShouldReward = false;                            // and Given was given
-    bool IsRvFauxItt = false, IsRvFauxIttHighCPM = false; // an interstitial stood in for the video
+    bool ShouldReward = false;                            // the player has earned the reward, which is in `Given`
+    bool IsRvFauxItt = false, IsRvFauxIttHighCPM = false; // an interstitial replaced the video
     std::string ErrorMessage, ViewId, StatsPlacementName, UnitId;
     platform::AdInfo AdInfo;
     platform::DeviceError ErrorInfo;
     std::vector<game::PlayerCommandResult> Given;
 };
-/// For analytics.
+/// Adds the result to properties for analytics.
 void AddFacts(StatsProps& properties, const VideoAdDisplayResult& result);
 
-/// What the player watches an ad for, and what called for it.
+/// The trigger of an ad, and the reward for it.
 struct WantedAd {
     std::string Trigger;
     std::vector<game::PlayerCommand> Reward = {};
     std::string ViewId = NewGuid();
 };
 
-/// Puts ads over the whole screen and hears what becomes of each. What the player earns with one is given and saved in
-/// the moment in which the network says so, wherever the game is by then.
+/// Shows full-screen ads and handles the network's events about them. A reward is granted and saved as soon as the
+/// network reports it, even if the game no longer waits for it.
 class ShownAds : public platform::Object {
 public:
     explicit ShownAds(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}
 
     platform::Errand<VideoAdDisplayResult> Show(platform::AdFormat format, AdPlacement placement, WantedAd wanted);
     void OnEvent(const platform::AdEvent& event);
-    /// Every frame: an ad that the network has lost does not hold up the game.
+    /// Called every frame. Ends an ad after a timeout if the network reports nothing more about it.
     void Update();
 
 private:
-    /// One that is shown, or was a moment ago.
+    /// An ad that is shown, or was shown recently.
     struct Showing {
         platform::AdFormat format;
         std::string unit;
-        int view = 0; // as the network calls it
+        int view = 0; // the network's id of this view
         WantedAd wanted;
         bool isDisplayed = false, isEarned = false, isPaidFor = false, isClicked = false, isOver = false;
         platform::AdInfo info;
         platform::DeviceError error;
         std::vector<game::PlayerCommandResult> given;
         platform::Seconds patienceEnds{0};
-        platform::Promise<> ended, earned; // the latter once the reward is on the disk
+        platform::Promise<> ended, earned; // `earned` resolves once the reward is saved
     };
     using Shown = std::shared_ptr<Showing>;
 
@@ -65,7 +65,7 @@ private:
     SeenAd Describe(const Showing& ad, const platform::AdInfo& info) const;
 
     const std::shared_ptr<const AdSettings> settings;
-    std::deque<Shown> showings; // the latest, the newest last
+    std::deque<Shown> showings; // the last few ads, the newest at the end
 };
 
 } // namespace client

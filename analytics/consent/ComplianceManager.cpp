@@ -20,7 +20,7 @@ constexpr platform::Seconds patience(10);
 
 platform::ConsentGate& Gate() { return Devices::Get().consent; }
 
-/// Devices of ours on which the form can be tried anywhere.
+/// Returns test devices, on which the consent form appears in every country.
 std::vector<std::string> TestDevices() {
     const Environment& environment = *Environment::Current;
     const std::string ids = environment.Setting("ConsentTestDevices");
@@ -30,7 +30,7 @@ std::vector<std::string> TestDevices() {
     return devices;
 }
 
-/// Where nobody need be asked, each start brings the same answer: it counts once.
+/// Whether to count the result. "Not required" is the same on every start, so it counts once per device.
 bool IsNews() {
     constexpr const char* countedKey = "ConsentNotRequired";
     platform::Preferences& kept = Devices::Get().store.preferences;
@@ -55,7 +55,7 @@ Task<void> ComplianceManager::Init(bool isWanted) {
     isUsed = isWanted;
     NoteAnswer();
     if (isUsed) {
-        const bool isKnown = Gate().Status() == ConsentStatus::Obtained; // since an earlier start
+        const bool isKnown = Gate().Status() == ConsentStatus::Obtained; // answered in an earlier session
         const auto asked = Ask();
         if (!isKnown) {
             const Outcome outcome = co_await asked;
@@ -70,7 +70,7 @@ Task<void> ComplianceManager::Init(bool isWanted) {
 Task<ComplianceManager::Outcome> ComplianceManager::Ask() {
     const std::vector<std::string> devices = TestDevices();
     patienceEnds = platform::MainLoop::Get().RealTime() + patience;
-    auto waits = ServiceLocator::Requests ? ServiceLocator::Requests->Await() : nullptr; // like all steps of the start
+    auto waits = ServiceLocator::Requests ? ServiceLocator::Requests->Await() : nullptr; // for the start-up timeout
     WrapErrors([](auto answer, auto informed) -> Task<void> {
         informed.Resolve(co_await answer);
     }(Gate().UpdateInformation(devices, !devices.empty()), informed));

@@ -7,33 +7,33 @@
 
 namespace client {
 
-/// Asks players about their privacy where the law wants it, and answers for all who tell others something about them:
-/// attribution, analytics and ads. The game's own service needs no consent.
+/// Asks for the player's privacy consent where the law requires it. Attribution, analytics and ads depend on the
+/// answer; the game's own service needs no consent.
 class ComplianceManager : public platform::Object {
 public:
-    /// While it is unknown, nothing leaves the device; what counts may wait for the answer.
+    /// While it is Unknown, nothing may be sent, but events may be queued.
     enum class Permission { Unknown, Given, Refused };
-    /// The player's latest answer, whenever it was given. It may change at any time.
+    /// Returns the player's latest answer. It may change at any time.
     Permission MayReport() const;
 
-    /// Ends when he has agreed, now or in the settings much later; never for those who don't.
+    /// Completes once the player has consented, possibly much later in the settings; never without consent.
     platform::Task<bool> UntilGiven() const { return given.Wait(); }
 
-    /// Ends once the player has answered, however long he takes. When nobody tells whether he has to be asked, the game
-    /// goes on without permission. `isUsed` is false for players of an experiment without any of this.
+    /// Completes once the player has answered the consent form, if one is required. If the consent service times out,
+    /// the game continues without permission. `isUsed` is false for the experiment group without a consent form.
     platform::Task<void> Init(bool isUsed);
-    /// Whether anybody is asked at all.
+    /// Whether players are asked for consent at all.
     bool IsExperimentEnabled() const { return isUsed; }
-    /// Every frame: nobody waits for a silent service for ever.
+    /// Called every frame. Applies the timeout for the consent service.
     void Update();
-    /// Waits for Init where it has to.
+    /// Waits for Init if the answer is not known yet.
     platform::Task<bool> CanRequestAds();
-    /// "True", "False" or "Uninitialized".
+    /// Returns "True", "False" or "Uninitialized".
     std::string CanRequestAdsImmediateString() const;
 
-    /// Whether players must be able to change their mind.
+    /// Whether the law requires that players can change their answer.
     bool ShouldShowPrivacySettingsButton() const;
-    /// Whether ads may be requested afterwards.
+    /// Shows the privacy options. Returns whether ads may be requested afterwards.
     platform::Task<bool> OnPrivacySettingsClicked();
 
 private:

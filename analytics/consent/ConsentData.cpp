@@ -11,7 +11,7 @@ namespace {
 constexpr const char* prefix = "IABTCF_";
 platform::Preferences& Shared() { return platform::Devices::Get().store.sharedPreferences; }
 
-/// "1.35.41"; none when one of them is no number.
+/// Parses "1.35.41"; none if any part is not a number.
 std::optional<std::vector<int>> ParseIds(std::string_view text) {
     std::vector<int> ids;
     if (text.empty()) return ids;
@@ -40,7 +40,7 @@ std::vector<int> PositionsOfOnes(std::string_view digits) {
 }
 
 Counts CountFor(std::string_view group) {
-    // The name that one of them has is an exception of the standard's own.
+    // The standard has one key in the singular: PublisherConsent.
     const bool isSingular = group == "Publisher";
     const auto count = [&](std::string_view kind) {
         return int(PositionsOfOnes(GetIABString(fmt::format("{}{}", group, kind))).size());

@@ -7,26 +7,26 @@
 
 namespace client {
 
-/// What the player has allowed, as the consent platform leaves it in the device's shared preferences: under names and
-/// in forms that all who ask for consent agree on.
+/// Reads the player's consent from the device's shared preferences, where the consent platform stores it in the IAB TCF
+/// format.
 namespace ConsentData {
 
-/// The stored value of that name, such as "PublisherCC"; empty or -1 for none.
+/// Returns the stored value, such as that of "PublisherCC"; empty or -1 if there is none.
 std::string GetIABString(std::string_view name);
 int GetIABInt(std::string_view name);
 void SetIABInt(std::string_view name, int value);
 
-/// Numbers of those that have a "1" in a text of digits, counted from 1.
+/// Returns the positions of all "1" digits, counted from 1.
 std::vector<int> PositionsOfOnes(std::string_view digits);
 
-/// How many have the player's consent, and how many go without it for a reason of their own.
+/// Numbers of vendors or purposes with the player's consent, and with a legitimate interest instead.
 struct Counts {
     int consents = 0, legitimateInterests = 0;
 };
-/// Of "Vendor", "Purpose", "Publisher" or "PublisherCustomPurposes".
+/// The group is "Vendor", "Purpose", "Publisher" or "PublisherCustomPurposes".
 Counts CountFor(std::string_view group);
 
-/// Further providers: "2~1.35.41~dv.9.21".
+/// Consent for ad vendors outside the IAB's list: "2~1.35.41~dv.9.21".
 struct AdditionalConsent {
     int version = 0;
     std::vector<int> consented, disclosed;

@@ -6,7 +6,7 @@
 namespace client {
 
 namespace {
-constexpr double muchMoney = 5; // dollars at once
+constexpr double muchMoney = 5; // dollars: such purchases send an extra event
 platform::Telemetry& Service() { return platform::Devices::Get().telemetry; }
 } // namespace
 

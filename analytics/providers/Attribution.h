@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Knows which advertisement brought a player, and hears what he has been worth since.
+/// Install attribution: reports revenue and milestones to the service that knows which ad brought the player.
 class Attribution final : public AnalyticsProvider {
 public:
     std::string_view Section() const override { return "Attribution"; }

@@ -14,7 +14,7 @@ namespace {
 constexpr std::size_t mostFacts = 200;
 constexpr platform::Seconds pauseAfterFailure(60);
 
-/// Whether a report has one such member at most; the others make lists.
+/// Whether a request holds this member at most once; all others are lists.
 bool IsMark(std::string_view member) { return member == "DAU" || member == "Install"; }
 
 Task<bool> PostFacts(std::string action, json::object body) {

@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// The makers' own service hears a few facts: installs, days, purchases, ads. They wait until it has answered, the
-/// latest two hundred of them.
+/// Reports installs, active days, purchases and ads to the publisher's own service. Unsent events are queued, at most
+/// 200.
 class MakersAnalytics final : public AnalyticsProvider, public platform::Object {
 public:
     std::string_view Section() const override { return "Tarnwick"; }
@@ -28,7 +28,7 @@ public:
 
 private:
     struct Fact {
-        std::string_view member; ///< of the request: "IAPLogs"
+        std::string_view member; ///< name in the request: "IAPLogs"
         json::object about;
     };
     json::object WhoReports() const;

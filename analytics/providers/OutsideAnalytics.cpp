@@ -8,7 +8,7 @@
 namespace client {
 
 namespace {
-/// "a_1,b_2"
+/// Returns experiments with their variants, such as "a_1,b_2".
 std::string ToText(std::initializer_list<const std::map<std::string, int>*> experiments) {
     std::string text;
     for (const auto* assigned : experiments)
@@ -49,11 +49,11 @@ void ProductAnalytics::Count(std::string_view action, const StatsProps& properti
     service.Event(action, std::move(told));
 }
 
-// --- The messaging platform's
+// --- Messaging platform
 
 void MessagingAnalytics::Start() {
     auto& preferences = platform::Devices::Get().store.preferences;
-    constexpr const char* isKnown = "firebase_split_init_props"; // once per device
+    constexpr const char* isKnown = "firebase_split_init_props"; // these properties are set once per device
     if (preferences.HasKey(isKnown)) return;
     preferences.SetInt(isKnown, 1);
     preferences.Save();

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A service outside that takes events with properties, and properties of the player.
+/// A third-party service that takes events and user properties.
 class OutsideAnalytics : public AnalyticsProvider {
 public:
     OutsideAnalytics(platform::AnalyticsService& service, std::string section)
@@ -27,7 +27,7 @@ private:
     std::string section;
 };
 
-/// For looking into how the game is played.
+/// Product analytics: how players use the game.
 class ProductAnalytics final : public OutsideAnalytics {
 public:
     using OutsideAnalytics::OutsideAnalytics;
@@ -38,7 +38,7 @@ public:
     void LogRevenue(const Purchase& purchase) override { service.Revenue(purchase.ProductId, 1, purchase.Dollars); }
 };
 
-/// Comes with the platform that brings messages, and hears of every ad that was paid for.
+/// The analytics of the push messaging platform. It also receives every paid ad impression.
 class MessagingAnalytics final : public OutsideAnalytics {
 public:
     using OutsideAnalytics::OutsideAnalytics;
@@ -47,7 +47,7 @@ public:
     void Count(std::string_view action, const StatsProps& properties) override;
     void LogAdImpression(const PaidAdView& view) override;
 
-    /// Names there have letters, digits and "_" only.
+    /// Turns "-" into "_" and drops all other characters that event names may not have.
     static std::string FormatEventName(std::string_view name);
 };
 

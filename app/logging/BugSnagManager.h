@@ -7,17 +7,17 @@
 
 namespace client {
 
-/// Reports crashes to the game's makers, with who played, where, and what happened before.
+/// Sends crash reports with the account, the location and the latest breadcrumbs.
 class BugSnagManager : public platform::Object {
 public:
-    /// Reads the settings packed with the game. Whether reports are on.
+    /// Reads the packed settings. Returns whether crash reports are enabled.
     bool Init();
     bool IsEnabled() const { return isEnabled; }
     const std::string& ApiToken() const { return apiToken; }
 
-    /// Completes a report; false holds it back.
+    /// Adds account and location to a report. Returns false to discard it.
     bool AttachContext(platform::CrashReport& report) const;
-    /// A report on trial, for developers.
+    /// Sends a test report.
     void Notify();
     void LogBreadCrumb(std::string message);
 

@@ -10,7 +10,7 @@ LogSources& LogSources::Get() {
 }
 
 void LogSources::Trace(std::string line) {
-    static bool isTracing = false; // what the trace itself logs stays out of it
+    static bool isTracing = false; // true while the trace service itself logs
     struct Mark {
         Mark() { isTracing = true; }
         ~Mark() { isTracing = false; }

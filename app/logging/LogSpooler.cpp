@@ -37,7 +37,7 @@ void Write(std::string_view kind, std::string_view message, std::string_view res
     hasWriteFailed = !stream;
 }
 
-/// The end of the file, from just after the thousandth line break before it. The file is closed meanwhile.
+/// Returns the end of the file, starting after the thousandth line break from the end. Closes the file while reading.
 std::string ReadTail() {
     CloseStreamIfOpen();
     const auto text = ReadAllText(LogPath());

@@ -6,33 +6,34 @@
 #include <string>
 #include <vector>
 
-/// The log file of the day on this device. Players can send it to the support.
+/// Today's log file on this device. Players can send it to support.
 namespace client::LogSpooler {
 
 /// Opens the file; the first start of a day (in UTC) begins a new one.
 void Init();
 std::filesystem::path LogPath();
 
-/// Lines below this are not kept.
+/// Lines below this level are dropped.
 LogLevel MaxLogLevel();
 void SetMaxLogLevel(LogLevel level);
 
-/// Never logs itself, so that it may be called for every line.
+/// Writes a line to the file. Never logs itself, so that it may be called for every line.
 void Log(LogLevel level, std::string_view message);
-/// For what went wrong outside of the game's own loggers.
+/// Records errors that do not come from the game's own loggers.
 void LogConsole(std::string_view message, std::string_view stackTrace, std::string_view kind);
 
-/// The latest lines, up to 999; the last is empty after a line break. Throws when the file cannot be read.
+/// Returns the last lines of the file: up to 999, and an empty one after the final line break. Throws if the file
+/// cannot be read.
 std::vector<std::string> GrabLogs();
 void ClearLogs();
 void CloseStreamIfOpen();
 
-/// Asks where this device may store its log: under the day's date, unless another id is given.
+/// Requests an upload URL for the log. The id defaults to today's date.
 platform::Task<bool> LoadStorageLink(std::string overrideBlobId = {});
-/// Whether the file has arrived there.
+/// Uploads the last lines to the URL from LoadStorageLink. Returns whether they arrived.
 platform::Task<bool> UploadLogs();
 std::string GetLogFileUrl();
-/// The id that today's file is stored under.
+/// Returns the id under which today's log is stored.
 std::string TodaysBlobId();
 
 } // namespace client::LogSpooler

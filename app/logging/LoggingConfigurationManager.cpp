@@ -24,10 +24,10 @@ std::shared_ptr<LogglyAppender> loggly;
 LogLevel ToLogLevel(spdlog::level::level_enum level) { return LogLevel(int(level) + 1); }
 spdlog::level::level_enum ToSpdlog(LogLevel level) { return spdlog::level::level_enum(std::max(0, int(level) - 1)); }
 
-/// Takes every line of every logger, on the main thread. Nothing below may log.
+/// Receives every line of every logger, on the main thread. Must not log.
 void TakeLine(const std::string& loggerName, LogLevel level, const std::string& message) {
     const auto kind = level >= LogLevel::Error ? "Error" : level == LogLevel::Warn ? "Warning" : "Log";
-    if (loggerName.starts_with("platform.")) { // the engine's own, and what nobody caught
+    if (loggerName.starts_with("platform.")) { // the engine's messages, and uncaught errors
         if (loggly) loggly->HandleLog(message, {}, message.starts_with("Uncaught error") ? "Exception" : kind);
         return;
     }
@@ -66,7 +66,7 @@ void EarlyConfigure() {
 }
 
 void ConfigureLogging() {
-    // Developers see everything, such as how long each step of the start has taken.
+    // Development builds log everything, such as the duration of each start-up step.
     platform::SetLogLevel(ToSpdlog(GameConstants::IsReleaseBuild ? Environment::Current->MinLogLevel : LogLevel::On));
     if (!loggly) loggly = std::make_shared<LogglyAppender>(Environment::Current->Setting("LogCollectorUrl"));
 }

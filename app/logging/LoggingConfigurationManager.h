@@ -7,22 +7,22 @@
 #include <string>
 #include <string_view>
 
-/// How the game's log lines are kept, thinned out and sent.
+/// Configures the levels, sampling and destinations of log lines.
 namespace client::LoggingConfigurationManager {
 
-/// First of all: everything is logged, and reaches the day's file.
+/// Called first: passes lines of all levels to the log file, which has a minimum level of its own.
 void EarlyConfigure();
-/// Once the environment is known: logs from its level on, and sends errors to the collector.
+/// Called once the environment is known: applies its log level, and sends errors to the log collector.
 void ConfigureLogging();
-/// Once per frame.
+/// Called once per frame.
 void Update();
 
-/// From the discovered settings: how many of a hundred players send what a logger writes.
+/// Reads the sample rates from the remote configuration: the percentage of players whose lines are sent, per logger.
 void LoadInstrumentationSettings(const boost::json::object& document);
 int GetSampleRate(std::string_view loggerName);
-/// How many of a hundred players send errors that no logger of the game wrote.
+/// Percentage of players who send errors that do not come from the game's own loggers.
 inline int UnstructuredSampleRate = 100;
-/// Whether a line counts. The same players pass each time, so that theirs are complete.
+/// Whether a player's lines are sampled. The result is the same for all lines, so that a player's log is complete.
 bool IsSampled(int rate, std::optional<std::int64_t> playerId);
 
 } // namespace client::LoggingConfigurationManager

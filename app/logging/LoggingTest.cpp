@@ -42,7 +42,7 @@ protected:
     }
     std::string File() const { return ReadAllText(LogSpooler::LogPath()).value(); }
 
-    /// What the collector got, once it got so many records.
+    /// Waits for `count` requests and returns the records that the log collector received.
     std::vector<std::string> Shipped(LogglyAppender& loggly, size_t count) {
         MainLoop::Get().Advance(std::chrono::seconds(6));
         loggly.Update();
@@ -164,7 +164,7 @@ TEST_F(LoggingTest, ShipsErrorsOneByOneInTheirOrder) {
 TEST_F(LoggingTest, WhatTheEngineReportsIsKeptAndTracedLikeTheGamesOwnLines) {
     Environment::Current = std::make_shared<Environment>();
     Environment::Current->LogToTraceService = true;
-    Manager::ConfigureLogging(); // no collector is set
+    Manager::ConfigureLogging(); // no log collector is configured
     SetPlayer(1234);
     std::vector<std::string> traced;
     LogSources::Get().trace = [&](const std::string& line) {

@@ -32,7 +32,7 @@ void LogglyAppender::HandleLog(std::string message, std::string stackTrace, std:
         if (!LoggingConfigurationManager::IsSampled(LoggingConfigurationManager::UnstructuredSampleRate, player))
             return;
     }
-    if (!isStructured) LogSources::Trace(fmt::format("{} {}\n{}", kind, message, stackTrace)); // the others were there
+    if (!isStructured) LogSources::Trace(fmt::format("{} {}\n{}", kind, message, stackTrace)); // TakeLine traces others
     if (!url.empty()) queue.push_back({std::move(message), std::move(stackTrace), std::string(kind)});
 }
 
@@ -47,7 +47,7 @@ platform::Task<> LogglyAppender::FlushNow() {
     const auto mark = std::make_shared<char>();
     flushing = mark;
     const auto batch = std::exchange(queue, {});
-    // Nobody looks at the answers: what gets lost is not sent again.
+    // The responses are ignored: lost errors are not sent again.
     for (const Record& record : batch) co_await platform::HttpClient::Get().Send(ToRequest(url, record));
 }
 

@@ -8,15 +8,15 @@
 
 namespace client {
 
-/// Sends errors to the makers' log collector, one record each. They gather for a few seconds and go out in a batch, one
-/// after the other. Without an address they only reach the day's file.
+/// Sends errors to the log collector in batches, at most every five seconds. Each error is a request of its own.
+/// Without a URL, errors are only written to the day's file.
 class LogglyAppender : public platform::Object {
 public:
     explicit LogglyAppender(std::string url) : url(std::move(url)) {}
 
-    /// A line of the console. Lines of the game's own loggers begin with "-[".
+    /// Handles a line of the console. Lines of the game's own loggers begin with "-[".
     void HandleLog(std::string message, std::string stackTrace, std::string_view kind);
-    /// Once per frame.
+    /// Called once per frame.
     void Update();
 
 private:
@@ -29,7 +29,7 @@ private:
 
     const std::string url;
     std::vector<Record> queue;
-    std::weak_ptr<char> flushing; ///< gone when the flush has ended, however it did
+    std::weak_ptr<char> flushing; ///< expired when no flush is running
     platform::Seconds lastFlushTime{0};
 };
 

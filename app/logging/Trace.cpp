@@ -43,7 +43,7 @@ void Add(TraceEntry entry) {
     if (state.queue.size() > longestQueue) state.queue.pop_front();
 }
 
-/// One colour for each player, so that his lines are found at a glance.
+/// Returns a colour for each player, to tell players apart in the trace.
 std::string ColorCode() {
     std::mt19937_64 dice(std::uint64_t(state.playerId));
     std::string code;
@@ -55,7 +55,7 @@ platform::Task<void> Post(std::vector<TraceEntry> entries, bool isLogs) {
     if (ApiHost().empty() || !ServiceLocator::Requests) co_return;
     struct Mark {
         Mark() { state.isPosting = true; }
-        ~Mark() { state.isPosting = false; } // however the sending ends
+        ~Mark() { state.isPosting = false; } // also after an exception
     } mark;
     json::object body{{"PlayerId", state.playerId},
                       {"AppId", GameConstants::AppId},
@@ -76,7 +76,7 @@ platform::Task<void> Post(std::vector<TraceEntry> entries, bool isLogs) {
 
 void Flush() {
     if (!state.hasConfigured || !state.isLogging || state.queue.empty()) return;
-    // Support asks for the lines of one player. All others are asked first whether they want to tell how they play.
+    // Support can turn on tracing for one player. All other players must have consented.
     const bool isAskedFor = Environment::Current && Environment::Current->LogToTraceService;
     if (!isAskedFor && !LogSources::Get().MayIdentify()) return;
     std::vector<TraceEntry> batch(state.queue.begin(), state.queue.end());
@@ -139,7 +139,7 @@ void PauseStatusChanged(bool isPaused) {
     }
     const double away = state.suspendStart ? Now() - *state.suspendStart : std::numeric_limits<double>::max();
     if (away > 600)
-        state.isLogging = false; // what follows belongs to another story
+        state.isLogging = false; // after ten minutes it is another session
     else if (std::exchange(GameState::IsBeginningAd, false))
         Log("Ad Finished ");
     else

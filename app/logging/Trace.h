@@ -6,26 +6,26 @@
 
 namespace client {
 
-/// A short timeline of a player's session for those who look into what went wrong on his device. Lines wait until it is
-/// known whether this player is traced; the last thousand are kept.
+/// A short timeline of a player's session, for support. Up to 1000 lines are queued until it is known whether this
+/// player is traced.
 namespace Trace {
 
 constexpr int LogModeNone = 0, LogModeFirstSessionOnly = 1, LogModeAlways = 2;
 
-/// With each start of the game.
+/// Drops the queued lines. Called on each start of the game.
 void Init();
-/// Who is traced, and whether at all.
+/// Sets the player, and whether this session is traced.
 void Configure(std::int64_t playerId, std::string appVersion, int logMode);
 
 void Log(const std::string& line);
-/// Unless the program has told it before.
+/// Logs the line once per run of the program.
 void LogOnce(const std::string& line);
-/// A line of the game's own log.
+/// Adds a line of the game's own log.
 void ErrorLog(const std::string& line);
-/// Sends these at once, whoever the player is.
+/// Sends the lines immediately, even if this player is not traced.
 void ManualWrite(const std::vector<std::string>& lines);
 
-/// Every frame: sends what has gathered since the last sending.
+/// Called every frame. Sends the queued lines.
 void Update();
 void PauseStatusChanged(bool isPaused);
 void HandleApplicationQuit();

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Makes something awaitable that reports its result through a callback:
+/// Makes a function with a callback awaitable:
 /// `co_await CallbackWrapper<int>::Await([](auto done) { Ask(done); })`. Only the first result counts.
 template <class... T> struct CallbackWrapper {
     using Result = std::conditional_t<sizeof...(T) == 1, std::tuple_element_t<0, std::tuple<T...>>, std::tuple<T...>>;

@@ -4,11 +4,10 @@
 
 #include <optional>
 
-/// Reads stored files, such as matches, in one attempt. Any status from 200 to 299 is a success, and so is "not
-/// modified".
+/// Downloads stored files, such as matches, without retries. Status 200 to 299 and 304 (not modified) are a success.
 namespace client::HTTP2Helper {
 
-/// None for an address that is not for reading. Fails when no answer comes at all.
+/// Downloads the file. Returns none if the URL is not for reading. Throws on a network error.
 platform::Task<std::optional<HttpResponse>> Execute(StorageUrl url);
 platform::Task<HttpResponse> Get(std::string url, platform::NamedTexts headers);
 

@@ -27,14 +27,14 @@ std::string QueryString(const HttpOptions& options) {
     return query;
 }
 
-/// Without what came baked into the address: that may be a signature.
+/// Omits the URL's own query, which may hold a signature.
 std::string LogName(const std::string& url, const std::string& query) {
     const std::string_view address = std::string_view(url).substr(0, url.size() - query.size());
     const size_t baked = address.find('?');
     return baked == address.npos ? url : fmt::format("{}?...{}", address.substr(0, baked), query);
 }
 
-/// Answers may hold tokens: only their length is told.
+/// Returns the error or the length of the body. The body itself may hold tokens.
 std::string LogText(const HttpResponse& response) {
     return response.Error.empty() ? fmt::format("{} bytes", response.Bytes.size()) : response.Error;
 }
@@ -115,7 +115,7 @@ Task<HttpResponse> HttpRequestManager::Send(HttpRequest request, HttpOptions opt
     const Holds::Hold waits = options.isDownload ? nullptr : Await();
 
     HttpResponse response = co_await SendOnce(request, options.fourOhThreeIsFine);
-    const auto isOver = [&] { // nothing changes these two: another device plays, and what is too large stays so
+    const auto isOver = [&] { // no retry helps if another device plays (409) or the body is too large (413)
         return response.Success || response.StatusCode == 409 || response.StatusCode == 413;
     };
     if (isOver() || !options.retry) co_return response;

@@ -13,8 +13,8 @@ struct HttpResponse {
     int StatusCode = 0;
     bool Success = false;
     std::string Bytes; ///< the body, whether text or not
-    std::string Error; ///< of the connection
-    std::string Url;   ///< with all its parameters
+    std::string Error; ///< connection error, if any
+    std::string Url;   ///< including the query
     std::map<std::string, std::string> ResponseHeaders;
 
     std::string ErrorDetails() const;
@@ -22,29 +22,30 @@ struct HttpResponse {
 
 struct HttpOptions {
     platform::NamedTexts queryParams;
-    bool cacheBust = false; ///< adds a parameter that no earlier request had
+    bool cacheBust = false; ///< adds a unique parameter, to bypass caches
     platform::NamedTexts headers;
     bool retry = false;
     bool fourOhThreeIsFine = false;
-    bool hasBakedQueryString = false; ///< the address has parameters already
-    bool isDownload = false;          ///< goes on when patience has ended
+    bool hasBakedQueryString = false; ///< the URL already has a query
+    bool isDownload = false;          ///< not affected by SetPatient(false)
 };
 
-/// How the game talks to every service. What goes wrong on the way is an unsuccessful response, never an exception.
+/// The HTTP client for all services. Network errors are returned as unsuccessful responses; an invalid URL or header
+/// throws.
 class HttpRequestManager : public platform::Object {
 public:
     platform::Task<HttpResponse> Get(std::string url, HttpOptions options);
-    /// JSON. Without any it is a Get.
+    /// Sends JSON; an empty body makes it a GET.
     platform::Task<HttpResponse> Post(std::string url, std::string postBody, HttpOptions options);
     platform::Task<HttpResponse> PostBytes(std::string url, std::string bytes, HttpOptions options);
     platform::Task<HttpResponse> Put(std::string url, std::string bytes, HttpOptions options);
     /// Reads or writes a stored file.
     platform::Task<HttpResponse> Execute(StorageUrl url, std::string data = {});
 
-    /// Without patience nothing has an answer: neither what was asked already nor what is asked from now on.
+    /// False cancels all pending requests and lets new ones fail immediately, except for downloads.
     void SetPatient(bool value);
     bool IsPatient() const { return isPatient; }
-    /// Whether somebody waits for an answer now. A download counts only as long as somebody holds this for it.
+    /// Whether the game is waiting for a response. A download counts only while its caller holds Await().
     bool IsAwaited() const { return awaited.IsAny(); }
     Holds::Hold Await() const { return awaited.Take(); }
 
@@ -56,9 +57,9 @@ private:
     bool isPatient = true;
 };
 
-/// The beginning of addresses on a host of which only the name is known: encrypted, except on this very machine.
+/// Returns the base URL of a host: https, but http for localhost.
 std::string AddressOfHost(std::string_view host);
-/// Whether an address that somebody else named may be asked: it is encrypted, or on this very machine.
+/// Whether a URL from an external source may be requested: it must use https or point to localhost.
 bool IsSafeAddress(const std::string& url);
 
 } // namespace client

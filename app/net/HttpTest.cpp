@@ -187,7 +187,7 @@ TEST_F(HttpTest, OnlyTheServiceSeesWhoHasItsOwnersCopy) {
     EXPECT_EQ(other.Requests().size(), 2u);
     for (const auto& seen : other.Requests()) EXPECT_FALSE(seen.headers.contains("authorization")) << seen.target;
 
-    SetApiHost("Play.example:443"); // as somebody may write it
+    SetApiHost("Play.example:443"); // with a capital letter and the default port
     for (const char* url : {"https://play.example/a", "https://play.example:443/a"}) EXPECT_FALSE(PassTo(url).empty());
     for (const char* url : {"http://play.example/a", "https://play.example:4430/a", "https://play.example.evil.test/a",
                             "https://play.example@evil.test/a", "file:///a"})

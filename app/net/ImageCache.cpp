@@ -16,10 +16,10 @@ using platform::Task;
 
 namespace {
 
-constexpr int cacheVersion = 18, pixelFormat = 1; // a new version leaves all earlier files aside
+constexpr int cacheVersion = 18, pixelFormat = 1; // a new version invalidates all cached files
 constexpr int longestSide = 8192;
 
-/// The pixels, and beside them a file with their width, height and format.
+/// The cached files of a picture: its pixels, and a .meta file with width, height and format.
 struct Kept {
     std::filesystem::path pixels, meta;
 
@@ -29,7 +29,7 @@ struct Kept {
         meta += ".meta";
     }
 
-    /// None for a picture that is not there or does not fit its description.
+    /// Returns null if the picture is missing or does not match its .meta file.
     std::shared_ptr<Bitmap> Read() const {
         const std::string description = ReadAllText(meta).value_or("");
         int width = 0, height = 0, format = 0, end = 0;
@@ -76,7 +76,7 @@ Task<ImageCache::Image> ImageCache::LoadImage(std::string url) {
 }
 
 Task<ImageCache::Image> ImageCache::LoadRemoteImage(std::string url) {
-    const std::string name = url.substr(0, url.find('?')); // behind it may be a signature
+    const std::string name = url.substr(0, url.find('?')); // the query may hold a signature
     if (!IsSafeAddress(url)) {
         logger.Error("Error retrieving url {} - not an address for pictures", name);
         co_return nullptr;

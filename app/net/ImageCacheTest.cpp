@@ -27,7 +27,7 @@ protected:
         platform::MainLoop::Get().EndAllWaits();
     }
 
-    /// The pixel that was set, or 0 without a picture.
+    /// Returns the marked pixel, or 0 if there is no image.
     std::uint32_t Load(const std::string& url) {
         const auto image = TestServer::Await(images->LoadImage(url));
         return image ? image->Pixels()->Pixels()[4] : 0;
@@ -37,7 +37,7 @@ protected:
             if (entry.path().string().ends_with("_18.bytes" + ending)) return entry.path();
         return {};
     }
-    /// Pictures are written beside the game's frames.
+    /// Images are written on a background thread.
     static void WaitUntilKept() {
         while (platform::MainLoop::Get().IsBusyElsewhere()) platform::MainLoop::Get().RunReady();
     }

@@ -27,7 +27,7 @@ std::string KnownHost() {
     return Environment::Current ? Environment::Current->Setting("ApiHost") : "";
 }
 
-/// Bytes; more than that takes too long for a frame.
+/// Bytes. Longer responses are parsed in the background.
 constexpr size_t longAnswer = 200'000;
 } // namespace
 
@@ -48,7 +48,7 @@ void SetTokenOver(std::function<void(const std::string&)> call) { tokenOver = st
 
 bool LatestAnswer::Counts(const json::object& answer) {
     const std::int64_t number = SafeGetLong(answer, "AnswerNumber");
-    const bool isOfSameRun = number >> 32 == last >> 32; // a service that has begun anew counts anew
+    const bool isOfSameRun = number >> 32 == last >> 32; // the upper half names the service's run
     if (isOfSameRun && number < last) return false;
     last = number;
     return true;
@@ -73,7 +73,7 @@ std::string HashBody(std::string_view body) {
 platform::NamedTexts PassTo(const std::string& url) {
     const std::string host = platform::HostOf(url), service = platform::HostOf(AddressOfHost(KnownHost()));
     if (!Environment::Current || !IsSafeAddress(url) || !boost::iequals(host, service)) return {};
-    return {{"Authorization", HashBody("")}}; // which does not go along when the service leads on to another host
+    return {{"Authorization", HashBody("")}}; // redirects to another host drop this header
 }
 
 json::value TextOrNull(const std::string& text) { return text.empty() ? json::value() : json::value(text); }
@@ -89,7 +89,7 @@ Task<ServiceAnswer> PostAction(std::string path, platform::NamedTexts query, jso
     const auto answered = std::make_shared<const std::string>(std::move(response.Bytes));
     const auto read = [answered] { return ParseJsonObject(*answered); };
     auto members = answered->size() < longAnswer ? read() : co_await platform::InBackground(read);
-    if (!members) { // without the answer's text, which may hold tokens
+    if (!members) { // do not log the response, which may hold tokens
         logger.Error("Failed to parse response for action {}: {}", action, members.error());
         co_return ServiceAnswer{.ErrorCode = ServiceError::ResponseParseError};
     }

@@ -11,16 +11,16 @@
 
 namespace client {
 
-/// Where the players' service listens, such as "127.0.0.1:4711". Empty without one: then the game plays alone.
+/// Returns the host of the players' service, such as "127.0.0.1:4711"; empty when the game runs offline.
 std::string ApiHost();
-/// Goes before what the environment and the settings say.
+/// Takes precedence over the environment variable and the settings.
 void SetApiHost(std::string host);
-/// Does without it from now on, since it cannot be reached, or tries it again.
+/// True switches to offline mode because the service is unreachable; false connects again.
 void LeaveHost(bool isLeft);
-/// The one that was left; else empty.
+/// Returns the unreachable host in offline mode, else an empty text.
 std::string LeftHost();
 
-/// What every service may answer. Each adds numbers of its own.
+/// Error codes that all services share. Each service adds its own.
 namespace ServiceError {
 constexpr int OK = 0, UnknownErrorCode = int(game::Refusal::Unknown),
               RequestTimedOutErrorCode = int(game::Refusal::NoAnswer),
@@ -30,20 +30,19 @@ constexpr int OK = 0, UnknownErrorCode = int(game::Refusal::Unknown),
               UnknownUserAccountId = int(game::Refusal::UnknownAccount);
 }
 
-/// Whoever asked has to say anew who he is: his account has another password, was deleted, or is not there any more.
+/// Whether the player has to sign in again: the password has changed, or the account no longer exists.
 bool IsTokenOver(int errorCode);
-/// Called with the account's token each time that a service does not take it any more.
+/// Sets the callback for rejected tokens. It receives the account's token.
 void SetTokenOver(std::function<void(const std::string& userToken)> call);
 
-/// A refusal is an answer like any other; whoever asked decides what follows.
+/// A refusal is a normal response. The caller decides what to do.
 struct ServiceAnswer {
     bool Successful = false;
     int ErrorCode = ServiceError::UnknownErrorCode;
-    json::object Members; ///< the whole answer; empty when none could be read
+    json::object Members; ///< the whole response; empty if it could not be parsed
 };
 
-/// Answers may overtake each other on their way: one that says how something stands counts only when none that was
-/// given later has said it already.
+/// Discards outdated state. Responses can arrive out of order, so one counts only if no later one has been seen.
 class LatestAnswer {
 public:
     bool Counts(const json::object& answer);
@@ -52,10 +51,10 @@ private:
     std::int64_t last = 0;
 };
 
-/// How one of the services wants to be asked.
+/// The request format of a service.
 struct ServiceForm {
     std::string_view path;
-    std::string_view subAction;  ///< name of the parameter that says more than "Action"; empty: there is none
+    std::string_view subAction;  ///< name of a second parameter besides "Action"; empty for none
     std::string_view lastMember; ///< "DeviceModel" or "Language"
     bool isSigned = false;
 };
@@ -65,26 +64,26 @@ constexpr ServiceForm Storage{"/Storage", "", "DeviceModel"}, PromoCodes{"/Promo
     SocialCompressed{"/SocialCompressed", "", "Language", true};
 } // namespace Services
 
-/// Who asks. Taken when a client starts, and kept by it until the game restarts.
+/// Identifies the caller in every request. Created when a service's client starts, and kept until the game restarts.
 struct ServiceCaller {
     std::int64_t AppId = 0;
     std::string GameSessionToken, UserSessionToken, AppVersion, DeviceId, DeviceLanguage;
 };
 
-/// Sends an action with what every request tells, then the members given.
+/// Sends an action with the members that all requests share, followed by `members`.
 platform::Task<ServiceAnswer> AskService(ServiceForm form, ServiceCaller caller, std::string action,
                                          std::string subAction, json::object members);
-/// Sends a body as it is.
+/// Sends a request with exactly this body, without the members that AskService adds.
 platform::Task<ServiceAnswer> PostAction(std::string path, platform::NamedTexts query, json::object body,
                                          bool isSigned);
 
-/// Compact and pure ASCII, since what is signed must be what is sent.
+/// Returns compact JSON in pure ASCII, so that the signature matches the text that is sent.
 std::string ToAsciiJson(const json::value& value);
-/// Proves that a request comes from the game and arrived whole.
+/// Returns the signature of a request body.
 std::string HashBody(std::string_view body);
-/// Headers that open the players' service to whoever has its owner's copy of the game. None for any other address.
+/// Returns the authorization header for the players' service; none for any other host.
 platform::NamedTexts PassTo(const std::string& url);
-/// A text that is not set travels as null.
+/// Returns null for an empty text.
 json::value TextOrNull(const std::string& text);
 
 } // namespace client

@@ -9,8 +9,7 @@ namespace client {
 
 enum class SignedUrlAction { Get = 0, Post = 1 };
 
-/// An address at which the game may read or write one stored file, as the storage service issued it. Whoever knows it
-/// can use it, so it never appears in a log.
+/// A signed URL to read or write one stored file, issued by the storage service. It works for anyone, so never log it.
 struct StorageUrl {
     SignedUrlAction Action = SignedUrlAction::Get;
     std::string BlobName;

@@ -8,15 +8,15 @@
 
 namespace game {
 
-/// Reads "2.5.7"; what follows a third point is ignored. A text that is no version is logged and gives none;
-/// `.value_or(ApplicationVersion())` then goes on with 0.0.0.
+/// Parses "2.5.7"; anything after a third point is ignored. Invalid text is logged and returns none;
+/// `.value_or(ApplicationVersion())` makes it 0.0.0.
 std::optional<ApplicationVersion> ParseApplicationVersion(std::string_view text);
-/// "2.5.007"
+/// Returns "2.5.007" for version 2.5.7.
 std::string ToVersionString(const ApplicationVersion& version);
 
-/// Whether the version is the other one or a later one.
+/// Whether `version` is `other` or later.
 bool IsAtleast(const ApplicationVersion& version, const ApplicationVersion& other);
-/// A text that is no version counts as 0.0.0.
+/// Invalid text counts as 0.0.0.
 bool IsAtleast(const ApplicationVersion& version, std::string_view other);
 bool IsAfter(const ApplicationVersion& version, const ApplicationVersion& other);
 bool IsExactly(const ApplicationVersion& version, const ApplicationVersion& other);

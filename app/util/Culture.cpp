@@ -13,17 +13,17 @@ namespace client {
 
 namespace {
 
-std::string spoken; // "ru"; empty: as the device
+std::string spoken; // "ru"; empty for the device's language
 
-/// The language of the game, with the region of the device.
+/// Returns the language of the game with the region of the device.
 icu::Locale SpokenLocale() {
     const icu::Locale& locale = icu::Locale::getDefault();
     if (!spoken.empty() && spoken != locale.getLanguage()) return {spoken.c_str(), locale.getCountry()};
-    // A system without any language set says "POSIX", which writes numbers like a programmer.
+    // Without a language setting the system reports "POSIX", which does not separate thousands.
     return std::string_view(locale.getVariant()) == "POSIX" ? icu::Locale::getUS() : locale;
 }
 
-/// Made once for each language that the game is switched to.
+/// Cached until the language changes.
 const icu::NumberFormat& WholeNumbers() {
     static icu::Locale madeFor;
     static std::unique_ptr<icu::NumberFormat> format;
@@ -37,7 +37,7 @@ const icu::NumberFormat& WholeNumbers() {
     return *format;
 }
 
-/// Some regions count other years, which nothing here tells.
+/// Selects the Gregorian calendar, since some regions default to another.
 icu::Locale WithCommonYears(icu::Locale locale) {
     UErrorCode status = U_ZERO_ERROR;
     locale.setKeywordValue("calendar", "gregorian", status);
@@ -72,7 +72,7 @@ std::string FormatPlainNumber(double number) {
 }
 
 namespace {
-/// The parts named by the skeleton, in the order and with the signs of the region.
+/// Formats the parts that the skeleton names, in the order and punctuation of the region.
 std::string FormatParts(platform::Time time, const char* skeleton, const icu::Locale& locale = SpokenLocale()) {
     UErrorCode status = U_ZERO_ERROR;
     const std::unique_ptr<icu::DateFormat> format(

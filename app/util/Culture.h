@@ -10,7 +10,7 @@
 
 namespace client {
 
-/// Texts that follow the device's language and region (ICU's default locale).
+/// Texts in the game's language, with the formats of the device's region.
 
 /// "1,234" in English: thousands separated, no decimals.
 std::string FormatNumber(std::int64_t number);
@@ -32,7 +32,7 @@ std::string FormatWeekday(platform::Time date, const std::string& language);
 std::string FormatShortWeekday(platform::Time date); // "Sun"
 std::string FirstCharToUpper(std::string_view text);
 std::string ToUpper(std::string_view text);
-/// Reads a date, or a date and time, as people of the region write it.
+/// Parses a date, or a date and time, in the region's format.
 std::optional<platform::Time> ParseLocalDate(std::string_view text);
 
 } // namespace client

@@ -23,7 +23,7 @@ TEST_F(GameFileTest, AFailedWriteKeepsTheOldFile) {
     const auto full = WriteAllText(save, "new", WriteBehaviour::OutOfDiskSpace);
     ASSERT_FALSE(full);
     EXPECT_TRUE(IsHDFull(full.error()));
-    // A folder in the place of the file beside makes the write itself fail.
+    // A folder in place of the temporary file makes the write fail.
     std::filesystem::create_directory(folder / "save.new");
     const auto refused = WriteAllText(save, "new");
     ASSERT_FALSE(refused);
@@ -33,7 +33,7 @@ TEST_F(GameFileTest, AFailedWriteKeepsTheOldFile) {
 }
 
 TEST_F(GameFileTest, AFullDiskIsReportedAndLeavesTheOldFile) {
-    // The device that is always full stands beside the file.
+    // The temporary file links to /dev/full, which always reports a full disk.
     ASSERT_TRUE(WriteAllText(save, "old"));
     std::filesystem::create_symlink("/dev/full", folder / "save.new");
     const auto full = WriteAllText(save, "new");
@@ -63,7 +63,7 @@ TEST_F(GameFileTest, NothingStaysOpenAndASecretIsItsOwnersAlone) {
     ASSERT_TRUE(WriteAllText(folder / "save.new", "left over by a crash"));
     ASSERT_TRUE(WritePrivateText(save, "secret"));
     EXPECT_EQ(std::filesystem::status(save).permissions(), std::filesystem::perms(0600));
-    constexpr int times = 50; // others may open and close theirs meanwhile
+    constexpr int times = 50; // other threads may open and close files meanwhile
     for (int i = 0; i < times; ++i) {
         EXPECT_EQ(ReadAllText(save), "secret");
         EXPECT_FALSE(ReadAllText(folder.Path()));

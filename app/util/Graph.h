@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Things and which of them are linked, both ways.
+/// An undirected graph.
 template <class T> class Graph {
 public:
     void Add(const T& data, const std::vector<T>& neighbors) {
@@ -17,7 +17,7 @@ public:
         }
     }
 
-    /// How many sets of nodes lie on a ring. Takes long for more than a handful of links.
+    /// Counts the sets of nodes that form a cycle. Slow for more than a handful of links.
     int CountCycles() const {
         std::set<std::vector<int>> cycles;
         for (int start = 0; start < int(links.size()); ++start) {

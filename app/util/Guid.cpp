@@ -3,8 +3,8 @@
 namespace client {
 
 std::string NewGuid() {
-    // The system's own numbers. A seed would have four billion values only, and two devices that have the same one
-    // would share the key to an account.
+    // Uses the system's random numbers. A 32-bit seed could be the same on two devices, which would then share the key
+    // to an account.
     static std::random_device source;
     const auto draw = [] { return std::uint64_t(source()) << 32 | source(); };
     const std::uint64_t a = draw(), b = draw();

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// "3f2504e0-4f89-41d3-9a0c-0305e82c3301", a new one each time.
+/// Returns a random id, such as "3f2504e0-4f89-41d3-9a0c-0305e82c3301".
 std::string NewGuid();
 
 } // namespace client

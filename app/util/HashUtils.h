@@ -5,11 +5,11 @@
 
 namespace client {
 
-/// 32 uppercase hexadecimal digits over the text in ASCII; each character outside it counts as "?".
+/// Returns 32 uppercase hexadecimal digits. The text is hashed as ASCII, with "?" for all other characters.
 std::string CreateMD5(std::string_view text);
-/// 32 uppercase hexadecimal digits over bytes as they are.
+/// Returns 32 uppercase hexadecimal digits.
 std::string CreateMD5OfBytes(std::string_view bytes);
-/// 64 and 40 lowercase hexadecimal digits over the text in UTF-8.
+/// Return 64 and 40 lowercase hexadecimal digits. The text is hashed as UTF-8.
 std::string SHA256(std::string_view text);
 std::string SHA1(std::string_view text);
 

@@ -4,11 +4,11 @@
 
 namespace client {
 
-/// Counts who needs something to stand still: a shop inside an offer inside a video stops the clock once, and it goes
-/// on when the last of them has let go, however that came about.
+/// Counts the reasons to pause something: a shop inside an offer inside a video pauses the clock once, and it resumes
+/// when the last hold is released.
 class Holds {
 public:
-    /// Holds as long as it, or a copy of it, lives.
+    /// Released when it and all its copies are destroyed.
     using Hold = std::shared_ptr<const void>;
     Hold Take() const { return token; }
     bool IsAny() const { return token.use_count() > 1; }

@@ -33,7 +33,7 @@ std::vector<Number> WholeNumbers(const json::object& dictionary, std::string_vie
     return numbers;
 }
 
-/// What `convert` makes of the value under a key, or the default.
+/// Converts the value of a key. Returns the default if the key is missing or the conversion fails.
 template <class Map, class Value, class Convert>
 Value ConvertOr(const Map& dictionary, std::string_view key, Value defaultValue, Convert convert) {
     const auto found = dictionary.find(key);

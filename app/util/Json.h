@@ -16,13 +16,13 @@ namespace client {
 
 namespace json = boost::json;
 
-/// Reads an object sent by somebody else. The error says what is wrong with the text.
+/// Parses untrusted text. The error says what is wrong with it.
 std::expected<json::object, std::string> ParseJsonObject(std::string_view text);
 
-/// A value of a parsed object, or the default where the key is missing or holds something else. Numbers count as whole
-/// only when written without a decimal point; texts are never read as numbers.
+/// Returns the value of a key, or the default if the key is missing or has another type. 1.0 is not an integer, and "1"
+/// is not a number.
 std::string SafeGetString(const json::object& dictionary, std::string_view key, std::string_view defaultValue = {});
-/// A number that is too large keeps its low 32 bits.
+/// Truncates larger numbers to their low 32 bits.
 std::int32_t SafeGetInt(const json::object& dictionary, std::string_view key, std::int32_t defaultValue = 0);
 std::int64_t SafeGetLong(const json::object& dictionary, std::string_view key, std::int64_t defaultValue = 0);
 float SafeGetFloat(const json::object& dictionary, std::string_view key, float defaultValue = 0);
@@ -30,26 +30,26 @@ bool SafeGetBool(const json::object& dictionary, std::string_view key, bool defa
 /// Seconds since 1970, or a date as text; without a time zone it is UTC.
 platform::Time SafeGetDateTime(const json::object& dictionary, std::string_view key, platform::Time defaultValue = {});
 
-/// The stored object or list. The default stands in only for a missing key; another kind of value gives none.
+/// Returns the object or list: the default if the key is missing, null if it has another type.
 const json::object* SafeGetDict(const json::object& dictionary, std::string_view key,
                                 const json::object* defaultValue = nullptr);
 const json::array* SafeGetList(const json::object& dictionary, std::string_view key,
                                const json::array* defaultValue = nullptr);
 
-/// The whole numbers of a list; everything else in it is skipped.
+/// Returns the integers of a list and skips everything else.
 std::vector<std::int32_t> SafeGetIntList(const json::object& dictionary, std::string_view key,
                                          std::vector<std::int32_t> defaultValue = {});
-/// Reads a list of players' ids.
+/// Returns a list of player ids.
 std::vector<std::int64_t> SafeGetPidList(const json::object& dictionary, std::string_view key,
                                          std::vector<std::int64_t> defaultValue = {});
 
-/// The texts of a list; nulls in it are skipped and anything else is logged. With `mustParse`, one wrong element gives
-/// none at all, while a missing list is an empty one.
+/// Returns the texts of a list. Nulls are skipped, other types are logged. With `mustParse`, one wrong element makes
+/// the result none, while a missing list is empty.
 std::optional<std::vector<std::string>> SafeGetStringList(const json::object& dictionary, std::string_view key,
                                                           std::optional<std::vector<std::string>> defaultValue,
                                                           bool mustParse);
 
-/// Values that are still texts, and what reads them.
+/// Maps of texts, and functions that convert their values.
 using TextMap = std::map<std::string, std::string, std::less<>>;
 std::string SafeGetString(const TextMap& dictionary, std::string_view key, std::string_view defaultValue = {});
 std::int32_t SafeGetInt(const TextMap& dictionary, std::string_view key, std::int32_t defaultValue = 0);

@@ -11,7 +11,7 @@ int Random::Next(int bound) { return int(Below(std::uint32_t(bound))); }
 
 std::uint32_t Random::Below(std::uint32_t bound) {
     if (bound == 0) throw std::invalid_argument("nothing to choose from");
-    // Numbers of the last, incomplete run of `bound` are drawn anew, so that none is likelier than another.
+    // Draws again below 2^32 % bound, so that the modulo is not biased.
     const std::uint32_t tooFew = -bound % bound;
     while (true) {
         const std::uint32_t drawn = generator();

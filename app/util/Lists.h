@@ -10,22 +10,22 @@
 
 namespace client {
 
-/// The everyday generator for choices outside the player's saved streams. The same seed gives the same numbers
-/// everywhere, which std's distributions do not promise.
+/// Random numbers for everything but the player's saved streams. The same seed gives the same numbers on all platforms,
+/// unlike with std's distributions.
 class Random {
 public:
-    /// Unpredictable.
+    /// Uses a random seed.
     Random() : generator(std::random_device{}()) {}
     explicit Random(std::int32_t seed) : generator(std::uint32_t(seed)) {}
 
-    /// Evenly from [0, bound); the bound is at least 1.
+    /// Uniform in [0, bound); the bound is at least 1.
     int Next(int bound);
-    /// Evenly from [from, to).
+    /// Uniform in [from, to).
     int Next(int from, int to) { return int(from + std::int64_t(Below(std::uint32_t(std::int64_t(to) - from)))); }
-    /// Evenly from [0, 1).
+    /// Uniform in [0, 1).
     double NextDouble() { return generator() / 4294967296.0; }
 
-    /// One for the whole program, for choices that nobody repeats.
+    /// Global generator, for choices that need not be reproducible.
     static Random& Shared();
 
 private:
@@ -38,8 +38,8 @@ template <class List, class Value> bool Contains(const List& list, const Value& 
     return std::ranges::find(list, value) != std::ranges::end(list);
 }
 
-/// Shuffles with numbers that `drawBelow(n)` gives from [0, n): n is the size first, then one less each time down to 2.
-/// The order depends on these numbers alone, unlike that of std::shuffle.
+/// Shuffles with the numbers from `drawBelow(n)`, each in [0, n), for n from the size down to 2. Unlike with
+/// std::shuffle, the order depends on these numbers alone.
 template <class List, class DrawBelow>
     requires std::invocable<DrawBelow&, int>
 void Shuffle(List& list, DrawBelow&& drawBelow) {
@@ -56,12 +56,12 @@ template <class List> void ShuffleSeeded(List& list, std::int32_t seed) {
     Shuffle(list, random);
 }
 
-/// One of a list that is not empty.
+/// Returns a random element. The list must not be empty.
 template <class List> auto& PickRandom(List& list, Random& random = Random::Shared()) {
     return list[random.Next(int(list.size()))];
 }
 
-/// Takes an element out of a list.
+/// Removes an element and returns it.
 template <class List> auto Pop(List& list, int index) {
     auto element = std::move(list[index]);
     list.erase(list.begin() + index);

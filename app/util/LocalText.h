@@ -8,11 +8,10 @@
 
 namespace client {
 
-/// Names and the texts that take their places, in the order in which they are filled in.
+/// Placeholders and their replacements, in the order in which they are applied.
 using Substitutions = std::vector<std::pair<std::string, std::string>>;
 
-/// A text of the General sheet in the player's language. The localisation provides it once it runs; until then a key
-/// stands for itself.
+/// Returns a text of the General sheet in the player's language, or the key until the localisation is loaded.
 std::string LocalText(std::string_view key, const Substitutions& substitutions = {});
 
 using LocalTextSource = std::function<std::string(std::string_view key, const Substitutions& substitutions)>;

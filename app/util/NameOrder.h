@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Whether one name stands before the other in a list that people read: "anna", "Émile", "Zoe".
+/// Whether `name` sorts before `other` for a reader: "anna", "Émile", "Zoe".
 bool ReadsBefore(std::string_view name, std::string_view other);
 
 } // namespace client

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Small generators of our own: the same seed gives the same numbers on every device and after every save.
+/// Reproducible generators: the same seed gives the same numbers on every device and after every save.
 class IRandom {
 public:
     virtual ~IRandom() = default;
@@ -27,7 +27,7 @@ public:
 
     Xorshift() = default;
     explicit Xorshift(std::uint32_t seed) { Init(seed); }
-    /// Throws for 0, from which the generator would never leave.
+    /// Throws for 0, after which the generator would only return 0.
     void Init(std::uint32_t seed) override;
     std::uint32_t Generate() override;
 
@@ -53,7 +53,7 @@ public:
     /// Throws when both are 0.
     void Init(std::uint64_t seed0, std::uint64_t seed1);
     std::uint64_t Generate64() override;
-    /// Moves on as 2^64 calls would: gives streams that do not overlap.
+    /// Skips 2^64 numbers, to create streams that do not overlap.
     void Jump();
 
 private:

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The same message always gives the same bytes, so that unchanged content keeps its checksum.
+/// Serialises a message deterministically, so that unchanged content keeps its checksum.
 inline std::string SerializeInOrder(const google::protobuf::Message& message) {
     std::string bytes;
     google::protobuf::io::StringOutputStream stream(&bytes);

@@ -2,8 +2,7 @@
 
 namespace client {
 
-/// Numbers, dates and times follow the language of the game from now on, such as "ru" or "en-US"; before that the
-/// device's.
+/// Sets the language for numbers, dates and times, such as "ru" or "en-US". The default is the device's.
 void SpeakLanguage(const std::string& code);
 
 } // namespace client

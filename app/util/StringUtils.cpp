@@ -14,7 +14,7 @@ constexpr std::string_view emphasisTextColor = "FF2E65";
 constexpr bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 constexpr bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 
-/// The first units of a text, one less where the cut would leave half a character.
+/// Returns the first units of a text, one less if the cut would split a surrogate pair.
 std::u16string_view First(std::u16string_view text, size_t length) {
     if (length > 0 && length < text.size() && U16_IS_LEAD(text[length - 1])) --length;
     return text.substr(0, length);
@@ -138,7 +138,7 @@ std::optional<bool> ParseBool(std::string_view text) {
 
 namespace {
 
-/// Takes the part before the "@" off the front.
+/// Removes the part before the "@" from `rest`. Returns false if it is invalid.
 bool TakeLocalPart(std::string_view& rest) {
     if (rest.starts_with('"')) {
         size_t at = 1;
@@ -169,7 +169,7 @@ bool IsValidEmail(std::string_view email) {
     const auto isEnd = [](char c) { return IsLetter(c) || IsDigit(c); };
     return topLevel.size() >= 2 && std::ranges::all_of(topLevel, IsLetter) && isEnd(domain.front()) &&
            isEnd(domain.back()) && std::ranges::all_of(domain, [&](char c) {
-               return isEnd(c) || std::string_view("_.-").contains(c) || (c & 0x80); // letters of other alphabets
+               return isEnd(c) || std::string_view("_.-").contains(c) || (c & 0x80); // non-ASCII letters
            });
 }
 

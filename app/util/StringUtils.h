@@ -18,9 +18,9 @@ namespace client {
 
 // --- Markup.
 
-/// Expands what texts are written with: <strong>, <br> and %APP_NAME%.
+/// Expands <strong>, <br> and %APP_NAME%.
 std::string ApplyWildCards(std::string text);
-/// Line breaks only.
+/// Replaces line breaks with <br>, and restores nothing else.
 std::string ReverseApplyWildCards(std::string text);
 std::string WrapWithRichTextBoldTag(std::string_view body);
 std::string WrapWithRichTextItalicsTag(std::string_view body);
@@ -31,36 +31,36 @@ std::string WrapWithRichTextSizeTag(std::string_view body, int size);
 
 std::string ReplaceAll(std::string text, std::string_view from, std::string_view to);
 using platform::Trim;
-/// Joins with one "/" between the parts, whatever slashes they bring along.
+/// Joins the parts with exactly one "/" between them.
 std::string UriCombine(std::initializer_list<std::string_view> parts);
-/// Typographic quotes become plain ones.
+/// Replaces typographic quotes with plain ones.
 std::string ReplaceSmartQuotes(std::string text);
-/// Typographic quotes become plain ones in JSON that a person typed.
+/// Replaces typographic quotes in JSON that was typed by hand.
 std::string ScrubJsonString(std::string rawJson);
-/// Clues mark with "#" where a word may break.
+/// Replaces "#", which marks a possible word break in clues, with a soft hyphen.
 std::string ReplaceSoftHyphens(std::string text);
-/// Drops the marks that choose between two looks of a character, which our text labels would show as boxes.
+/// Removes variation selectors, which text labels would show as boxes.
 std::string PreparePossibleEmojiText(std::string_view text);
 
-/// Cuts to a length in UTF-16 units, the message included where it fits. Never leaves half a character.
+/// Truncates to `maxLength` UTF-16 units, including `message` if it fits. Never splits a surrogate pair.
 std::string TruncateString(std::string_view text, int maxLength, std::string_view message);
-/// Keeps both ends, with the message between them.
+/// Truncates the middle of a text and inserts the message there.
 std::string TruncateStringMiddle(std::string_view text, int maxLength, std::string_view message);
 
-/// What people see as single characters: with their accents, joined emojis as one.
+/// Splits into what a reader sees as characters: accents stay with their letter, joined emojis are one.
 std::vector<std::string> GraphemeClusters(std::string_view text);
 std::string Reverse(std::string_view text);
 
 // --- Reading texts.
 
-/// A whole number with optional sign and surrounding blanks; none when anything else is there or it does not fit.
+/// Parses an integer with optional sign and surrounding blanks. Returns none for any other text or on overflow.
 template <std::integral Number> std::optional<Number> ParseNumber(std::string_view text);
 
 /// "True" or "False" in any letter case.
 std::optional<bool> ParseBool(std::string_view text);
 
 bool IsValidEmail(std::string_view email);
-/// Insertions, deletions and replacements of UTF-16 units that lead from one text to the other.
+/// Returns the edit distance, counted in UTF-16 units.
 int LevenshteinDistance(std::string_view from, std::string_view to);
 
 std::string Base64Encode(std::string_view bytes);
@@ -68,7 +68,7 @@ std::optional<std::string> Base64Decode(std::string_view text);
 
 // --- Values as text, the same in every language.
 
-/// "name=value" and the separator for each field.
+/// Writes each field as "name=value", followed by the separator.
 std::string ObjectToString(std::initializer_list<std::pair<std::string_view, std::string>> fields,
                            std::string_view separator);
 

@@ -7,7 +7,7 @@ using platform::Task;
 namespace {
 
 std::map<int, std::vector<std::function<Task<>()>>> queueItems;
-std::weak_ptr<char> runner; // gone when the run has ended, also when a restart ended it
+std::weak_ptr<char> runner; // expired when no queue runs, even after a restart
 
 Task<> RunQueue(std::shared_ptr<char> /*mark*/) {
     co_await platform::EndOfFrame();
@@ -20,7 +20,7 @@ Task<> RunQueue(std::shared_ptr<char> /*mark*/) {
             try {
                 co_await task;
             } catch (...) {
-            } // logged already
+            } // a failed task does not stop the others
         }
     }
 }

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// A folder of its own for each test, gone when the test ends.
+/// A temporary folder for a test, deleted with this object.
 class TempFolder {
 public:
     TempFolder() {

@@ -12,7 +12,7 @@ namespace client {
 
 namespace {
 
-/// A span in whole days and what remains of each unit, and in whole hours and minutes altogether.
+/// A span split into units, and its total hours and minutes.
 struct Parts {
     explicit Parts(TimeSpan wanted)
         : span(std::max(wanted, TimeSpan::zero())), days(duration_cast<std::chrono::days>(span).count()),

@@ -8,17 +8,17 @@ namespace client {
 
 using platform::TimeSpan;
 
-/// All of these read a span that is already over as zero.
+/// All functions format a negative span as zero.
 
 // --- In the player's language.
 
 /// "1d 5m": the parts that are not zero, at most `maxParts` of them, but always the days.
 std::string FormatTime(TimeSpan span, int maxParts);
-/// For what runs out: neighbouring parts alone, as a day and a second are a day.
+/// For countdowns. Stops at the first unit that is zero: a day and a second are "1d".
 std::string FormatTimeLeft(TimeSpan span, int maxParts);
-/// "05:07:09" below a day, from then on a text with days and hours.
+/// "05:07:09" below a day, then days and hours in words.
 std::string FormatTimeWithDays(TimeSpan span);
-/// "yesterday", "3 hours ago".
+/// "3 hours ago", "yesterday"; after two weeks always "2 weeks ago".
 std::string FormatAgo(TimeSpan span);
 /// How long ago a moment in Unix seconds was, by the game's time: "3 hours ago".
 std::string FormatAgo(std::int64_t timeStamp);

@@ -8,7 +8,7 @@ using namespace std::chrono_literals;
 
 namespace client {
 
-/// Texts read as their key followed by what is filled in: "ago_hours 3".
+/// Texts are replaced by their key and the values filled in: "ago_hours 3".
 class TimeFormatTest : public testing::Test {
 protected:
     TimeFormatTest() {

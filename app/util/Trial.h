@@ -6,15 +6,14 @@
 
 namespace client {
 
-/// Something that is played at length and then counted again from its records, with a test's own expectations. A short
-/// run belongs to the tests; `tools/trial NAME [SEED [ROUNDS]]` makes a long one. A feature registers its own in a test
-/// file:
+/// A long random playthrough that is checked against its records. The tests run it briefly;
+/// `tools/trial NAME [SEED [ROUNDS]]` runs it at length. A feature registers its trial in a test file:
 ///
 ///     const Trial teaBreaks("tea_breaks", 100, 5000, [](int seed, int rounds) { …; return "5000 breaks, 25000 coins";
 ///     });
 class Trial {
 public:
-    /// Plays so many rounds and tells what was counted: the same for the same seed.
+    /// Plays that many rounds and returns a summary, which is the same for the same seed.
     using Run = std::function<std::string(int seed, int rounds)>;
 
     Trial(const std::string& name, int shortRounds, int longRounds, Run run)

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// A long run when TRIAL_SEED names one, or one of TRIAL_ROUNDS.
+/// Runs each trial: briefly by default, long if TRIAL_SEED is set, or for TRIAL_ROUNDS rounds.
 class TrialTest : public testing::TestWithParam<std::string> {};
 
 TEST_P(TrialTest, CountsTheSameAgain) {
@@ -17,7 +17,7 @@ TEST_P(TrialTest, CountsTheSameAgain) {
     const int rounds = given ? std::atoi(given) : seed ? trial.longRounds : trial.shortRounds;
     fmt::print("{}\n", trial.run(seed ? std::atoi(seed) : 0, rounds));
     const platform::Time began = platform::UtcClock::now();
-    const auto again = [&] { // at the same hour
+    const auto again = [&] { // with the same start time
         platform::MainLoop::Get().ResetClock();
         platform::SetTestDate(began);
         backend::World::SetTestDate(backend::Id(platform::ToUnixTime(began)));

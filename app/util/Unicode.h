@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Our texts are UTF-8; what counts or stores UTF-16 units converts here. Broken input becomes U+FFFD.
+/// Convert between UTF-8, which all texts use, and UTF-16. Invalid input becomes U+FFFD.
 std::u16string ToUtf16(std::string_view text);
 std::string ToUtf8(std::u16string_view text);
 

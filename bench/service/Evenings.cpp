@@ -1,4 +1,4 @@
-// What somebody who plays every evening weighs in the service's file, and of what that consists.
+// Measures how much a player who plays every evening adds to the service's database, by table.
 #include "bench/service/ServiceLoad.h"
 
 #include "backend/Community.h"
@@ -8,9 +8,9 @@ namespace backend {
 
 namespace {
 
-constexpr int people = 12, evenings = 60, turns = 10, withComputers = 4, withPeople = 9; // matches of an evening
+constexpr int people = 12, evenings = 60, turns = 10, withComputers = 4, withPeople = 9; // last two: matches a day
 
-/// As much as a game writes, by the turn.
+/// Returns a board as large as the client's after so many turns.
 std::string BoardAfter(int turn) {
     json::array history(std::size_t(turn), json::object{{"playerId", "1"}, {"letters", std::string(900, 'x')}});
     return json::serialize(
@@ -29,7 +29,7 @@ public:
             host.Do([](Service& service) {
                 World::SetTestDate(World::DeviceNow() + day);
                 service.LiveOn();
-                for (int second = 0; second < 1000; ++second) service.ClearSome(); // a day has more
+                for (int second = 0; second < 1000; ++second) service.ClearSome(); // a real day has 86,400 seconds
             });
             for (ServiceClient& player : players) player.SignIn("Identity/Login", player.deviceKey);
             PlayEvening();
@@ -59,7 +59,7 @@ private:
     void PlayEvening() {
         for (ServiceClient& player : players)
             for (int i = 0; i < withComputers; ++i) PlayMatch(player, nullptr);
-        for (int round = 1; round <= withPeople; ++round) // each meets another one, as in a tournament
+        for (int round = 1; round <= withPeople; ++round) // round-robin: a new opponent each round
             for (int i = 0; i < people / 2; ++i) {
                 const int one = i ? (round + i) % (people - 1) : people - 1;
                 PlayMatch(players[std::size_t(one)], &players[std::size_t((round - i + people - 1) % (people - 1))]);
@@ -100,7 +100,7 @@ private:
         }
     }
 
-    /// It grows with what he has played, as does the copy that each day has.
+    /// Uploads the save and its daily archive. Both grow with each evening.
     void Save(ServiceClient& player, int evening) {
         json::array wanted;
         for (const std::string& name :

@@ -1,4 +1,4 @@
-// A service for which many have played for long.
+// Measures a service with many players and a long history.
 #include "backend/ChatSocket.h"
 #include "backend/Matches.h"
 #include "backend/MatchRecord.h"
@@ -10,8 +10,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// What a service that never forgot a match has of these days, the first of them so long ago, when each player began
-/// one a day.
+/// Fills the database as if every player had started a match a day, from `first` to `last` days ago, and the service
+/// had never deleted one.
 void PlayDaily(const std::filesystem::path& folder, std::span<const Account> players, Id first, Id last) {
     constexpr Id stillOpen = 2;
     const std::string board =
@@ -42,13 +42,13 @@ void PlayDaily(const std::filesystem::path& folder, std::span<const Account> pla
                 match.remindAt = 0;
             }
             SaveMatch(data, match);
-            if (match.IsComplete()) data.Run("UPDATE seat SET told = 1 WHERE match = ?", match.id); // all have seen it
+            if (match.IsComplete()) data.Run("UPDATE seat SET told = 1 WHERE match = ?", match.id); // result was shown
         }
         change.Commit();
     }
 }
 
-/// Each with some neighbours, who ask each other for help.
+/// Groups the accounts into teams of 20. Every fourth player requests help from the team.
 void FoundTeams(const Process& service, std::span<const Account> accounts) {
     constexpr std::size_t members = 20;
     json::value team;
@@ -65,7 +65,7 @@ void FoundTeams(const Process& service, std::span<const Account> accounts) {
     }
 }
 
-/// Those of a day, which the service remembers, and forgets as time goes on.
+/// Adds the requests of a day to those that the service remembers to detect retries. It deletes them as they expire.
 void RememberRequests(const std::filesystem::path& folder, int count) {
     Database data(folder / "service.db");
     Database::Transaction change(data);
@@ -75,7 +75,7 @@ void RememberRequests(const std::filesystem::path& folder, int count) {
     change.Commit();
 }
 
-/// The system forgets what it knows of the file, as on a machine that has other things to do.
+/// Drops the database from the system's page cache, as happens on a busy machine.
 void ForgetCaches(const std::filesystem::path& folder) {
     for (const char* name : {"service.db", "service.db-wal"}) {
         const int file = open((folder / name).c_str(), O_RDONLY);
@@ -92,8 +92,8 @@ double Gigabytes(const Process& service) {
 
 } // namespace
 
-/// With 10,000 accounts and 200,000 matches: how long a start takes after an hour without a service, and how long
-/// somebody waits whose question needs nothing of the file, while the disk has to be asked for each page of it.
+/// Uses 10,000 accounts and 200,000 matches. Measures the start after an hour of downtime, then how long requests wait
+/// that need no data, while the service reads its database from the disk.
 void MeasureMany(Process& service) {
     constexpr auto watched = 2min;
     {
@@ -126,7 +126,7 @@ void MeasureMany(Process& service) {
     fmt::print("in {} the longest waits were {:.0f} ms\n", watched, fmt::join(took | std::views::take(10), ", "));
 }
 
-/// With 2,000 players at once, of 3,000 who have an account.
+/// Measures 2,000 simultaneous players out of 3,000 accounts, before and after a year of matches.
 void MeasureYear(Process& service) {
     constexpr int atOnce = 2000;
     const auto accounts = MakeAccounts(service, 3000);
@@ -142,7 +142,8 @@ void MeasureYear(Process& service) {
         for (const ServiceClient& player : there) sockets.emplace_back(service.address, player.playerToken);
         MeasureStarts(service, there, 20s);
     };
-    constexpr Id seen = 9; // what a player still sees of his last days costs the same whatever was before
+    // Players still see the matches of these days. They cost the same however many older ones there are.
+    constexpr Id seen = 9;
     measure("no matches");
     service.Kill();
     PlayDaily(service.folder, accounts, seen, 1);

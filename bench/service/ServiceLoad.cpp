@@ -1,6 +1,7 @@
-// How much the players' service bears: service-load [start|turns|saves|chat|team|kill], or all of them without a name.
-// These take some minutes each: `evenings` tells what a daily player weighs in the service's file, `many` how long
-// others wait for the service's own work with 10,000 players, and `year` takes 14 GB. Each starts a service of its own.
+// Load tests of the players' service: service-load [start|turns|saves|chat|team|kill] runs one, without an argument all
+// of them. Three more take some minutes each: `evenings` measures how much a daily player adds to the database, `many`
+// the response times during the service's background work with 10,000 players, and `year` a year of matches, which
+// takes 14 GB of disk. Each test starts its own service.
 #include "bench/service/ServiceLoad.h"
 
 #include "backend/ChatSocket.h"
@@ -28,7 +29,7 @@ struct Tally {
     }
 };
 
-/// Each client on a thread of its own until the time is over.
+/// Runs each client on its own thread until the time is up.
 void RunAll(const std::function<void(int client, const std::function<bool()>& goesOn)>& work,
             std::chrono::seconds length, int count = clients) {
     const auto end = Clock::now() + length;
@@ -102,7 +103,7 @@ void MeasureTurns(Process& service) {
     const double before = service.ProcessorSeconds();
     RunAll(
         [&](int client, const auto& goesOn) {
-            if (client % 2) return; // plays on the other one's thread: turns follow each other
+            if (client % 2) return; // played on the opponent's thread, since turns alternate
             ServiceClient* pair[] = {&players[std::size_t(client)], &players[std::size_t(client + 1)]};
             while (goesOn()) {
                 const auto made = pair[0]->Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", pair[1]->id}});
@@ -122,7 +123,7 @@ void MeasureTurns(Process& service) {
     Report("turns", tally, 5s, service.ProcessorSeconds() - before);
 }
 
-/// What somebody else waits for his answers while those who have played for years save, one after the other.
+/// Measures one client's response times while others upload the large saves of long-term players, one after another.
 void MeasureSaves(Process& service) {
     constexpr std::size_t size = 8'800'000, saves = 100;
     ServiceClient other(service.address);
@@ -185,7 +186,7 @@ void MeasureChat(Process& service) {
     fmt::print("{} chat connections: {:.0f} MB, {:.0f} before\n", connections, service.Megabytes(), before);
 }
 
-/// A line that somebody writes, until all of his team have it, while so many others are connected.
+/// Measures the time until a chat line has reached the whole team, while 2,000 connections are open.
 void MeasureTeam(Process& service) {
     constexpr std::size_t connections = 2000, members = 25, lines = 100;
     auto players = SignInAll(service);
@@ -221,7 +222,7 @@ void MeasureTeam(Process& service) {
                took[lines / 2], took.back(), connections);
 }
 
-/// Kills the service again and again while everybody writes. Whatever was answered must be there afterwards.
+/// Kills the service repeatedly while clients write. Every acknowledged write must survive.
 void MeasureKills(Process& service) {
     constexpr int kills = 200, writers = 16;
     std::deque<ServiceClient> players = SignInAll(service);
@@ -242,7 +243,7 @@ void MeasureKills(Process& service) {
                             answered[std::size_t(i)] = next;
                     }
                 } catch (const std::exception&) {
-                } // killed
+                } // the service was killed
             });
         std::this_thread::sleep_for(std::chrono::milliseconds(5 + round % 40));
         service.Kill();

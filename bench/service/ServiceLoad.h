@@ -24,14 +24,14 @@ inline void SetOpenFiles(rlim_t wanted) {
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
-/// Rules of leagues, events and teams, as they come with the sources.
+/// Returns the folder with the rules of leagues, events and teams, which is part of the sources.
 inline std::filesystem::path CommunityFolder() {
     const auto program = std::filesystem::read_symlink("/proc/self/exe");
-    const auto layouts = std::filesystem::canonical(program.parent_path() / "assets/UI"); // of the sources
+    const auto layouts = std::filesystem::canonical(program.parent_path() / "assets/UI"); // a link to the sources
     return layouts.parent_path().parent_path() / "data/community";
 }
 
-/// The service as a process that can be killed, on one core.
+/// Runs the service in a process of its own that can be killed, on one core.
 class Process {
 public:
     explicit Process(std::filesystem::path folder) : folder(std::move(folder)) { Start(); }
@@ -46,7 +46,7 @@ public:
             CPU_ZERO(&one);
             CPU_SET(0, &one);
             sched_setaffinity(0, sizeof one, &one);
-            SetOpenFiles(1024); // as usual
+            SetOpenFiles(1024); // the default limit of most systems
             dup2(ends[1], STDOUT_FILENO);
             close(ends[0]);
             close(ends[1]);
@@ -92,7 +92,7 @@ private:
     pid_t child = 0;
 };
 
-/// Who has an account; nobody's line stays open.
+/// A player's credentials, without an open connection.
 struct Account {
     std::string accountToken, playerToken;
     Id id = 0;
@@ -119,7 +119,7 @@ inline std::deque<ServiceClient> ComeBack(const Process& service, std::span<cons
     return players;
 }
 
-/// What a game asks when it starts, again and again.
+/// Repeats the requests that a client sends at start-up.
 void MeasureStarts(const Process& service, std::deque<ServiceClient>& players, std::chrono::seconds length);
 
 // --- Measurements that take minutes

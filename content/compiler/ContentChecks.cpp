@@ -9,7 +9,7 @@ namespace {
 
 using game::ComponentSet;
 
-/// Outcomes that differ in what they give.
+/// Counts the different rewards that the table can give.
 int CountPrizes(const game::LootTableComponent& table) {
     std::set<std::pair<int, int>> prizes;
     for (const auto& roll : table.rolls())

@@ -6,10 +6,11 @@
 
 namespace client {
 
-/// What a record asks for that nobody could ever play, such as a chest without prizes. Empty when all is well. Each
-/// component that can say such a thing has its line.
+/// Returns why a record could never be played, for instance a chest without prizes; empty if it is fine. Each component
+/// that needs a check has its row in ContentChecks.cpp.
 std::string FindImpossible(const game::ComponentSet& components);
-/// What is impossible about a daily bonus. A running game asks it, too: the record may have come from a server.
+/// Returns why a daily bonus could never work. The running game checks this too, since the record may come from a
+/// server.
 std::string FindImpossible(const game::DailyBonusSystemComponent& bonus);
 
 } // namespace client

@@ -13,8 +13,8 @@ using game::EntityTemplate;
 
 namespace {
 
-/// Adds what only the parent has. Objects are joined key by key; everything else is the child's as a whole. False when
-/// the parent has an object where the child has something else.
+/// Adds the fields that only the parent has. Merges objects key by key; of all other values, the child's is kept.
+/// Returns false if the parent has an object where the child has something else.
 bool Merge(json::object& child, const json::object& parent) {
     for (const auto& [key, value] : parent) {
         const auto own = child.find(key);
@@ -30,7 +30,7 @@ std::unexpected<std::string> Problem(const ContentSource& source, std::string_vi
     return std::unexpected(fmt::format("{}: {} {}", source.fileName, source.name, what));
 }
 
-/// Puts every parent before its children and merges it into them. Otherwise the order stays.
+/// Moves each parent before its children and merges it into them. Otherwise keeps the order.
 std::expected<std::vector<ContentSource>, std::string> Flatten(std::vector<ContentSource> sources) {
     std::deque<ContentSource> waiting(std::make_move_iterator(sources.begin()), std::make_move_iterator(sources.end()));
     std::vector<ContentSource> complete;
@@ -70,7 +70,7 @@ std::expected<EntityTemplate, std::string> ParseRecord(const ContentSource& sour
 
 using Records = std::vector<EntityTemplate*>;
 
-/// Links what follows each other by number: `link(record, next, previous)`, 0 where there is none.
+/// Links records in the order of their numbers: `link(record, next, previous)`, 0 for none.
 template <class Has, class Number, class Link> void LinkNeighbours(Records records, Has has, Number number, Link link) {
     std::erase_if(records, [&](const EntityTemplate* record) { return !(record->components().*has)(); });
     std::ranges::stable_sort(records, {}, [&](const EntityTemplate* record) { return number(record->components()); });
@@ -164,7 +164,7 @@ std::string PackContent(const game::ContentSet& set) {
 
 std::string VersionOf(std::string_view given, std::string_view bytes) {
     const std::uint64_t number = std::stoull(CreateMD5OfBytes(bytes).substr(0, 15), nullptr, 16);
-    constexpr std::uint64_t least = 1000, most = 1'000'000'000; // no shorter ones: those have zeros before them
+    constexpr std::uint64_t least = 1000, most = 1'000'000'000; // four digits or more need no padding
     return fmt::format("{}{}", given.substr(0, given.rfind('.') + 1), least + number % (most - least));
 }
 

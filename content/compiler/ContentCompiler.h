@@ -7,19 +7,19 @@
 
 namespace client {
 
-/// Makes complete records of the sources: each takes over what its parent says and itself does not. An error names the
-/// file and the record.
+/// Compiles sources to complete records. Each inherits the fields of its parent that it does not set itself. An error
+/// names the file and the record.
 std::expected<game::ContentSet, std::string> CompileContent(std::vector<ContentSource> sources, platform::Time builtOn);
 
-/// The container that the game loads.
+/// Returns the container that the game loads.
 std::string PackContent(const game::ContentSet& set);
 
-/// The first two numbers of the version given, and a last one that follows from the bytes: wherever the same content is
-/// made, it has the same version, and changed content has another.
+/// Returns the given version with a hash of the bytes as its last number. The same content has the same version
+/// wherever it is built, and changed content has another.
 std::string VersionOf(std::string_view given, std::string_view bytes);
-/// Of records, whenever they were made.
+/// Returns the version of records, whenever they were compiled.
 std::string VersionOf(std::string_view given, game::ContentSet set);
-/// Follows from the members that records may have.
+/// Returns a hash of the schema of the records.
 std::string DescribeSchema();
 
 } // namespace client

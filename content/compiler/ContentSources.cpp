@@ -15,7 +15,7 @@ using NamesAndIds = std::map<std::string, int, std::less<>>;
 
 bool IsRecordName(std::string_view text) { return text.starts_with("e_"); }
 
-/// Puts the id in the place of every text that is a record's name. The first name without a record is the error.
+/// Replaces each string that is the name of a record with its id. The error is the first name without a record.
 std::expected<void, std::string> ReplaceNames(json::value& value, const NamesAndIds& records) {
     const auto idOf = [&](std::string_view name) -> std::expected<int, std::string> {
         const auto record = records.find(name);

@@ -20,8 +20,8 @@ struct ContentSource {
     std::string fileCheckSum;
 };
 
-/// The ids of record names. Those that code or old saves rely on stand in a table, "name TAB id" on each line; every
-/// other name has a fixed number of its own, so that nobody has to hand them out.
+/// Maps the names of records to ids. Ids that code or old saves rely on are in a table, "name TAB id" on each line. All
+/// others are hashes of the name, so they need not be assigned.
 class ContentIds {
 public:
     static std::expected<ContentIds, std::string> Read(const std::filesystem::path& table);

@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// What a developer's content sources say now, without a build: for EntityTemplateManager::InitFromContentLibrary.
-/// The result is kept in the sources' folder and compiled anew only when a file there is newer.
+/// Compiles a developer's content sources without a build, for EntityTemplateManager::InitFromContentLibrary. The
+/// result is cached in the folder of the sources, until a file there is newer.
 std::expected<game::ContentSet, std::string> LoadCachedEditorContent(const std::filesystem::path& sources,
                                                                      const std::filesystem::path& ids,
                                                                      bool ignoreEditorCache = false);

@@ -22,13 +22,13 @@ struct ChestOpenedParameters : AnswerDialogParams<bool> {
     std::optional<game::Grant> LeagueBoosterGrant;
 };
 
-constexpr int mostBesideAChest = 9; // more of them scroll on a page of their own
+constexpr int mostBesideAChest = 9; // more rewards open the scrolling overlay instead
 
 bool AreMany(const ChestOpenedDialog::Grants& grants) {
     return std::ranges::count_if(grants, &ChestOpenedRewardItem::CanShow) > mostBesideAChest;
 }
 
-/// Coins three times are one reward, where there are so many that nobody would count them.
+/// Merges grants of the same resource if there are too many to show beside a chest.
 ChestOpenedDialog::Grants AddedUp(ChestOpenedDialog::Grants grants) {
     if (!AreMany(grants)) return grants;
     ChestOpenedDialog::Grants sums;
@@ -139,14 +139,14 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
     SafeSetActive(std::array{rewardItemContainer, rewardItemContainer2, rewardItemContainer3}, false);
     SafeSetActive(rewardItemContainerGrid, hasGrid);
 
-    const int inFirstRow = count == 4 || count == 5 ? 2 : 3; // so that no row has a single reward
+    const int inFirstRow = count == 4 || count == 5 ? 2 : 3; // so that the second row has more than one reward
     if (auto* grid = hasGrid ? rewardItemContainerGrid->Get<platform::Grid>() : nullptr) {
         const float room = rewardItemContainerScroll ? rewardItemContainerScroll->node->Size().x : 0;
         const int most = count > mostBesideAChest ? int(room / (grid->cellSize.x + grid->spacing.x)) : 3;
         grid->columns = std::clamp(count, 1, count == 4 ? 2 : std::max(3, most));
     }
-    SafeSetActive(rays, count <= 3); // between more of them they would look like stripes
-    SafeSetActive(gift, count <= 6); // above more rows there is no room
+    SafeSetActive(rays, count <= 3); // between more rewards the rays look like stripes
+    SafeSetActive(gift, count <= 6); // no room above three rows
     std::vector<Item> items;
     for (int i = 0; i < count; ++i) {
         Node& row = hasGrid                          ? *rewardItemContainerGrid
@@ -157,7 +157,7 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
         items.push_back(MakeItemIn(row));
     }
     for (const Item& item : items) item->node->GetOrAdd<platform::OpacityGroup>().opacity = 0;
-    if (reward) { // a single row stands in the middle, not at the top
+    if (reward) { // centres fewer than three rows vertically
         constexpr float row = 452;
         const int rows = count <= inFirstRow ? 1 : count <= 6 ? 2 : 3;
         reward->SetAnchoredPosition({0, -row / 2 * float(3 - rows)});
@@ -170,7 +170,7 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
     return items;
 }
 
-/// The row arranges the item's place, in which the item itself moves.
+/// Adds an item to the row. The row lays out only a placeholder, so that the item in it can be animated.
 ChestOpenedDialog::Item ChestOpenedDialog::MakeItemIn(Node& row) {
     Node& place = Node::Create("placeholder", &row);
     place.SetSize(rewardItemTemplate->node->Size());
@@ -197,7 +197,7 @@ Task<void> ChestOpenedDialog::BeginAnimationSequence(std::vector<Item> items) {
     PlayClip("ChestOpen");
     co_await platform::Wait(500ms);
     OpenChest();
-    // More than three come closer together, not later.
+    // More than three rewards follow at shorter intervals, within 0.9 s in all.
     const platform::Seconds apart =
         items.size() > 3 ? platform::Seconds(.9 / double(items.size() - 1)) : platform::Seconds(.45);
     for (std::size_t i = 0; i < items.size(); ++i) {
@@ -209,7 +209,7 @@ Task<void> ChestOpenedDialog::BeginAnimationSequence(std::vector<Item> items) {
         MoveYTo(item, 0, {.75s, Ease::OutCubic, delay});
         FadeTo(*item.Get<platform::OpacityGroup>(), 1, {.5s, {}, delay});
     }
-    // The button comes with the last of them.
+    // The close button fades in with the last reward.
     const platform::Seconds last = double(items.size()) * apart;
     co_await platform::Wait(std::max(1000ms, std::chrono::milliseconds(int(last.count() * 1000))));
     if (CloseContainer) FadeTo(*CloseContainer, 1, {.6s});

@@ -13,28 +13,28 @@ class ScrollView;
 
 namespace client {
 
-/// Shows what somebody has got: a chest opens and the rewards fly out of it. It gives nothing by itself.
+/// Shows rewards that fly out of a chest. Display only: it grants nothing.
 class ChestOpenedDialog : public AnswerDialog<bool> {
 public:
     using Grants = std::vector<game::Grant>;
 
-    // Each ends once the dialog is closed.
+    // Each Display function returns once the dialog is closed.
     static platform::Task<bool> Display(Grants grants, bool isSystemDialog = false, std::string customHeader = {});
-    /// With a second button, for another video.
+    /// Adds a second button that offers another video.
     static platform::Task<bool> DisplayWithWatchAgain(Grants grants, std::function<void()> onWatchAgain,
                                                       bool isSystemDialog = false);
-    /// Without a chest; a league booster stands apart from the other rewards.
+    /// Shows the rewards without a chest, and a league booster apart from them.
     static platform::Task<bool> DisplayAsOverlay(Grants grants, bool isSystemDialog = false,
                                                  std::string customHeader = {},
                                                  std::optional<game::Grant> leagueBooster = {});
     static platform::Task<bool> DisplayAsTravelWorldChest(Grants grants, bool isSystemDialog = false);
-    /// In the chest's place stands the word that was found.
+    /// Shows the found word in place of the chest.
     static platform::Task<bool> DisplayAsWordlyReward(Grants grants, std::string word, bool isSystemDialog = false);
 
     static void Describe(platform::Description& d);
     void Close() override;
 
-    /// What players look for first comes first: one each of coins, gems and power-ups.
+    /// Moves one grant each of coins, gems and power-ups to the front.
     static Grants Sorted(Grants grants);
 
 private:
@@ -47,7 +47,7 @@ private:
     std::vector<Item> MakeItems(int count);
     Item MakeItemIn(platform::Node& row);
     platform::Task<void> BeginAnimationSequence(std::vector<Item> items);
-    /// The lid is up, and stays there.
+    /// Switches to the sprite of the open chest.
     void OpenChest();
 
     platform::Ref<StateSwitch> headerSwitch, ButtonLayouts;
@@ -57,7 +57,7 @@ private:
     platform::Ref<platform::Node> rewardItemContainer, rewardItemContainer2, rewardItemContainer3, rewardItemAnimFrom,
         rewardItemContainerGrid, leagueBoosterContainer;
     platform::Ref<platform::Node> rays, gift;
-    platform::Ref<platform::Node> reward; // the chest with all that comes out of it
+    platform::Ref<platform::Node> reward; // the chest with its rewards
     platform::Ref<platform::ScrollView> rewardItemContainerScroll;
     platform::Ref<platform::OpacityGroup> CloseContainer;
     platform::Ref<platform::OpacityGroup> chestLight;

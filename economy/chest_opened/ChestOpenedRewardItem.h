@@ -6,16 +6,16 @@
 
 namespace client {
 
-/// One reward as players see it: its picture, how much of it there is, and how long it lasts.
+/// One reward: its picture, amount and duration.
 class ChestOpenedRewardItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Whether there is anything to see of such a reward.
+    /// Returns false if the reward has nothing to show.
     bool Render(const game::Grant& grant);
     static bool CanShow(const game::Grant& grant);
 
-    /// Fills a row of items. Rewards that cannot be shown take none; items without a reward are hidden.
+    /// Fills a row of items. Skips rewards that cannot be shown, and hides the items left over.
     static void PopulateItemsFromGrants(std::span<const platform::Ref<ChestOpenedRewardItem>> items,
                                         std::span<const game::Grant> grants);
 

@@ -26,7 +26,7 @@ void CountEarned(int crowns, std::string way) {
 TimeSpan CrownsChestTimeRemaining(const Player& player, Time now) {
     if (!player.has_daily_point_turn_in_time()) return {};
     const TimeSpan left = ToTime(player.daily_point_turn_in_time()) + Day - now;
-    return left > 2 * Day ? TimeSpan{} : std::max(TimeSpan{}, left); // a clock that was wrong once locks nothing
+    return left > 2 * Day ? TimeSpan{} : std::max(TimeSpan{}, left); // ignores a time far ahead, set by a wrong clock
 }
 
 CrownsChestState GetCrownsChestState(const Player& player, Time now) {
@@ -34,7 +34,7 @@ CrownsChestState GetCrownsChestState(const Player& player, Time now) {
     return player.daily_point_count() >= CrownsInChest ? CrownsChestState::Collect : CrownsChestState::InProgress;
 }
 
-/// What a duel brings; nothing for one that the player gave up. A resting chest takes none.
+/// Adds the player's crowns for a duel; none if the player conceded, or during the cooldown.
 static void AddCrownsForDuel(LivePlayer& player, const LogMatchCompletedCommand& match, Time now) {
     if (GetCrownsChestState(player, now) == CrownsChestState::CoolingDown) return;
     const CrownTuning& tuning = Tuning(player).crown_tuning();

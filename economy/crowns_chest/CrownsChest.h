@@ -6,8 +6,8 @@ namespace game {
 
 class CommandTable;
 
-// Crowns fill a chest: some for each duel against another player, one for each video. Once a day the chest can be
-// opened and goes on at once; after any further opening it rests for a day.
+// Crowns fill a chest: duels against other players bring some, each video one. The first opening has no cooldown;
+// another one within 24 hours starts a cooldown of 24 hours.
 
 constexpr int CrownsInChest = 10;
 
@@ -15,9 +15,9 @@ enum class CrownsChestState { CoolingDown, InProgress, Collect };
 CrownsChestState GetCrownsChestState(const Player& player, Time now);
 TimeSpan CrownsChestTimeRemaining(const Player& player, Time now);
 
-/// Opens the chest; its result tells what was in it.
+/// Opens the chest; the result lists the rewards.
 PlayerCommand CreateTurnInDailyWinCommand();
-/// One crown for a watched video, also while the chest rests.
+/// Adds one crown for a watched video, even during the cooldown.
 PlayerCommand CreateClaimW2ECrownRewardCommand();
 void AddCrownsChestCommands(CommandTable& commands);
 

@@ -85,7 +85,7 @@ void CrownsChestCarouselItem::OnChestClicked() {
 }
 
 platform::Errand<void> CrownsChestCarouselItem::BeginCollect() {
-    // A command that is refused ends the game: a second tap comes too late.
+    // A second tap must not send the command again: a rejected command causes a panic.
     const auto player = GameState::Player;
     if (!player || player->record.daily_point_count() < game::CrownsInChest) co_return;
     const auto result = co_await Enqueue(game::CreateTurnInDailyWinCommand());

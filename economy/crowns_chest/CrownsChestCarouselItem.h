@@ -13,9 +13,9 @@ class CrownsChestCarouselItem : public CarouselScrollerItem {
 public:
     static void Describe(platform::Description& d);
 
-    /// Opens a full chest and shows what was in it, also beside the card.
+    /// Opens a full chest and shows the rewards. Also used without the card.
     static platform::Errand<void> BeginCollect();
-    /// Whether the player has earned a crown with a video.
+    /// Plays a video for a crown; returns whether the player earned it.
     platform::Task<bool> BeginW2ECrown();
 
 private:
@@ -28,8 +28,8 @@ private:
 
     platform::Ref<platform::Text> TimeRemainingLabel, HowToFill;
     platform::Ref<platform::Node> CooldownState, InProgressState, CollectState, LockedState;
-    platform::Ref<StateSwitch> VideoOffer;                // quiet while a prize for the day's turns waits beside it
-    std::vector<platform::Ref<ProgressBar>> ProgressFill; // while it fills, and once it is full
+    platform::Ref<StateSwitch> VideoOffer;                // "quiet" while the daily turns have a prize on the same card
+    std::vector<platform::Ref<ProgressBar>> ProgressFill; // one for the filling chest, one for the full chest
     std::vector<platform::Ref<ShopBundleSingleItem>> Prizes;
     platform::Seconds lastTick{0};
     bool isWatching = false;

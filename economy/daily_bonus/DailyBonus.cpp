@@ -16,7 +16,7 @@ namespace {
 
 using Content = DailyBonusSystemComponent;
 
-/// The last whose rules the player meets; the first when he meets none.
+/// Returns the cooldown of the last variant whose requirements the player meets, else of the first.
 std::chrono::seconds CoolDownOf(const google::protobuf::RepeatedPtrField<DailyBonusCoolDownVariant>& variants,
                                 const LivePlayer& player, Time now) {
     const DailyBonusCoolDownVariant* chosen = &variants[0];
@@ -36,7 +36,7 @@ const DailyBonusKind& KindOf(const Content& content) {
     return content.has_random_cards() ? CardsBonus : content.has_turn_progress() ? TurnsBonus : LadderBonus;
 }
 
-/// None, and a line in the log, for whatever is no bonus.
+/// Returns none and logs an error if `etid` is no valid daily bonus.
 std::optional<DailyBonus> Find(const LivePlayer& player, int etid, Time now) {
     const auto* content = FindComponent<Content>(player, etid);
     const std::string fault = content ? client::FindImpossible(*content) : "is none";
@@ -49,7 +49,7 @@ bool IsOver(const DailyBonus& bonus) { return !bonus.state || KindOf(bonus.conte
 
 } // namespace
 
-// --- When
+// --- Periods
 
 bool IsWithin(Time mark, TimeSpan length, Time now) { return now < mark + length && mark <= now + length; }
 
@@ -78,12 +78,12 @@ Time DailyBonus::TodaysClaimDate() const {
 }
 
 bool DailyBonus::IsOutdated() const {
-    // Half a period, as midnight moves when the player travels: his day is still the same one.
+    // Tolerates half a period: a change of the time zone moves midnight, but does not start a new day.
     const TimeSpan passed = TodaysClaimDate() - StartOf(*this);
     return passed >= Period() / 2 || passed < -Period();
 }
 
-// --- What all kinds have
+// --- All kinds
 
 bool IsDailyBonusUnlocked(const LivePlayer& player, int etid, Time now) {
     const auto bonus = Find(player, etid, now);
@@ -119,7 +119,7 @@ PlayerCommand CreateUpdateDailyBonusStateCommand(int etid) {
     return Command(std::move(payload));
 }
 
-/// Two screens may find at once that it is time.
+/// Starts a new period if one is due. Two screens may request the same one.
 static void BeginIfOver(LivePlayer& player, int etid, Time now) {
     const auto bonus = Find(player, etid, now);
     if (!bonus || !IsOver(*bonus)) return;
@@ -142,8 +142,8 @@ PlayerCommand CreateIncrementDailyBonusProgressCommand(int etid, std::string pro
 
 PlayerCommandResult ExecuteCommand(const IncrementDailyBonusProgressCommand& command, CommandScope& scope) {
     const int etid = command.daily_bonus_entity_template_id();
-    if (!FindDailyBonusState(scope.player, etid)) return OkResult(); // he does not have it yet
-    // The first turn after midnight is of the new day.
+    if (!FindDailyBonusState(scope.player, etid)) return OkResult(); // the player does not have the bonus yet
+    // The first turn after midnight counts for the new day.
     if (command.progress_key() == DailyTurnsPlayed) BeginIfOver(scope.player, etid, scope.now);
     ++(*(*scope.player.record.mutable_daily_bonus())[etid].mutable_progress())[command.progress_key()];
     return OkResult();
@@ -165,7 +165,7 @@ PlayerCommandResult ExecuteCommand(const ClaimDailyBonusCommand& command, Comman
         .claim(scope, *bonus, scope.player.record.mutable_daily_bonus()->at(etid), command.claimed_index(), given);
     GenericGrantsCommandResult answer;
     for (Grant& grant : given.Flattened()) *answer.add_grants() = std::move(grant);
-    if (answer.grants().empty()) return OkResult(std::move(answer)); // he has it already
+    if (answer.grants().empty()) return OkResult(std::move(answer)); // claimed already
     DailyBonusClaimedModelEvent claimed;
     claimed.set_entity_template_id(etid);
     *claimed.mutable_rewards_granted() = answer.grants();

@@ -4,27 +4,27 @@
 
 namespace game {
 
-// A gift that comes back by itself: a hand of cards, steps of turns, or a ladder of videos. Its record says which, and
-// when the next one is due. What the player has had of it lies in his record, by the bonus.
+// A recurring gift: random cards, rewards for turns played, or a ladder of videos. The content defines its kind and
+// period; the player's progress is in `daily_bonus`, by entity template id.
 
-/// Whether he has it at all.
+/// Whether the player has unlocked the bonus.
 bool IsDailyBonusUnlocked(const LivePlayer& player, int etid, Time now);
-/// What he has had of it; null before the first day.
+/// Returns the player's progress; null before the first period.
 const DailyBonusState* FindDailyBonusState(const Player& player, int etid);
 
-/// Whether a new period has begun, or the very first. UpdateDailyBonusState begins it.
+/// Whether a new period is due; UpdateDailyBonusState starts it.
 bool DailyBonusUpdateRequired(const LivePlayer& player, int etid, Time now);
-/// Whether there is something to take: a card, free or not, a step that he has reached, or a step of the ladder.
+/// Whether there is a reward to claim, even if it costs a video.
 bool HasClaimableReward(const LivePlayer& player, int etid, Time now);
-/// How long until the next period, on the ladder until the next free gift; nothing when that is due.
+/// Returns the time until the next period, or until the ladder's next free gift; 0 if that is due.
 TimeSpan TimeUntilClaimable(const LivePlayer& player, int etid, Time now);
 
-/// Begins a new period if it is time.
+/// Starts a new period if one is due.
 PlayerCommand CreateUpdateDailyBonusStateCommand(int etid);
-/// Of a hand of cards the index is the place that he has tapped; of the ladder -1 for the free gift, else the step.
-/// Tells what was given: nothing when it is not due any more.
+/// Claims a reward; the result lists the grants, none if nothing is due any more. `index` is the tapped card, or the
+/// step of the ladder (-1 for the free gift).
 PlayerCommand CreateClaimDailyBonusCommand(int etid, int index = 0);
-/// Counts a turn that was played, or a pick that was paid for.
+/// Counts a turn that was played, or an extra pick that was paid for.
 PlayerCommand CreateIncrementDailyBonusProgressCommand(int etid, std::string progressKey);
 void AddDailyBonusCommands(CommandTable& commands);
 

@@ -42,12 +42,12 @@ bool IsFreeCardWaiting() {
     return GameState::Player && game::IsFreeCardWaiting(*GameState::Player, Cards, GameTime::Now());
 }
 
-/// He plays on and does not look at it.
+/// Whether the player has taken 5 turns without looking at the free card.
 bool IsFreeCardForgotten() {
     return IsFreeCardWaiting() && game::GetFlag(*GameState::Player, "TurnsSinceDailyBonusViewed", -1) >= 5;
 }
 
-/// Whether there is something for him now: what costs a video only while there is one.
+/// Whether there is a reward to claim; one that costs a video counts only if a video is available.
 bool HasSomething(int etid) {
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
@@ -57,7 +57,7 @@ bool HasSomething(int etid) {
                          : game::IsFreeLadderGiftReady(player, etid, now);
 }
 
-/// A new day begins wherever the player is, but never under the cards that he looks at.
+/// Starts new periods on every screen, except while the daily cards are open.
 void BeginNewPeriods() {
     static platform::Seconds next{0};
     const auto now = platform::MainLoop::Get().RealTime();
@@ -69,7 +69,7 @@ void BeginNewPeriods() {
             WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(etid)));
 }
 
-/// When there are new cards; each day of a month while nobody has taken the free one.
+/// Schedules a notification for the next cards; one a day for 30 days if the free card is unused.
 void Remind(const ScheduleReminder& schedule) {
     if (!IsUnlocked(Cards)) return;
     const auto now = GameTime::Now();

@@ -7,12 +7,12 @@ namespace client {
 
 struct Features;
 
-/// Leads to a daily bonus from home, which its layout names. Once all is taken it tells when there is more.
+/// The home screen's button for the daily bonus that its layout names. Shows a countdown once everything is claimed.
 class DailyBonusHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Opens it; before its time it says when that is.
+    /// Opens the bonus, or an alert with the remaining time if nothing is due.
     static platform::Task<void> Open(int etid);
 
 private:

@@ -1,4 +1,4 @@
-// The three kinds of daily bonus, for the rules that all of them share.
+// The three kinds of daily bonus, behind one interface.
 #pragma once
 
 #include "state/Grants.h"
@@ -12,10 +12,10 @@ struct DailyBonus {
     const LivePlayer& player;
     int etid;
     const DailyBonusSystemComponent& content;
-    const DailyBonusState* state; // null before the first day
+    const DailyBonusState* state; // null before the first period
     Time now;
 
-    /// When the period began that runs now.
+    /// Returns the start of the current period.
     Time TodaysClaimDate() const;
     Time NextClaimDate() const;
     TimeSpan Period() const;
@@ -24,16 +24,17 @@ struct DailyBonus {
 };
 
 struct DailyBonusKind {
-    bool (*isOver)(const DailyBonus&); // so that a new state takes the place of the old one
+    bool (*isOver)(const DailyBonus&); // whether `begin` may replace the state
     bool (*canClaim)(const DailyBonus&);
     void (*begin)(LivePlayer& player, const DailyBonus&, DailyBonusState& state);
-    /// Gives what is due, and notes that.
+    /// Grants what is due and records that in `state`.
     void (*claim)(CommandScope& scope, const DailyBonus&, DailyBonusState& state, int index, GrantResult& given);
 };
 
 extern const DailyBonusKind CardsBonus, TurnsBonus, LadderBonus;
 
-/// For how long a mark still counts: one of a clock that was far ahead locks nothing.
+/// Whether `now` is less than `length` after `mark`. Marks further ahead than `length` come from a wrong clock and do
+/// not count.
 bool IsWithin(Time mark, TimeSpan length, Time now);
 
 } // namespace game

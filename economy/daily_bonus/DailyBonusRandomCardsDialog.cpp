@@ -101,7 +101,7 @@ void DailyBonusRandomCard::ResetBackToOrigin(Seconds delay) {
     MoveTo(*HiddenState, {}, {.length = flight, .ease = platform::Ease::OutCubic, .delay = delay});
 }
 
-// --- All of them
+// --- The dialog
 
 void DailyBonusRandomCardsDialog::Describe(platform::Description& d) {
     using Dialog = DailyBonusRandomCardsDialog;
@@ -140,7 +140,7 @@ void DailyBonusRandomCardsDialog::Show() {
     WrapErrors(Enqueue(game::CreateSetFlagCommand("TurnsSinceDailyBonusViewed", 0)));
     for (const auto& card : cards) card->SetHidden();
     node->LayoutNow();
-    // From here on they keep their places, whichever is in front.
+    // Disables the grid, which would move the cards when one comes to the front.
     if (auto* grid = cards[0]->node->Parent()->Get<platform::Grid>()) grid->SetEnabled(false);
     int won = 0;
     for (const auto& card : game::DailyCardsOf(State())) {

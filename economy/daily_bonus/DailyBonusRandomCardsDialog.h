@@ -9,17 +9,17 @@
 
 namespace client {
 
-/// One of the cards. It shows only what it is told.
+/// One card: a view without logic.
 class DailyBonusRandomCard : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void SetHidden();
     void RevealImmediate(const game::Grant& grant, bool isSelected);
-    /// The card that was won comes to the front, and grows for a moment.
+    /// Turns the card over. A selected card comes to the front and grows briefly.
     platform::Task<void> Reveal(game::Grant grant, platform::Seconds delay, bool isSelected);
     platform::Task<void> Hide(platform::Seconds delay);
-    /// The back of the card flies there, or to its place again.
+    /// Moves the card's back to `point`; ResetBackToOrigin moves it back.
     void FlyToPoint(const platform::Node& point, platform::Seconds delay);
     void ResetBackToOrigin(platform::Seconds delay);
 
@@ -30,14 +30,14 @@ private:
     void Fill(const game::Grant& grant);
 
     platform::Ref<platform::Node> HiddenState, RevealedState, SelectedState, RevealPFX, IconContainer, TimerContainer;
-    platform::Ref<platform::Node> Missed; // pales what another pick would have brought
+    platform::Ref<platform::Node> Missed; // fades the prizes that were not won
     platform::Ref<platform::Text> QuantityLabel, NameLabel, TimerLabel;
 };
 
-/// The cards of the day. What is won has reached the player before a card turns.
+/// The daily cards. A prize is granted before its card turns.
 class DailyBonusRandomCardsDialog : public AnswerDialog<bool> {
 public:
-    /// Ends when it is closed; whether he has watched a video for another pick.
+    /// Returns whether the player watched a video for another pick, once the dialog is closed.
     static platform::Task<bool> Display(int etid);
     static void Describe(platform::Description& d);
 
@@ -49,18 +49,18 @@ private:
     void Show() override;
     void OnPlayAgainClicked() { WrapErrors(PlayAgain()); }
     void OnHurried() { hurry.Resolve(); }
-    /// Shows all that there is, turns it over and mixes it.
+    /// Shows all cards face up, then turns and shuffles them.
     platform::Task<void> DoIntroAnimation();
     platform::Task<void> Pick(platform::Ref<DailyBonusRandomCard> card);
     platform::Task<void> Reveal(platform::Ref<DailyBonusRandomCard> card, game::Grant grant);
     platform::Task<void> PlayAgain();
     platform::Task<void> ShuffleRemainingCards();
-    /// What he can do now.
+    /// Updates the buttons and the countdown.
     void Render();
 
     int Etid() const { return About<int>(); }
     const game::DailyBonusState& State() const;
-    /// What lies there beside the prizes that he has.
+    /// Returns the prizes not won and the cards that are only for show, shuffled.
     std::vector<game::Grant> OtherGrants() const;
     Cards Remaining() const;
 

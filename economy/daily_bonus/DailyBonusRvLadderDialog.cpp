@@ -29,7 +29,7 @@ void DailyBonusRvLadderItem::Show(const game::Grant& gift, int index) {
 
 void DailyBonusRvLadderItem::OnClicked() { node->GetUpwards<DailyBonusRvLadderDialog>()->OnItemSelected(RewardIndex); }
 
-// --- All of them
+// --- The dialog
 
 void DailyBonusRvLadderDialog::Describe(platform::Description& d) {
     using Dialog = DailyBonusRvLadderDialog;

@@ -24,7 +24,7 @@ private:
     int RewardIndex = 0;
 };
 
-/// A free gift every few hours, and beside it a ladder, a video each step.
+/// A free gift every few hours, and a ladder of gifts for one video each.
 class DailyBonusRvLadderDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(int etid);

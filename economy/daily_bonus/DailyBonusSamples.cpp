@@ -17,7 +17,7 @@ using namespace game::KnownETs;
 
 void HaveThem(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 46); }
 
-/// With so many cards won, at places of which none stands beside another.
+/// Opens the dialog with `won` cards won, no two of them adjacent.
 platform::Task<void> OpenCards(int won) {
     std::vector commands{game::CreateUpdateDailyBonusStateCommand(MainDailyBonusEtid)};
     for (int i = 0; i < won; ++i) {
@@ -38,7 +38,7 @@ platform::Task<void> OpenTurns(int turns) {
     co_await DailyBonusTurnsDialog::Display();
 }
 
-/// On the card of the crowns chest.
+/// Shows the button on the card of the crowns chest.
 platform::Task<void> ShowButton(int turns) {
     ServiceLocator::UI->SetBackground("UI/Looks/Sky");
     ServiceLocator::UI->AddHUDElement("UI/Carousel/CrownsChestCarouselItem");

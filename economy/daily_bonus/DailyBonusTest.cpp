@@ -23,7 +23,7 @@ namespace game {
 using namespace std::chrono_literals;
 using namespace KnownETs;
 
-/// The rules alone, with the game's own content.
+/// Tests the rules alone, with the bundled content.
 class DailyBonusRulesTest : public testing::Test {
 protected:
     DailyBonusRulesTest() { AddDailyBonusCommands(commands); }
@@ -53,7 +53,7 @@ TEST_F(DailyBonusRulesTest, NewCardsComeWithALaterDayOnly) {
     const struct {
         const char* name;
         TimeSpan later;
-        int offsetHours; // of his clock, then
+        int offsetHours; // time zone at the second visit
         bool isNew;
     } cases[] = {{"in the evening", 12h - 1s, 0, false},
                  {"at midnight", 12h, 0, true},
@@ -144,7 +144,7 @@ TEST_F(DailyBonusRulesTest, TheLadderIsClimbedStepByStep) {
     EXPECT_TRUE(IsNew(KnownETs::DailyBonusRvLadder));
 }
 
-/// A record may come from a server, whatever our own build refuses.
+/// Records may come from a service and skip the checks of our build.
 TEST(DailyBonusContentTest, CardsThatWouldComeAnewAtOnceAreClosed) {
     const auto content = std::make_shared<client::TestTemplates>();
     content->Add(1, "e_endless", R"({"dailyBonus": {"randomCards": {"cardCount": 4},
@@ -154,7 +154,7 @@ TEST(DailyBonusContentTest, CardsThatWouldComeAnewAtOnceAreClosed) {
     for (const int etid : {1, 2}) EXPECT_FALSE(IsDailyBonusUnlocked(player, etid, Time()));
 }
 
-/// How often the free card is what, counted from what it gave.
+/// Counts how often the free card gives each prize.
 const client::Trial smallGifts("small_gifts", 20'000, 1'000'000, [](int seed, int rounds) {
     const auto content = client::PackedTemplates();
     LivePlayer player(content);
@@ -222,7 +222,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     EXPECT_EQ(CountReminders(), 1) << "tomorrow's";
     TapCard(5);
     EXPECT_EQ(CountWon(), 1) << "the next pick costs a video";
-    Tap("close"); // for which he may come back
+    Tap("close"); // the player may return for that pick
     HomeEntries::Get().Go(MainDailyBonusEtid, "test");
     ComeToRest();
 
@@ -232,7 +232,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
         EXPECT_TRUE(driver.IsShown("again"));
     }
     Tap("again");
-    Tap("close"); // the pick that he has paid for waits
+    Tap("close"); // the paid pick is kept
     HomeEntries::Get().Go(MainDailyBonusEtid, "test");
     ComeToRest();
     TapCard(4);
@@ -256,7 +256,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
 }
 
 TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
-    const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; }); // it is free
+    const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; }); // none is needed
     HavePlayed(14);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
@@ -278,7 +278,7 @@ TEST_F(DailyBonusTest, TheLadderGoesOnAsSoonAsTheNextVideoIsThere) {
     hasVideo = true;
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return hasVideo; });
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, [](game::RewardedVideoOffer offer) {
-        hasVideo = false; // the next one takes a while
+        hasVideo = false; // the next video takes a while to load
         return GiveVideoReward(std::move(offer));
     });
     WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(KnownETs::DailyBonusRvLadder)));
@@ -322,7 +322,7 @@ TEST_F(DailyBonusTest, TheChestsCardGivesWhatTurnsHaveReached) {
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<DailyBonusTurnsDialog>());
     EXPECT_EQ(Read("progressBarText"), "5/10");
 
-    // A new day begins while he looks.
+    // A new day begins while the dialog is open.
     ServiceLocator::UI->CloseAllDialogs();
     platform::MainLoop::Get().AdvanceSuspended(UntilMidnight() - Seconds(2));
     WrapErrors(DailyBonusTurnsDialog::CollectOrShow());

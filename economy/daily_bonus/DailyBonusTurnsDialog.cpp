@@ -17,7 +17,7 @@ using game::KnownETs::DailyBonusTurns;
 
 namespace {
 
-/// Of each resource that a table may give, the largest amount.
+/// Returns the largest amount of each resource that a loot table may give.
 std::vector<game::Grant> PossibleGrants(const game::Grant& grant) {
     if (grant.grant_type() != game::LootTableGrant) return {grant};
     std::vector<game::Grant> possible;
@@ -42,7 +42,7 @@ bool IsThere() {
 }
 bool CanCollect() { return game::HasClaimableReward(*GameState::Player, DailyBonusTurns, GameTime::Now()); }
 
-/// The step that is to be paid next; null when all were.
+/// Returns the next step to claim; null if all are claimed.
 const game::DailyBonusTurnProgress::Item* NextStep() {
     const auto& steps = game::FindDailyTurnSteps(*GameState::Player)->items();
     const int paid = game::CountPaidDailyTurnSteps(*GameState::Player);
@@ -63,7 +63,7 @@ platform::Task<bool> DailyBonusTurnsDialog::Display() {
 
 platform::Errand<void> DailyBonusTurnsDialog::CollectOrShow() {
     if (!IsThere() || ServiceLocator::UI->IsDialogOpen())
-        co_return; // a second tap, while he sees what the first has brought
+        co_return; // a second tap, while the first one's reward is shown
     if (CanCollect())
         co_await Enqueue(game::CreateClaimDailyBonusCommand(DailyBonusTurns));
     else
@@ -96,7 +96,7 @@ void DailyBonusTurnsDialog::Show() {
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(itemUIs, rewards);
 }
 
-// --- At home
+// --- The home screen's button
 
 void DailyTurnsButton::Describe(platform::Description& d) {
     d.Bind<&DailyTurnsButton::stateSwitch, &DailyTurnsButton::progressText,

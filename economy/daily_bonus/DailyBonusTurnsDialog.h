@@ -9,13 +9,13 @@
 
 namespace client {
 
-/// How many turns were played today, and what the next ones bring.
+/// Shows the turns played today and the next reward.
 class DailyBonusTurnsDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
-    /// Takes the next step that was reached; the lobby shows what was in it. Without one it opens this dialog.
+    /// Claims the next reward that was reached; the lobby shows it. Opens this dialog if there is none.
     static platform::Errand<void> CollectOrShow();
 
 private:
@@ -28,11 +28,11 @@ private:
     std::vector<platform::Ref<ShopBundleSingleItem>> itemUIs;
 };
 
-/// The day's turns on a card at home, with a tap on which the player takes what he has reached.
+/// The turns played today, on a card of the home screen. A tap claims the next reward.
 class DailyTurnsButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// Whether a tap brings one now.
+    /// Whether a tap claims a reward now.
     static bool HasPrize();
 
 private:

@@ -10,7 +10,7 @@ namespace {
 
 using Hand = DailyBonusRandomCardsPersistentState;
 
-/// The four prizes are fields of their own.
+/// The accessors of one prize; the message has separate fields for each of the four.
 struct CardFields {
     bool (Hand::*has)() const;
     const Grant& (Hand::*prize)() const;
@@ -39,7 +39,7 @@ Hand Deal(LivePlayer& player, const DailyBonusRandomCards& cards, Time now) {
     std::vector<Grant> dealt;
     for (const CardFields& card : fields) {
         const auto loot = All(ProcessLootTable(player, table, now, dealt).value_or(LootTableResult()));
-        if (loot.empty()) continue; // the table has nothing else
+        if (loot.empty()) continue; // the loot table has nothing left
         *(hand.*card.mutablePrize)() = dealt.emplace_back(loot[0]);
     }
     const int others = cards.card_count() - DailyCardPrizes;
@@ -67,7 +67,7 @@ void ClaimCard(CommandScope& scope, const DailyBonus& bonus, DailyBonusState& st
 } // namespace
 
 const DailyBonusKind CardsBonus{
-    // What he could have for free waits for him, however long he is away.
+    // An unused free pick never expires.
     .isOver =
         [](const DailyBonus& bonus) {
             const auto cards = DailyCardsOf(*bonus.state);

@@ -4,24 +4,24 @@
 
 namespace game {
 
-// A hand of cards, face down. Four of them are prizes, which are won in their order whichever card is tapped; the
-// others only show what else could have been there. The first pick is free, each further one is paid with a video.
+// Cards, face down. Four of them are prizes, won in a fixed order whichever card the player taps; the others are only
+// for show. The first pick is free, each further one costs a video.
 
 constexpr int DailyCardPrizes = 4;
-constexpr const char* DailyCardPicks = "picks"; // that were paid for
+constexpr const char* DailyCardPicks = "picks"; // progress key of the extra picks paid for
 
 struct DailyCard {
-    const Grant* Prize = nullptr; // null where the table had nothing left
+    const Grant* Prize = nullptr; // null if the loot table had nothing left
     bool IsWon = false;
-    int Place = 0; // that he has tapped
+    int Place = 0; // index of the tapped card
 };
 using DailyCards = std::array<DailyCard, DailyCardPrizes>;
 DailyCards DailyCardsOf(const DailyBonusState& state);
-/// The prize that the next pick wins; null when there is none.
+/// Returns the prize of the next pick; null if there is none.
 const DailyCard* NextOf(const DailyCards& cards);
-/// Whether he may tap one now.
+/// Whether the player has a pick left.
 bool CanPickCard(const DailyBonusState& state);
-/// Whether today's first card, the free one, still lies there.
+/// Whether today's free pick is unused.
 bool IsFreeCardWaiting(const LivePlayer& player, int etid, Time now);
 
 } // namespace game

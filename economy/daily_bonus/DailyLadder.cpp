@@ -30,7 +30,7 @@ void ClaimStep(CommandScope& scope, const DailyBonus& bonus, DailyBonusState& st
         *state.mutable_last_claim_date() = ToTimestamp(scope.now);
         return give(content.free_reward());
     }
-    // A higher one was chosen before the ladder began anew: its video pays for the one that is next now.
+    // If the ladder resets during a video, that video pays for the new next step.
     const int next = LastStep(state) + 1;
     if (index < next || next >= content.rv_reward_ladder_size()) return;
     state.mutable_rv_ladder()->set_last_rv_ladder_index_claimed(next);

@@ -4,15 +4,15 @@
 
 namespace game {
 
-// A free gift that comes back after a pause, and beside it a ladder of gifts, a video each. So long after its first
-// step the ladder begins anew.
+// A free gift with a cooldown, and a ladder of gifts for one video each. The ladder resets a fixed time after its first
+// step.
 
-constexpr int FreeLadderGift = -1; // the index of the free one; others are those of the steps
+constexpr int FreeLadderGift = -1; // the free gift's index; steps count from 0
 
 bool IsFreeLadderGiftReady(const LivePlayer& player, int etid, Time now);
-/// The step that he has taken last; -1 for none.
+/// Returns the last step that was claimed; -1 for none.
 int LastLadderStep(const Player& player, int etid);
-/// When the ladder begins anew; none while no step is taken.
+/// Returns when the ladder resets; none before its first step is claimed.
 std::optional<Time> LadderResetsAt(const LivePlayer& player, int etid);
 
 } // namespace game

@@ -13,7 +13,7 @@ int CountTurns(const DailyBonusState& state) {
     return played == state.progress().end() ? 0 : played->second;
 }
 
-/// The one that is paid next, if he has reached it.
+/// Returns the next step to claim if it is reached, else null.
 const DailyBonusTurnProgress::Item* FindDue(const DailyBonus& bonus) {
     const auto& steps = bonus.content.turn_progress().items();
     const int paid = bonus.state->turn_progress().claimed_size(), turns = CountTurns(*bonus.state);

@@ -8,16 +8,17 @@ namespace game {
 
 constexpr const char* DailyTurnsPlayed = "turns";
 
-/// How many turns were played today; nothing while the player does not have the bonus.
+/// Returns the turns played today; 0 if the player does not have the bonus.
 int CountDailyTurns(const Player& player);
-/// The steps of the bonus, all of them; how many of them were paid.
+/// Returns all steps of the bonus; CountPaidDailyTurnSteps counts the claimed ones.
 const DailyBonusTurnProgress* FindDailyTurnSteps(const LivePlayer& player);
 int CountPaidDailyTurnSteps(const Player& player);
 
 struct DailyTurns {
-    int Played = 0, Needed = 0; // for the next step
+    int Played = 0, Needed = 0; // turns towards the next step
 };
-/// None while there is no such bonus, and when all of its steps are reached before the latest turn.
+/// Returns the progress towards the next step, or towards one just reached. None without the bonus, or after its last
+/// step.
 std::optional<DailyTurns> GetDailyTurns(const LivePlayer& player);
 
 } // namespace game

@@ -15,12 +15,12 @@ struct Sources : platform::Object {
     explicit Sources(platform::Engine&) {}
     std::map<HomePrompt, std::function<std::vector<DueReward>()>> all;
     bool isOpening = false;
-    std::map<HomePrompt, std::ptrdiff_t> known; // so many had ended when somebody looked last
+    std::map<HomePrompt, std::ptrdiff_t> known; // number of ended events at the last FindNewEnding
 };
 
 struct Claimed {
     std::vector<GivenReward> given;
-    std::vector<DueReward> untold; // how they ended: they have brought nothing
+    std::vector<DueReward> untold; // ended events that brought no reward
 };
 
 Errand<Claimed> ClaimAll(std::vector<DueReward> due, Claimed claimed = {}) {
@@ -33,7 +33,7 @@ Errand<Claimed> ClaimAll(std::vector<DueReward> due, Claimed claimed = {}) {
                     {std::move(reward.icon), outcome.empty() ? reward.title : outcome, std::move(grants)});
             else if (!outcome.empty() && reward.openAlone)
                 claimed.untold.push_back(std::move(reward));
-        } catch (const std::exception& error) { // the others come all the same
+        } catch (const std::exception& error) { // continues with the other rewards
             logger.Error("{} could not be claimed: {}", reward.title, error.what());
         }
     }
@@ -47,7 +47,7 @@ Task<bool> ShowAlone(GivenReward given) {
     return ChestOpenedDialog::DisplayAsOverlay(std::move(given.grants), false, std::move(given.title), apart);
 }
 
-/// Of a single one its own dialog tells more.
+/// Shows the results of events that brought no reward. A single event opens its own dialog, which shows more.
 Errand<bool> TellEndings(std::vector<DueReward> ended) {
     if (ended.size() == 1) co_return co_await ended[0].openAlone();
     if (ended.empty()) co_return false;
@@ -63,7 +63,7 @@ Errand<bool> OpenAll(HomePrompt place) {
     std::vector<DueReward> due;
     for (const auto& [other, find] : sources.all)
         for (DueReward& reward : find()) due.push_back(std::move(reward));
-    // The first with a dialog of its own is claimed last: it may be all there is, when the others cannot be had now.
+    // Claims the first reward with its own dialog last: if the others fail, that dialog opens instead of the list.
     std::vector<DueReward> first;
     const auto own = std::ranges::find_if(due, [](const DueReward& reward) { return bool(reward.openAlone); });
     if (own != due.end()) {

@@ -5,22 +5,22 @@
 
 namespace client {
 
-/// Something that the player has earned and that waits until he is at home: his place in a league, a day of a calendar.
+/// A reward that waits until the player is on the home screen, for example for a place in a league.
 struct DueReward {
-    std::string icon;  // "Art/Icons/Trophy"
-    std::string title; // what it is for, in his language
-    /// Gives it, once, and says what it was. Nothing when it cannot be had now: then it goes on waiting.
+    std::string icon;  // name of a sprite, such as "Art/Icons/Trophy"
+    std::string title; // what the reward is for, localised
+    /// Grants the reward, once, and returns it. Returns nothing if that fails for now; the reward then stays due.
     std::function<platform::Errand<std::vector<game::Grant>>()> claim;
-    /// A dialog of its own, which claims it: opened when there is nothing else. Says whether there was anything to see.
+    /// Opens the reward's own dialog, which claims it; used if no other reward is due. Returns whether it showed
+    /// anything.
     std::function<platform::Task<bool>()> openAlone = {};
-    /// For something that ended, such as a tourney: how, which is known once it was claimed. It stands as the title
-    /// then, and who has won nothing is told in the dialog of its own. Empty when it could not be claimed, or is
-    /// no news to him.
+    /// For an event that has ended: returns the player's result, once `claim` has run. It replaces `title`, and is
+    /// shown even if the player won nothing. Empty if the claim failed, or if the player did not take part.
     std::function<std::string()> outcome = {};
 };
 
-/// A feature names what it has for the player, at its place among the prompts. Whatever is due when he arrives at home
-/// opens in one dialog, a line each:
+/// Registers a function that finds the due rewards of a feature. When the player arrives on the home screen, all of
+/// them open in one dialog, one line each:
 ///
 ///     AddDueRewards(HomePrompt::PointsChest, [] {
 ///         std::vector<DueReward> due;
@@ -28,12 +28,14 @@ struct DueReward {
 ///         return due;
 ///     });
 ///
-/// Several features may share a place. Asked often, so it sends no request. What comes up while he is there opens soon.
-/// The place may have something else to tell when there are none.
+/// Several features may share a `place`, the position among the prompts of the home screen. `find` is called often, so
+/// it must not send requests. Rewards that become due while the player is on the home screen open soon after.
+/// `otherwise` runs if none are due.
 void AddDueRewards(HomePrompt place, std::function<std::vector<DueReward>()> find, HomePrompter otherwise = {});
-/// What only asks him something waits until he has them.
+/// Whether any reward is due. Less important prompts wait until all are claimed.
 bool AreRewardsDue();
-/// Where something has ended since this was asked last: he may be at home meanwhile.
+/// Returns the home prompt of an event that has ended since the last call, for players who are already on the home
+/// screen.
 std::optional<HomePrompt> FindNewEnding();
 
 void RegisterDueRewards(Features& features);

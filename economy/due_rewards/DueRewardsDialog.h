@@ -7,13 +7,13 @@
 
 namespace client {
 
-/// What the player has got, and what for. Without any, it only tells how something ended.
+/// A granted reward and its reason. Without `grants` it only tells how an event ended.
 struct GivenReward {
     std::string icon, title;
     std::vector<game::Grant> grants;
 };
 
-/// Several rewards at once, a line for each thing that brought one. It gives nothing by itself.
+/// Shows several rewards, one line for each reason. Display only: it grants nothing.
 class DueRewardsDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char* Layout = "UI/Dialogs/DueRewardsDialog";
@@ -25,9 +25,9 @@ private:
 
     platform::Ref<platform::Text> title, buttonLabel;
     platform::Ref<platform::Node> list, viewport;
-    std::vector<platform::Ref<platform::Node>> comfort; // for who has won nothing
+    std::vector<platform::Ref<platform::Node>> comfort; // shown if the player won nothing
     platform::Ref<class DueRewardLine> lineTemplate;
-    float most = 0; // how high the list may be
+    float most = 0; // maximum height of the list
 };
 
 class DueRewardLine : public platform::Component {

@@ -76,7 +76,7 @@ TEST_F(DueRewardsTest, HowSomethingEndedIsToldAlsoToWhoHasWonNothing) {
     Tap("take");
     EXPECT_TRUE(wasToldAlone);
     const int before = CoinsHeld();
-    Promise(5); // for a look at another game, from which he comes back
+    Promise(5); // a reward for visiting another game
     ComeBackAfter(std::chrono::seconds(1));
     EXPECT_EQ(CoinsHeld(), before + 5);
 }

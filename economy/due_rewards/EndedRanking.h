@@ -9,16 +9,16 @@
 
 namespace client {
 
-/// A ranking that is over, of which the player has still to hear. A `Result` has his `Place`, from 1, and the `Rewards`
-/// that he got.
+/// A ranking that has ended, whose result the player has not seen. `Result` has the player's `Place`, from 1, and the
+/// `Rewards`.
 template <class Result> struct EndedRanking {
     EventInstance event;
     std::string icon, name;
-    std::function<platform::Errand<std::optional<Result>>()> claim; // none when it cannot be had now
-    std::function<platform::Task<void>(Result)> tell;               // the dialog of its own
-    std::optional<Result> result = {};                              // once it is claimed
+    std::function<platform::Errand<std::optional<Result>>()> claim; // returns none while the result is unavailable
+    std::function<platform::Task<void>(Result)> tell;               // opens the ranking's own dialog
+    std::optional<Result> result = {};                              // set by ClaimRanking
 
-    /// Who is listed without a single point did not play, and is not told that he has won nothing.
+    /// Whether the result is worth showing: players without rewards or points did not take part.
     bool IsNews() const {
         return result && (!result->Rewards.empty() || ServiceLocator::Social->Events->GetScore(event) > 0);
     }
@@ -32,12 +32,12 @@ platform::Errand<std::vector<game::Grant>> ClaimRanking(std::shared_ptr<EndedRan
 
 template <class Result> platform::Errand<bool> TellRanking(std::shared_ptr<EndedRanking<Result>> ended) {
     if (!ended->result) co_await ClaimRanking(ended);
-    if (!ended->IsNews()) co_return false; // perhaps another time
+    if (!ended->IsNews()) co_return false; // not available yet, or not worth showing
     co_await ended->tell(*ended->result);
     co_return true;
 }
 
-/// How a ranking ended, told at home: also to who has played and won nothing.
+/// Turns an ended ranking into a due reward, whose outcome is shown even if the player won nothing.
 template <class Result> DueReward ToDueReward(EndedRanking<Result> ranking) {
     const auto ended = std::make_shared<EndedRanking<Result>>(std::move(ranking));
     const auto outcome = [ended]() -> std::string {

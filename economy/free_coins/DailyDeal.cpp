@@ -23,7 +23,7 @@ namespace {
 
 constexpr int TilePrice = 1000; // gems
 
-/// The player's flag: the day on which he bought the last one.
+/// Returns the player's flag that holds the day of the last purchase.
 std::string LastBought(game::CosmeticKind kind) {
     return kind == game::CosmeticType_Avatar ? "ShopFreeCoinsAvatarLastId" : "ShopFreeCoinsTileLastId";
 }
@@ -36,7 +36,7 @@ bool IsForSale(const game::LivePlayer& player, const game::EntityTemplate& recor
     return bool(game::CheckRequirements(cosmetic.requirements(), player, now));
 }
 
-/// All that he could buy on some day.
+/// Returns everything that the daily deal could offer.
 auto FindAllForSale(const game::LivePlayer& player, game::CosmeticKind kind, platform::Time now) {
     auto offered = player.Templates().GetEntityTemplatesByTag(game::Cosmetic, false);
     std::erase_if(offered, [&](const auto* record) { return !IsForSale(player, *record, kind, now); });

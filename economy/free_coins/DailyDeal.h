@@ -8,20 +8,20 @@
 
 namespace client {
 
-/// One thing to wear, cheaper than elsewhere and for today only.
+/// A cosmetic that is on offer for one day.
 struct DailyDeal {
     game::CosmeticKind Kind = game::CosmeticType_Unset;
     int Etid = 0;
     ResourcePrice Price;
 };
-/// One deal for the whole day; none once the player has bought it, and when he has everything.
+/// Returns the deal of the day; none if the player has bought it, or nothing is left to buy.
 std::optional<DailyDeal> FindDailyDeal(const game::LivePlayer& player, game::CosmeticKind kind, platform::Time now);
-/// Whether it is the card of such a deal, and he has all that it could ever offer.
+/// Whether `item` is a daily deal with nothing left to buy.
 bool IsSoldOut(const game::ShopItem& item, const game::LivePlayer& player, platform::Time now);
-/// Pays, gives and notes it together.
+/// Returns the commands that pay, unlock the cosmetic and record the purchase.
 std::vector<game::PlayerCommand> CreateDailyDealCommands(const DailyDeal& deal, platform::Time now);
 
-/// Its card in the shop. The layout says whether it shows an avatar or a tile style.
+/// The deal's card in the shop. The layout's `kind` selects avatars or tile styles.
 class DailyDealView : public ShopItemView {
 public:
     static void Describe(platform::Description& d);

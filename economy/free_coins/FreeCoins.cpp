@@ -20,7 +20,7 @@ namespace client {
 namespace {
 
 constexpr const char *LastDay = "ShopFreeCoinsLastId", *State = "ShopFreeCoinsState", *Source = "shop_free_coins";
-constexpr int StateFree = 1, StateVideo = 2; // what was taken last
+constexpr int StateFree = 1, StateVideo = 2; // values of `State`: what was claimed last
 
 int CoinsFor(FreeCoinsState kind) { return kind == FreeCoinsState::Free ? 2 : 5; }
 

@@ -6,14 +6,14 @@
 
 namespace client {
 
-/// What the day still has to give: free coins first, then some more for a video.
+/// Once a day there are free coins, then some more for a video.
 enum class FreeCoinsState { Free, Video, Cooldown };
 FreeCoinsState GetFreeCoinsState(const game::Player& player, platform::Time now);
-/// Pays and notes it together. Empty when there is nothing of that kind today.
+/// Returns the commands that grant the coins and record that; empty if `kind` is not available now.
 std::vector<game::PlayerCommand> CreateFreeCoinsCommands(const game::Player& player, FreeCoinsState kind,
                                                          platform::Time now);
 
-/// The card of the shop that gives them.
+/// The shop's card for free coins.
 class FreeCoinsView : public ShopItemView {
 public:
     static void Describe(platform::Description& d);

@@ -4,12 +4,11 @@
 
 namespace client {
 
-/// Keeps the current player's levels in step with the content: thresholds may have fallen since he gained his
-/// experience, and an experiment may unlock another track. That is asked when the variants are known, which is once
-/// all have begun that want to hear of a new level.
+/// Rechecks the current player's levels when the remote config arrives: thresholds may have fallen, and an experiment
+/// may unlock another track. By then all listeners for level-ups are registered.
 class LevelManager : public platform::Object {
 public:
-    /// Once the player is known.
+    /// Requires a loaded player.
     void Init();
 
 private:

@@ -30,7 +30,7 @@ const game::LevelState* FindLevelState(const game::Player& player, int levelConf
     return state == player.level_state().end() ? nullptr : &state->second;
 }
 
-/// The rewards of several levels, added up. The coins lead.
+/// Adds up the rewards of several levels; coins come first.
 std::vector<game::Grant> Sorted(const google::protobuf::RepeatedPtrField<game::Grant>& unseen) {
     auto grants = game::GetFlattenedAndOtherGrants(std::vector<game::Grant>(unseen.begin(), unseen.end()));
     const auto coins = std::ranges::find(grants, game::KnownETs::Coins, &game::Grant::grant_subject_id);
@@ -38,7 +38,7 @@ std::vector<game::Grant> Sorted(const google::protobuf::RepeatedPtrField<game::G
     return grants;
 }
 
-/// Counts each level that the player has reached since he last saw his own.
+/// Reports each level reached since the last one that the player saw.
 void Celebrate(int seen, int reached) {
     for (int level = std::min(seen + 1, reached); level <= reached; ++level)
         game::FeatureHooks::CelebrateLevelUp(level);
@@ -58,7 +58,7 @@ platform::Errand<std::vector<game::Grant>> Claim(int track) {
 } // namespace
 
 std::optional<int> LevelUpDialog::HasUnseenLevelUp(const game::Player& player) {
-    // One without rewards cannot be shown, and must not stand in the way of the others.
+    // Level-ups without rewards cannot be shown, so they come last.
     std::optional<std::pair<bool, int>> first;
     for (const auto& [etid, state] : player.level_state())
         if (state.seen_level_index() < state.level_index()) {
@@ -85,7 +85,7 @@ bool LevelUpDialog::CheckAndPopLevelUp() {
 platform::Task<bool> LevelUpDialog::Display(int levelConfigEtid) {
     static bool isShown = false;
     const BusyScope busy(isShown);
-    if (!busy) co_return false; // closing it gives all that waits
+    if (!busy) co_return false; // closing the open dialog grants all pending rewards
     const auto* state = FindLevelState(*GameState::Player, levelConfigEtid);
     if (!state || state->unseen_grants().empty()) {
         logger.Error("cannot open level up dialog for config etid {} no {}", levelConfigEtid,
@@ -161,7 +161,7 @@ void LevelUpDialog::Close() {
     const int track = ParametersAs<LevelUpParameters>().LevelConfigEtid;
     const auto* state = FindLevelState(*GameState::Player, track);
     const int level = state ? state->level_index() : 0, seen = state ? state->seen_level_index() : 0;
-    // Another dialog may have told the same news; a command that is refused would end the game.
+    // Another dialog may have acknowledged the level already, and a rejected command causes a panic.
     if (state && state->seen_level_index() < level) WrapErrors(Enqueue(game::CreateAcknowledgeLevelUpCommand(track)));
     AnswerDialog::Close();
     if (state) Celebrate(seen, level);

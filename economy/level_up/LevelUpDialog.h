@@ -8,16 +8,16 @@
 
 namespace client {
 
-/// Tells the player that he has reached a level. Closing it, at whatever point, gives him the rewards.
+/// Celebrates a new level. Closing the dialog, at any point, grants the rewards.
 class LevelUpDialog : public AnswerDialog<bool> {
 public:
-    /// The level track with news for the player.
+    /// Returns a level track with an unseen level-up, if possible one with rewards.
     static std::optional<int> HasUnseenLevelUp(const game::Player& player);
-    /// The news as a reward that waits at home, where it may come together with others.
+    /// Returns the unseen level-up as a due reward.
     static std::vector<DueReward> FindDue();
-    /// Shows the news, if there are any. Whether there were.
+    /// Opens the dialog if there is an unseen level-up; returns whether there was one.
     static bool CheckAndPopLevelUp();
-    /// Ends when the dialog is closed, or at once with false when there is nothing to show or it is open already.
+    /// Returns once the dialog is closed; false at once if there is nothing to show or it is open already.
     static platform::Task<bool> Display(int levelConfigEtid);
 
     static void Describe(platform::Description& d);

@@ -49,7 +49,7 @@ void LTOBundleItem::Render(const game::LTOItem& item, bool isEnabled, std::funct
     SafeSetActive(DisabledViews, !isEnabled);
 }
 
-// --- All of them
+// --- The dialog
 
 void LTOBundleDialog::Describe(platform::Description& d) {
     using Dialog = LTOBundleDialog;
@@ -73,7 +73,7 @@ platform::Task<bool> LTOBundleDialog::Display(int ltoEtid) {
     const std::string& layout = ET::Find<game::LimitedTimeOfferComponent>(ltoEtid)->presentation().dialog_path();
     auto parameters = std::make_shared<SubjectDialogParams<bool, int>>();
     parameters->AssetName = layout.empty() ? OneAfterTheOther : layout;
-    parameters->IsSystemDialog = true; // an offer beside an ad may lie below
+    parameters->IsSystemDialog = true; // may open above another system dialog, such as an offer beside an ad
     parameters->subject = ltoEtid;
     return ShowForAnswer(std::move(parameters));
 }
@@ -111,7 +111,7 @@ platform::Errand<void> LTOBundleDialog::Buy(int productEtid) {
     const BusyScope busy(*mark);
     if (!busy) co_return;
     const PurchaseResult bought = co_await PurchaseProduct(productEtid, "lto");
-    if (!bought) { // it stays for another try, unless it ended meanwhile
+    if (!bought) { // stays open for another try, unless the offer has ended meanwhile
         if (node && game::HasLtoRunOut(*GameState::Player, About<int>(), GameTime::Now())) Close();
         co_return;
     }
@@ -120,7 +120,7 @@ platform::Errand<void> LTOBundleDialog::Buy(int productEtid) {
 }
 
 void LTOBundleDialog::Close() {
-    if (!IsPurchaseRunning()) AnswerDialog::Close(); // an offer that is being bought stays in sight
+    if (!IsPurchaseRunning()) AnswerDialog::Close(); // stays open while a purchase is running
 }
 
 } // namespace client

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// One of several products, with its price and what it costs otherwise.
+/// One of several products, with its price and normal price.
 class LTOBundleItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -29,15 +29,15 @@ private:
 class LTOBundleDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char* OneAfterTheOther = "UI/Dialogs/MultiOfferLTODialog";
-    /// Whichever he takes, it is the last.
+    /// The offer ends with the first purchase.
     static constexpr const char* OnlyOne = "UI/Dialogs/BuyAllLTODialog";
 
-    /// Whether the offer is shown here, and not as one product.
+    /// Whether the offer has several products and so needs this dialog.
     static bool IsFor(const game::LimitedTimeOfferComponent& offer);
-    /// The running offer of which the product would be the only one that he gets: he should see the others first. 0 for
-    /// none.
+    /// Returns the running offer that sells only one of several products, `productEtid` among them; 0 for none. The
+    /// player should see the alternatives first.
     static int FindChoiceOf(int productEtid);
-    /// Whether something was bought.
+    /// Returns whether the player bought something.
     static platform::Task<bool> Display(int ltoEtid);
     static void Describe(platform::Description& d);
     void Close() override;
@@ -53,7 +53,7 @@ private:
     bool isBusy = false;
 };
 
-/// What one saves, in steps of five percent; half where a price is not known.
+/// Returns the discount in percent, in steps of 5; 50 if a price is unknown.
 int GetPercentOff(int productEtid, int normalEtid);
 
 } // namespace client

@@ -55,7 +55,7 @@ void LTOHUD::Render() {
             place->second = platform::Assets::Get().Create(layout.empty() ? "UI/LTO/LTOHUDButton" : layout, node.Get());
             if (auto* button = place->second ? place->second->Get<LTOHUDButton>() : nullptr) button->Init(place->first);
         }
-        if (place->second) place->second->SetAsLastSibling(); // in their order
+        if (place->second) place->second->SetAsLastSibling(); // keeps the order of the offers
     }
 }
 

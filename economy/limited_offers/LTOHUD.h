@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Leads to an offer that runs: how long still, and what one saves.
+/// Opens a running offer; shows its remaining time and discount.
 class LTOHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -20,7 +20,7 @@ private:
     int etid = 0;
 };
 
-/// A button for each offer that runs, side by side. Offers bring a look of their own.
+/// A row with buttons for the first `MaxOffers` running offers. An offer may have its own button layout.
 class LTOHUD : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -30,7 +30,7 @@ private:
     void Render();
 
     int MaxOffers = 2;
-    std::map<int, platform::Ref<platform::Node>> CurrentLTOButtons; // by the offer
+    std::map<int, platform::Ref<platform::Node>> CurrentLTOButtons; // by the offer's entity template id
 };
 
 } // namespace client

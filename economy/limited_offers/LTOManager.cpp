@@ -36,15 +36,15 @@ void StartIfPossible(int ltoEtid) {
         WrapErrors(Enqueue(game::CreateStartLTOCommand(ltoEtid)));
 }
 
-/// No offer begins by itself on the day of a purchase, nor soon after one late in the evening: what he has just bought
-/// would cost less a moment later.
+/// Returns when offers may begin automatically again after a purchase: not on the same day, nor within 12 hours, since
+/// an offer might sell the same for less.
 platform::Time EndOfRest(platform::Time purchase) {
     return std::max(platform::NextClockTime(purchase, 0h), purchase + 12h);
 }
 bool HasJustPaid() {
     const platform::Time now = GameTime::Now();
     const auto end = game::TryGetTimerDateTime(*GameState::Player, restTimer);
-    return end && now < *end && *end <= EndOfRest(now); // a clock that was wrong once locks nothing
+    return end && now < *end && *end <= EndOfRest(now); // ignores a timer far ahead, set by a wrong clock
 }
 
 void EndRun(int ltoEtid) { WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(ltoEtid, false))); }
@@ -58,7 +58,7 @@ void LTOManager::Update() {
     if (!GameState::Player || now - lastUpdate < Pause) return;
     lastUpdate = now;
     isReady = isReady || Feature::IsUnlocked(game::KnownETs::FeatureLTO);
-    if (isReady && !IsPurchaseRunning()) UpdateLTOs(); // what is being bought does not end meanwhile
+    if (isReady && !IsPurchaseRunning()) UpdateLTOs(); // an offer must not end while it is being bought
 }
 
 void LTOManager::UpdateLTOs() {
@@ -80,7 +80,7 @@ void LTOManager::UpdateLTOs() {
     }
 }
 
-/// Stands in the purchase's own save.
+/// Records a purchase from an offer. These commands are saved together with the purchase itself.
 void LTOManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
     const game::LivePlayer& player = *GameState::Player;
     if (ET::Find<game::IAPComponent>(event.entity_template_id())->subscription_duration_days() == 0)
@@ -93,7 +93,7 @@ void LTOManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
         state.add_purchased_etids(event.entity_template_id());
         WrapErrors(Enqueue(game::CreateMarkLTOEtidPurchasedCommand(etid, event.entity_template_id())));
         const bool isOnlyOne = offer.presentation().dialog_path() == LTOBundleDialog::OnlyOne;
-        if (!isOnlyOne && game::GetLtoProduct(offer, state)) return; // there is more to buy
+        if (!isOnlyOne && game::GetLtoProduct(offer, state)) return; // the offer has more products to sell
     }
     WrapErrors(MarkLtoPurchaseComplete(etid));
 }
@@ -104,7 +104,7 @@ platform::Errand<void> LTOManager::MarkLtoPurchaseComplete(int etid) {
     if (next) StartIfPossible(next);
 }
 
-/// The first that runs; 0 for none.
+/// Returns the first running offer; 0 for none.
 static int CurrentOffer() {
     if (!ServiceLocator::LTO || !ServiceLocator::LTO->IsEnabled()) return 0;
     const auto running = game::GetActiveLtos(*GameState::Player);

@@ -6,13 +6,13 @@ namespace client {
 
 struct Features;
 
-/// Begins and ends offers that run for a while, without the player doing anything, and notes what he buys of them.
+/// Starts and ends limited-time offers automatically, and records purchases from them.
 class LTOManager : public platform::Object {
 public:
     void Init();
-    /// Every frame.
+    /// Runs every frame.
     void Update();
-    /// Whether offers are shown yet.
+    /// Whether limited-time offers are unlocked.
     bool IsEnabled() const { return isReady; }
 
 private:

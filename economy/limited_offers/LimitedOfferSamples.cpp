@@ -7,7 +7,7 @@
 namespace client {
 namespace {
 
-/// Opens an offer that runs for two days, with so many of its products bought.
+/// Opens an offer that runs for two days, with its first `bought` products sold.
 platform::Task<void> Open(const char* name, int bought = 0) {
     game::LivePlayer& player = *GameState::Player;
     const auto* record = player.Templates().GetEntityTemplateByNameThisIsExpensive(name);

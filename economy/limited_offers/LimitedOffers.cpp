@@ -28,8 +28,8 @@ bool IsGroupLtoActive(const LivePlayer& player, const std::string& group) {
     });
 }
 
-/// From when to when a run may begin, as far as the record says so. Parts of a date that are left open mean today's,
-/// and from December to January reaches over the new year.
+/// The dates between which a run may begin, as far as the content sets them. Parts of a date that are 0 mean today's; a
+/// window from December to January spans the new year.
 struct Window {
     std::optional<Date> start, end;
     bool IsOpen() const { return (!start || IsPast(*start)) && (!end || !IsPast(*end)); }
@@ -46,14 +46,14 @@ Window FindWindow(const LimitedTimeOfferComponent& offer) {
     if (spansNewYear) {
         const int year = window.end->year();
         if (IsPast(*window.end))
-            window.end->set_year(year + 1); // this winter's is still to come
+            window.end->set_year(year + 1); // the window ends next year
         else
             window.start->set_year(year - 1);
     }
     return window;
 }
 
-/// The next such weekday at so many seconds after midnight.
+/// Returns the next such weekday, at `offsetSeconds` after midnight.
 std::optional<Time> NextWeekday(const std::string& name, int offsetSeconds, Time now) {
     constexpr const char* names[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
     auto found = std::ranges::find(names, name);
@@ -74,7 +74,7 @@ const LimitedTimeOfferComponent* FindOffer(const LivePlayer& player, int ltoEtid
     return nullptr;
 }
 
-/// What an offer has not sold to him yet, in its order.
+/// Returns the products that the player has not bought yet, in the offer's order.
 std::vector<int> ProductsLeft(const LimitedTimeOfferComponent& offer, const LTOState& state) {
     if (offer.lto_items().empty()) return {offer.iap_entity_template_id()};
     std::vector<int> left;
@@ -84,7 +84,8 @@ std::vector<int> ProductsLeft(const LimitedTimeOfferComponent& offer, const LTOS
     return left;
 }
 
-/// What is for sale for a while or once only: by the offers that run, and the bundle for new players.
+/// Returns the products on sale for a limited time or only once: those of the running offers, and the bundle for new
+/// players.
 std::vector<int> GetSpecialProducts(const LivePlayer& player, Time now) {
     std::vector<int> products;
     const int starter = GetStarterBundleIapEtid(player);
@@ -100,7 +101,7 @@ std::vector<int> GetSpecialProducts(const LivePlayer& player, Time now) {
     return products;
 }
 
-/// Whether all of it comes with the other as well, what comes once only aside.
+/// Whether `more` holds everything in `less`, apart from one-time bonuses.
 bool IsContained(const GrantList& less, const GrantList& more) {
     const auto isIn = [&](const Grant& wanted) {
         return !wanted.requirements().empty() || std::ranges::any_of(more, [&](const Grant& given) {

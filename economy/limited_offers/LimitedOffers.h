@@ -4,38 +4,38 @@
 
 namespace game {
 
-// Offers that run for a while. What may run when stands in their records; the player's record keeps the last run of
-// each.
+// Limited-time offers (LTO). The content defines when an offer may run; the player's record keeps the last run of each.
 
-/// Whether a run may begin now: its requirements, its group, its days of the year, and the pause after the last one.
+/// Whether a run may begin now: checks the requirements, the group, the dates and the pause since the last run.
 bool CanStartLto(const LivePlayer& player, int ltoEtid, Time now);
-/// Whether a run may begin now of an offer that begins by itself.
+/// Whether an offer that begins automatically may do so now.
 bool CanAutoStartLto(const LivePlayer& player, int ltoEtid, Time now);
-/// When a run that begins now would end; none for an offer that says nothing about that, which cannot begin.
+/// Returns when a run that begins now would end; none for an offer without an end, which cannot begin.
 std::optional<Time> EndOfLtoRun(const LimitedTimeOfferComponent& offer, Time now);
 
-/// Not over yet; it may have run out a moment ago.
+/// Whether the run is not marked as finished yet, even if its time is over.
 bool IsLtoActive(const Player& player, int ltoEtid);
-/// Its time is over, though its run may not have ended yet.
+/// Whether the run's time is over, even if it is not marked as finished yet.
 bool HasLtoRunOut(const LivePlayer& player, int ltoEtid, Time now);
-/// All that there are, in the order in which they are shown: of a group the first begins.
+/// Returns all offers by display priority. Of each group, the first that may begin does so.
 std::vector<const EntityTemplate*> AllLtos(const LivePlayer& player);
-/// The offers that run, in the order in which they are shown.
+/// Returns the running offers by display priority.
 std::vector<const EntityTemplate*> GetActiveLtos(const LivePlayer& player);
-/// What the player would buy there now; 0 once he has bought all of it.
+/// Returns the product that the offer sells now; 0 if the player has bought all of them.
 int GetLtoProduct(const LimitedTimeOfferComponent& offer, const LTOState& state);
-/// The first offer that sells this product now; 0 for none.
+/// Returns the first running offer that sells the product; 0 for none.
 int FindLtoSelling(const LivePlayer& player, int productEtid);
-/// What to sell in place of a product: one of a running offer, or the bundle for new players, that gives as much for
-/// less money or more for the same. Else the product itself. So nothing has two prices at once.
+/// Returns the product to sell instead of this one, so that nothing has two prices at once: the cheapest one of a
+/// running offer, or the bundle for new players, that gives at least as much for the same price or less. The product
+/// itself if there is none.
 int FindBestDeal(const LivePlayer& player, int productEtid, Time now);
-/// Whether who buys the first product gets all that the other gives, what comes once only aside.
+/// Whether the first product gives everything that the other gives, apart from one-time bonuses.
 bool GivesAsMuch(const LivePlayer& player, int productEtid, int otherEtid);
 
 PlayerCommand CreateStartLTOCommand(int ltoEtid);
-/// Ends a run: bought, or just over.
+/// Ends a run, after a purchase or when its time is over.
 PlayerCommand CreateMarkLTOCompleteCommand(int ltoEtid, bool didPurchase);
-/// One product of an offer of several was bought.
+/// Records the purchase of one product of an offer with several.
 PlayerCommand CreateMarkLTOEtidPurchasedCommand(int ltoEtid, int productEtid);
 void AddLimitedOfferCommands(CommandTable& commands);
 

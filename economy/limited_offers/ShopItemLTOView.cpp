@@ -15,7 +15,7 @@ namespace {
 
 const platform::Log limitedOffersLog("client.LimitedOffers");
 
-/// Calls back for each marked widget that the offer has something for.
+/// Calls `use` for each marked widget that has a value.
 template <class Marks, class Values, class Use> void Apply(const Marks& marks, const Values& values, Use use) {
     for (const auto& mark : marks)
         if (const auto found = values.find(mark.mapId); found != values.end() && mark.target)
@@ -69,7 +69,7 @@ void ShopItemLTOView::Render(std::shared_ptr<const game::ShopItem> item) {
                               }});
 }
 
-/// What sells several things shows them in its own dialog.
+/// Opens the offer's own dialog.
 platform::Errand<void> ShopItemLTOView::Open() {
     const bool didBuy = co_await OfferDialog::DisplayLto(Item()->lto_entity_template_id());
     if (!didBuy || !node) co_return;

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Dresses what a layout marks in the colours, pictures and texts that an offer brings along, each found by its id.
+/// Applies the colours, sprites and texts of an offer to the widgets marked with their ids.
 class LTOPresentationComponents : public platform::Component {
 public:
     template <class Target> struct Marked {
@@ -22,7 +22,7 @@ private:
     std::vector<Marked<platform::Text>> texts;
 };
 
-/// An offer for a limited time, in the shop.
+/// The shop's card for a limited-time offer.
 class ShopItemLTOView : public ShopItemView {
 public:
     static void Describe(platform::Description& d);

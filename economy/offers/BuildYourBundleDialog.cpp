@@ -15,7 +15,7 @@ namespace {
 
 constexpr int CoinsPerStep = 50, MinutesPerDay = 24 * 60;
 
-/// The product that gives exactly this; 0 for none.
+/// Returns the product with exactly these contents; 0 for none.
 int FindProduct(int coins, int days) {
     const game::EntityTemplate* found = nullptr;
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::IAP, false)) {

@@ -6,11 +6,11 @@
 
 namespace client {
 
-/// The player puts a bundle together himself: so many coins, so many days without ads. What the store does not sell
-/// like that cannot be bought.
+/// Lets the player put a bundle together: an amount of coins, and of days without ads. Combinations without a product
+/// in the store cannot be bought.
 class BuildYourBundleDialog : public AnswerDialog<bool> {
 public:
-    /// Whether it was bought.
+    /// Returns whether the player bought it.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 

@@ -8,12 +8,12 @@ namespace client {
 
 struct Features;
 
-/// What the card with an offer shows at home.
+/// The offer on the home screen's card.
 enum class OfferCard { StarterBundle, BasicBundle, Subscription };
-/// None for players without such a card, and for newcomers.
+/// Returns the offer that the card shows now; none for players without the card, and for newcomers.
 std::optional<OfferCard> CurrentOfferCard();
 
-/// The card of the current offer. Each start of the game may bring another one.
+/// The card of the current offer, which may change with each session.
 class OfferCarouselItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -29,7 +29,7 @@ private:
     platform::Ref<platform::Node> discount;
 };
 
-/// Once he has seen the pack for new players, it has a round button.
+/// The home screen's button for the starter bundle.
 class StarterBundleButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -29,13 +29,13 @@ struct Params : AnswerDialogParams<bool> {
     int ProductEtid = 0;
     OfferLook Look = Offers::Package;
     std::string Context;
-    int LtoEtid = 0; // an offer that ends
+    int LtoEtid = 0; // 0 unless the offer is limited in time
     int PercentOff = 0;
 };
 
 platform::Task<bool> Nothing() { co_return false; }
 
-/// Time without ads, then coins, then the rest.
+/// Sorts time without ads first, then coins, then the rest.
 int RankOf(const game::Grant& grant) {
     if (grant.grant_type() == game::ExtendAdFreeGrant) return 0;
     return grant.grant_subject_id() == game::KnownETs::Coins ? 1 : 2;
@@ -66,7 +66,7 @@ std::string PriceWithoutDiscount(const std::string& priceText, double price, flo
            priceText.substr(end);
 }
 
-/// What one would pay without the offer; empty where nobody knows.
+/// Returns the price without the offer; empty if unknown.
 static std::string RegularPriceOf(const game::LimitedTimeOfferComponent& offer) {
     const auto& store = ServiceLocator::IapManager;
     if (!store) return "";
@@ -96,7 +96,7 @@ platform::Task<bool> OfferDialog::Display(int productEtid, OfferLook look, std::
     if (const int deal = game::FindBestDeal(player, productEtid, GameTime::Now()); deal != productEtid) {
         if (const int offer = game::FindLtoSelling(player, deal)) return DisplayLto(offer);
         productEtid = deal;
-        percentOff = 0; // it has one of its own
+        percentOff = 0; // the better deal has its own discount
     }
     auto parameters = std::make_shared<Params>();
     parameters->AssetName = look.Layout;
@@ -150,7 +150,7 @@ void OfferDialog::Show() {
                  {{StatsProp::entity_template_name, ET::GetName(parameters.ProductEtid) + "-" + parameters.Context}});
     Render();
     GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) {
-        if (!isBusy) Render(); // what arrives late may have used up a bonus
+        if (!isBusy) Render(); // a late purchase may have used up a first-time bonus
     });
     PlayClip("LTODialogPrompt");
 }
@@ -211,7 +211,7 @@ platform::Errand<void> OfferDialog::Buy() {
     if (!busy) co_return;
     const auto& parameters = ParametersAs<Params>();
     const PurchaseResult bought = co_await PurchaseProduct(parameters.ProductEtid, parameters.Look.Source);
-    if (!bought) { // it stays for another try, unless it ended meanwhile
+    if (!bought) { // stays open for another try, unless the offer has ended meanwhile
         if (node && parameters.LtoEtid && game::HasLtoRunOut(*GameState::Player, parameters.LtoEtid, GameTime::Now()))
             Close();
         co_return;
@@ -221,7 +221,7 @@ platform::Errand<void> OfferDialog::Buy() {
 }
 
 void OfferDialog::Close() {
-    if (!IsPurchaseRunning()) AnswerDialog::Close(); // an offer that is being bought stays in sight
+    if (!IsPurchaseRunning()) AnswerDialog::Close(); // stays open while a purchase is running
 }
 
 } // namespace client

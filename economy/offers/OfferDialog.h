@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// How one kind of offer is shown and counted.
+/// The layout and analytics source of one kind of offer.
 struct OfferLook {
     const char* Layout;
     const char* Source; // for analytics
@@ -33,13 +33,13 @@ inline constexpr const OfferLook* All[] = {&Package,      &Bundle,      &Welcome
                                            &LowCoins,     &PerfectDeal, &AdFree};
 } // namespace Offers
 
-/// One product for money: what is in it, its price, what it costs otherwise. A new kind of offer is one more look.
+/// Offers one product for money: its contents, price and regular price. Each `OfferLook` is another kind of offer.
 class OfferDialog : public AnswerDialog<bool> {
 public:
-    /// Whether it was bought. The context says where the offer was made; the discount is the product's own, or the
-    /// offer's.
+    /// Returns whether the player bought it. `context` is for analytics; `percentOff` replaces the product's own
+    /// discount.
     static platform::Task<bool> Display(int productEtid, OfferLook look, std::string context = {}, int percentOff = 0);
-    /// An offer that runs for a while; it closes with its end.
+    /// Opens a limited-time offer; the dialog closes when the offer ends.
     static platform::Task<bool> DisplayLto(int ltoEtid);
     static void Describe(platform::Description& d);
 
@@ -62,19 +62,19 @@ private:
     bool isBusy = false;
 };
 
-/// What only a first purchase brings.
+/// Whether only a first purchase brings the grant.
 bool IsFirstTimeBonus(const game::Grant& grant);
 
-/// What lets a player show a picture of his own. Whether it was bought.
+/// Offers the bundle that unlocks custom profile pictures. Returns whether the player bought it.
 platform::Task<bool> DisplayProfilePictureBundle(std::string context);
-/// The cheap bundle for new players, whichever one he has. Whether it was bought.
+/// Offers the player's variant of the starter bundle. Returns whether the player bought it.
 platform::Task<bool> DisplayStarterBundle();
 
-/// The store's price text with the price before a discount in it: "4,99 €" at 50 % gives "9,99 €". None where there is
-/// no discount or no number.
+/// Returns the store's price text with the price before the discount: "4,99 €" at 50 % gives "9,99 €". None without a
+/// discount or a number.
 std::optional<std::string> RegularPriceText(const std::string& priceText, double price, int percentOff);
-/// What it would cost without a discount that is a share of the price, in full units: "$4.99" at .5 gives "$10". Empty
-/// without a discount.
+/// Returns the price text before a discount, which is given as a fraction. Rounds up to whole units: "$4.99" at .5
+/// gives "$10". Empty without a discount.
 std::string PriceWithoutDiscount(const std::string& priceText, double price, float discount);
 
 } // namespace client

@@ -26,7 +26,7 @@ static void AddPlannedOffers() {
     const auto isOpen = [](int etid) {
         return IsStoreLoaded() && bool(game::CheckFeature(*GameState::Player, etid, GameTime::Now()));
     };
-    // The newer bundle stands in for the older one.
+    // The newer bundle replaces the older one.
     for (const int etid : {FeatureStarterBundle, FeatureStarterBundle02})
         PlannedPrompts::Get().Add(etid, {.isWanted =
                                              [isOpen, etid](auto&) {
@@ -40,7 +40,7 @@ static void AddPlannedOffers() {
                               {.isWanted =
                                    [isOpen](auto&) {
                                        return isOpen(FeatureProfilePictureBundle) &&
-                                              !ServiceLocator::Social->IsOffline() && // nobody would see it
+                                              !ServiceLocator::Social->IsOffline() && // offline it is not seen
                                               !game::CanSetCustomProfilePicture(GameState::Player->record);
                                    },
                                .show = [] { return DisplayProfilePictureBundle("automatic"); }});

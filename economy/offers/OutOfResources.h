@@ -8,14 +8,14 @@
 namespace client {
 
 namespace OutOfPremiumDialog {
-/// Tells the player that he has too few gems for what he wants. Whether he went to the shop, which opens with that.
+/// Tells the player that gems are missing. Returns whether the player chose the shop, which opens then.
 platform::Task<bool> Display();
 } // namespace OutOfPremiumDialog
 
 enum class OutOfResourcesDialogResult { Closed, Accepted, Shop };
 
-/// Offers something that the player lacks for something else that he has. Without enough of that it leads to the shop,
-/// and stays for another try.
+/// Offers to convert one resource into another that the player lacks. If the player cannot pay, opens the shop and
+/// stays open for another try.
 class OutOfResourcesDialog : public AnswerDialog<OutOfResourcesDialogResult> {
 public:
     static platform::Task<OutOfResourcesDialogResult> Display(game::ResourceConversionOffer offer, std::string title,

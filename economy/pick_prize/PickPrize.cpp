@@ -23,7 +23,7 @@ std::vector<int> NotOwned(const Player& player, std::vector<int> tiles) {
     return tiles;
 }
 
-/// The tile that can be won: one of the game's own after the other, then those of earlier events.
+/// Chooses the tile style that can be won: rotates through the game's own, then offers those of past events.
 void ChooseTile(PickPrizeState& state, const PickPrizeComponent& content, const LivePlayer& player, Time now) {
     const auto& listed = content.tile_rewards().tile_etids();
     auto tiles = NotOwned(player.record, {listed.begin(), listed.end()});
@@ -45,14 +45,14 @@ void ChooseTile(PickPrizeState& state, const PickPrizeComponent& content, const 
     }
     const auto& cosmetics = client::ServiceLocator::CosmeticsManager;
     const auto past = NotOwned(player.record, cosmetics ? cosmetics->GetPastTiles() : std::vector<int>());
-    // The same game always offers the same one.
+    // The seed keeps the choice stable within a game.
     state.set_tile_etid(past.empty() ? 0 : past[std::size_t(client::Random(int(state.id())).Next(int(past.size())))]);
 }
 
-/// The saved state, begun or renewed if it is time. Null for content without the game.
+/// Returns the saved state, created or renewed if necessary. Null if the content has no such game.
 PickPrizeState* OpenState(LivePlayer& player, int etid, Time now) {
     if (!PickPrizeContent(player, etid)) return nullptr;
-    PickPrizeState state = GetPickPrize(player, etid, now); // asked before the map makes an empty one
+    PickPrizeState state = GetPickPrize(player, etid, now); // read first: operator[] would create an empty state
     return &((*player.record.mutable_pick_prize_states())[etid] = std::move(state));
 }
 
@@ -95,7 +95,7 @@ PickPrizeState GetPickPrize(const LivePlayer& player, int etid, Time now) {
         const std::chrono::seconds rest(content->cooldown());
         if (!state.cooldown() || !IsOver(ToTime(state.cooldown_timestamp()), rest, now)) {
             PickPrizeState current = state;
-            if (OwnsCosmetic(player.record, CosmeticType_Tile, state.tile_etid())) // he has got it elsewhere
+            if (OwnsCosmetic(player.record, CosmeticType_Tile, state.tile_etid())) // the player got the tile elsewhere
                 ChooseTile(current, *content, player, now);
             return current;
         }
@@ -112,7 +112,7 @@ bool IsComplete(const PickPrizeState& state, const PickPrizeComponent& content) 
 }
 
 bool CanPick(const PickPrizeState& state, const PickPrizeComponent& content) {
-    // Who has lost before he had won anything begins again for nothing.
+    // A loss in the first stage costs nothing, so the player may play again at once.
     return !state.cooldown() && !IsComplete(state, content) && (!state.lost() || state.stage() == 0);
 }
 
@@ -165,7 +165,7 @@ PlayerCommand CreatePickPrizeRetryCommand(int etid, int coinCost) {
 
 PlayerCommandResult ExecuteCommand(const PickPrizeRetryCommand& command, CommandScope& scope) {
     auto* state = OpenState(scope.player, command.etid(), scope.now);
-    if (!state || !state->lost() || state->cooldown()) return OkResult(); // there is nothing to pay for
+    if (!state || !state->lost() || state->cooldown()) return OkResult(); // there is no loss to pay for
     if (!Pays(scope.player, command.coin_cost(), scope.now)) return ErrorResult("Player does not have enough coins");
     TakeCoins(scope, command.coin_cost(), "retry");
     state->set_lost(false);
@@ -181,7 +181,7 @@ PlayerCommand CreatePickPrizeExitCommand(int etid) {
 
 PlayerCommandResult ExecuteCommand(const PickPrizeExitCommand& command, CommandScope& scope) {
     auto* state = OpenState(scope.player, command.etid(), scope.now);
-    if (!state || state->cooldown()) return OkResult(); // he has left already
+    if (!state || state->cooldown()) return OkResult(); // the player has left already
     const PickPrizeComponent& content = *PickPrizeContent(scope.player, command.etid());
     if (!state->lost()) {
         ProcessGrants(scope.player, state->rewards(), scope.now, scope.Because(GrantContextType::PickPrize));
@@ -204,7 +204,7 @@ PlayerCommand CreatePickPrizePlayAgainCommand(int etid, int coinCost) {
 
 PlayerCommandResult ExecuteCommand(const PickPrizePlayAgainCommand& command, CommandScope& scope) {
     auto* state = OpenState(scope.player, command.etid(), scope.now);
-    if (!state || !state->cooldown()) return OkResult(); // it has rested enough: nobody pays for that
+    if (!state || !state->cooldown()) return OkResult(); // the cooldown is over, so there is nothing to pay for
     if (!Pays(scope.player, command.coin_cost(), scope.now)) return ErrorResult("Player does not have enough coins");
     if (command.coin_cost() > 0) TakeCoins(scope, command.coin_cost(), "play_again");
     state->set_stage(0);

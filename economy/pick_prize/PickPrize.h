@@ -4,27 +4,28 @@
 
 namespace game {
 
-// A game of stages. In each the player picks one of some cards: it wins a prize and leads on, or the game is lost. What
-// he has won is his when he leaves; who has lost may pay to play the stage again. Then the game rests.
+// A game of stages. In each the player picks one of several cards: it wins a prize and leads to the next stage, or the
+// game is lost. Leaving grants the prizes; after a loss the player may pay to repeat the stage. Then the game has a
+// cooldown.
 
-/// The game's record. Null for content without one.
+/// Returns the game's content; null if there is none.
 const PickPrizeComponent* PickPrizeContent(const LivePlayer& player, int etid);
-/// How his game stands; a new one once the old has rested.
+/// Returns the state of the player's game; a new one after the cooldown.
 PickPrizeState GetPickPrize(const LivePlayer& player, int etid, Time now);
 
 /// Whether a card can be picked now.
 bool CanPick(const PickPrizeState& state, const PickPrizeComponent& content);
 bool IsComplete(const PickPrizeState& state, const PickPrizeComponent& content);
-/// In coins, after so many times: the first step that reaches them, else the last.
+/// Returns the price in coins after `times` uses: the first step that covers them, else the last.
 int PriceAfter(const google::protobuf::RepeatedPtrField<PickPrizePlayCost>& steps, int times);
 
-/// Plays one stage. Its result tells the prize, none for a lost pick; there is no result where nothing could be picked.
+/// Plays one stage. The result holds the prize, none for a losing card; there is no result if no card could be picked.
 PlayerCommand CreatePickPrizeCommand(int etid, int stage);
-/// After a loss: pays, and the stage can be played again.
+/// Pays to repeat a lost stage.
 PlayerCommand CreatePickPrizeRetryCommand(int etid, int coinCost);
-/// Gives what was won, unless the game is lost, and lets it rest. A second time gives nothing.
+/// Grants the prizes, unless the game is lost, and starts the cooldown. Repeating it grants nothing.
 PlayerCommand CreatePickPrizeExitCommand(int etid);
-/// Ends the rest. Without a price a video has paid.
+/// Ends the cooldown. A cost of 0 means that a video has paid.
 PlayerCommand CreatePickPrizePlayAgainCommand(int etid, int coinCost);
 void AddPickPrizeCommands(CommandTable& commands);
 

@@ -75,7 +75,7 @@ void PickPrizeLandingDialog::Setup() {
 
 Errand<void> PickPrizeLandingDialog::PlayAgain(bool withVideo) {
     const BusyScope busy(isBusy);
-    if (!busy || !co_await ServiceLocator::PickPrize->PlayAgain(withVideo)) co_return; // it stays for another try
+    if (!busy || !co_await ServiceLocator::PickPrize->PlayAgain(withVideo)) co_return; // stays open for another try
     if (node) CloseWith(true);
 }
 
@@ -100,18 +100,18 @@ void PickPrizeLoseDialog::Show() {
 
 Errand<void> PickPrizeLoseDialog::Continue() {
     const BusyScope busy(isBusy);
-    if (!busy || !co_await ServiceLocator::PickPrize->Retry()) co_return; // it stays for another try
+    if (!busy || !co_await ServiceLocator::PickPrize->Retry()) co_return; // stays open for another try
     if (node) CloseWith(true);
 }
 
 void PickPrizeLoseDialog::Close() {
-    if (isBusy && !answer) return; // he is paying
+    if (isBusy && !answer) return; // a payment is running
     Stats::Count(StatsAction::pap_pay_to_continue,
                  {{StatsProp::level, PickPrizeManager::State().stage()}, {StatsProp::accepted, answer}});
     AnswerDialog::Close();
 }
 
-// --- Before he leaves
+// --- Before leaving
 
 Task<bool> PickPrizeExitDialog::Display(int stagesTillJackpot) {
     return ShowForAnswer<bool>("UI/PickPrize/PickPrizeExitDialog", stagesTillJackpot);

@@ -10,17 +10,17 @@ namespace client {
 inline constexpr const char *PickPrizeTutorial = "UI/PickPrize/PickPrizeTutorialDialog",
                             *PickPrizeReminder = "UI/PickPrize/PickPrizeReminderDialog";
 
-/// Before a game: what can be won, and while it rests, what ends that.
+/// Opens before a game: shows the prizes, and during the cooldown the ways to end it.
 class PickPrizeLandingDialog : public AnswerDialog<bool> {
 public:
-    /// Whether he plays.
+    /// Returns whether the player starts a game.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
 private:
-    /// A stage whose coins are advertised.
+    /// A stage whose coin prize is advertised.
     struct AdvertisedStage {
-        int Stage = 0; // from 1
+        int Stage = 0; // number of the stage, from 1
         platform::Ref<platform::Node> Container;
         platform::Ref<platform::Text> StageLabel, AmountLabel;
         static void Describe(platform::Description& d);
@@ -37,14 +37,14 @@ private:
     platform::Ref<platform::Node> tileContainer, tileIconContainer, playButton, playAgainRvButton, playAgainCoinButton,
         timerContainer;
     platform::Ref<platform::Text> playAgainCoinCostLabel, exitButtonLabel;
-    platform::Ref<TimeLeftLabel> timerLabel, exitButtonTime; // the button says when to come back
+    platform::Ref<TimeLeftLabel> timerLabel, exitButtonTime; // the button shows when the next game starts
     bool isBusy = false;
 };
 
-/// A card has lost: pay and go on, or leave what was won.
+/// Opens after a loss: the player pays to continue, or gives up the prizes.
 class PickPrizeLoseDialog : public AnswerDialog<bool> {
 public:
-    /// Whether he has paid.
+    /// Returns whether the player paid.
     static platform::Task<bool> Display(std::vector<game::Grant> atStake);
     void Close() override;
     static void Describe(platform::Description& d);
@@ -60,10 +60,10 @@ private:
     bool isBusy = false;
 };
 
-/// Asks whether he takes what he has, so close to the jackpot.
+/// Asks for confirmation before leaving, and tells how close the jackpot is.
 class PickPrizeExitDialog : public AnswerDialog<bool> {
 public:
-    /// Whether he stays. Less than 0: no jackpot is left.
+    /// Returns whether the player stays. Less than 0 stages: no jackpot is left.
     static platform::Task<bool> Display(int stagesTillJackpot);
     static void Describe(platform::Description& d);
 

@@ -48,7 +48,7 @@ Task<bool> RemindOfPickPrize() {
     if (state.completed_count() > 0) co_return false;
     const auto wait = [pause] { return game::CreateSetTimerCommand(timer, GameTime::Now() + pause); };
     const game::Player& player = *GameState::Player;
-    if (game::GetFlag(player, flag, -1) != int(state.id())) { // a new game, which he may find himself
+    if (game::GetFlag(player, flag, -1) != int(state.id())) { // a new game: gives the player time to find it
         WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(flag, int(state.id())), wait()}));
         co_return false;
     }

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The way from home to pick a prize: a reminder, a card and a row, which differ in their layout only.
+/// Opens the game from the home screen. Serves as button, card and row, which differ only in their layouts.
 class PickPrizeEntry : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -16,12 +16,12 @@ private:
     void Render();
     void OnClicked();
 
-    platform::Ref<StateSwitch> stateSwitch; // play, free, cooldown
+    platform::Ref<StateSwitch> stateSwitch; // "play", "free" or "cooldown"
     platform::Ref<TimeLeftLabel> timerLabel;
-    std::string source; // what it is called in analytics
+    std::string source; // for analytics
 };
 
-/// Asks a player whether he would like to play, who has not for some hours. Whether it did.
+/// Reminds the player of a new game, at most every 4 hours, until it is played. Returns whether it showed a dialog.
 platform::Task<bool> RemindOfPickPrize();
 
 } // namespace client

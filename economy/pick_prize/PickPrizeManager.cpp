@@ -30,7 +30,7 @@ namespace {
 
 constexpr int Game = game::KnownETs::FeaturePickPrize;
 
-/// What the other cards might have held. The player's own dice decide only what he wins.
+/// Returns prizes that the other cards might have held, without using the player's saved random numbers.
 PickPrizeManager::Faces DealOthers(const game::PickPrizeStage& stage, const std::optional<Grant>& won, int tile) {
     const auto isWon = [&won](const Grant& grant) {
         return won && won->grant_subject_id() == grant.grant_subject_id() &&
@@ -123,7 +123,7 @@ Errand<bool> PickPrizeManager::PlayAgain(bool withVideo) {
     } else {
         isPaid =
             bool(co_await Pay({.Price = []() -> std::optional<ResourcePrice> {
-                                   if (!State().cooldown()) return ResourcePrice{0}; // it has rested meanwhile
+                                   if (!State().cooldown()) return ResourcePrice{0}; // the cooldown has ended meanwhile
                                    return ResourcePrice{PlayAgainCoinCost()};
                                },
                                .Buy =

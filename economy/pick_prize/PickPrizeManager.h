@@ -8,34 +8,34 @@ namespace client {
 
 struct Features;
 
-/// The player's game of pick a prize, as its screens and home see it.
+/// The player's game of pick a prize, for its screens and the home screen.
 class PickPrizeManager : public platform::Object {
 public:
     static bool IsUnlocked();
-    /// Null for content without the game.
+    /// Returns the game's content; null if there is none.
     static const game::PickPrizeComponent* Content();
     static game::PickPrizeState State();
-    /// The stage that is shown: the first one while the game rests.
+    /// Returns the stage to show, from 0; the first one during the cooldown.
     static int ShownStage();
     static int RetryCoinCost();
     static int PlayAgainCoinCost();
 
-    /// Opens its screen at home; the source says what led there, for analytics.
+    /// Opens the game's screen; `source` is for analytics.
     static platform::Task<void> BeginPlay(std::string source);
 
-    /// What lies under the cards of a stage, the picked one first; nothing stands for the card that loses.
+    /// The faces of a stage's cards, the picked one first; none for the losing card.
     using Faces = std::vector<std::optional<game::Grant>>;
-    /// Empty when no card could be picked.
+    /// Plays the current stage. Returns nothing if no card could be picked.
     platform::Errand<Faces> PickNextReward();
-    /// Pays for the lost stage. False when he did not.
+    /// Pays to repeat the lost stage. Returns whether the player paid.
     platform::Errand<bool> Retry();
-    /// Ends the rest, with coins or a video.
+    /// Ends the cooldown, for coins or a video. Returns whether the player paid.
     platform::Errand<bool> PlayAgain(bool withVideo);
-    /// Takes what was won.
+    /// Grants the prizes and starts the cooldown.
     platform::Errand<void> Exit();
 };
 
-/// Amounts of the same thing joined, in the order in which they came.
+/// Adds up rewards of the same kind, in their order.
 std::vector<game::Grant> JoinRewards(const google::protobuf::RepeatedPtrField<game::Grant>& rewards);
 
 void RegisterPickPrize(Features& features);

@@ -16,7 +16,7 @@ using game::KnownETs::FeaturePickPrize;
 
 game::Grant Won(int resource, int amount) { return game::MakeGrant(game::ResourceGrant, resource, amount); }
 
-/// At this stage; -1 rests.
+/// Prepares a game at this stage; -1 for the cooldown.
 auto At(int stage) {
     return [stage](game::LivePlayer& player) {
         game::IncTurnsCompletedForFeatures(player, 44);

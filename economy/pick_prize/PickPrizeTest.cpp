@@ -24,7 +24,7 @@ protected:
     static game::PickPrizeState& Saved() {
         return (*GameState::Player->record.mutable_pick_prize_states())[FeaturePickPrize];
     }
-    /// A game that stands at this stage, with so many coins won.
+    /// Saves a game at this stage, with this many coins won.
     static void Stand(int stage, int coins, bool isLost = false) {
         game::PickPrizeState state = State();
         state.set_stage(stage);
@@ -129,7 +129,7 @@ TEST_F(PickPrizeTest, OffersOneTileAfterTheOtherAndNoneThatHeHas) {
 }
 
 TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
-    for (const bool isDue : {false, true}) { // first he may find a new one himself
+    for (const bool isDue : {false, true}) { // no reminder at first: the player may find a new game alone
         game::SetTimer(*GameState::Player, "PickPrizeReminderDialog_timer", 0);
         WrapErrors(RemindOfPickPrize());
         ComeToRest();
@@ -145,7 +145,7 @@ TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
     Tap("cardItemTemplate[1]/back");
     EXPECT_TRUE(State().stage() == 2 || State().lost()) << "the next cards are dealt";
     Start();
-    Saved().set_lost(false); // whichever card it was
+    Saved().set_lost(false); // the second card may have lost the game
     OpenGame();
     EXPECT_FALSE(driver.IsShown("PickPrizeLandingDialog")) << "it goes on where it was";
     Stand(4, 9);
@@ -209,7 +209,7 @@ TEST_F(PickPrizeTest, ALostGameWaitsForItsAnswer) {
     EXPECT_FALSE(State().lost());
     EXPECT_TRUE(driver.IsShown("PickPrizeView"));
     Stand(4, 9, true);
-    PressBack(); // the exit dialog
+    PressBack(); // opens the exit dialog
     Tap("PickPrizeExitDialog/leave");
     EXPECT_TRUE(State().cooldown());
     EXPECT_TRUE(IsAtHome());

@@ -30,7 +30,7 @@ PrizeCard::Kind KindOf(const game::PickPrizeStage& stage) {
 
 } // namespace
 
-// --- The ladder
+// --- The list of stages
 
 void PickPrizeStageItem::Describe(platform::Description& d) {
     ListCell::Describe(d);
@@ -61,7 +61,7 @@ void PickPrizeView::ScrollToStage(Seconds length) {
                                        {.scrollerOffset = .5f, .cellOffset = .5f, .timing = {length}});
 }
 
-// --- The board
+// --- The cards
 
 void PickPrizeView::Describe(platform::Description& d) {
     using View = PickPrizeView;
@@ -107,11 +107,11 @@ void PickPrizeView::DealCards() {
         card.node->SetActive(i < stage.cards());
         card.Deal(KindOf(stage));
         card.SetPickable(true);
-        card.Breathe(i == 1 || i == 2); // as on a chessboard
+        card.Breathe(i == 1 || i == 2); // alternates as on a chessboard
     }
 }
 
-// --- What happens
+// --- The game
 
 void PickPrizeView::OnShowing(bool) {
     Feature::NoteMet(game::KnownETs::FeaturePickPrize);
@@ -127,7 +127,7 @@ void PickPrizeView::OnShowing(bool) {
 Task<void> PickPrizeView::Land() {
     const auto state = PickPrizeManager::State();
     if (!state.cooldown() && state.stage() > 0) {
-        // It goes on where it was: also behind the last card, with nothing left but to be paid.
+        // Resumes the game. After the last stage only the prizes are left to collect.
         if (state.lost())
             co_await AskToContinue();
         else if (game::IsComplete(state, *PickPrizeManager::Content()))
@@ -188,7 +188,7 @@ Task<void> PickPrizeView::AskToLeave() {
 
 Task<void> PickPrizeView::Leave() {
     const auto state = PickPrizeManager::State();
-    if (state.stage() < 1) co_return Back(); // nothing was won, so nothing rests
+    if (state.stage() < 1) co_return Back(); // nothing was won, so there is no cooldown
     co_await ServiceLocator::PickPrize->Exit();
     if (!state.lost()) {
         const auto won = JoinRewards(state.rewards());
@@ -211,7 +211,7 @@ void PickPrizeView::OnHelpClicked() {
 }
 
 bool PickPrizeView::OnEscapePressed() {
-    // So close to a jackpot only the button leads away.
+    // At a jackpot stage only the exit button leaves, not the back key.
     if (const int shown = PickPrizeManager::ShownStage(); shown == 0 || !Stage(shown).jackpot()) OnExitClicked();
     return true;
 }

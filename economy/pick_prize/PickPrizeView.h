@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// A step of the ladder of stages.
+/// One stage in the list of stages.
 class PickPrizeStageItem : public platform::ListCell {
 public:
     static void Describe(platform::Description& d);
@@ -19,8 +19,8 @@ private:
     platform::Ref<platform::Text> numberText;
 };
 
-/// Pick a prize: the ladder of stages, the cards of this one, and what was won so far. The player's record says where
-/// he stands, so he may leave in the middle and go on later.
+/// The game's screen: the list of stages, the cards of the current stage, and the prizes so far. The state is in the
+/// player's record, so the player may leave and continue later.
 class PickPrizeView : public ScreenView, public platform::ListDataSource {
 public:
     static constexpr const char* ScreenId = "PickPrize";
@@ -31,7 +31,7 @@ public:
     bool OnEscapePressed() override;
 
 private:
-    // --- The ladder
+    // --- The list of stages
     int GetNumberOfCells(platform::RecyclingList&) override;
     float GetCellViewSize(platform::RecyclingList&, int) override { return stageItemSize; }
     platform::ListCell* GetCellView(platform::RecyclingList& list, int dataIndex, int cellIndex) override;
@@ -39,14 +39,14 @@ private:
 
     void Setup();
     void DealCards();
-    /// From 1; 0 when none is ahead.
+    /// Returns the stage, from 1; 0 if no jackpot is left.
     static int NextJackpotStage();
 
-    /// What the player meets when he comes: a game to begin, or one that he has lost.
+    /// Opens the dialog that the game's state requires: before a game, after a loss, or at the end.
     platform::Task<void> Land();
     platform::Task<void> Pick(int index);
     platform::Task<void> TurnCards(int picked, PickPrizeManager::Faces faces);
-    /// Whether he goes on.
+    /// Returns whether the player continues.
     platform::Task<bool> AskToContinue();
     platform::Task<void> AskToLeave();
     platform::Task<void> Leave();

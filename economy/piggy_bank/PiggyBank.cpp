@@ -16,7 +16,7 @@ const EntityTemplate* ChooseBank(const LivePlayer& player, Time now) {
     return nullptr;
 }
 
-/// The saved state, begun if there is none. Null where no bank is for this player.
+/// Returns the saved state, created if necessary. Null if the player has no bank.
 PiggyBankState* OpenBank(LivePlayer& player, Time now) {
     const auto bank = GetPiggyBank(player, now);
     if (!bank) return nullptr;
@@ -29,7 +29,7 @@ PiggyBankState* OpenBank(LivePlayer& player, Time now) {
 
 bool PiggyBankContents::IsReminderDue(Time now) const {
     const auto pause = std::chrono::seconds(Content->purchase_reminder_cooldown());
-    // A clock that was wrong once must not silence it for longer than its pause.
+    // Ignores a time further ahead than the pause, set by a wrong clock.
     return !NextReminder || *NextReminder <= now || *NextReminder > now + pause;
 }
 

@@ -4,28 +4,29 @@
 
 namespace game {
 
-/// A bank into which each turn of the player drops something. Once enough is in it he may buy what it holds; that
-/// empties it, and the next one begins.
+/// Each turn of the player adds coins to the bank. Once it holds enough, the player may buy its contents; that empties
+/// it.
 struct PiggyBankContents {
-    const PiggyBankComponent* Content; // stays with the bank until it is emptied
+    const PiggyBankComponent* Content; // stays the same until the bank is emptied
     int Etid = 0;
-    int Amount = 0; // counts on past its capacity
+    int Amount = 0; // keeps counting beyond the capacity
     std::optional<Time> NextReminder;
 
     int Shown() const { return std::min(Amount, Content->fill_amount()); }
     bool IsFull() const { return Amount >= Content->fill_amount(); }
     bool CanPurchase() const { return Amount >= Content->purchase_amount(); }
-    /// Whether the player may be reminded of it by now.
+    /// Whether the pause since the last reminder is over.
     bool IsReminderDue(Time now) const;
-    /// What its buyer gets. He was promised the least amount, even if it was emptied by another purchase meanwhile.
+    /// Returns what a purchase gives: at least the minimum amount, even if another purchase has emptied the bank
+    /// meanwhile.
     Grant Worth() const;
 };
-/// The player's bank, or the one that his next turn would begin. None where the content has none for him.
+/// Returns the player's bank, or the one that the next turn would start. None if the content has none for the player.
 std::optional<PiggyBankContents> GetPiggyBank(const LivePlayer& player, Time now);
 
 PlayerCommand CreateFillPiggyBankCommand(int amount);
 PlayerCommand CreateResetPiggyBankCommand();
-/// He has seen it: the next reminder waits for its whole pause.
+/// Restarts the pause before the next reminder.
 PlayerCommand CreateResetPiggyBankReminderCommand();
 void AddPiggyBankCommands(CommandTable& commands);
 

@@ -16,10 +16,11 @@ using platform::Task;
 
 void PiggyBankCelebration::Describe(platform::Description& d) {
     d.Bind<&PiggyBankCelebration::amountLabel, &PiggyBankCelebration::pigAnimator>();
-    d.Optional<&PiggyBankCelebration::OnAnimationFinished>(); // the clips call it
+    d.Optional<&PiggyBankCelebration::OnAnimationFinished>(); // called by the animation clips
 }
 
-/// Under an experiment nobody sees the pig before he has read what it is, unless his points are added up first.
+/// Whether to play the animation. Under one experiment, the player must have read the tutorial first, unless turns end
+/// with a summary of the points.
 static bool IsTaught() {
     return GetExperimentVariant(ExperimentNames::FtueDetails) != 1 ||
            GetExperimentVariant(ExperimentNames::EndTurnSequence01) > 0 ||

@@ -5,16 +5,16 @@
 
 namespace client {
 
-/// After a perfect turn a coin falls into the piggy bank, or off it when it is full.
+/// Shows a coin that falls into the piggy bank after a perfect turn, or off it if the bank is full.
 class PiggyBankCelebration : public platform::Component {
 public:
-    /// In that place on the board. Ends with it; at once for a player without anything in his bank.
+    /// Plays at `place` on the board and returns when it ends; at once if the bank is empty.
     static platform::Task<void> Play(platform::Ref<platform::Node> place, float speed);
     static void Describe(platform::Description& d);
 
 private:
     platform::Task<void> Play(bool hadRoom, int coins);
-    void OnDisabled() override { finished.Resolve(); } // nobody waits for what stands still
+    void OnDisabled() override { finished.Resolve(); } // a disabled animation never finishes
     void OnAnimationFinished() { finished.Resolve(); }
 
     platform::Ref<platform::Text> amountLabel;

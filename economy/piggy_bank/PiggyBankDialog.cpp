@@ -52,7 +52,7 @@ void PiggyBankDialog::Show() {
 
 platform::Errand<void> PiggyBankDialog::Buy() {
     const BusyScope busy(isBusy);
-    if (!busy || !co_await ServiceLocator::PiggyBank->Buy()) co_return; // it stays for another try
+    if (!busy || !co_await ServiceLocator::PiggyBank->Buy()) co_return; // stays open for another try
     if (node) CloseWith(true);
 }
 

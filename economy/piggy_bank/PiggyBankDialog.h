@@ -8,10 +8,10 @@
 
 namespace client {
 
-/// How full the piggy bank is: worth buying, or worth another match.
+/// Shows how full the piggy bank is, and offers to buy its contents or to play another match.
 class PiggyBankDialog : public AnswerDialog<bool> {
 public:
-    /// The source says what led to it, for analytics. Whether its content was bought.
+    /// Returns whether the player bought the contents. `source` is for analytics.
     static platform::Task<bool> Display(std::string source);
     static void Describe(platform::Description& d);
 
@@ -25,7 +25,7 @@ private:
     platform::Ref<StateSwitch> stateSwitch;
     platform::Ref<platform::Text> bodyText, readyText, coinAmountText, purchaseCoinAmountText;
     platform::Ref<ProgressBar> progressBar;
-    platform::Ref<platform::Node> purchaseAmountContainer; // stands on the bar where it can be opened
+    platform::Ref<platform::Node> purchaseAmountContainer; // marks the minimum amount on the bar
     platform::Ref<PriceLabel> iapPriceText;
     bool isBusy = false;
 };

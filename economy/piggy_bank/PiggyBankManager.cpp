@@ -47,7 +47,7 @@ std::optional<game::PiggyBankContents> PiggyBankManager::Bank() {
 }
 
 bool PiggyBankManager::IsCheaperElsewhere() {
-    const int pack = game::KnownETs::BasicCoinBundle; // as many coins for as much money
+    const int pack = game::KnownETs::BasicCoinBundle; // gives as many coins for the same price
     return game::FindBestDeal(*GameState::Player, pack, GameTime::Now()) != pack;
 }
 
@@ -69,10 +69,10 @@ platform::Errand<bool> PiggyBankManager::Buy() {
 }
 
 void PiggyBankManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
-    if (!event.was_paid_in_this_game()) return; // it was the bank of that one
+    if (!event.was_paid_in_this_game()) return; // that purchase emptied the bank of another game
     const auto bank = game::GetPiggyBank(*GameState::Player, GameTime::Now());
     if (!bank || event.entity_template_id() != bank->Content->iap_etid() || event.grants().empty()) return;
-    std::vector commands{game::CreateResetPiggyBankCommand()}; // stands in the purchase's own save
+    std::vector commands{game::CreateResetPiggyBankCommand()}; // saved together with the purchase
     const int sinceHePaid = bank->Shown() - event.grants(0).grant_amount();
     if (sinceHePaid > 0) commands.push_back(game::CreateFillPiggyBankCommand(sinceHePaid));
     WrapErrors(EnqueueTogether(std::move(commands)));

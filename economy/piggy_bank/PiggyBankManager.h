@@ -7,21 +7,21 @@ namespace client {
 
 struct Features;
 
-/// The player's piggy bank, as matches, home and its own screens see it.
+/// The player's piggy bank, for matches, the home screen and its own screens.
 class PiggyBankManager : public platform::Object {
 public:
     void Init();
-    /// None for whoever has not come that far.
+    /// Returns the player's bank; none until the feature is unlocked.
     static std::optional<game::PiggyBankContents> Bank();
-    /// An offer has as many coins for less: he should know that before he buys these.
+    /// Whether a running offer sells as many coins for less. The dialog then says so.
     static bool IsCheaperElsewhere();
     static bool IsUnlocked() { return Bank().has_value(); }
 
-    /// What a turn brings. Whether that has filled it.
+    /// Adds the coins of one turn. Returns whether that has filled the bank.
     platform::Task<bool> Fill();
-    /// Buys what it holds, and shows that. Whether it was bought.
+    /// Buys the contents and celebrates that. Returns whether the player bought them.
     platform::Errand<bool> Buy();
-    /// Leads to it once it is worth buying, now and then.
+    /// Opens the dialog when the bank can be bought and a reminder is due.
     static platform::Task<bool> Remind();
 
 private:

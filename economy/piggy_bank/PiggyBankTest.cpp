@@ -20,7 +20,7 @@ void Put(int coins) { WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(coins)
 
 } // namespace
 
-/// Of somebody who has come as far as the bank.
+/// Starts with enough turns to unlock the piggy bank.
 struct PiggyBankTest : RunningGameTest {
     PiggyBankTest() { HavePlayed(95); }
 };
@@ -90,7 +90,7 @@ TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
         platform::Devices::Get().desk.Script("ProductStore.Buy", {.answer = false, .times = 1});
         EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "he has only looked at it";
         EXPECT_EQ(Read("PiggyBankDialog/buy/Label"), "$1.99");
-        Tap("buy"); // the store refuses, and the bank stays for another try
+        Tap("buy"); // the store refuses, and the dialog stays open
         Tap("buy");
         EXPECT_EQ(CoinsHeld(), before + coins);
         EXPECT_EQ(Bank().Amount, 0);
@@ -102,7 +102,7 @@ TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
     ComeToRest();
     EXPECT_EQ(Bank().Amount, 100) << "other purchases leave it alone";
     const auto sold = game::DescribeSale(*GameState::Player, Bank().Content->iap_etid(), GameTime::Now());
-    Put(3); // while he pays at the kiosk
+    Put(3); // the bank fills while the payment is pending
     WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(sold, "paid later")));
     EXPECT_EQ(Bank().Amount, 3);
 }
@@ -139,7 +139,7 @@ TEST_F(PiggyBankTest, RemindsOnceItIsWorthBuyingAndNotAgainSoon) {
     EXPECT_FALSE(isReminded());
     ComeBackAfter(std::chrono::hours(73));
     const bool hasGreeted = ServiceLocator::UI->IsDialogOpen<PiggyBankDialog>();
-    TurnDownAll(); // what greets him after three days
+    TurnDownAll(); // closes what opens after three days away
     EXPECT_TRUE(hasGreeted || isReminded());
     *GameState::Player->record.mutable_piggy_bank_state()->mutable_next_purchase_reminder_at() =
         game::ToTimestamp(GameTime::Now() + std::chrono::hours(9999));

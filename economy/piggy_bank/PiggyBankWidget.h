@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The piggy bank at home: how full it is. Leads to its dialog.
+/// Shows on the home screen how full the piggy bank is; opens its dialog.
 class PiggyBankWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -19,7 +19,7 @@ private:
     platform::Ref<ProgressBar> progressBar;
     platform::Ref<platform::Text> coinAmountText;
     platform::Ref<StateSwitch> stateSwitch;
-    std::string source; // what it is called in analytics
+    std::string source; // for analytics
 };
 
 } // namespace client

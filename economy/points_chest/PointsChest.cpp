@@ -10,7 +10,7 @@ namespace game {
 
 namespace {
 
-/// Null for content without a chest.
+/// Returns the chest's content; null if there is none.
 const PointsChestComponent* ContentOf(const LivePlayer& player) {
     return FindComponent<PointsChestComponent>(player, PointsChestEtid(player));
 }
@@ -24,7 +24,7 @@ PointsChestState NewChest(const LivePlayer& player, bool rests) {
     return chest;
 }
 
-/// None when the table has nothing for this player.
+/// Draws a reward, if possible a new one. None if the loot table has nothing for the player.
 std::optional<Grant> DrawReward(LivePlayer& player, const PointsChestState& chest, Time now) {
     const auto* table = FindComponent<LootTableComponent>(player, PointsChestEtid(player));
     if (!table) return {};

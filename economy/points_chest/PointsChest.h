@@ -4,26 +4,26 @@
 
 namespace game {
 
-// A chest that fills with the right letters of the player's turns against others. After so many turns it opens: the
-// more letters, the more rewards he may pick. Then it rests for some turns.
+// A chest that fills with the correct letters of the player's turns against others. After a number of turns it opens:
+// the more letters, the more rewards the player may pick. Then it has a cooldown of some turns.
 
-/// The chest that this player has.
+/// Returns the chest of the player's experiment variant.
 int PointsChestEtid(const LivePlayer& player);
-/// How it stands; a new one where he has none yet.
+/// Returns the chest's state; a new chest if the player has none yet.
 PointsChestState GetPointsChest(const LivePlayer& player);
 
-/// Whether turns count for it, or only for its rest.
+/// Whether turns fill the chest; otherwise they only count down its cooldown.
 bool IsChestUnlocked(const PointsChestState& chest);
-/// Whether rewards wait to be picked. Until the last one is, turns count for nothing.
+/// Whether there are rewards to pick. Until all are picked, turns do not count.
 bool CanOpenChest(const PointsChestState& chest);
-/// The highest tier that so many points reach; -1 for none.
+/// Returns the highest tier reached with these points; -1 for none.
 int ReachedTier(const PointsChestComponent& content, int points);
-/// The one after it, or the highest.
+/// Returns the tier after the one reached, or the highest.
 int NextTier(const PointsChestComponent& content, int points);
 
-/// A turn with so many right letters.
+/// Counts a turn with `amount` correct letters.
 PlayerCommand CreatePointsChestIncPointsCommand(int amount);
-/// Its result tells the reward; none for a card that was picked before, and once all rewards are.
+/// Turns over a card; the result holds the reward. None for a card that was picked before, or if no picks are left.
 PlayerCommand CreatePointsChestPickRewardCommand(int pickedIndex);
 void AddPointsChestCommands(CommandTable& commands);
 

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The lobby's card of the points chest: how many turns are left, or that it waits to be opened.
+/// The lobby's card of the points chest: shows the turns left, or that it can be opened.
 class PointsChestCarouselItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -18,7 +18,7 @@ private:
 
     platform::Ref<platform::Text> bodyText;
     platform::Ref<platform::Image> chestImage;
-    platform::Ref<StateSwitch> stateSwitch; // fills, ready
+    platform::Ref<StateSwitch> stateSwitch; // "fills" or "ready"
 };
 
 } // namespace client

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// How the points chest fills: what each tier brings, how far the next one is, and a way into a match.
+/// Shows the chest's tiers and progress, and offers to play a match.
 class PointsChestDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -17,9 +17,9 @@ private:
     void OnPlayNowClicked();
 
     platform::Ref<platform::Text> bodyText;
-    std::vector<platform::Ref<platform::Text>> pickTexts;       // a tier each
-    std::vector<platform::Ref<platform::Node>> chestContainers; // the same
-    platform::Ref<ProgressBar> progressBar;                     // stands below the next tier's chest
+    std::vector<platform::Ref<platform::Text>> pickTexts;       // one for each tier
+    std::vector<platform::Ref<platform::Node>> chestContainers; // one for each tier
+    platform::Ref<ProgressBar> progressBar;                     // moved below the chest of the next tier
     platform::Ref<platform::Node> playButton, continueButton;
 };
 

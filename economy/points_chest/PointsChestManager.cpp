@@ -19,12 +19,12 @@ using platform::Task;
 
 namespace {
 
-/// The text for one turn, or the one for several.
+/// Returns the singular or plural text.
 std::string ForTurns(std::string key, int turns) {
     return Loc::alize(turns > 1 ? key + "_plural" : key, {{"turns", std::to_string(turns)}});
 }
 
-/// What a turn has done to the chest, for the bar that tells it.
+/// Describes the progress of a turn, for the bar after it.
 TurnProgress DescribeTurn(const game::PointsChestState& before, const game::PointsChestState& now) {
     const game::PointsChestComponent& content = *PointsChestManager::Content();
     if (!game::IsChestUnlocked(before))
@@ -92,10 +92,10 @@ Task<void> PointsChestManager::Count(int rightLetters) {
     const auto before = State();
     co_await Enqueue(game::CreatePointsChestIncPointsCommand(rightLetters));
     const auto now = State();
-    if (now.turns_to_open() > before.turns_to_open()) co_return; // it reached nothing, and is not spoken of
+    if (now.turns_to_open() > before.turns_to_open()) co_return; // the chest ended without a tier, so nothing is shown
     lastTurn = DescribeTurn(before, now);
     lastTurn->Open = &PointsChestManager::Open;
-    Feature::NoteMet(game::KnownETs::FeaturePointsChest); // its bar says all
+    Feature::NoteMet(game::KnownETs::FeaturePointsChest); // marks the feature as seen: the bar explains it
 }
 
 Task<std::optional<game::Grant>> PointsChestManager::PickReward(int pickedIndex) {
@@ -116,7 +116,7 @@ void RegisterPointsChest(Features& features) {
     HomeCards::Get().Rank(HomeCard::PointsChest, [] {
         const auto chest = PointsChestManager::State();
         if (PointsChestManager::CanOpenChest()) return HomeCards::Waits;
-        constexpr int near = 10; // turns: an evening or two
+        constexpr int near = 10; // turns, about one or two evenings of play
         return game::IsChestUnlocked(chest) ? HomeCards::Share(near - chest.turns_to_open(), near)
                                             : HomeCards::Unranked;
     });

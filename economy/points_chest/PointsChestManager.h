@@ -7,25 +7,25 @@ namespace client {
 
 struct Features;
 
-/// The player's points chest, as matches, home and its own screens see it.
+/// The player's points chest, for matches, the home screen and its own screens.
 class PointsChestManager : public platform::Object {
 public:
     void Init();
     static bool IsUnlocked();
     static game::PointsChestState State();
-    /// None for content without a chest.
+    /// Returns the chest's content; null if there is none.
     static const game::PointsChestComponent* Content();
     static bool CanOpenChest() { return IsUnlocked() && game::CanOpenChest(State()); }
-    /// "5 turns to open it", or to the next one.
+    /// Returns "5 turns to open it", or the turns until the next chest.
     static std::string TurnsText();
-    /// The picture of a tier's chest, from 0.
+    /// Returns the sprite of a tier's chest, from 0.
     static std::string PictureOf(int tier);
-    /// Where its rewards are picked, if any wait; else how it fills.
+    /// Opens the dialog to pick rewards if there are any, else the one about the progress.
     static void Open();
 
-    /// The reward behind that card. None when it was picked before, or nothing waits.
+    /// Returns the reward of the card; none if it was picked before or no picks are left.
     platform::Task<std::optional<game::Grant>> PickReward(int pickedIndex);
-    /// What the last turn has moved in it; none when it did not count.
+    /// Returns the progress of the last turn; none if it did not count.
     const std::optional<TurnProgress>& LastTurn() const { return lastTurn; }
 
 private:

@@ -5,11 +5,11 @@
 
 namespace client {
 
-/// The points chest is open: the player turns over as many of its cards as he has picks. Each reward is his at once.
-/// Whoever closes it earlier finds his cards again.
+/// The open points chest: the player turns over as many cards as there are picks. Each reward is granted at once. If
+/// the dialog is closed early, it continues with the same cards.
 class PointsChestRewardPickDialog : public AnswerDialog<bool> {
 public:
-    /// Ends once it is closed.
+    /// Returns once the dialog is closed.
     static platform::Task<bool> Display();
     void Close() override;
     static void Describe(platform::Description& d);
@@ -21,11 +21,11 @@ private:
     platform::Task<void> DealCards();
     platform::Task<void> Pick(int index);
 
-    platform::Ref<StateSwitch> stateSwitch; // initial, pick, done
+    platform::Ref<StateSwitch> stateSwitch; // "initial", "pick" or "done"
     platform::Ref<platform::Image> chestImage;
     platform::Ref<platform::Text> pickAmountText;
     std::vector<platform::Ref<PrizeCard>> cards;
-    std::vector<platform::Ref<platform::Image>> rays; // one behind each card, seen once it was turned over
+    std::vector<platform::Ref<platform::Image>> rays; // one behind each card, visible once the card is turned over
     bool isDealing = false;
 };
 

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// With the small chest: two turns open it, for 2, 4, 6 and 8 letters.
+/// Uses the small chest: two turns open it, with one pick each at 2, 4, 6 and 8 letters.
 class PointsChestTest : public RunningGameTest {
 protected:
     PointsChestTest() {
@@ -88,7 +88,7 @@ TEST_F(PointsChestTest, CardsThatWereTurnedOverAreFoundAgain) {
     EXPECT_FALSE(reward.empty());
     Tap("PointsChestRewardPickDialog/close");
     Start();
-    TurnDownAll(); // a new level comes first
+    TurnDownAll(); // closes the level-up dialog, which comes first
     engine->Pause();
     Start();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<PointsChestRewardPickDialog>()) << "home reminds of it";
@@ -99,7 +99,7 @@ TEST_F(PointsChestTest, CardsThatWereTurnedOverAreFoundAgain) {
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 }
 
-/// A player whose dialog was closed, or had no room on his last arrivals.
+/// The player has closed the dialog, or it was not shown on recent visits.
 TEST_F(PointsChestTest, ItsCardOpensItOnceItIsReady) {
     const auto tapCard = [this](const char* button) {
         platform::Node* card = ServiceLocator::UI->AddHUDElement("UI/Carousel/PointsChestCarouselItem");
@@ -118,7 +118,7 @@ TEST_F(PointsChestTest, ItsCardOpensItOnceItIsReady) {
     PointsChestManager::Open();
     Tap("PointsChestDialog/playButton");
     EXPECT_EQ(plays, "points_chest");
-    Play(8); // as much as it holds
+    Play(8); // fills the chest
     EXPECT_FALSE(tapCard("look"));
     Play(2);
     EXPECT_EQ(ServiceLocator::PointsChest->LastTurn()->Goal, 8);

@@ -9,27 +9,27 @@
 
 namespace client {
 
-/// A card that lies face down until it is picked: then it turns over and shows a reward, or that it has none.
+/// A card that lies face down until it is picked. Then it turns over and shows a reward, or a loss.
 class PrizeCard : public platform::Component {
 public:
-    /// Which back it has.
+    /// Selects the design of the card's back.
     enum class Kind { Normal, Exclusive, Jackpot };
     using Reward = std::optional<game::Grant>;
 
-    /// Face down.
+    /// Resets the card, face down.
     void Deal(Kind kind = Kind::Normal);
     void SetPickable(bool value) { back->interactable = value; }
-    /// From a place on the screen to its own.
+    /// Moves the card from a position on the screen to its own.
     platform::Task<void> FlyIn(platform::Vec3 fromWorld, platform::Timing timing);
     platform::Task<void> TurnOver(Reward reward, platform::Seconds length);
-    /// It breathes while it waits for a tap, until it turns over. Neighbours do so in turns.
+    /// Pulses until the card turns over. Neighbours pulse in opposite phase.
     void Breathe(bool beginsSmaller);
-    /// Shows which one was picked.
+    /// Highlights the picked card.
     void Flash();
-    /// At once.
+    /// Turns the card over without animation.
     void ShowFace(const Reward& reward);
     bool IsFaceUp() const { return face->IsActive(); }
-    /// Nobody will pick it any more.
+    /// Fades a card that can no longer be picked.
     void Fade(platform::Seconds length);
 
     platform::Signal<> picked;
@@ -38,7 +38,7 @@ public:
 private:
     void OnTapped() { picked(); }
 
-    platform::Ref<platform::OpacityGroup> sides; // both lie in it, so that the card can move within its place
+    platform::Ref<platform::OpacityGroup> sides; // parent of both sides, so that the card can move within its layout
     platform::Ref<platform::Button> back;
     platform::Ref<platform::Node> face, lost;
     platform::Ref<platform::Image> flash;

@@ -14,8 +14,8 @@ const ProgressiveIapComponent* FindChain(const LivePlayer& player) {
     return FindComponent<ProgressiveIapComponent>(player, KnownETs::FeatureProgressiveIAP);
 }
 
-/// The moment by which the chain goes. What he has begun to buy does not lapse under the store's question, nor do the
-/// gifts that he was shown behind it.
+/// Returns the time for which to look up the window. After the window has closed, that is the start of a purchase in
+/// the last hour: the purchase still counts, and so do the free steps behind it.
 Time MomentFor(const LivePlayer& player, const ProgressiveIapComponent& chain, Time now) {
     constexpr auto keptFor = std::chrono::hours(1);
     const auto begun = TryGetTimerDateTime(player, ProgressivePurchaseBegun);
@@ -36,7 +36,7 @@ std::optional<ProgressiveWindow> GetProgressiveWindow(const ProgressiveIapCompon
     const std::int64_t period = chain.duration() + chain.cooldown();
     if (chain.duration() < 1 || chain.cooldown() < 0) return {};
     const std::int64_t since = std::int64_t(std::floor(platform::ToUnixTime(now))) - chain.start_timestamp();
-    const std::int64_t into = (since % period + period) % period; // also before the very first one
+    const std::int64_t into = (since % period + period) % period; // also correct before the first window
     const bool isOpen = into < chain.duration();
     return ProgressiveWindow{isOpen, now + std::chrono::seconds((isOpen ? chain.duration() : period) - into)};
 }
@@ -48,7 +48,7 @@ std::optional<ProgressiveIapState> GetProgressiveState(const LivePlayer& player,
     const auto window = GetProgressiveWindow(*chain, now);
     if (!window || !window->IsOpen) return {};
     const auto& known = player.record.progressive_iap_state();
-    // No state reaches beyond the window: it would come from a clock that was ahead.
+    // Ignores a state that ends after the window: it was saved with a wrong clock.
     if (known.has_ends_at() && now < ToTime(known.ends_at()) &&
         ToTime(known.ends_at()) <= window->Next + std::chrono::seconds(1))
         return known;

@@ -4,26 +4,26 @@
 
 namespace game {
 
-// A chain of offers: some steps are free, some cost money, and each opens the next. It is open for a while, then rests,
-// and begins anew.
+// A chain of offers: some steps are free, some cost money, and each unlocks the next. It is open for a while, then has
+// a cooldown, and starts again.
 
-/// A timer: when the player last began to buy a step.
+/// Name of the timer that holds when the player last started to buy a step.
 inline const std::string ProgressivePurchaseBegun = "progressive_iap_buying";
 
 struct ProgressiveWindow {
     bool IsOpen = false;
-    Time Next; // when it ends, or the next one begins
+    Time Next; // when the window ends, or the next one begins
 };
-/// None for content without a length.
+/// Returns the window or cooldown at `now`; none if the content sets no duration.
 std::optional<ProgressiveWindow> GetProgressiveWindow(const ProgressiveIapComponent& chain, Time now);
 
-/// Where the player is in the window that is open now. Nothing while there is none, or the feature is locked.
+/// Returns the player's state in the current window. None if there is no window, or the feature is locked.
 std::optional<ProgressiveIapState> GetProgressiveState(const LivePlayer& player, Time now);
-/// The steps from the next one on; empty when all are taken.
+/// Returns the remaining steps; empty if all are taken, or while the chain is closed.
 std::vector<const ProgressiveIapItem*> GetNextProgressiveItems(const LivePlayer& player, Time now);
 
-/// Takes the next step: gives what a free one holds; what a paid one sells has been given already. Without a step
-/// nothing is given.
+/// Takes the next step. Grants the rewards of a free step; the purchase has already granted those of a paid one. Does
+/// nothing if no step is left.
 PlayerCommand CreateClaimNextProgressiveIapRewardsCommand();
 void AddProgressiveCommands(CommandTable& commands);
 

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The reminder at home that the chain of offers is open.
+/// The home screen's reminder that the chain of offers is open.
 class ProgressiveHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -55,12 +55,12 @@ void ProgressiveStep::Render(const game::ProgressiveIapItem& step, bool isNext) 
                                                       GameTime::Now());
     const auto bonus = std::ranges::find_if(contents, &IsFirstTimeBonus);
     SafeSetActive(firstTimeSection, bonus != contents.end());
-    if (bonus != contents.end()) { // he may want to keep it for a larger pack
+    if (bonus != contents.end()) { // shown, since the player may save the bonus for a larger pack
         SafeSetText(firstTimeAmount, game::Shop, "shop_first_time", {{"amount", FormatNumber(bonus->grant_amount())}});
         contents.erase(bonus);
     }
     const auto rewards = game::GetFlattenedAndOtherGrants(contents);
-    const bool isBox = step.has_display_asset(); // what is in it shows when it is tapped
+    const bool isBox = step.has_display_asset(); // a tap shows the contents
     box->SetActive(isBox);
     if (isBox) SetImage(boxIcon, step.display_asset());
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(items, isBox ? std::vector<game::Grant>() : rewards);
@@ -82,7 +82,7 @@ void ProgressiveStep::OnShowBoxRewardsClicked() {
 }
 
 platform::Task<void> ProgressiveStep::PlayTaken() {
-    SafeSetActive(items, false); // they are on their way
+    SafeSetActive(items, false); // the rewards fly up separately
     co_await ScaleTo(*button, 0, {Seconds(.25), Ease::InCubic});
     checkmark->SetActive(true);
     checkmark->SetScale(0);
@@ -114,7 +114,7 @@ void ProgressiveIAPDialog::Show() {
                      .Format = &TimeLeftLabel::TwoParts,
                      .OnOver = [this] { Close(); }});
     GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) {
-        if (!isBusy) Render(); // what arrives late may have used up a bonus
+        if (!isBusy) Render(); // a late purchase may have used up a first-time bonus
     });
     Render();
 }
@@ -141,7 +141,7 @@ platform::Task<void> ProgressiveIAPDialog::Take() {
         CloseWith(bool(taken));
 }
 
-/// What was given rises from the first step; the others move up to its place.
+/// Lets the rewards rise from the first step, then moves the other steps up.
 platform::Task<void> ProgressiveIAPDialog::PlayClaim(std::vector<game::Grant> given) {
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(claimedRewardItems, given);
     for (std::size_t i = 0; i < claimedRewardItems.size(); ++i) {
@@ -164,12 +164,12 @@ platform::Task<void> ProgressiveIAPDialog::PlayClaim(std::vector<game::Grant> gi
         last = MoveYTo(step, steps[i - 1]->node->AnchoredPosition().y, {Seconds(.5), Ease::OutCubic});
     }
     co_await last;
-    steps[0]->node->Parent()->RequestLayout(); // each step takes its own place again, with what stands there now
+    steps[0]->node->Parent()->RequestLayout(); // puts the steps back into their places, which Render fills anew
     SafeSetActive(claimedRewardItems, false);
 }
 
 void ProgressiveIAPDialog::Close() {
-    if (!IsPurchaseRunning()) AnswerDialog::Close(); // a step that is being bought stays in sight
+    if (!IsPurchaseRunning()) AnswerDialog::Close(); // stays open while a purchase is running
 }
 
 } // namespace client

@@ -9,15 +9,15 @@
 
 namespace client {
 
-/// One step of the chain: what it holds and what it takes. Only the first can be taken.
+/// One step of the chain: its rewards and its price. Only the first can be taken.
 class ProgressiveStep : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void Render(const game::ProgressiveIapItem& step, bool isNext);
-    /// Ticked off, and gone.
+    /// Shows a check mark on the step, then removes the step.
     platform::Task<void> PlayTaken();
     void PlayUnlocked();
-    /// What it sells, at today's price; 0 for a step without one.
+    /// Returns the product for sale; 0 for a free step.
     int Product() const { return productEtid; }
 
 private:
@@ -32,7 +32,7 @@ private:
     int productEtid = 0;
 };
 
-/// The next steps of the chain, and how long it is open.
+/// Shows the next steps of the chain and the remaining time.
 class ProgressiveIAPDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(bool isAutomatic);

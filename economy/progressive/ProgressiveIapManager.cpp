@@ -42,7 +42,7 @@ void ProgressiveIapManager::OnPurchased(const game::ConsumablePurchasedModelEven
     const auto next = game::GetNextProgressiveItems(player, GameTime::Now());
     const int sold = next.empty() ? 0 : next[0]->iap_etid();
     if (sold && game::GivesAsMuch(player, event.entity_template_id(), sold))
-        WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand())); // stands in the purchase's own save
+        WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand())); // saved together with the purchase
 }
 
 platform::Errand<TakenStep> ProgressiveIapManager::TakeNextStep(int productEtid) {
@@ -58,7 +58,7 @@ platform::Errand<TakenStep> ProgressiveIapManager::TakeNextStep(int productEtid)
     if (const int choice = productEtid ? LTOBundleDialog::FindChoiceOf(productEtid) : 0) {
         if (!co_await LTOBundleDialog::Display(choice)) co_return TakenStep();
         const auto state = game::GetProgressiveState(player, GameTime::Now());
-        if (state && state->index() < number) co_return TakenStep(); // he chose less
+        if (state && state->index() < number) co_return TakenStep(); // the player bought something smaller
     } else if (step.iap_etid()) {
         const PurchaseResult bought = co_await PurchaseProduct(productEtid, "progressive_iap");
         if (!bought) co_return TakenStep();

@@ -6,24 +6,24 @@
 
 namespace client {
 
-/// What a step of the chain has given.
+/// The result of taking a step.
 struct TakenStep {
     bool IsTaken = false;
     std::vector<game::Grant> Given;
     explicit operator bool() const { return IsTaken; }
 };
 
-/// Moves the chain of offers on when as much as its next step sells was bought, wherever that was, also when that
-/// purchase arrives a start later.
+/// Advances the chain after any purchase that covers its next step, wherever it was made, even if the store delivers it
+/// after a restart.
 class ProgressiveIapManager : public platform::Object {
 public:
-    /// Once the player is known.
+    /// Requires a loaded player.
     void Init();
     /// Whether there is a step to take now.
     static bool IsOpen();
-    /// Opens the offer by itself, twice a day at most.
+    /// Opens the offer automatically, at most twice a day.
     static platform::Task<bool> Remind();
-    /// Takes a free step, or one for a video, or buys what the player sees there.
+    /// Takes the next step: for free, for a video, or by buying `productEtid`.
     platform::Errand<TakenStep> TakeNextStep(int productEtid);
 
 private:

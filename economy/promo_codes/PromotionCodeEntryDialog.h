@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Where a code is typed. Answers with what it gave.
+/// Lets the player enter a promotion code; returns its result.
 class PromotionCodeEntryDialog : public AnswerDialog<PromotionOffer> {
 public:
     static platform::Task<PromotionOffer> Display();
@@ -16,7 +16,7 @@ public:
 private:
     void Show() override {
         ErrorLabel->SetText("");
-        InputField->Focus(); // he came to type
+        InputField->Focus();
     }
     void OnSubmitClicked() { WrapErrors(SubmitPromoCode()); }
     platform::Errand<void> SubmitPromoCode();

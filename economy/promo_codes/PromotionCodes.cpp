@@ -78,7 +78,7 @@ platform::Task<PromotionOffer> ApplyPromotionCode(std::string typed) {
     const auto grants = game::ReadPromotionContents(*GameState::Player, checked.Contents);
     if (!grants) co_return PromotionOffer{.ErrorCode = unreadable};
     if (co_await IsPlayedElsewhere()) co_return PromotionOffer{.ErrorCode = unreachable};
-    if (isApplied()) co_return PromotionOffer{.ErrorCode = alreadyApplied}; // by another tap meanwhile
+    if (isApplied()) co_return PromotionOffer{.ErrorCode = alreadyApplied}; // another tap has applied it meanwhile
     const auto applied = co_await Enqueue(game::CreateApplyTrustedPromotionCodeCommand(code, *grants));
     if (!applied.successful()) co_return PromotionOffer{.ErrorCode = unreadable};
     if (PromotionService::Claim) co_await PromotionService::Claim(checked);

@@ -7,11 +7,11 @@
 
 namespace game {
 
-/// What a code holds: lines such as "e_resource_coin,50". None where a line is no known resource or no amount from 1
-/// on.
+/// Parses the contents of a code: lines such as "e_resource_coin,50". None if a line has an unknown resource or an
+/// amount below 1.
 std::optional<GrantList> ReadPromotionContents(const LivePlayer& player, std::string_view contents);
 
-/// Gives what a code holds, once for each player.
+/// Grants the contents of a code, once for each player.
 PlayerCommand CreateApplyTrustedPromotionCodeCommand(std::string code, const GrantList& grants);
 void AddPromotionCodeCommands(CommandTable& commands);
 
@@ -19,13 +19,13 @@ void AddPromotionCodeCommands(CommandTable& commands);
 
 namespace client {
 
-/// What the service says of a code. Payload and signature go back to it as they are.
+/// The service's answer to a code. Payload and signature are sent back unchanged with the claim.
 struct CheckedPromotion {
     bool Successful = false;
     int ErrorCode = int(game::Refusal::NoAnswer);
     std::string Contents, Payload, PayloadSignature;
 };
-/// The service that knows the codes. Its client fills these in; until then nobody is asked for one.
+/// The service that checks codes. Its client sets these functions; without them every new code fails with NoAnswer.
 struct PromotionService {
     static inline platform::Task<CheckedPromotion> (*Check)(std::string code) = nullptr;
     static inline platform::Task<void> (*Claim)(CheckedPromotion checked) = nullptr;
@@ -36,8 +36,8 @@ struct PromotionOffer {
     int ErrorCode = 0;
     std::vector<game::Grant> ResourceGrants;
 };
-/// Checks a code, gives what it holds, then tells the service. A lost claim costs the maker a use of the code, never
-/// the player his reward.
+/// Checks a code, grants its contents, then reports the claim. If the report is lost, the player keeps the reward, and
+/// the service still counts the code as unused.
 platform::Task<PromotionOffer> ApplyPromotionCode(std::string code);
 
 void RegisterPromotionCodes(Features& features);

@@ -33,7 +33,7 @@ bool IsRegenerating(const LivePlayer& player, int resourceEtid, Time now) {
 
 bool IsRegenerationDue(const LivePlayer& player, int resourceEtid, Time now) {
     const auto* timer = FindTimer(player, resourceEtid);
-    // What lies more than a period ahead comes from a clock that was wrong once.
+    // A timer more than a period ahead was set by a wrong clock, and counts as due.
     return IsRegenerating(player, resourceEtid, now) &&
            (!timer || ToTime(*timer) <= now || ToTime(*timer) > now + Period(player, resourceEtid));
 }
@@ -69,7 +69,7 @@ PlayerCommandResult ExecuteCommand(const RegenerateResourcesCommand& command, Co
             const int before = GetResourceValue(player, etid, scope.now);
             GrantResource(player, etid, GetRegenerateAmount(player, etid), scope.now,
                           scope.Because(GrantContextType::RegeneratingResource));
-            // Where the wallet takes no more, a long absence would be counted through in vain.
+            // Ends the loop if the resource takes no more units, since a long absence spans many periods.
             next = GetResourceValue(player, etid, scope.now) > before ? next + period : scope.now + period;
         }
         (*player.record.mutable_regenerating_resource_state())[etid] = ToTimestamp(next);

@@ -6,21 +6,21 @@ namespace game {
 
 class CommandTable;
 
-// Resources that come back by themselves, some units per period, until the player has enough. The moment of the next
-// units is saved with the player, so what is due while the game is closed is given when it opens.
+// Resources that regenerate by some units per period, up to a limit. The time of the next units is saved with the
+// player, so regeneration catches up after the game was closed.
 
-/// Units per period; 0 for what is no resource.
+/// Returns the units per period; 0 if `resourceEtid` is no resource.
 int GetRegenerateAmount(const LivePlayer& player, int resourceEtid);
-/// Whether the player has less than regeneration would give.
+/// Whether the player has less than the limit.
 bool IsRegenerating(const LivePlayer& player, int resourceEtid, Time now);
-/// Whether the clock of this resource has run out, or was never started.
+/// Whether the next units are due: the resource's timer has run out, or was never started.
 bool IsRegenerationDue(const LivePlayer& player, int resourceEtid, Time now);
-/// -1 when the player has enough.
+/// Returns the seconds until the next units; -1 if the resource is at its limit.
 int GetSecondsUntilNextResource(const LivePlayer& player, int resourceEtid, Time now);
-/// As if the current period began now.
+/// Returns when the resource reaches its limit, as if the current period began now.
 Time GetResourceReachesMaxTime(const LivePlayer& player, int resourceEtid, Time now);
 
-/// Gives what is due of these resources.
+/// Grants the units that are due.
 PlayerCommand CreateRegenerateResourcesCommand(const std::vector<int>& resources);
 void AddRegeneratingResourceCommands(CommandTable& commands);
 

@@ -6,17 +6,17 @@
 
 namespace client {
 
-/// Has the current player's resources regenerated as soon as something is due, and tells when they will be full.
+/// Regenerates the player's resources when units are due, and schedules notifications for when they are full.
 class RegeneratingResourceManager : public platform::Object {
 public:
-    /// Once the player is known.
+    /// Requires a loaded player.
     void Init();
-    /// Every frame.
+    /// Runs every frame.
     void Update();
-    /// When the app is in front again.
+    /// Runs when the app returns to the foreground.
     void OnResume();
 
-    /// Hands over a notification for each resource that will be full later and has one.
+    /// Schedules a notification for each resource that has one and is not full.
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 
 private:
@@ -26,7 +26,7 @@ private:
     void ProcessRegenerateResources();
 
     std::vector<int> regeneratingResources;
-    bool isRefilling = false; // whether one of them is below its limit
+    bool isRefilling = false; // whether a resource is below its limit
 };
 
 } // namespace client

@@ -85,7 +85,7 @@ TEST_F(RegeneratingResourceTest, GivesWhatHasBecomeDue) {
     Regenerate(twins);
     EXPECT_EQ(GetResourceValue(*GameState::Player, twins, GameTime::Now()), 5);
     SetDue(narrow, 24h * 365 * 20);
-    Regenerate(narrow); // ends soon
+    Regenerate(narrow); // must not take long
     EXPECT_EQ(GetResourceValue(*GameState::Player, narrow, GameTime::Now()), 2);
     Regenerate(12345);
     EXPECT_TRUE(simulation->results.back().successful());
@@ -114,7 +114,7 @@ TEST_F(RegeneratingResourceTest, TheManagerWakesWhenSomethingIsSpent) {
     });
     EXPECT_TRUE(scheduled.ends_with("tickets_full")) << scheduled;
 
-    ServiceLocator::Time = std::make_shared<TimeManager>(); // of a game that no service has told the time
+    ServiceLocator::Time = std::make_shared<TimeManager>(); // a clock that no service has set
     SetDue(ticket, 1s);
     manager->Update();
     EXPECT_EQ(Tickets(), 5);

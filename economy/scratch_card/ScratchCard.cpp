@@ -18,7 +18,7 @@ std::vector<const ScratchCardReward*> GetScratchCardRewardsDisplay(const Scratch
     for (const auto& reward : rewards)
         if (&reward != &rewards[winner]) others.push_back(&reward);
     client::Shuffle(others);
-    if (!others.empty()) shown.push_back(others.front()); // nearly won
+    if (!others.empty()) shown.push_back(others.front()); // a near miss: this prize appears twice
     for (const auto* other : others)
         if (shown.size() < fields) shown.push_back(other);
     return shown;

@@ -6,12 +6,12 @@ namespace game {
 
 using ScratchCardRewards = google::protobuf::RepeatedPtrField<ScratchCardReward>;
 
-/// Rolls the player's dice. Which one of the card's rewards wins; there must be one.
+/// Draws the index of the winning reward, using the player's random numbers. `rewards` must not be empty.
 int ChooseWinningPrize(LivePlayer& player, const ScratchCardRewards& rewards);
-/// What lies on the card, nine fields at most: the winner three times, one other twice, more once each.
+/// Returns the fields of the card, at most nine: the winner three times, one other twice, the rest once each.
 std::vector<const ScratchCardReward*> GetScratchCardRewardsDisplay(const ScratchCardRewards& rewards, int winner);
 
-/// Gives what the card has won.
+/// Grants the prize of the card.
 PlayerCommand CreateClaimScratchCardCommand(const Grant& prize);
 void AddScratchCardCommands(CommandTable& commands);
 

@@ -20,10 +20,10 @@ private:
     platform::Ref<platform::Node> rewardIcon, winningVisuals;
 };
 
-/// A card for a video: what lies there three times is won. It is the player's before he begins to scratch.
+/// A scratch card for a video: the prize that appears three times is won. It is granted before the player scratches.
 class ScratchCardDialog : public AnswerDialog<bool> {
 public:
-    /// Ends once it is closed.
+    /// Returns once the dialog is closed.
     static platform::Task<bool> Display(int entityTemplateId);
     static void Describe(platform::Description& d);
 

@@ -20,7 +20,7 @@ using game::ShoppingContext;
 void ItemSeller::OnFirstFrame() {
     auto& events = GameState::Player->events;
     events.On<game::StartLTOModelEvent>(*this, [this](const auto&) { Rebuild(); });
-    // Also what arrives late, or was bought beside it, uses up the bonus of a first pack.
+    // Any purchase may use up the first-time bonus, even a late one or one from another dialog.
     events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) { Rebuild(); });
 }
 
@@ -30,7 +30,7 @@ platform::Errand<void> ItemSeller::BeginPurchase(std::shared_ptr<const game::Sho
     Stats::Count(StatsAction::shop_begin_currency_purchase, {{StatsProp::item_id, item->item_id()}});
     const platform::Time now = GameTime::Now();
     if (!game::FindShopItem(*GameState::Player, game::KnownETs::MainShopEtid, item->item_id(), now)) {
-        Rebuild(); // its time ended while it was in sight
+        Rebuild(); // the item has expired meanwhile
         co_return;
     }
     const auto costs = game::GetCost(*item, *GameState::Player, now);
@@ -38,7 +38,7 @@ platform::Errand<void> ItemSeller::BeginPurchase(std::shared_ptr<const game::Sho
     if (const auto affordable = game::CheckCosts(*GameState::Player, costs, now); !affordable) {
         const int currencyEtid = affordable.FirstFailedRequirement->check_subject_id();
         const bool wantsMore = co_await DisplayOutOfPremium({costs.begin(), costs.end()}, currencyEtid);
-        if (node) wantsMore ? TurnToMore(currencyEtid) : Rebuild(); // what he was offered may be his now
+        if (node) wantsMore ? TurnToMore(currencyEtid) : Rebuild(); // the player may have bought something meanwhile
         co_return;
     }
     const auto bought =
@@ -66,7 +66,7 @@ platform::Errand<void> ItemSeller::BeginSubscription(std::string forcedProduct) 
     const BusyScope busy(isBusy);
     if (!busy || !co_await SubscribeOnTap(std::move(forcedProduct)) || !node) co_return;
     answer.DidPurchase = true;
-    Close(); // much of what it shows is for others
+    Close(); // much of the shop is hidden from subscribers
 }
 
 platform::Errand<void> ItemSeller::OfferMore(int currencyEtid) {
@@ -85,7 +85,7 @@ platform::Errand<void> ItemSeller::Celebrate(std::vector<game::Grant> given) {
 }
 
 void ItemSeller::Close() {
-    if (!IsPurchaseRunning()) AnswerDialog::Close(); // what is being bought stays in sight
+    if (!IsPurchaseRunning()) AnswerDialog::Close(); // stays open while a purchase is running
 }
 
 } // namespace client

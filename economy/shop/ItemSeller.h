@@ -5,27 +5,27 @@
 
 namespace client {
 
-/// A dialog in which things are for sale, whatever shows them. Buying is the same everywhere.
+/// Base class of the dialogs that sell items. Handles the purchases.
 class ItemSeller : public AnswerDialog<game::ShopPurchaseResult> {
 public:
-    /// For coins or gems. Who has too little is offered what covers it, or told so and led to more.
+    /// Buys an item for coins or gems. Players who cannot pay are offered more of them.
     platform::Errand<void> BeginPurchase(std::shared_ptr<const game::ShopItem> item);
-    /// For money.
+    /// Buys an item for money.
     platform::Errand<void> BeginPremiumPurchase(std::shared_ptr<const game::ShopItem> item);
-    /// All lengths of the subscription, or the one product of that name.
+    /// Offers all periods of the subscription, or only the product named `forcedProduct`.
     platform::Errand<void> BeginSubscription(std::string forcedProduct = {});
-    /// Tells the player that he has too little, and leads him to more.
+    /// Tells the player that coins or gems are missing, and offers more.
     platform::Errand<void> OfferMore(int currencyEtid);
 
-    /// For cards that changed what is for sale.
+    /// Updates the items, for cards that changed what is on sale.
     void Refresh() { Rebuild(); }
-    /// He has climbed the ladder of gifts from here.
+    /// Notes that the player used the ad ladder, which is then not offered again on closing.
     void OnAdLadderInteract() { answer.DidInteractAdLadder = true; }
     void Close() override;
     void OnFirstFrame() override;
 
 protected:
-    /// Shows what is for sale now that something was bought or an offer has begun.
+    /// Updates the items after a purchase, or when an offer begins.
     virtual void Rebuild() {}
     virtual void TurnTo(game::ShoppingContext context) = 0;
     virtual const char* Source() const = 0; // for analytics

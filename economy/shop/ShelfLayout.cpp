@@ -27,12 +27,12 @@ void ShelfLayout::Render(const ShopItems& items) {
 }
 
 void ShelfLayout::Update(const ShopItems& items) {
-    const auto isSame = [](const auto& one, const auto& other) { // offers are items made anew each time
+    const auto isSame = [](const auto& one, const auto& other) { // compares ids, since offers are created anew
         return one->item_id() == other->item_id() && one->iap_entity_template_id() == other->iap_entity_template_id();
     };
     if (std::ranges::equal(items, shown, isSame)) return List->Refresh();
     Render(items);
-    LetTouchesRest(); // another price may have come to lie under the finger
+    LetTouchesRest(); // ignores taps for a moment, since another price may be under the finger
 }
 
 bool ShelfLayout::Has(std::string_view itemId) const {

@@ -18,10 +18,10 @@ public:
     static void Describe(platform::Description& d);
 
     void Render(const ShopItems& items);
-    /// After something was bought: the list stays where it is as long as it has the same items.
+    /// Updates the items after a purchase; keeps the scroll position if they are the same.
     void Update(const ShopItems& items);
     bool Has(std::string_view itemId) const;
-    /// An unknown item changes nothing.
+    /// Does nothing if the item is not on the page.
     void ScrollTo(std::string_view itemId);
 
 private:

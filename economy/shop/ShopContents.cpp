@@ -22,7 +22,7 @@ void AddItem(ShopShelfContents& contents, std::shared_ptr<const ShopItem> added)
         *known = std::move(added);
 }
 
-/// The offers that run now, as far as they have a place in the shop.
+/// Adds the first `most` running offers (0 for all), if they have a layout for the shop.
 void AddLimitedOffers(ShopShelfContents& contents, const LivePlayer& player, int most) {
     auto offers = GetActiveLtos(player);
     if (most > 0 && std::size_t(most) < offers.size()) offers.resize(std::size_t(most));
@@ -53,13 +53,13 @@ ShopShelfContents FetchShelf(const LivePlayer& player, const std::string& name, 
             shopLog.Error("Shop data source wasn't a catalog {}", etid);
             continue;
         }
-        for (const ShopItem& item : catalog->contents()) // the content keeps them
+        for (const ShopItem& item : catalog->contents()) // not owned: they belong to the content
             AddItem(contents, std::shared_ptr<const ShopItem>(std::shared_ptr<void>(), &item));
     }
     return contents;
 }
 
-/// Each length of the subscription as a thing of its own, for players who have that.
+/// Adds a banner for each period of the subscription, if the player has that feature.
 void AddSubscriptions(ShopShelfContents& contents, const LivePlayer& player, Time now) {
     if (IsSubscriber(player.record) || !CheckFeature(player, KnownETs::ExtendedSubscriptionListing, now)) return;
     std::vector<std::shared_ptr<const ShopItem>> banners;
@@ -109,7 +109,7 @@ ShopItems AtTodaysPrices(const ShopItems& items, const LivePlayer& player, Time 
     for (auto& item : sold) {
         if (!hasDeal || !item->is_best_value()) continue;
         auto usual = std::make_shared<ShopItem>(*item);
-        usual->clear_is_best_value(); // that is what the deal is now
+        usual->clear_is_best_value(); // the deal is the best value now
         item = std::move(usual);
     }
     return sold;

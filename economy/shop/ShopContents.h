@@ -7,30 +7,30 @@ namespace game {
 
 using ShopItems = std::vector<std::shared_ptr<const ShopItem>>;
 
-/// One shelf of a shop with what stands on it, in order. Items belong to the content, or to this list alone.
+/// One shelf of a shop and its items, in order. Each item is owned either by the content or by this list.
 struct ShopShelfContents {
     std::string Name;
     const ShopShelf* Shelf = nullptr;
     ShopItems Items;
 };
 
-/// All shelves, by priority and then by name. An id stands once on a shelf: of several items the one with the highest
-/// priority, else the last.
+/// Returns all shelves, by priority and then by name. If items on a shelf share an id, the one with the highest
+/// priority remains; of equal ones, the last.
 std::vector<ShopShelfContents> FetchShop(const LivePlayer& player, int shopEtid, Time now);
-/// Packs for which a running offer asks less are sold at its price, and once.
+/// Replaces packs by running offers that sell as much for less, and removes the duplicates.
 ShopItems AtTodaysPrices(const ShopItems& items, const LivePlayer& player, Time now);
-/// What the player may see of it, at today's prices.
+/// Returns the shelves and items that the player may see, at today's prices.
 std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEtid, Time now);
 
-/// The item that a purchase would get; none once it is no longer sold.
+/// Returns the item that a purchase would get; null if it is no longer sold.
 std::shared_ptr<const ShopItem> FindShopItem(const LivePlayer& player, int shopEtid, const std::string& itemId,
                                              Time now);
 
-/// What an item costs in resources. Empty: it cannot be bought for any.
+/// Returns the price in resources; empty if the item cannot be bought for any.
 RequirementList GetCost(const ShopItem& item, const LivePlayer& player, Time now);
 std::string GetItemLayoutPath(const ShopItem& item, const LivePlayer& player, Time now);
 
-/// Pays and gives. The answer tells what was given.
+/// Pays for the item and grants its contents; the result lists the grants.
 PlayerCommand CreatePurchaseShopItemCommand(const std::string& itemId, int shopEtid);
 void AddShopCommands(CommandTable& commands);
 

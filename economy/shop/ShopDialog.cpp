@@ -38,7 +38,7 @@ constexpr const char *moneyShelf = "iap", *firstShelf = "special", *tiles = "sho
 
 struct Params : AnswerDialogParams<game::ShopPurchaseResult> {
     ShoppingContext Context = ShoppingContext::Default;
-    bool IsFromCoins = false; // he has tapped them; else he lacks some, and gets no gift in their place
+    bool IsFromCoins = false; // opened by a tap on the coin balance, not because coins are missing
 };
 
 } // namespace
@@ -72,7 +72,7 @@ void ShopDialog::Show() {
     coins->Init(game::KnownETs::Coins);
     gems->Init(game::KnownETs::ResourceGems);
     RefreshTileShop();
-    WrapErrors(Enqueue(game::CreateSetTimerCommand(game::CoinBadgeTimerKey, GameTime::Now()))); // he has looked
+    WrapErrors(Enqueue(game::CreateSetTimerCommand(game::CoinBadgeTimerKey, GameTime::Now()))); // hides the badge
     SafeSetActive(promoCode, PromotionService::Check);
     if (List)
         List->Render(AllItems());
@@ -104,7 +104,7 @@ void ShopDialog::AddTabs() {
 
 void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
     const bool isSubscription = shelf.Name == "subscription";
-    if (isSubscription && game::IsSubscriber(GameState::Player->record)) return; // he would pay for what he has
+    if (isSubscription && game::IsSubscriber(GameState::Player->record)) return; // avoids a second subscription
     if (!shelf.Shelf->has_tab_prefab()) {
         logger.Error("No tab prefab for shelf {} found", shelf.Name);
         return;
@@ -122,10 +122,10 @@ void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
     if (isSubscription) tab->ClickOverrideHandler = [this](TabButton&) { WrapErrors(BeginSubscription()); };
 }
 
-/// The coins at home announce a free gem and a free spin as well: whoever taps them then comes for those.
+/// Scrolls to the free gem or the free spin, which the badge of the coin balance announces as well.
 bool ShopDialog::TurnToGift() {
     const auto now = GameTime::Now();
-    if (GetFreeCoinsState(GameState::Player->record, now) == FreeCoinsState::Free) return false; // they come first
+    if (GetFreeCoinsState(GameState::Player->record, now) == FreeCoinsState::Free) return false; // coins come first
     const bool hasSpin = ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady();
     const std::string_view gift = game::IsFreeGemDue(*GameState::Player, now) ? tiles
                                   : hasSpin                                   ? "shop_prize_wheel"
@@ -162,7 +162,7 @@ void ShopDialog::TurnTo(ShoppingContext context) {
     }
     const auto first = shelves.find(firstShelf);
     if (leadsToFreeCoins && first != shelves.end() && first->second->Has(freeCoins))
-        return Tabs->SetTabActive(firstShelf); // they lie near the top
+        return Tabs->SetTabActive(firstShelf); // the free coins are near its top
     if ((!wantsCoins && context != ShoppingContext::PremiumCurrency) || !shelves.contains(moneyShelf)) return;
     Tabs->SetTabActive(moneyShelf);
     shelves[moneyShelf]->ScrollTo(wantsCoins ? "coins_label" : "gems_label");
@@ -184,7 +184,7 @@ void ShopDialog::Close() {
     ItemSeller::Close();
     if (!wasOpen || !promise.IsResolved() || answer.DidPurchase || answer.DidInteractAdLadder) return;
     if (ServiceLocator::AdLadders && ServiceLocator::AdLadders->CanClimb(game::KnownETs::FeatureW2ELadder) &&
-        IsAdLadderForgotten() && HasRoomFor(Unasked::Offer)) // else each visit to the shop would end there
+        IsAdLadderForgotten() && HasRoomFor(Unasked::Offer)) // not after every visit to the shop
         WrapErrors(OfferAdLadder());
 }
 

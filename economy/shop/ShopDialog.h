@@ -12,13 +12,13 @@ namespace client {
 class ShopDialog : public ItemSeller {
 public:
     static constexpr const char *WithTabs = "UI/Shop/ShopDialog_NEW", *WithOneList = "UI/Shop/ShopDialog_V3";
-    /// Ends when it is closed, with what the player did there. An open shop only turns to the page that is wanted.
+    /// Returns what the player did in the shop, once it is closed. If the shop is already open, only changes the page.
     static game::FeatureHooks::Shopping Display(game::ShoppingContext context);
-    /// For whoever taps his coins: it begins with the gift that they announce.
+    /// Opens the shop after a tap on the coin balance, at the gift that its badge announces.
     static void OpenFromCoins();
     static void Describe(platform::Description& d);
 
-    /// Whoever leaves without anything is shown the ladder of gifts.
+    /// Offers the ad ladder to players who leave without buying anything.
     void Close() override;
 
 private:
@@ -30,7 +30,7 @@ private:
     void AddShelf(const game::ShopShelfContents& shelf);
     void TurnTo(game::ShoppingContext context) override;
     bool TurnToGift();
-    /// On the first page. Whether it is there.
+    /// Scrolls the first page to the item. Returns false if it is not there.
     bool TurnToItem(std::string_view item);
     const char* Source() const override { return "shop"; }
 
@@ -39,7 +39,7 @@ private:
 
     platform::Ref<ResourceWidget> coins, gems;
     platform::Ref<TabContainer> Tabs;
-    platform::Ref<platform::Node> ViewContainer, promoCode; // while there is somebody who knows the codes
+    platform::Ref<platform::Node> ViewContainer, promoCode; // `promoCode` is hidden without a PromotionService
     std::map<std::string, platform::Ref<ShelfLayout>> shelves;
     platform::Ref<ShelfLayout> List;
 };

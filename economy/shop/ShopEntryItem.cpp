@@ -24,9 +24,9 @@ platform::Task<bool> ConnectWithSocialNetwork() { co_return co_await ConnectForR
 
 struct Way {
     const char* name;
-    /// Whether the shop has something else to show afterwards.
+    /// Returns whether the shop needs a refresh afterwards.
     platform::Task<bool> (*open)();
-    /// What he gets for it, if he gets something.
+    /// Returns the reward, if there is one.
     std::optional<game::Grant> (*reward)() = [] { return std::optional<game::Grant>(); };
 };
 constexpr Way ways[] = {

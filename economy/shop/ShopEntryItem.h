@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A card that leads to an offer of its own instead of selling something. Its layout says to which.
+/// A card that opens another dialog instead of selling something. Its layout selects which.
 class ShopEntryItem : public ShopItemView {
 public:
     static void Describe(platform::Description& d);

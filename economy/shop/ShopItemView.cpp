@@ -52,9 +52,9 @@ void ShopItemView::Render(std::shared_ptr<const game::ShopItem> shown) {
     RenderPrice();
     RenderBadges();
     auto grants = Grants();
-    std::erase_if(grants, &IsFirstTimeBonus); // has a badge of its own
+    std::erase_if(grants, &IsFirstTimeBonus); // shown in a badge of its own
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Items, grants);
-    const bool isBundle = Bundle && grants.size() > 1; // then everything in it is shown
+    const bool isBundle = Bundle && grants.size() > 1; // shows its contents instead of a description
     SafeSetActive(Bundle, isBundle);
     SafeSetActive(ItemDesc, !isBundle);
     if (!ShopItemIcon) return;
@@ -81,7 +81,7 @@ void ShopItemView::RenderTexts() {
     else if (record && item->iap_entity_template_id())
         name = Loc::GetFriendlyName(*record);
     else if (record)
-        name = Loc::GetFriendlyName(*record, resource->grant_amount()); // how many stands below
+        name = Loc::GetFriendlyName(*record, resource->grant_amount()); // the amount is shown below
     SafeSetText(ItemName, name);
     SafeSetText(ItemDesc, item->has_item_desc() ? Loc::alize(item->item_desc())
                           : resource            ? AmountText(resource->grant_amount())
@@ -97,7 +97,7 @@ void ShopItemView::RenderPrice() {
     const bool isSold = product && (!IsStoreLoaded() || ServiceLocator::IapManager->Find(product));
     SafeSetActive(IAPPurchaseButton, isSold);
     if (IAPPurchaseLabel && isSold) IAPPurchaseLabel->Show(product);
-    const bool isHeader = item->contents().empty(); // or something else that is not for sale
+    const bool isHeader = item->contents().empty(); // or another card that sells nothing
     const auto costs =
         product || isHeader ? game::RequirementList() : game::GetCost(*item, *GameState::Player, GameTime::Now());
     SafeSetActive(NormalPurchase, !costs.empty());

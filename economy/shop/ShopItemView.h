@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// One thing for sale: what it is, what is in it, what it costs. A layout has as much of this as it wants to show.
+/// One item on sale: name, contents and price. Layouts may leave out any of these.
 class ShopItemView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -15,7 +15,7 @@ public:
     virtual void Render(std::shared_ptr<const game::ShopItem> item);
 
 protected:
-    /// For views that show it in a way of their own.
+    /// Sets the item without rendering it, for subclasses that do so themselves.
     void KeepItem(std::shared_ptr<const game::ShopItem> shown) { item = std::move(shown); }
     /// The item that was rendered last.
     const std::shared_ptr<const game::ShopItem>& Item() const { return item; }
@@ -25,7 +25,7 @@ private:
     void RenderPrice();
     void RenderBadges();
     const game::IAPComponent* Product() const;
-    /// What the player gets now, with the bonus of a first purchase.
+    /// Returns what the player would get now, including the first-time bonus.
     std::vector<game::Grant> Grants() const;
     void OnPurchaseClicked();
     void OnPremiumPurchased();

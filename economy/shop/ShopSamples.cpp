@@ -46,15 +46,15 @@ platform::Task<bool> CelebrateMany() {
 
 platform::Task<bool> OpenWheel() { return ShopPrizeWheelDialog::DisplayShopPrizeWheel("shop"); }
 
-/// As in the next days in which the chain is open.
+/// Moves the clock to the next time at which the chain is open.
 platform::Task<bool> OpenChain() {
-    const game::TestHook<bool> developer(GameConstants::IsReleaseBuild, false); // whose clock can be moved
+    const game::TestHook<bool> developer(GameConstants::IsReleaseBuild, false); // allows moving the clock
     const auto* chain = ET::Find<game::ProgressiveIapComponent>(game::KnownETs::FeatureProgressiveIAP);
     if (const auto window = game::GetProgressiveWindow(*chain, GameTime::Now()); !window->IsOpen)
         ServiceLocator::Time->SetTimeOffset(window->Next - GameTime::Now() + std::chrono::hours(1));
     auto shown = ProgressiveIAPDialog::Display(false);
-    co_await platform::Wait(std::chrono::milliseconds(100)); // it looks at the clock when it comes up
-    ServiceLocator::Time->ResetTimeOffset();                 // other samples follow
+    co_await platform::Wait(std::chrono::milliseconds(100)); // the dialog reads the clock when it opens
+    ServiceLocator::Time->ResetTimeOffset();                 // for the samples that follow
     co_return co_await std::move(shown);
 }
 

@@ -53,7 +53,7 @@ protected:
         return std::ranges::any_of(shelves | std::views::transform(&game::ShopShelfContents::Items) | std::views::join,
                                    [&](const auto& item) { return item->item_id() == itemId; });
     }
-    /// What happens at other times than now.
+    /// Runs a command at another time than now.
     static bool RunAt(platform::Time when, game::PlayerCommand command) {
         game::CommandTable commands;
         game::AddProgressiveCommands(commands);
@@ -82,7 +82,7 @@ TEST_F(ShopTest, EveryItemCanBeShownAndPaidForAndStandsThereOnce) {
 
 namespace {
 
-/// What the shop asks for so much on any day, in cents: at the price of its largest pack that is not larger.
+/// Returns the regular price of this amount in cents, at the rate of the largest pack that is not larger.
 double UsualPrice(int currency, int amount) {
     const auto* catalog =
         ET::Find<game::ShopCatalog>(GameState::Player->Templates()
@@ -189,7 +189,7 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     const auto visit = game::FeatureHooks::OpenShop(game::ShoppingContext::Default);
     driver.Wait(platform::Seconds(1));
     ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
-    EXPECT_TRUE(driver.IsShown("ShopDialog/BarTab[3]")); // to subscribe
+    EXPECT_TRUE(driver.IsShown("ShopDialog/BarTab[3]")); // the subscription tab
     auto* shop = ServiceLocator::UI->FindDialog<ShopDialog>();
     const auto shelves = game::FetchShop(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now());
     std::shared_ptr<const game::ShopItem> hints;
@@ -211,7 +211,7 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     driver.Wait(platform::Seconds(1));
 
     GiveCoins(-25);
-    WrapErrors(shop->BeginPurchase(hints)); // too dear now
+    WrapErrors(shop->BeginPurchase(hints)); // there are too few coins now
     driver.Wait(platform::Seconds(1));
     EXPECT_EQ(Hints(), before + 5);
     ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<OfferDialog>()) << "what covers it is offered";
@@ -225,12 +225,12 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     ASSERT_TRUE(visit.IsReady());
     EXPECT_TRUE(visit.Result().DidPurchase);
 
-    WrapErrors(OutOfPremiumDialog::Display()); // he lacks gems
+    WrapErrors(OutOfPremiumDialog::Display()); // opens if the player lacks gems
     ComeToRest();
     Tap("AlertDialog/ButtonText");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
     TurnDownAll();
-    ResourceWidget::Shops.at(game::KnownETs::ResourceGems)(); // or taps them
+    ResourceWidget::Shops.at(game::KnownETs::ResourceGems)(); // a tap on the gem counter
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
     TurnDownAll();
     WrapErrors(game::FeatureHooks::OfferOwnPicture("test"));
@@ -285,7 +285,7 @@ TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
     const int before = CoinsHeld();
     claimAt(opens - std::chrono::seconds(10));
     EXPECT_EQ(CoinsHeld(), before) << "closed";
-    // Each comes earlier in its second than the one before.
+    // Each claim has a smaller fraction of a second than the one before.
     for (std::size_t i = 0; i < steps + 3; ++i) claimAt(opens + std::chrono::milliseconds(900 * (i + 1)));
     EXPECT_EQ(CoinsHeld(), before + 68) << "all that is free, once";
     EXPECT_TRUE(game::GetNextProgressiveItems(player, opens + std::chrono::hours(1)).empty());
@@ -295,11 +295,11 @@ TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
 }
 
 TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
-    HavePlayed(10); // it opens with these
+    HavePlayed(10); // unlocks the tile shop
     game::LivePlayer& player = *GameState::Player;
     const auto& shop = *game::FindTileShop(player, GameTime::Now());
     const auto now = *game::NextPeriodStart(shop.premium_tile_period_start(), shop.premium_tile_period_seconds(),
-                                            GameTime::Now()); // the first of its three days
+                                            GameTime::Now()); // the first day of a three-day period
     const auto tomorrow = now + std::chrono::hours(24);
     ASSERT_TRUE(RunAt(now, *game::CreateShopTileSelectCommand(player, now)));
     const auto& state = player.record.shop_tile_state();
@@ -416,12 +416,12 @@ TEST_F(ShopTest, ATileThatWasPaidForArrivesThoughAnotherIsOnOfferByThen) {
     WrapErrors(PurchaseProduct(state.premium_tile_iap_etid(), "test"));
     ComeToRest();
     Tap("AlertDialog/ButtonText");
-    state.clear_premium_tile_reset(); // its time is over
+    state.clear_premium_tile_reset(); // the offer of this tile has expired
     RefreshTileShop();
     ComeToRest();
     EXPECT_NE(state.premium_tile_etid(), tile);
     platform::Devices::Get().products.PayPending();
-    ComeBackAfter(platform::Seconds(60)); // from the kiosk
+    ComeBackAfter(platform::Seconds(60)); // the player returns after paying at a kiosk
     EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tile));
 }
 
@@ -510,7 +510,7 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
         co_return CheckedPromotion{.Successful = true, .Contents = contents};
     });
     const game::TestHook claim(PromotionService::Claim, [](CheckedPromotion) -> platform::Task<void> {
-        claims += GameState::Player->record.applied_promotion_codes_size(); // he has it by then
+        claims += GameState::Player->record.applied_promotion_codes_size(); // the code must be applied before the claim
         co_return;
     });
     const auto enter = [&](const char* text) {
@@ -526,7 +526,7 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     ComeToRest();
     Tap("ShopDialog/code");
     driver.Find("PromotionCodeEntryDialog/InputField")->Get<platform::TextField>()->SetText("hello ");
-    Tap("PromotionCodeEntryDialog/submit"); // refused, and he may try again
+    Tap("PromotionCodeEntryDialog/submit"); // refused; the player may try again
     contents = "e_resource_coin, 50\n\n e_resource_hint,2 \n";
     Tap("PromotionCodeEntryDialog/submit");
     EXPECT_EQ(CoinsHeld(), before + 50);
@@ -541,7 +541,7 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
 }
 
 TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
-    driver.Wait(platform::Seconds(.1)); // the prices arrive
+    driver.Wait(platform::Seconds(.1)); // until the prices arrive
     const auto isAtHome = [] { return HomeEntries::Get().FindWanted(HomeShortcut::StarterBundle) != nullptr; };
     EXPECT_FALSE(isAtHome()) << "a newcomer is offered nothing";
     game::SetCounter(*GameState::Player, "MatchesStarted", 50);
@@ -570,16 +570,16 @@ TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
     EXPECT_FALSE(IsInShop("shop_starter_bundle"));
     EXPECT_FALSE(comesByItself());
     TurnDownAll();
-    Tap("OfferCarouselItem/see"); // the strip has another one for him now
+    Tap("OfferCarouselItem/see"); // the carousel now shows another offer
     Tap("buy");
     TurnDownAll();
-    WrapErrors(OfferDialog::Display(game::KnownETs::BasicMixedBundle, Offers::Winter)); // with a button of its own
+    WrapErrors(OfferDialog::Display(game::KnownETs::BasicMixedBundle, Offers::Winter)); // has a buy button of its own
     ComeToRest();
     Tap("buy");
     EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, game::KnownETs::BasicMixedBundle), 2);
     TurnDownAll();
     GameState::Player->record.set_session_count(2);
-    Tap("OfferCarouselItem/see"); // the subscription has its turn
+    Tap("OfferCarouselItem/see"); // the carousel now shows the subscription
     EXPECT_TRUE(driver.IsShown("subscribe"));
 }
 
@@ -652,13 +652,13 @@ TEST_F(ShopTest, TimeWithoutAdsWaitsWhileASubscriptionRuns) {
         WrapErrors(purchase(record->entity_template_id(), "test"));
         ComeToRest();
     };
-    buy("e_iap_lto_winter", &PurchaseProduct); // with three days
+    buy("e_iap_lto_winter", &PurchaseProduct); // includes three ad-free days
     buy("e_iap_subscription_18", &PurchaseSubscription);
     buy("e_iap_lto_winter", &PurchaseProduct);
     EXPECT_FALSE(game::SeesAds(*GameState::Player, GameTime::Now()));
     ComeBackAfter(std::chrono::days(20)); // the subscription was for one week
     EXPECT_FALSE(game::IsSubscriptionActive());
-    ComeBackAfter(platform::Seconds(5)); // it waits no more
+    ComeBackAfter(platform::Seconds(5)); // the ad-free days count again
     const auto end = game::ToTime(GameState::Player->record.ad_free_date());
     EXPECT_EQ(std::chrono::round<std::chrono::days>(end - GameTime::Now()), std::chrono::days(6));
 }
@@ -740,7 +740,7 @@ TEST_F(ShopTest, TheSmallShopSellsAndPaysForThreeVideosADay) {
     ComeToRest();
     {
         const game::TestHook closed(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
-        Tap("watch"); // does not count
+        Tap("watch"); // a video that is not watched does not count
     }
     for (int video = 0; video < 3; ++video) Tap("watch");
     EXPECT_EQ(CoinsHeld(), before + 15);

@@ -7,12 +7,12 @@ namespace client {
 
 class ResourceWidget;
 
-/// A few bundles over the board, where the whole shop would lead too far away from the game.
+/// A small shop with a few bundles, which opens above a running game.
 class SmallShopDialog : public ItemSeller {
 public:
-    /// The one of matches, once the player has it; else the whole shop.
+    /// Opens the small shop of matches if the player has unlocked it, else the main shop.
     static game::FeatureHooks::Shopping DisplayMini(game::ShoppingContext otherwise);
-    /// The one of solo puzzles, for players who have it; else the whole shop.
+    /// Opens the small shop of solo puzzles for players in its experiment, else the main shop.
     static game::FeatureHooks::Shopping DisplaySolo(game::ShoppingContext otherwise);
     static void Describe(platform::Description& d);
 
@@ -21,15 +21,15 @@ private:
     void Rebuild() override;
     void TurnTo(game::ShoppingContext context) override { WrapErrors(game::FeatureHooks::OpenShop(context)); }
     const char* Source() const override { return "mini_shop"; }
-    /// Lies above this one, to which it leads back.
+    /// Opens the main shop above this one.
     void OpenMainShop();
     void OnWatchClicked() { WrapErrors(Watch()); }
     platform::Errand<void> Watch();
 
     platform::Ref<ResourceWidget> Coins;
     std::vector<platform::Ref<ShopItemView>> items;
-    platform::Ref<platform::Node> watchRvItem; // for who has never paid
-    bool closesWhenBought = false;             // whoever has what he needs goes on playing
+    platform::Ref<platform::Node> watchRvItem; // coins for a video, for players who have never paid
+    bool closesWhenBought = false;             // closes after a purchase, to continue the game
     bool isWatching = false;
 };
 

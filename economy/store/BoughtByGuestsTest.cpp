@@ -1,4 +1,4 @@
-// Whatever is for sale is bought in two games of one player, and stays his whichever of them goes on.
+// Buys every product in two games of one player. The player keeps all purchases, whichever game goes on.
 #include "economy/piggy_bank/PiggyBank.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/subscriptions/Subscriptions.h"
@@ -22,7 +22,7 @@ namespace client {
 
 class BoughtByGuestsTest : protected TestService, public GameTest {
 protected:
-    /// All that a product can bring.
+    /// Everything that a product can give, by name.
     using Belongings = std::map<std::string, int>;
 
     struct Game {
@@ -57,7 +57,7 @@ protected:
         }
     }
 
-    /// They come at home by themselves after some seconds, which a fast test does not see and a slow one does.
+    /// Claims the subscription gifts. By themselves they open after some seconds at home, which fast tests miss.
     void TakeSubscribersGifts() {
         ComeBackAfter(platform::Seconds(300));
         TurnDownAll();
@@ -66,8 +66,8 @@ protected:
         TurnDownAll();
     }
 
-    /// A game with something in its bank and some tiers of the pass, in which he buys everything once. Only spins of a
-    /// wheel are left out: the first is drawn as soon as he is home, and nobody knows what it wins.
+    /// Buys every product once, with coins in the piggy bank and tiers in the reward pass. Wheel spins are left out:
+    /// the first is used on the home screen, with a random prize.
     Game BuyAll(int turns) {
         HavePlayed(turns);
         game::SetCounter(*GameState::Player, "MatchesStarted", turns);
@@ -111,7 +111,7 @@ TEST_F(BoughtByGuestsTest, WhicheverGameGoesOnHasAllThatWasBoughtInBoth) {
     Start();
     Game accounts = BuyAll(100);
     OpenForm("email");
-    MainGame::Instance->Restart(); // brings the save to the cloud
+    MainGame::Instance->Restart(); // uploads the save
     ComeToRest();
     std::list<TempFolder> phones;
     for (const bool goesOnAsGuest : {true, false}) {

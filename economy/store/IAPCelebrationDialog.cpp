@@ -19,7 +19,7 @@ struct Params : AnswerDialogParams<bool> {
     std::vector<game::Grant> Given;
 };
 
-/// Time without ads first, then one each of power-ups and money, then everything else.
+/// Sorts time without ads first, then one grant each of power-ups, coins and gems, then the rest.
 std::vector<game::Grant> Sorted(std::vector<game::Grant> grants) {
     using namespace game::KnownETs;
     std::erase_if(grants, [](const game::Grant& grant) { return grant.grant_type() == game::CounterGrant; });
@@ -51,7 +51,7 @@ Task<bool> IAPCelebrationDialog::Display(std::vector<game::Grant> given, bool is
     parameters->IsSystemDialog = isSystemDialog;
     parameters->Given = Sorted(game::GetFlattenedAndOtherGrants(given));
     const std::vector<game::Grant> shown = parameters->Given;
-    const bool isOnlyToWear = std::ranges::all_of(shown, &IsCosmetic); // has a dialog of its own
+    const bool isOnlyToWear = std::ranges::all_of(shown, &IsCosmetic); // cosmetics have their own dialog
     if (shown.empty() || !isOnlyToWear) co_await ShowForAnswer(std::move(parameters));
     co_await CelebrateCosmetics(shown, "iap", isSystemDialog);
     co_return true;
@@ -69,7 +69,8 @@ void IAPCelebrationDialog::Show() {
     WrapErrors(BeginAnimationSequence());
 }
 
-/// Up to two stand side by side. Of more the first has a line of its own, with three below it and then the rest.
+/// Arranges the rewards in lines. One or two share the first line. Of three or more, the first reward has a line to
+/// itself, the next three share the second line, and the rest the third.
 void IAPCelebrationDialog::ArrangeInLines() {
     if (lines.empty()) return;
     const auto count = std::ranges::count_if(rewardItems, [](const auto& row) { return row->node->IsActive(); });

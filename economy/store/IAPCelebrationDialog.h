@@ -11,7 +11,7 @@ class IAPCelebrationDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char *Purchase = "UI/Dialogs/IAPCelebrationDialog",
                                 *SubscriberRewards = "UI/Dialogs/SubscriberRewardsDialog";
-    /// Ends once it is closed, and once each tile style and avatar among the rewards has been shown by itself.
+    /// Returns once this dialog is closed, and also the dialogs for tile styles and avatars among the rewards.
     static platform::Task<bool> Display(std::vector<game::Grant> given, bool isSystemDialog = false,
                                         const char* layout = Purchase);
     static void Describe(platform::Description& d);
@@ -23,7 +23,7 @@ private:
     void OnCloseClicked() { CloseWith(true); }
 
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
-    std::vector<platform::Ref<RewardCardGrid>> lines; // none where all stand together
+    std::vector<platform::Ref<RewardCardGrid>> lines; // empty if the layout has only one group
     platform::Ref<platform::OpacityGroup> textObj1, textObj2;
     platform::Ref<platform::Node> clickCatch;
 };

@@ -70,7 +70,7 @@ void IapManager::OnResume() {
 }
 
 Task<void> IapManager::GiveWhatIsOwed() {
-    isOwing = true; // until it was looked for
+    isOwing = true; // until the unfinished purchases have been read
     const BusyScope busy(isGiving);
     if (!busy || !isLoaded || IsPurchaseRunning()) co_return;
     isOwing = false;

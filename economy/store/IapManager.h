@@ -5,30 +5,30 @@
 
 namespace client {
 
-/// What the device's store sells of our products, and at what price. Also sees to it that whatever was bought arrives:
-/// at each start and each return it gives what an earlier purchase still owes.
+/// The products and prices of the device's store. Also completes unfinished purchases, at each start and each return to
+/// the app.
 class IapManager : public platform::Object {
 public:
-    /// Once the player is known.
+    /// Requires a loaded player.
     void Init();
-    /// Every frame: reminds the home scene of what has arrived late.
+    /// Runs every frame: completes unfinished purchases, and has the home screen show late ones.
     void Update();
-    /// Shows what has arrived late; false when nothing has.
+    /// Shows the rewards of late purchases; returns false if there are none.
     platform::Task<bool> CelebrateLatePurchases();
     void OnResume();
 
-    /// Whether the store has yet to say if a product is paid: he does not buy it twice meanwhile.
+    /// Whether a purchase of the product is pending, so that it must not be bought again.
     bool IsOnItsWay(const std::string& storeId) const;
-    /// What the store may still answer long after the player has gone on.
+    /// Waits for the store's late answer to a purchase, then completes it.
     platform::Task<void> ExpectLateAnswer(std::string storeId,
                                           platform::Task<platform::DeviceAnswer<platform::StorePurchase>> answer);
 
-    /// Whether the store has told its prices: before that nothing can be bought.
+    /// Whether the catalogue is loaded. Nothing can be bought before that.
     bool IsLoaded() const { return isLoaded; }
-    /// None for what the store does not sell.
+    /// Returns null if the store does not sell the product.
     const platform::StoreProduct* Find(int productEtid) const;
     int EtidOf(const std::string& storeId) const;
-    /// "$4.99"; a general text until the price is known.
+    /// Returns the price, such as "$4.99"; a general text until it is known.
     std::string PriceText(int productEtid) const;
 
 private:
@@ -36,10 +36,10 @@ private:
     platform::Task<void> GiveWhatIsOwed();
 
     std::map<int, platform::StoreProduct> products;
-    std::map<std::string, int> etids; // also of what is no longer sold: somebody may have paid for it
-    std::set<std::string> unanswered; // by their names in the store
+    std::map<std::string, int> etids; // includes products no longer sold, which may still be paid for
+    std::set<std::string> unanswered; // store ids of purchases without an answer
     std::vector<game::Grant> arrivedLate;
-    bool isLoaded = false, isGiving = false, isOwing = false; // something may wait at the store
+    bool isLoaded = false, isGiving = false, isOwing = false; // `isOwing`: the store may have unfinished purchases
 };
 
 } // namespace client

@@ -9,7 +9,7 @@ namespace client {
 class PriceLabel : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// What stands behind the price, such as "/week".
+    /// Appends `unit` to the price, such as "/week".
     void Show(int productEtid, std::string unit = {});
 
 private:

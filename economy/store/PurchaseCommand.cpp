@@ -52,9 +52,9 @@ PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactio
 
 namespace {
 
-/// What the product names now, for a purchase that was noted without what was shown. Older programs have then put the
-/// first pack's bonus among the other grants, with its condition: where that holds, the product brings the bonus
-/// itself.
+/// Fills in the product's current contents, for a purchase whose record lacks them. Older versions recorded the
+/// first-time bonus among the override grants, with its requirements. If those still hold, the product contains the
+/// bonus anyway, so the recorded one is skipped.
 ApplyTrustedPurchaseCommand AsItIsNow(ApplyTrustedPurchaseCommand command, const CommandScope& scope) {
     *command.mutable_sold() = ReadProduct(scope.player, command.entity_template_id(), scope.now);
     const GrantList others = command.override_grants();
@@ -67,7 +67,7 @@ ApplyTrustedPurchaseCommand AsItIsNow(ApplyTrustedPurchaseCommand command, const
     return command;
 }
 
-/// Whoever has got it elsewhere meanwhile has not paid for nothing: it is another one then.
+/// Replaces a cosmetic that the player owns by now: a grant without a subject gives another one.
 Grant InPlaceOfOwned(const Player& player, Grant grant) {
     const auto kind = grant.grant_type() == CollectionTileGrant     ? CosmeticType_Tile
                       : grant.grant_type() == CollectionAvatarGrant ? CosmeticType_Avatar
@@ -80,7 +80,7 @@ Grant InPlaceOfOwned(const Player& player, Grant grant) {
 void BeginSubscription(LivePlayer& player, int etid, const SoldProduct& sold, Time now) {
     TrackSubscriptionPurchase(player, etid);
     KeepAdFreeTime(player, now);
-    // Each sign-up starts the rewards; a renewal must not bring one before its time.
+    // A sign-up starts the reward cycle. A renewal must not, since that would bring a reward too early.
     if (sold.begins_subscription() || !player.record.has_subscriber_rewards())
         SetSubscriberRewardClaimableOnDate(player, now, sold.subscriber_rewards_variant());
 }
@@ -111,7 +111,7 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
         if (grant.grant_subject_id() == KnownETs::ResourceGems)
             player.record.set_gems_purchased(player.record.gems_purchased() + grant.grant_amount());
     for (const Grant& grant : bought.override_grants()) ProcessGrant(player, grant, scope.now, why, given);
-    if (!product) return OkResult(given.ToCommandResult()); // nobody knows any more what it was
+    if (!product) return OkResult(given.ToCommandResult()); // the product no longer exists
     if (product->subscription_duration_days() > 0)
         BeginSubscription(player, etid, sold, scope.now);
     else

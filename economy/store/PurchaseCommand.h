@@ -4,17 +4,17 @@
 
 namespace game {
 
-// Whatever was bought is given as it was shown when the player paid, though it arrives later, in another game of his,
-// or when the product means something else.
+// A purchase grants what was shown when the player paid, even if it arrives later, in another game of the same player,
+// or after the product has changed.
 
-/// What the player gets who buys this now.
+/// Returns what a purchase would grant now.
 SoldProduct DescribeSale(const LivePlayer& player, int productEtid, Time now);
-/// What is in a product that the player himself has filled: its record names no rewards.
+/// Returns the contents of a product that the player fills, such as the piggy bank: its content lists no grants.
 inline std::optional<Grant> (*FilledByPlayer)(const LivePlayer& player, int productEtid, Time now) = nullptr;
 
-/// Gives what the store has sold: once for each transaction, however often it is sent. The answer tells what was given.
+/// Grants a purchase, once for each transaction id. The result lists the grants.
 PlayerCommand CreateApplyTrustedPurchaseCommand(SoldProduct sold, std::string transactionId);
-/// A product of which nobody knows how it was shown: it gives what it names when it arrives.
+/// Grants the product's current contents, for purchases without a record of what was shown.
 PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactionId);
 void AddPurchaseCommands(CommandTable& commands);
 

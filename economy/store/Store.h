@@ -5,7 +5,7 @@
 namespace client {
 
 void RegisterStore(Features& features);
-/// Has the player see and confirm what the device's store would ask him: where somebody plays, not a script.
+/// Shows the store's purchase sheet as a dialog, in a desktop window.
 void ShowStoreSheets();
 
 } // namespace client

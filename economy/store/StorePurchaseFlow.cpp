@@ -41,7 +41,7 @@ namespace {
 
 bool isBuying = false;
 
-/// Covers the screen once the store takes its time.
+/// Covers the screen if the store takes longer than 0.3 s.
 class OrderScreen {
 public:
     explicit OrderScreen(const char* titleKey)
@@ -80,14 +80,14 @@ void ReportSubscriptionBegin(int productEtid) {
                                                     product.subscription_duration_days(), freeDays);
 }
 
-/// The store may take days to say whether it is paid, or never answer.
+/// Tells the player that the purchase is pending: the store may take days, or never answer.
 Task<PurchaseResult> SayThatItIsOnItsWay() {
     co_await AlertDialog::Display(Loc::alize(game::Shop, "order_on_its_way"),
                                   Loc::alize(game::Shop, "order_on_its_way_body"), {}, true);
     co_return PurchaseResult{.IsExplained = true};
 }
 
-/// Whether the store answers before the player has waited too long. What it asks him may take its time.
+/// Waits for the store's answer; returns false after 30 s. Time spent in the store's own dialog does not count.
 Task<bool> AnswersSoon(Task<platform::DeviceAnswer<platform::StorePurchase>> answer) {
     const auto& loop = platform::MainLoop::Get();
     for (auto since = loop.RealTime(); !answer.IsReady(); co_await platform::NextFrame()) {
@@ -98,7 +98,7 @@ Task<bool> AnswersSoon(Task<platform::DeviceAnswer<platform::StorePurchase>> ans
 }
 
 struct Sale {
-    std::int64_t payer = 0; // 0: an older program has not noted him
+    std::int64_t payer = 0; // game account; 0 if an older version did not record it
     platform::Time soldOn;
     game::SoldProduct sold;
 
@@ -108,10 +108,10 @@ struct Sale {
     }
 };
 
-/// As it was noted when he paid. What the store sells without being asked is what it is now.
+/// Reads the sale as recorded at the time of payment. Purchases without a record get the product's current contents.
 Sale ReadSale(const platform::StorePurchase& purchase) {
     std::istringstream note(purchase.note);
-    const std::vector<std::string> words(std::istream_iterator<std::string>(note), {}); // older programs noted fewer
+    const std::vector<std::string> words(std::istream_iterator<std::string>(note), {}); // older versions recorded fewer
     const auto numberAt = [&](std::size_t place) {
         return place + 1 < words.size() ? ParseNumber<std::int64_t>(words[place]).value_or(0) : 0;
     };
@@ -123,7 +123,8 @@ Sale ReadSale(const platform::StorePurchase& purchase) {
     return sale;
 }
 
-/// His game has gone on under another name, or he has signed in since: an account has what was bought as a guest.
+/// Whether the payer is the current player: the same game under another account id, or the guest of this device before
+/// signing in.
 bool IsPayersAccount(const Sale& sale) {
     const auto accounts = IdentityFile::Load();
     const auto guest = accounts ? accounts->OfGuest() : std::nullopt;
@@ -131,16 +132,16 @@ bool IsPayersAccount(const Sale& sale) {
            (guest && guest->ActiveGameAccount(GameConstants::AppId) == sale.payer);
 }
 
-/// Several phones may pay by one account of the store, and each hears of what the others have bought. Who has begun
-/// after the sale is the payer, who has installed the game anew. Anybody else leaves it to him, unless he has not come
-/// for two months.
+/// Whether to leave the purchase to the payer, for 60 days. Devices with the same store account see each other's
+/// purchases. A game that began after the sale is the payer's, installed again.
 bool IsLeftToPayer(const Sale& sale) {
     constexpr std::chrono::days waits(60);
     return game::ToTime(GameState::Player->record.install_date()) < sale.soldOn &&
            !game::IsOver(sale.soldOn + waits, waits, GameTime::Now());
 }
 
-/// Who reads another language and has hardly played may not know yet that the words are English. Whether he goes on.
+/// Warns players with another language and little experience that the game's words are English. Returns whether the
+/// player continues.
 Task<bool> KnowsWhatIsPlayed() {
     constexpr auto flag = "told_words_are_english";
     constexpr int turnsThatShowIt = 10;
@@ -177,10 +178,10 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
         co_await SayThatTheStoreIsClosed();
         co_return PurchaseResult{.IsExplained = true};
     }
-    const platform::StoreProduct product = *known; // the catalogue may be loaded anew meanwhile
+    const platform::StoreProduct product = *known; // a copy, since the catalogue may be reloaded meanwhile
     if (ServiceLocator::IapManager->IsOnItsWay(product.id)) co_return co_await SayThatItIsOnItsWay();
     const Sale sale{GameState::Player->record.id(), GameTime::Now(),
-                    game::DescribeSale(*GameState::Player, productEtid, GameTime::Now())}; // as he sees it
+                    game::DescribeSale(*GameState::Player, productEtid, GameTime::Now())}; // as shown to the player
     if (!co_await KnowsWhatIsPlayed()) co_return PurchaseResult();
     const bool isSubscription = product.periodDays > 0;
     std::optional<OrderScreen> screen(std::in_place, isSubscription ? "activating_subscription" : "processing_order");
@@ -229,15 +230,15 @@ Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
     const auto local = std::dynamic_pointer_cast<LocalSimulationManager>(ServiceLocator::SimulationManager);
     if (sale.payer && sale.payer != GameState::Player->record.id()) {
         const bool isAlsoHere = local && local->HasGameOf(sale.payer), isHis = IsPayersAccount(sale);
-        // The store owes it until he comes, here or on another phone.
+        // The store keeps the purchase until the payer plays, here or on another device.
         if (!isHis && (isAlsoHere || IsLeftToPayer(sale))) co_return PurchaseResult();
         if (isAlsoHere && !local->KeepFor(sale.payer, bought)) co_return PurchaseResult();
     }
     const auto answer = co_await Enqueue(bought);
-    // Without a save the store must remember the purchase: it is given again at the next start.
+    // If it was not saved, the purchase stays unfinished in the store and is granted at the next start.
     if (!answer.successful() || !co_await WhenSaved()) co_return PurchaseResult();
     Devices::Get().products.Finish(purchase);
-    const auto* product = ET::Find<game::IAPComponent>(sold.product_etid()); // it may be gone
+    const auto* product = ET::Find<game::IAPComponent>(sold.product_etid()); // null if the product no longer exists
     const bool isSubscription = product && product->subscription_duration_days() > 0;
     Count(completed, purchase.productId, isSubscription);
 

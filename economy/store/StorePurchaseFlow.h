@@ -5,8 +5,8 @@
 
 namespace client {
 
-// Buying with real money. Whatever happens on the way, it ends in one of two ways: nothing was bought, or the player
-// has everything once. What is cut off arrives at the next start.
+// Purchases with real money. Each either fails completely or grants everything exactly once. An interrupted purchase is
+// completed at the next start.
 
 struct PurchaseResult {
     bool IsBought = false;
@@ -15,18 +15,18 @@ struct PurchaseResult {
     explicit operator bool() const { return IsBought; }
 };
 
-/// Says what is wrong when the store does not answer. The source is what led here, for analytics.
+/// Buys a product, and tells the player if the store fails. `source` is for analytics.
 platform::Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source);
 platform::Task<PurchaseResult> PurchaseSubscription(int productEtid, std::string source);
-/// One at a time in the whole game: an offer that is being bought neither changes nor closes.
+/// Whether a purchase is running. There is only one at a time, and offers must not change or close meanwhile.
 bool IsPurchaseRunning();
 bool IsStoreLoaded();
-/// For who taps something that only the open store can show; it is asked again meanwhile.
+/// Tells the player that the store is not available, and tries again to load its catalogue.
 platform::Task<void> SayThatTheStoreIsClosed();
-/// While the store asks the player: nothing may cover that.
+/// Whether the store's own dialog is open, which nothing may cover.
 inline bool IsStoreAsking = false;
 
-/// Gives what the store has sold, and tells the store so when the disk has it.
+/// Grants a purchase, and finishes it in the store once it is saved.
 platform::Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase);
 
 } // namespace client

@@ -41,7 +41,7 @@ namespace client {
 
 using platform::Devices;
 
-/// Buys on a device of its own. The product holds coins alone, without a bonus for the first purchase.
+/// Buys on a separate device. The product holds only coins, without a first-purchase bonus.
 class StoreTest : public RunningGameTest {
 protected:
     static int Product(const char* name = "e_iap_solo_bundle_low_payer") {
@@ -98,7 +98,7 @@ TEST_F(StoreTest, EachProductGivesAllThatItNames) {
         if (product.grants(0).grant_type() == game::ShopTilePremiumGrant ||
             product.grants(0).grant_type() == game::ShopTilePremiumGrantIapReview ||
             product.grants(0).grant_type() == game::RewardPassGrant)
-            EXPECT_EQ(bought.Result().Given.size(), 1u); // the tile that the shop shows, the pass of this season
+            EXPECT_EQ(bought.Result().Given.size(), 1u); // the tile shown in the shop, or this season's pass
         else
             EXPECT_EQ(describe(bought.Result().Given), describe(shown));
     }
@@ -119,7 +119,8 @@ TEST_F(StoreTest, EachProductIsGivenAsItWasShownInWhicheverGameItArrives) {
         if (const int etid = record->entity_template_id(); record->components().iap().subscription_duration_days() == 0)
             shown[etid] = game::DescribeSale(here, etid, GameTime::Now());
 
-    // Another tile is on offer there, he has had his first pack, a pass and a bank of his own, and its time is another.
+    // The purchases arrive in another game: another season and tile, no first-pack bonus, its own piggy bank and a
+    // later clock.
     RunSampleSeasons(35);
     const auto describe = [](const auto& grants) {
         std::vector<std::string> texts;
@@ -149,7 +150,7 @@ TEST_F(StoreTest, OnlyGemsThatCameCountAsBought) {
                             ->entity_template_id();
     const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
     const int before = gems();
-    for (int i = 0; i < 2; ++i) { // the first one brings more
+    for (int i = 0; i < 2; ++i) { // the first purchase has a bonus
         WrapErrors(PurchaseProduct(product, "test"));
         ComeToRest();
     }
@@ -189,7 +190,7 @@ TEST_F(StoreTest, APurchaseIsCountedFromItsBeginningToItsEnd) {
     using enum StatsAction;
     EXPECT_EQ(counted, (std::vector{iap_transaction_initiated, iap_transaction_failed, iap_transaction_initiated,
                                     iap_transaction_completed}));
-    Start(); // nobody listens any more
+    Start(); // removes the analytics provider
 }
 
 TEST_F(StoreTest, WhoReadsAnotherLanguageHearsThatTheWordsAreEnglishBeforeHePays) {
@@ -277,14 +278,14 @@ TEST_F(StoreTest, ATileThatWasPaidForArrivesThoughTheGameEndedRightAfterItWasSho
 TEST_F(StoreTest, APurchaseThatWasCutOffArrivesAtTheNextStart) {
     const int before = CoinsHeld(), pack = PackSize();
     ASSERT_TRUE(BuyAtTheStore().Result());
-    Start(); // sold, but the game has never heard of it
+    Start(); // sold, but the game ended before it was told
     EXPECT_EQ(CoinsHeld(), before + pack);
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<IAPCelebrationDialog>());
 
     const auto purchase = *BuyAtTheStore().Result();
     WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(Product(), purchase.transactionId)));
     EXPECT_EQ(CoinsHeld(), before + 2 * pack);
-    Start(); // given, but the store still calls it unfinished
+    Start(); // given, but not yet finished in the store
     EXPECT_EQ(CoinsHeld(), before + 2 * pack);
     EXPECT_TRUE(Devices::Get().products.UnfinishedPurchases().empty());
     WrapErrors(PurchaseProduct(Product(), "test"));
@@ -315,7 +316,7 @@ TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater)
     EXPECT_EQ(Devices::Get().desk.CallsOf("ProductStore.Buy").size(), 1u) << "nobody pays twice";
     driver.Tap("AlertDialog/ButtonText");
     driver.Wait(platform::Seconds(30));
-    const auto other = PurchaseProduct(Product("e_iap_gem_bundle_01"), "test"); // while the first one arrives
+    const auto other = PurchaseProduct(Product("e_iap_gem_bundle_01"), "test"); // while the first purchase is pending
     ComeToRest();
     EXPECT_TRUE(other.Result());
     EXPECT_FALSE(bought.Result());
@@ -365,10 +366,10 @@ namespace {
 
 enum class StoreMood { Prompt, AlsoPrompt, Silent, PaidLater };
 
-/// Only what a purchase needs: the device, one of its players with his commands and saves, and the store.
+/// Only what a purchase needs: the device, one of its players with commands and saves, and the store.
 struct BareShop {
     BareShop(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates, int who) {
-        platform::SetTestDate({}); // each program starts later than the one that was killed
+        platform::SetTestDate({}); // the real time, so that each process starts later than the killed one
         Devices::Use({folder}).desk.RecordTo(folder / "calls.txt");
         const auto commands = std::make_shared<game::CommandTable>();
         game::AddPurchaseCommands(*commands);
@@ -394,7 +395,7 @@ struct BareShop {
         GameState::Player = nullptr;
         GameState::LoadComplete = false;
     }
-    /// What the other one has paid waits for him.
+    /// Waits for this player's purchases. Those of the other player stay pending.
     static void WaitUntilAllHasArrived() {
         const auto isMine = [payer = fmt::format("{} ", GameState::Player->record.id())](const auto& purchase) {
             return purchase.note.starts_with(payer);
@@ -403,7 +404,7 @@ struct BareShop {
             return IsStoreLoaded() && std::ranges::none_of(Devices::Get().products.UnfinishedPurchases(), isMine);
         });
     }
-    /// Whether the store may be asked again before the next start.
+    /// Buys the product. Returns false if the store gives no answer before the next start.
     static bool Buy(int product, StoreMood mood) {
         auto& store = Devices::Get().products;
         platform::DeviceDesk::Scripted answer;
@@ -414,7 +415,7 @@ struct BareShop {
         Devices::Get().desk.Tell("Trial.Begin");
         const auto asked = Devices::Get().desk.CallsOf("ProductStore.Buy").size();
         const auto bought = PurchaseProduct(product, "trial");
-        if (mood == StoreMood::Silent) { // he gives up and closes the game, though it is sold
+        if (mood == StoreMood::Silent) { // the player gives up and closes the game, but the product is sold
             PassFramesUntil([&] { return Devices::Get().desk.CallsOf("ProductStore.Buy").size() > asked; });
             const json::object wish = Devices::Get().desk.CallsOf("ProductStore.Buy").back();
             const auto sold = store.Buy(*ServiceLocator::IapManager->Find(product), SafeGetString(wish, "note"));
@@ -429,13 +430,13 @@ struct BareShop {
     }
 };
 
-/// What the store has heard to be finished, the latest last.
+/// Returns the purchases reported to the store as finished, the latest last.
 std::vector<platform::StorePurchase> ReadFinished(const std::filesystem::path& folder) {
     std::vector<platform::StorePurchase> finished;
     std::ifstream calls(folder / "calls.txt");
     for (std::string line; std::getline(calls, line);) {
         const auto call = ParseJsonObject(line.substr(std::min(line.rfind('{'), line.size())));
-        if (!call || !call->contains("transaction")) continue; // another call, or killed while it wrote
+        if (!call || !call->contains("transaction")) continue; // another call, or a line cut off by the kill
         platform::StorePurchase purchase{.productId = SafeGetString(*call, "product"),
                                          .transactionId = SafeGetString(*call, "transaction"),
                                          .note = SafeGetString(*call, "note")};
@@ -446,7 +447,7 @@ std::vector<platform::StorePurchase> ReadFinished(const std::filesystem::path& f
     return finished;
 }
 
-/// The store has forgotten it.
+/// Makes the store deliver a finished purchase again.
 void SendAgain(const std::filesystem::path& folder, const platform::StorePurchase& purchase) {
     platform::Preferences unfinished(folder / "Purchases.json");
     unfinished.SetString(purchase.transactionId, purchase.productId + " " + purchase.note);
@@ -461,8 +462,8 @@ void WaitForFirstPurchase(const std::filesystem::path& folder, std::uintmax_t fr
     }
 }
 
-/// How often a product was sold to two who share a phone and whose game is killed again and again, by a store of
-/// changing moods. In the end each is asked what he has got.
+/// Sells a product to two players on one device, with kills and an unreliable store. In the end their purchases must
+/// match the sales.
 void BuyBetweenKills(const char* name, int seed, int rounds, const std::function<int(int product)>& countGot) {
     const TempFolder folder;
     const auto templates = PackedTemplates();
@@ -471,7 +472,7 @@ void BuyBetweenKills(const char* name, int seed, int rounds, const std::function
     std::size_t sold = 0;
     constexpr int players[] = {42, 43};
     int longest = 40'000; // microseconds
-    // On a busy machine many are killed before they have sold anything: those say little, so more follow, and live
+    // On a busy machine, many processes are killed before they sell anything. Then more of them follow, and live
     // longer.
     for (int i = 0; i < rounds || (int(sold) <= rounds / 2 && i < 10 * rounds); ++i) {
         std::error_code isNew;
@@ -486,7 +487,7 @@ void BuyBetweenKills(const char* name, int seed, int rounds, const std::function
                 }
             }
         }
-        if (i % 2) WaitForFirstPurchase(folder.Path(), isNew ? 0 : read); // others may be killed while they start
+        if (i % 2) WaitForFirstPurchase(folder.Path(), isNew ? 0 : read); // the other half may be killed during startup
         std::this_thread::sleep_for(std::chrono::microseconds(random() % longest));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
@@ -507,11 +508,11 @@ void BuyBetweenKills(const char* name, int seed, int rounds, const std::function
     Devices::Use({});
 }
 
-/// Whatever is sold is given, and once only.
+/// Every sale is given exactly once.
 const Trial purchases("purchases_cut_by_kills", 12, 500, [](int seed, int rounds) {
     BuyBetweenKills("e_iap_coin_bundle_01a", seed, rounds,
                     [](int product) { return game::GetIAPPackagePurchasedCount(*GameState::Player, product); });
-    return fmt::format("{} kills", rounds); // how much was sold until then is up to the machine
+    return fmt::format("{} kills", rounds); // the number of sales depends on the machine
 });
 
 const Trial subscriptions("subscriptions_cut_by_kills", 12, 500, [](int seed, int rounds) {

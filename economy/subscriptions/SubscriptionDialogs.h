@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Says for a moment that the subscription has begun.
+/// Shows briefly that the subscription has begun.
 class SubscriptionCelebrationSplash : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(bool isSystemDialog);
@@ -20,7 +20,7 @@ private:
     int HoldDelayMS = 1600;
 };
 
-/// What a subscription is, what it costs and how it ends.
+/// Explains what a subscription is, what it costs and how it ends.
 class SubscriptionInformationDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();

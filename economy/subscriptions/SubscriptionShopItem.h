@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// The subscription among the things of the shop: one length with its price, or what it brings, perhaps with the prize
-/// wheel beside it. Which of these, its layout says.
+/// The shop's card for the subscription. Depending on the layout it shows one period with its price, or the benefits,
+/// with or without the prize wheel.
 class SubscriptionShopItem : public ShopItemView {
 public:
     static void Describe(platform::Description& d);

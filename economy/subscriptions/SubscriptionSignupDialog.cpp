@@ -115,7 +115,7 @@ void SubscriptionSignupDialog::Show() {
 }
 
 void SubscriptionSignupDialog::OnOptionClicked(SubscriptionOption& option, int productEtid) {
-    if (isBusy || productEtid == selectedEtid) return; // what is being bought does not change
+    if (isBusy || productEtid == selectedEtid) return; // the selection is fixed during a purchase
     Select(productEtid);
     option.Punch();
 }

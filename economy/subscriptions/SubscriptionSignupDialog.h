@@ -7,13 +7,13 @@
 
 namespace client {
 
-/// One length of a subscription, to be chosen with a tap.
+/// One period of a subscription, selected with a tap.
 class SubscriptionOption : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void Render(int productEtid);
     void SetSelected(bool isSelected) { selected->SetActive(isSelected); }
-    /// A small jump, as an answer to the tap.
+    /// Plays a short animation after a tap.
     void Punch();
 
 private:
@@ -24,7 +24,7 @@ private:
     int productEtid = 0;
 };
 
-/// One way to offer a subscription, and how it is traced.
+/// The layout of one kind of subscription offer, and its name in traces.
 struct SubscriptionLook {
     const char *Layout, *Name;
     bool IsSystemDialog;
@@ -38,10 +38,10 @@ inline constexpr SubscriptionLook Renewal{"UI/Dialogs/RenewSubscriptionDialog", 
 inline constexpr const SubscriptionLook* All[] = {&Multi, &MultiWithFrames, &Slim, &Renewal};
 } // namespace SubscriptionLooks
 
-/// What subscribers get, what it costs, and the store's terms.
+/// Offers a subscription: its rewards, its price and the store's terms.
 class SubscriptionSignupDialog : public AnswerDialog<bool> {
 public:
-    /// Whether the player has subscribed. The first product is selected.
+    /// Returns whether the player has subscribed. Preselects the first product.
     static platform::Task<bool> Display(SubscriptionLook look, std::vector<int> productEtids,
                                         std::string bannerText = {});
     static void Describe(platform::Description& d);
@@ -67,11 +67,11 @@ private:
 };
 
 namespace SubscriptionDialogUtils {
-/// "week", "month" or "year"; empty for other lengths.
+/// Returns "week", "month" or "year"; empty for other lengths.
 std::string GetDurationLabel(int productEtid);
-/// "$2.99 / week"
+/// Returns the price with its period, such as "$2.99/week".
 std::string GetPromoText(int productEtid);
-/// What the store wants everybody to have read who subscribes.
+/// Returns the terms that the store requires on a sign-up.
 std::string GetDisclaimerText(int productEtid);
 } // namespace SubscriptionDialogUtils
 

@@ -67,7 +67,7 @@ namespace {
 
 bool isGiving = false;
 
-/// Gifts also come due while the player sits at home, and a subscription may end there.
+/// Checks every second, since rewards become due and subscriptions end while the player is on the home screen.
 void LookAfterSubscriber() {
     static platform::Seconds last{0};
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
@@ -83,7 +83,7 @@ void LookAfterSubscriber() {
 bool HasMetAds() {
     if (!GameState::Player || !IsStoreLoaded() || !Feature::IsUnlocked(game::KnownETs::InterstitialAdEtid))
         return false;
-    // The card says it already, but time without ads counts down here alone.
+    // The offer card already advertises the subscription, but only this button counts down the time without ads.
     return CurrentOfferCard() != OfferCard::Subscription || IsAdFree(*GameState::Player, GameTime::Now());
 }
 
@@ -105,7 +105,7 @@ OfferedSubscriptions GetOfferedSubscriptions() {
     return {find(offer->weekly), find(offer->monthly), find(offer->annual), offer->multiplier};
 }
 
-/// Gives what is due, and says what it was.
+/// Grants the rewards that are due, and returns them.
 static platform::Errand<std::vector<game::Grant>> ClaimSubscriberRewards() {
     const BusyScope busy(isGiving);
     if (!busy || !GameState::Player) co_return std::vector<game::Grant>();
@@ -141,7 +141,7 @@ static std::vector<DueReward> FindSubscriberRewards() {
 
 namespace {
 
-/// Shows the offer; whoever accepts is congratulated and has his first gifts.
+/// Shows the offer; after a sign-up, celebrates it and grants the first rewards.
 platform::Task<bool> Offer(SubscriptionLook look, std::vector<int> products, std::string banner = {}) {
     std::erase_if(products, [](int etid) { return !ServiceLocator::IapManager->Find(etid); });
     if (products.empty()) {
@@ -159,7 +159,7 @@ bool CanSubscribe() {
         logger.Error("IAP Manager hasn't completed loading, don't show subscription sign up flow");
         return false;
     }
-    return !game::IsSubscriber(GameState::Player->record); // he would pay for what he has
+    return !game::IsSubscriber(GameState::Player->record); // avoids a second subscription
 }
 
 } // namespace
@@ -194,7 +194,7 @@ platform::Task<bool> OfferRenewal(int productEtid) {
     co_return co_await Offer(SubscriptionLooks::Renewal, {productEtid});
 }
 
-/// The next four times: who comes back does not need the later ones.
+/// Schedules notifications for the next four rewards; the next visit schedules later ones.
 static void RemindOfRewards(const ScheduleReminder& schedule) {
     const game::LivePlayer& player = *GameState::Player;
     if (!game::IsSubscriber(player.record) || !player.record.has_subscriber_rewards()) return;
@@ -206,7 +206,7 @@ static void RemindOfRewards(const ScheduleReminder& schedule) {
             schedule(at, "", Loc::alize(game::Notifications, "subscriber_rewards"));
 }
 
-/// Who has had a subscription is reminded of it by another record, with a rhythm of its own.
+/// Whether to show this sign-up prompt: former subscribers have their own, with its own frequency.
 static bool IsSignupWanted(int featureEtid) {
     const bool isRenewal = featureEtid == game::KnownETs::FeatureSubscriptionsRenewalInterstitial;
     return IsStoreLoaded() && !game::IsSubscriber(*GameState::Player) &&

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Gives a subscriber what is due. The answer tells what that was.
+/// Grants the subscriber rewards that are due; the result lists them.
 PlayerCommand CreateClaimSubscriberRewardsCommand(int cycleCount);
 void AddSubscriptionCommands(CommandTable& commands);
 
@@ -15,12 +15,12 @@ namespace client {
 
 struct Features;
 
-/// The three lengths that this player is offered, and how many days of free coins their gifts are worth.
+/// The subscriptions that the player is offered. `BannerMultiplier` is the worth of their gifts, in days of free coins.
 struct OfferedSubscriptions {
     int Weekly = 0, Monthly = 0, Annual = 0, BannerMultiplier = 0;
 };
 OfferedSubscriptions GetOfferedSubscriptions();
-/// The one that the player has now.
+/// The player's current subscription.
 struct OwnSubscription {
     int Etid = 0;
     platform::Time EndsAt;
@@ -28,16 +28,16 @@ struct OwnSubscription {
 std::optional<OwnSubscription> FindOwnSubscription();
 
 void RegisterSubscriptions(Features& features);
-/// Offers a subscription to who has none: all lengths, or the one product of that name. Whether the player has
-/// subscribed.
+/// Offers a subscription to players without one: all periods, or only the product named `forcedProduct`. Returns
+/// whether the player has subscribed.
 platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct = {});
-/// Begins to subscribe after a tap: says when the store is closed.
+/// Like BeginSubscriptionSignup, but tells the player if the store is not available.
 platform::Task<bool> SubscribeOnTap(std::string forcedProduct = {});
-/// From home the way leads on to the frames.
+/// Offers a subscription; after a sign-up, shows the premium frames to players of their experiment.
 platform::Task<void> SubscribeAtHome();
-/// Offers it once more to somebody whose subscription has ended. Whether he has subscribed.
+/// Offers a renewal to a player whose subscription has ended. Returns whether the player has subscribed.
 platform::Task<bool> OfferRenewal(int productEtid);
-/// Gives what is due and celebrates it; nothing for others. Whether something was given.
+/// Grants and shows the subscriber rewards that are due. Returns whether there were any.
 platform::Task<bool> GiveSubscriberRewards(bool isSystemDialog = false);
 
 } // namespace client

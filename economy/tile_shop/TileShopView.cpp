@@ -59,7 +59,7 @@ void TileShopView::Render(std::shared_ptr<const game::ShopItem> item) {
     if (const auto end = game::NextPeriodStart(shop->free_gem_period_start(), shop->free_gem_period_seconds(), now))
         gems.timer->Show({.End = *end, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { RenderAgain(); }});
 
-    // A tile stays until the shop is opened again; from its end on the clock counts to the next change.
+    // A tile remains until the shop is opened again. Once its time is over, the timer shows the next change.
     const auto changesAt = [&](const google::protobuf::Timestamp& reset, const auto& periodStart, int periodSeconds) {
         const platform::Time end = game::ToTime(reset);
         return end > now ? end : game::NextPeriodStart(periodStart, periodSeconds, now).value_or(end);
@@ -76,7 +76,7 @@ void TileShopView::Render(std::shared_ptr<const game::ShopItem> item) {
 void TileShopView::ShowTile(TileOffer& offer, int tileEtid, bool isForSale, platform::Time end) {
     const bool isOwned = tileEtid > 0 && game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tileEtid);
     SafeSetActive(offer.image, tileEtid > 0);
-    offer.timer->node->Parent()->SetActive(tileEtid > 0); // else he has all that there are
+    offer.timer->node->Parent()->SetActive(tileEtid > 0); // 0 if the player owns all tiles
     if (tileEtid > 0) SetIcon(offer.image, tileEtid);
     offer.buy->SetActive(tileEtid > 0 && isForSale && !isOwned);
     offer.done->SetActive(isOwned);
@@ -156,7 +156,7 @@ void TileReviewView::Describe(platform::Description& d) {
 
 namespace {
 
-/// The tile and its product, by number from 1.
+/// Returns the tile and its product, by number from 1.
 std::pair<int, int> ReviewTile(int number) {
     const auto& shop = *ET::Find<game::ShopTileComponent>(game::KnownETs::FeatureShopTile);
     switch (number) {

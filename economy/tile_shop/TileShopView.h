@@ -17,11 +17,11 @@ struct TileOffer {
     static void Describe(platform::Description& d);
 
     platform::Ref<platform::Image> image;
-    platform::Ref<platform::Node> buy, done; // `done`: it is the player's
+    platform::Ref<platform::Node> buy, done; // `done`: claimed or owned already
     platform::Ref<TimeLeftLabel> timer;
 };
 
-/// Free gems and two tiles, side by side, as one thing of the shop.
+/// The shop's card with free gems and two tiles.
 class TileShopView : public ShopItemView {
 public:
     static void Describe(platform::Description& d);
@@ -29,7 +29,7 @@ public:
 
 private:
     void ShowTile(TileOffer& offer, int tileEtid, bool isForSale, platform::Time end);
-    /// Says what one of the three is: "gems", "basic" or "premium". Again: hides that.
+    /// Shows or hides the explanation of one offer: "gems", "basic" or "premium".
     void OnInfoClicked(std::string offer);
     void OnFreeGemClicked() { WrapErrors(Claim()); }
     void OnBasicTileClicked() { WrapErrors(BuyBasic()); }
@@ -46,11 +46,11 @@ private:
     platform::Ref<platform::OpacityGroup> info;
     platform::Ref<platform::Text> infoText;
     platform::Tween infoFades;
-    std::string explained; // by the bubble
+    std::string explained; // the offer explained in the bubble
     bool isBusy = false;
 };
 
-/// Four special tiles that never change, for the store's own reviewers.
+/// Four premium tiles that never change, for the app store's reviewers.
 class TileReviewView : public ShopItemView {
 public:
     struct Tile {
@@ -84,7 +84,7 @@ private:
 
 void RegisterTileShop(Features& features);
 
-/// New tiles, where the old ones have had their time.
+/// Chooses new tiles if the old ones have expired.
 void RefreshTileShop();
 
 } // namespace client

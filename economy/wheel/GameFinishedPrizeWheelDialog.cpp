@@ -32,10 +32,10 @@ constexpr std::array PrizeIndices{0, 6, 3, 4, 7, 6, 4, 1, 5, 6, 4, 3, 5};
 
 int Count(const char* counter) { return game::GetCounterValue(*GameState::Player, counter); }
 
-/// Which item of the wheel's content the player wins next.
+/// Returns the index of the player's next prize in the wheel's content.
 int NextPrize() { return PrizeIndices[std::size_t(Count(Spins)) % PrizeIndices.size()]; }
 
-/// The spin that wins the player's next prize; its index is that on the wheel.
+/// Returns the spin that wins the player's next prize, with its index on the wheel.
 game::PrizeWheelRewardGrantedModelEvent NextSpin() {
     const game::LivePlayer& player = *GameState::Player;
     const auto& wheel = *ET::Find<game::PrizeWheelComponent>(FinishedWheel);

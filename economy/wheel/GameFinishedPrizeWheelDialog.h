@@ -5,11 +5,12 @@
 
 namespace client {
 
-/// A wheel after a match: one spin for an ad. Its prizes come in a fixed order, thirteen for each player.
+/// A wheel after a match, with one spin for an ad. Each player sees it thirteen times at most; the order of the prizes
+/// is fixed.
 class GameFinishedPrizeWheelDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldShow();
-    /// Ends when the dialog is closed. Whether the player has spun. Under an experiment he meets an infinite wheel.
+    /// Returns whether the player has spun, once the dialog is closed. Under an experiment it opens an infinite wheel.
     static platform::Task<bool> DisplayGameFinished();
 
     void Close() override;
@@ -20,7 +21,7 @@ private:
     void Show() override;
     void OnRvSpinClicked() { WrapErrors(BeginSpinThisWheel()); }
     platform::Task<void> BeginSpinThisWheel();
-    /// An ad, then the prize in the moment in which that has paid for it.
+    /// Shows an ad, which grants the prize when it completes.
     static platform::Errand<bool> ShowAd(game::Grant prize);
 
     platform::Ref<PrizeWheel> prizeWheel;

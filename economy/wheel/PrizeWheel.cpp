@@ -36,7 +36,7 @@ void PrizeWheelItemUI::Setup(const game::Grant& grant, double share) {
     if (!look) return;
     look->ShowIcon(itemIcon);
     const bool isThing = grant.grant_type() == game::CollectionTileGrant ||
-                         grant.grant_type() == game::CollectionAvatarGrant; // its picture says it all
+                         grant.grant_type() == game::CollectionAvatarGrant; // the picture is enough
     amountText->SetText(isThing ? "" : std::to_string(grant.grant_amount()));
     SafeSetActive(TimerLabel, look->Seconds > 0);
     SafeSetText(TimerLabel, FormatTime(std::chrono::seconds(look->Seconds), 2));

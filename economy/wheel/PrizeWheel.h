@@ -7,11 +7,11 @@
 
 namespace client {
 
-/// A prize on its wedge.
+/// One prize on the wheel.
 class PrizeWheelItemUI : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// `share`: how often it wins, of 1; 0 tells nothing.
+    /// `share` is the chance to win, from 0 to 1; 0 hides it.
     void Setup(const game::Grant& grant, double share);
 
 private:
@@ -19,24 +19,25 @@ private:
     platform::Ref<platform::Text> amountText, chanceText, TimerLabel;
 };
 
-/// A wheel with a wedge for each prize. It only shows: what a spin wins was decided, paid and kept before it turns.
+/// A wheel with a wedge for each prize. Display only: the prize is drawn, paid and saved before the wheel turns.
 class PrizeWheel : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// As the player would see it now. Whether there is anything on it. One that costs money tells how often each wins.
+    /// Shows the prizes for the player; returns false if there are none. `isSold` adds the chance of each, for spins
+    /// that cost money.
     bool Setup(int prizeWheelEtid, bool isSold = false);
-    /// Turns the wheel at once so that this prize is at the top, and lights it. Without one none is lit.
+    /// Turns the wheel to the prize without animation, and highlights it. Without a grant nothing is highlighted.
     void SetArrowOnGrant(const std::optional<game::Grant>& grant);
-    /// Lays out the prizes of that spin, if they are others, and turns until the won one is at the top and lit.
+    /// Spins until the won prize is at the top, and highlights it. Shows the prizes of the spin first, if they differ.
     platform::Task<void> Land(game::PrizeWheelRewardGrantedModelEvent spin);
     bool IsSpinning() const { return turning.IsRunning(); }
 
-    /// What analytics calls the wedge: "none" without a prize, "unknown" when it is on no wedge.
+    /// Returns the wedge's id for analytics: "none" without a prize, "unknown" if no wedge has it.
     std::string GetItemIdWithGrant(const std::optional<game::Grant>& grant) const;
 
 private:
-    /// Prizes stay upright while the wheel turns: a 6 never looks like a 9.
+    /// Keeps the prizes upright while the wheel turns, so that a 6 never looks like a 9.
     void OnFrame() override;
     void ShowItems(std::vector<game::PrizeWheelItem> items);
     void AddWedge(std::size_t index, double share);
@@ -46,9 +47,9 @@ private:
     std::optional<std::size_t> Find(const game::Grant& grant) const;
 
     platform::Ref<platform::Node> wedgeContainer;
-    platform::Ref<platform::Image> won; // the light on the wedge at the top
+    platform::Ref<platform::Image> won; // highlight of the wedge at the top
     float turnedTo = 0;
-    float itemDistFromCenter = .63f; // of the radius
+    float itemDistFromCenter = .63f; // fraction of the radius
     float spinDuration = 4;          // seconds
     int spinRotations = 5;
     std::vector<game::PrizeWheelItem> items;

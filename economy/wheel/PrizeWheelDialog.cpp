@@ -43,17 +43,18 @@ struct Params : AnswerDialogParams<bool> {
 
 int Variant(ExperimentName experiment) { return GetExperimentVariant(experiment); }
 
-/// When today's free spin comes back; none while it is there. A clock that was wrong once locks nothing.
+/// Returns when the next free spin is available; none if there is one now. Ignores a timer far ahead, set by a wrong
+/// clock.
 std::optional<platform::Time> NextDailySpin() {
     const auto next = game::TryGetTimerDateTime(*GameState::Player, DailyTimer);
     const auto now = GameTime::Now();
     return next && *next > now && *next < now + 48h ? next : std::nullopt;
 }
 
-/// The product that sells a spin of an ordinary wheel, under an experiment.
+/// Returns the product that sells spins: one for the high-CPM wheel, one for the other.
 int ProductOf(bool hasWarning) { return hasWarning ? IapPrizeWheelHighCpm : IapPrizeWheelNonHighCpm; }
 
-/// None in a year without that day.
+/// Returns none if the year does not have that day.
 std::optional<platform::Time> FindStart(const game::Date& date) {
     if (!(std::chrono::year(date.year()) / date.month() / date.day()).ok()) return {};
     const auto start = game::ToDateTime(date);
@@ -110,7 +111,7 @@ Task<bool> PrizeWheelDialog::DisplayOwned() {
     while (const int wheel = FindOwnedSpin()) {
         co_await Display(wheel, OwnedWheel{});
         hadOne = true;
-        if (CountOwnedSpins(wheel) > 0) break; // he keeps the others for another time
+        if (CountOwnedSpins(wheel) > 0) break; // the player has closed the wheel and keeps the others
     }
     co_return hadOne;
 }
@@ -194,7 +195,7 @@ void PrizeWheelDialog::Setup() {
                                                        : 0;
     SafeSetActive(spinsLeftLabel, left > 1);
     SafeSetText(spinsLeftLabel, game::Shop, "prize_wheel_spins_left", {{"spins", std::to_string(left)}});
-    SafeSetActive(collectingLabel, infinite); // what its prize takes is said before the spin
+    SafeSetActive(collectingLabel, infinite); // tells the price of the prize before the spin
     if (infinite)
         SafeSetText(collectingLabel, game::Shop, hasVideo ? "prize_wheel_takes_video" : "prize_wheel_takes_coins",
                     {{"coins", std::to_string(WheelPrice)}});
@@ -327,7 +328,7 @@ Task<void> PrizeWheelDialog::BeginPurchase() {
     {
         const BusyScope busy(isBusy);
         const auto* owned = As<OwnedWheel>();
-        // The product is a spin, or several: they are his also when the game ends here.
+        // The purchase grants spins, so they are kept even if the game ends here.
         if (!busy || !owned || !co_await PurchaseProduct(owned->ProductEtid, Source)) co_return;
         answer = true;
     }
@@ -336,7 +337,7 @@ Task<void> PrizeWheelDialog::BeginPurchase() {
 
 void PrizeWheelDialog::OnEscapePressed() {
     const auto* owned = As<OwnedWheel>();
-    if (!owned || owned->ProductEtid || spins > 0) Close(); // the first one turns by itself, and is waited for
+    if (!owned || owned->ProductEtid || spins > 0) Close(); // not before the first owned spin, which is automatic
 }
 
 void PrizeWheelDialog::Close() {
@@ -344,7 +345,7 @@ void PrizeWheelDialog::Close() {
     WrapErrors(AskAndClose());
 }
 
-/// Counts whether the offer was taken, however the dialog goes away.
+/// Closes the dialog, and reports whether the player took the offer.
 void PrizeWheelDialog::End() {
     if (ParametersAs<Params>().shouldShowAbandonWarning)
         Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, "roulette"},

@@ -12,43 +12,45 @@ namespace client {
 
 /// One spin, for a video.
 struct VideoWheel {
-    std::vector<game::PlayerCommand> Marks = {}; // what the spin changes besides
+    std::vector<game::PlayerCommand> Marks = {}; // commands to run together with the spin
 };
 /// One spin a day.
 struct DailyWheel {};
-/// Spins that the player has; with a product also such that he can buy.
+/// Spins that the player owns. With a product the player can also buy some.
 struct OwnedWheel {
     int ProductEtid = 0;
 };
-/// The first spin of a visit is free. Its prize waits, also when he leaves, until he pays for it or spins again.
+/// The first spin of a visit is free. The prize is kept, even after closing, until the player pays for it or spins
+/// again.
 struct InfiniteWheel {
     bool HasJackpot = false; // newcomers win the best prizes first
-    /// For a wheel with free spins of its own, such as an event's: how many are left, and what uses one.
+    /// For a wheel with its own free spins, such as an event's: returns how many are left. `UseFreeSpin` spends one.
     std::function<int()> FreeSpins = {};
     std::function<std::vector<game::PlayerCommand>()> UseFreeSpin = {};
-    /// What its next spin wins for certain, if the wheel has that. Otherwise each tenth of a visit wins 50 gems.
+    /// Returns the fixed prize of the next spin. Without this function, every tenth spin of a visit wins 50 gems.
     std::function<game::WheelPrize(bool isFree)> CertainPrize = {};
     game::GrantContextType Reason = game::GrantContextType::Roulette;
     std::string Source = "prize_wheel";
 };
 using WheelOffer = std::variant<VideoWheel, DailyWheel, OwnedWheel, InfiniteWheel>;
 
-/// A wheel, and what one can do at it. Whatever a spin wins is the player's before the wheel turns; only the prize of
-/// an infinite wheel waits for its price.
+/// A prize wheel with the buttons of its offer. Prizes are granted before the wheel turns; only those of an infinite
+/// wheel are paid for afterwards.
 class PrizeWheelDialog : public AnswerDialog<bool> {
 public:
-    /// Ends when it is closed: whether he has paid for a spin or a prize. With a warning it asks before it is left.
+    /// Returns whether the player has paid for a spin or a prize, once the dialog is closed. With
+    /// `shouldShowAbandonWarning`, a player who closes it without paying has to confirm that.
     static platform::Task<bool> Display(int wheelEtid, WheelOffer offer, bool shouldShowAbandonWarning = false);
-    /// Opens the wheel in one of its looks.
+    /// Opens the wheel with a given layout.
     static platform::Task<bool> DisplayAs(std::string layout, int wheelEtid, WheelOffer offer,
                                           bool shouldShowAbandonWarning = false);
-    /// The spins that he has and has not used, wheel after wheel. Whether there was one.
+    /// Opens each wheel with unused spins, one after the other. Returns whether there was one.
     static platform::Task<bool> DisplayOwned();
-    /// The wheel that fits him, his experiments and the videos that there are.
+    /// Opens the wheel that suits the player, the experiments and the available videos.
     static platform::Task<bool> DisplayForHighCpm();
-    /// Whether today's free spin is still there.
+    /// Whether today's free spin is available.
     static bool IsDailySpinReady();
-    /// In its season a wheel looks different.
+    /// Returns the wheel's layout, which depends on the season.
     static std::string GetAssetName(platform::Time now);
 
     static void Describe(platform::Description& d);
@@ -59,12 +61,12 @@ private:
     void Show() override;
     void Setup();
     void ShowWaiting(const game::Grant& prize);
-    /// For a moment, so that no tap too many leaves behind what was won.
+    /// Hides the close button for 3 s, so that an accidental tap does not abandon a prize.
     void HoldCloseButton();
     std::string StateNow() const;
-    /// What an infinite wheel has won.
+    /// Returns the unpaid prize of an infinite wheel.
     std::optional<game::Grant> Waiting() const;
-    /// Of an infinite wheel.
+    /// Whether the next spin of an infinite wheel is free.
     bool HasFreeSpin() const;
     bool CanSpin(WheelPayment payment) const;
     void OnSpinClicked() { WrapErrors(BeginSpin(WheelPayment::Free)); }
@@ -77,14 +79,14 @@ private:
     platform::Task<void> BeginClaim(WheelPayment payment);
     platform::Task<void> BeginPurchase();
     platform::Task<void> AutoSpin();
-    /// Draws, pays and gives. None when nothing was paid.
+    /// Draws the prize, takes the payment and grants the prize. None if the player did not pay.
     platform::Errand<std::optional<WheelSpin>> Spin(WheelPayment payment);
-    /// The same for the infinite wheel, but for the prize: that waits until he takes it.
+    /// Like Spin for the infinite wheel, but stores the prize instead of granting it.
     platform::Errand<std::optional<WheelSpin>> SpinInfinite(WheelPayment payment);
     platform::Task<void> ShowPrize(game::Grant prize);
     platform::Task<void> AskAndClose();
     void End();
-    /// What newcomers win at the infinite wheel; nothing for others.
+    /// Returns the next prize of a newcomer at the infinite wheel; none for others.
     std::optional<game::WheelPrize> NextJackpot() const;
 
     int WheelEtid() const;

@@ -19,7 +19,7 @@ struct Candidate {
 };
 using Candidates = std::vector<Candidate>;
 
-/// Puts items on a wheel. Its dice begin anew each time, so that whoever asks gets the same wheel.
+/// Chooses the items of a wheel. Its seed is fixed, so that each call gives the same wheel.
 class WheelFiller {
 public:
     WheelFiller(const PrizeWheelComponent& wheel, const LivePlayer& player, Time now)
@@ -30,7 +30,7 @@ public:
         ++picked[candidate.Table];
     }
 
-    /// Takes items out of the candidates until so many have been placed. The heavier an item, the later its turn.
+    /// Moves candidates to the wheel until `wanted` are placed. A higher `pick_weight` makes an item less likely.
     void Pick(Candidates& candidates, int wanted) {
         int total = 0;
         for (const auto& candidate : candidates) total += candidate.Item.pick_weight();
@@ -65,11 +65,11 @@ private:
     const PrizeWheelComponent& wheel;
     const LivePlayer& player;
     Time now;
-    std::vector<int> picked; // of each table
+    std::vector<int> picked; // number of placed items from each table
     client::Random dice{0};
 };
 
-/// The items of each table, with their amounts as the player gets them.
+/// Copies the items of each table, with the amounts multiplied.
 std::vector<Candidates> CopyTables(const PrizeWheelComponent& wheel, float multiplier) {
     std::vector<Candidates> tables(std::size_t(wheel.tables_size()));
     for (std::size_t i = 0; i < tables.size(); ++i)
@@ -120,7 +120,7 @@ PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LiveP
     PrizeWheelItems items{.Items = std::move(filler.placed)};
     const auto won = std::ranges::find_if(items.Items, &PrizeWheelItem::first_spin_reward);
     if (first) items.FirstReward = int(won - items.Items.begin());
-    for (auto& item : items.Items) // any tile, any avatar: the one that the wedge shows
+    for (auto& item : items.Items) // replaces "any tile" and "any avatar" by a particular one
         if (item.has_grant()) *item.mutable_grant() = AssignCosmetic(player, item.grant(), now);
     return items;
 }
@@ -128,7 +128,7 @@ PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LiveP
 std::vector<double> SharesOf(std::span<const float> chances) {
     float sum = 0;
     for (const float chance : chances) sum += chance;
-    const auto open = std::ranges::count(chances, 0.f); // who share what the others leave
+    const auto open = std::ranges::count(chances, 0.f); // these share what the others leave
     const float share = sum < 1 && open > 0 ? (1 - sum) / float(open) : 0, whole = std::max(sum, 1.f);
     std::vector<double> shares;
     for (const float chance : chances) shares.push_back((chance == 0 ? share : chance) / whole);
@@ -181,7 +181,7 @@ PlayerCommandResult ExecuteCommand(const SpinPrizeWheelCommand& command, Command
     }
     if (won < 0) {
         const WheelPrize avoided{command.avoid_prize_etid(), command.avoid_qty()};
-        constexpr int mostDraws = 100; // the wheel may hold nothing else
+        constexpr int mostDraws = 100; // a limit, since the wheel may hold only the avoided prize
         int draws = 0;
         do won = ChooseWinningPrize(scope.player, items);
         while (++draws < mostDraws && avoided.Etid && avoided.Is(items[std::size_t(won)].grant()));

@@ -4,31 +4,32 @@
 
 namespace game {
 
-/// What a wheel shows to this player now, in its order: the same for as long as his requirements answer the same.
+/// The prizes that a wheel shows to the player, in order. They stay the same as long as the player meets the same
+/// requirements.
 struct PrizeWheelItems {
     std::vector<PrizeWheelItem> Items;
-    int FirstReward = -1; // what a first spin wins; -1: whatever chance says
+    int FirstReward = -1; // index of the first spin's prize; -1 if it is random
 };
-/// Amounts grow with the multiplier; 0 and less leave them alone.
+/// Returns the items that the wheel shows to the player. Multiplies their amounts, unless `multiplier` is 0 or less.
 PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LivePlayer& player, Time now,
                                    float multiplier = -1);
-/// The multiplier that watching many videos has earned the player; -1 for none.
+/// Returns the multiplier of the amounts, which depends on the CPM of the next video; -1 for none.
 float GetPrizeWheelMultiplier(const LivePlayer& player);
 
-/// How often each wins, of 1: as its chance says. Those with 0 share what the others leave.
+/// Returns the probability of each item. Items with a chance of 0 share what the others leave.
 std::vector<double> SharesOf(std::span<const float> chances);
-/// Rolls the player's dice for one of them.
+/// Draws an index, using the player's random numbers.
 int ChooseByChance(LivePlayer& player, std::span<const float> chances);
-/// The list has at least one item.
+/// Draws the index of the winning item. `items` must not be empty.
 int ChooseWinningPrize(LivePlayer& player, std::span<const PrizeWheelItem> items);
 
-/// One prize among those of a wheel; a subject of 0 stands for none.
+/// Identifies a prize on a wheel; an `Etid` of 0 stands for none.
 struct WheelPrize {
     int Etid = 0, Amount = 0;
     bool Is(const Grant& grant) const { return grant.grant_subject_id() == Etid && grant.grant_amount() == Amount; }
 };
-/// Decides what a spin wins and tells it with a PrizeWheelRewardGrantedModelEvent. Whoever offers the spin then takes
-/// the payment and gives the prize, together.
+/// Draws the prize of a spin, and reports it with a PrizeWheelRewardGrantedModelEvent. The caller then takes the
+/// payment and grants the prize in one batch.
 PlayerCommand CreateSpinPrizeWheelCommand(int wheelEtid, WheelPrize forced = {}, WheelPrize avoided = {},
                                           float multiplier = -1);
 void AddPrizeWheelCommands(CommandTable& commands);

@@ -31,7 +31,7 @@ constexpr auto Pause = 12h; // between two free spins
 Time NextFreeWheelSpin(const Player& player, Time now) {
     if (!player.has_last_rolled_shop_wheel_grant_time()) return now;
     const Time next = ToTime(player.last_rolled_shop_wheel_grant_time()) + Pause;
-    return next > now + 2 * Pause ? now : next; // a clock that was wrong once locks nothing
+    return next > now + 2 * Pause ? now : next; // ignores a timestamp far ahead, set by a wrong clock
 }
 
 PlayerCommand CreateMarkShopPrizeWheelSpinCommand(bool firstSpin) {
@@ -85,13 +85,13 @@ namespace {
 constexpr const char* Roulette = "infinite_roulette";
 constexpr int ShopWheel = game::KnownETs::FeatureShopPrizeWheel;
 
-/// Who has looked at it is not led there again so soon.
+/// Whether the player has opened the wheel in the last 3 hours.
 bool HasSeenWheelLately() {
     const auto seen = game::TryGetTimerDateTime(*GameState::Player, Roulette);
     return seen && !game::IsOver(*seen + 3h, 3h, GameTime::Now());
 }
 
-/// The wheel that comes by itself: for a video that pays well, else under an experiment.
+/// Whether to open a wheel automatically: while a high-CPM video is available, or under an experiment.
 bool IsVideoWheelWanted() {
     using game::FeatureHooks;
     if (!Feature::IsUnlocked(game::KnownETs::FeaturePrizeWheel)) return false;

@@ -5,14 +5,14 @@
 
 namespace game {
 
-/// A spin: the first of its period is free, the others replace its prize.
+/// Records a spin. The first of a period is free; the others replace its prize.
 PlayerCommand CreateMarkShopPrizeWheelSpinCommand(bool firstSpin);
-/// What the player may collect; it takes the place of what he had there.
+/// Stores the prize that the player may collect, in place of the previous one.
 PlayerCommand CreateSetShopPrizeWheelGrantCommand(const Grant& grant);
 PlayerCommand CreateMarkShopPrizeWheelClaimedCommand();
 void AddShopPrizeWheelCommands(CommandTable& commands);
 
-/// When the next free spin comes; in the past while there is one.
+/// Returns when the next free spin is available; not later than `now` if there is one.
 Time NextFreeWheelSpin(const Player& player, Time now);
 
 } // namespace game
@@ -21,19 +21,20 @@ namespace client {
 
 struct Features;
 
-/// The shop's wheel: a free spin every twelve hours. Its prize waits until the player collects it or spins for another.
+/// The shop's wheel, with a free spin every twelve hours. The prize is kept until the player collects it or spins
+/// again.
 class ShopPrizeWheelManager : public platform::Object {
 public:
     static bool IsUnlocked();
     static bool IsFreeSpinReady();
     static std::optional<game::Grant> WaitingPrize();
 
-    /// Pays, draws and keeps the prize, in one save. None when nothing was paid.
+    /// Draws a prize, takes the payment and stores the prize, in one save. None if the player did not pay.
     platform::Errand<std::optional<WheelSpin>> Spin(WheelPayment payment);
-    /// Gives the prize that waits.
+    /// Takes the payment and grants the stored prize.
     platform::Errand<std::optional<game::Grant>> Claim(WheelPayment payment);
 
-    /// Tells the player of the next free spin, but not who has left the wheel alone for a week.
+    /// Schedules a notification for the next free spin, unless the player has not used the wheel for a week.
     void ScheduleLocalNotification(const ScheduleReminder& schedule) const;
 
 private:

@@ -23,7 +23,7 @@ struct ShopWheelParams : AnswerDialogParams<bool> {
     std::string Source;
 };
 
-/// "default" with a free spin, "claim" with a prize that waits, else "cooldown".
+/// Returns "default" with a free spin, "claim" with a stored prize, else "cooldown".
 const char* WheelState() { return Wheel::IsFreeSpinReady() ? "default" : Wheel::WaitingPrize() ? "claim" : "cooldown"; }
 
 void CountDown(TimeLeftLabel& label, std::function<void()> then) {
@@ -98,7 +98,8 @@ platform::Task<void> ShopPrizeWheelDialog::BeginSpinWheel(WheelPayment payment) 
     Setup();
 }
 
-/// The shop may lie below the wheel, whose prize waits until he is back.
+/// Spins for coins. If the player has too few, opens the shop. The wheel closes first, since the shop may be below it;
+/// the prize is kept.
 void ShopPrizeWheelDialog::OnCoinSpinClicked() {
     if (isBusy || CanPay({WheelPrice})) return WrapErrors(BeginSpinWheel(WheelPayment::Coins));
     Close();

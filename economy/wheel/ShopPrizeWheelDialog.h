@@ -9,10 +9,10 @@
 
 namespace client {
 
-/// The shop's wheel, with what can be done at it now.
+/// The dialog of the shop's wheel.
 class ShopPrizeWheelDialog : public AnswerDialog<bool> {
 public:
-    /// The source says what led here, for analytics.
+    /// Returns whether the player has spun, once the dialog is closed. `source` is for analytics.
     static platform::Task<bool> DisplayShopPrizeWheel(std::string source);
     static void Describe(platform::Description& d);
 

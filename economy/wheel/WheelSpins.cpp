@@ -50,12 +50,12 @@ Errand<std::optional<WheelSpin>> SpinWheel(int wheelEtid, WheelPayment payment, 
 
 namespace {
 
-/// Its prize has a place of its own in the record.
+/// Whether this is the shop's wheel, whose prize has its own field in the record.
 bool IsShopWheel(int wheelEtid) { return wheelEtid == game::KnownETs::FeatureShopPrizeWheel; }
-/// Where the prizes of all others wait.
+/// Returns the flag that stores one part of another wheel's prize.
 std::string FlagOf(int wheelEtid, std::string_view part) { return fmt::format("wheel_{}_prize_{}", wheelEtid, part); }
 
-/// None takes away what waits.
+/// Returns the commands that store the prize, or remove it if there is none.
 std::vector<game::PlayerCommand> KeepPrize(int wheelEtid, const std::optional<game::Grant>& prize) {
     if (IsShopWheel(wheelEtid))
         return {prize ? game::CreateSetShopPrizeWheelGrantCommand(*prize)

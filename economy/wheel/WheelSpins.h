@@ -8,41 +8,41 @@ namespace client {
 using WheelSpin = game::PrizeWheelRewardGrantedModelEvent;
 inline const game::Grant& PrizeOf(const WheelSpin& spin) { return spin.prizes(spin.prize_index()).grant(); }
 
-/// Lets the player's dice decide what his next spin of a wheel wins. Nobody has seen it yet and nothing is paid: the
-/// prize is given together with the price, in one save, and only then the wheel turns.
+/// Draws the prize of the player's next spin. The caller grants it and takes the payment in one save, before the wheel
+/// turns.
 platform::Task<std::optional<WheelSpin>> DrawPrize(int wheelEtid, game::WheelPrize forced = {},
                                                    game::WheelPrize avoided = {});
 
 enum class WheelPayment { Free, Video, Coins };
-constexpr int WheelPrice = 20; // in coins, for a spin and for what it has won
-/// Whether an ad can pay for it: a video, else one that nobody has to watch to its end.
+constexpr int WheelPrice = 20; // coins for a spin, and for collecting its prize
+/// Whether an ad can pay for a spin: a rewarded video, else an interstitial.
 bool HasAdForWheel();
-/// Takes the price and runs the commands with it. Whether that was done.
+/// Takes the payment and runs the commands together with it. Returns whether the player paid.
 platform::Errand<bool> PayForWheel(WheelPayment payment, std::string source, std::vector<game::PlayerCommand> commands);
 
-/// One spin whose prize is given at once, in the save of its price and its marks. None when nothing was paid.
+/// Spins a wheel: takes the payment, grants the prize and runs `marks`, in one save. None if the player did not pay.
 platform::Errand<std::optional<WheelSpin>> SpinWheel(int wheelEtid, WheelPayment payment, std::string source,
                                                      std::vector<game::PlayerCommand> marks = {});
 
-/// What the wheel has won and its player has not paid for yet. It waits in his record until he collects it, or until
-/// another spin of that wheel takes its place.
+/// Returns the prize that the player has won but not paid for. It is stored until the player collects it or spins that
+/// wheel again.
 std::optional<game::Grant> FindWaitingPrize(int wheelEtid);
-/// One whose prize has a price of its own, and waits for it.
+/// Like SpinWheel, but stores the prize, which has to be paid for separately.
 platform::Errand<std::optional<WheelSpin>> SpinForWaitingPrize(int wheelEtid, WheelPayment payment, std::string source,
                                                                game::WheelPrize forced,
                                                                std::vector<game::PlayerCommand> marks);
-/// Gives what waits at the wheel. None when nothing does, or when nothing was paid.
+/// Takes the payment and grants the stored prize. None if there is none, or if the player did not pay.
 platform::Errand<std::optional<game::Grant>> CollectWaitingPrize(int wheelEtid, WheelPayment payment,
                                                                  std::string source, game::GrantContextType reason,
                                                                  std::vector<game::PlayerCommand> marks = {});
 
-/// Spins that the player has been given or has bought, and not used.
+/// Returns the number of unused spins that the player owns.
 int CountOwnedSpins(int wheelEtid);
-/// Uses one: a mark for SpinWheel.
+/// Spends one of the player's spins; pass it in `marks` to SpinWheel.
 game::PlayerCommand CreateUseOwnedSpinCommand(int wheelEtid);
-/// The first wheel with one; 0 for none.
+/// Returns the first wheel with an unused spin; 0 for none.
 int FindOwnedSpin();
-/// All of that wheel at once, without showing it. What they have won.
+/// Uses all spins of the wheel that FindOwnedSpin returns, without showing it. Returns the prizes.
 platform::Errand<std::vector<game::Grant>> UseOwnedSpins();
 
 } // namespace client

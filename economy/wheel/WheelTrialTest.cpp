@@ -1,4 +1,4 @@
-// What a spin or a claim costs is there together with what it has brought, wherever the game is killed.
+// Wherever the game is killed, a spin or claim is saved together with its reward, or not at all.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -28,7 +28,7 @@ using namespace game::KnownETs;
 
 constexpr int wheel = 7, startCoins = 1'000'000, startSpins = 100'000;
 
-/// A wheel that gives a gem, and steps of turns that give a hint each.
+/// Returns a wheel that gives a gem, and turn steps that give a hint each.
 std::shared_ptr<TestTemplates> Content() {
     auto templates = std::make_shared<TestTemplates>();
     for (const auto& [etid, name] : {std::pair(Coins, "e_coin"), {ResourceGems, "e_gem"}, {PowerUpHint, "e_hint"}})
@@ -49,10 +49,10 @@ std::shared_ptr<TestTemplates> Content() {
     return templates;
 }
 
-/// The player with his commands and saves, without a screen.
+/// Runs the player's commands and saves, without a screen.
 struct BareWheel {
     explicit BareWheel(const std::filesystem::path& folder, const std::shared_ptr<TestTemplates>& templates) {
-        platform::SetTestDate({}); // each program starts later than the one that was killed
+        platform::SetTestDate({}); // the real time, so that each process starts later than the killed one
         platform::Devices::Use({folder});
         const auto commands = std::make_shared<game::CommandTable>();
         game::AddPrizeWheelCommands(*commands);
@@ -79,7 +79,7 @@ struct BareWheel {
     }
     static int Held(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
 
-    /// Everything that he can have done until then.
+    /// Grants spins, coins and turns, and notes the gems and hints held.
     static void Begin() {
         game::Grant spins;
         spins.set_grant_type(game::PrizeWheelSpinGrant);
@@ -98,7 +98,7 @@ struct BareWheel {
         Finish(SpinWheel(wheel, WheelPayment::Coins, "trial"));
         Finish(Enqueue(game::CreateClaimDailyBonusCommand(DailyBonusTurns)));
     }
-    /// Spins used and spins bought, each with its gem; steps claimed, each with its hint.
+    /// Expects a gem for each spin used or bought and a hint for each step claimed. Returns their number.
     static int Check() {
         const game::LivePlayer& player = *GameState::Player;
         const int used = startSpins - CountOwnedSpins(wheel), paid = startCoins - Held(Coins);
@@ -128,11 +128,11 @@ const Trial wheelKills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, in
             for (char round = 0;; ++round) {
                 (void)!write(told[1], &round, 1);
                 game.Play();
-                game.Finish(WhenSaved()); // a player is no faster than the disk
+                game.Finish(WhenSaved()); // players are slower than the disk
             }
         }
         close(told[1]);
-        // However busy the machine is, some are killed in their first round and some in a later one.
+        // Kills some processes in their first round and some later, however busy the machine is.
         for (int begun = 0; begun <= i % 3; ++begun) {
             char round;
             (void)!read(told[0], &round, 1);
@@ -148,10 +148,10 @@ const Trial wheelKills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, in
     }
     platform::Devices::Use({});
     EXPECT_GT(cut, 0);
-    return fmt::format("{} kills", rounds); // how much was done until then is up to the machine
+    return fmt::format("{} kills", rounds); // the number of spins depends on the machine
 });
 
-/// Each wedge wins as often as its chance says.
+/// Each wedge wins as often as its odds say.
 const Trial draws("wheel_draws", 20'000, 1'000'000, [](int seed, int rounds) {
     const auto content = PackedTemplates();
     std::string told;

@@ -18,7 +18,7 @@ void AccountDeletedDialog::Describe(platform::Description& d) {
 }
 
 void AccountDeletedDialog::Display() {
-    platform::Devices::Get().messages.CancelAll(); // they call back whoever has gone
+    platform::Devices::Get().messages.CancelAll(); // the scheduled notifications belong to the deleted account
     auto parameters = std::make_shared<BaseDialogParams>();
     parameters->AssetName = "UI/Dialogs/AccountDeletedDialog";
     parameters->IsSystemDialog = true;

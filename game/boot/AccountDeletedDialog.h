@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Tells that the account of this device is gone. It stays until the player begins anew.
+/// Tells the player that the account of this device was deleted. The player can only start over, or return to the
+/// guest's game if there was one.
 class AccountDeletedDialog : public BaseDialog {
 public:
     static void Display();

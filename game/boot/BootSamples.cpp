@@ -27,7 +27,7 @@ void ShowDiskFull() {
                                           Loc::alize(game::System, "disk_full_body")});
 }
 
-/// For a player of an experiment who was away for a minute.
+/// Shows the ad for a player who returns after a minute.
 platform::Task<void> ShowAppOpenAd() {
     ShowAdPlates();
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"app_open_ads", 1}})));

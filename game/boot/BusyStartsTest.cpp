@@ -1,4 +1,4 @@
-// Somebody who has played for long starts the game again and again without a window, while the machine has other work.
+// Starts the game of a player with much progress again and again, without a window and on a busy machine.
 #include "game/GameTest.h"
 
 #include "app/net/ServiceClient.h"
@@ -22,7 +22,7 @@ public:
         Start();
         HavePlayed(400);
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
-        // He has friends of whom there is much to tell: such answers are read on another thread.
+        // Adds friends with long profiles, since long answers are parsed on another thread.
         host.Do([](backend::Service& service) {
             backend::Database& data = service.GetWorld().data;
             data.Run("INSERT INTO follow SELECT ?1, id FROM player WHERE id <> ?1 LIMIT 60", GameState::GameAccountId);
@@ -31,7 +31,7 @@ public:
         });
     }
 
-    /// How many of these starts did not lead home.
+    /// Returns how many starts did not reach the home screen.
     int Live(int starts) {
         int failures = 0, alone = 0;
         for (int i = 0; i < starts; ++i) {
@@ -62,7 +62,7 @@ private:
     }
 };
 
-/// Sixteen games at once, each a process of its own as on a desk: the machine has half as many cores, or less.
+/// Runs sixteen games at once, each in a process of its own: more than the machine has cores.
 int CountFailures(int starts) {
     constexpr int games = 16;
     std::vector<pid_t> running;

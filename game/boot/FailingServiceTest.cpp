@@ -1,4 +1,4 @@
-// Somebody who has got far starts the game again and again, at a service that fails in some way at some step.
+// Starts the game of a player with much progress again and again, while the service fails in some way at some step.
 #include "game/GameTest.h"
 
 #include "app/util/Lists.h"
@@ -24,7 +24,7 @@ std::string KeyOf(const Message& entry) {
                                                                             : reflection.GetInt64(entry, key));
 }
 
-/// What the second record lacks of the first: entries, and whatever can be counted.
+/// Lists what the second record lacks: entries, and amounts that are smaller than in the first.
 void Compare(const Message& before, const Message& after, const std::string& path, std::vector<std::string>& lost) {
     const auto &was = *before.GetReflection(), &is = *after.GetReflection();
     std::vector<const FieldDescriptor*> fields;
@@ -76,7 +76,7 @@ public:
         Keep();
     }
 
-    /// How long the longest start took.
+    /// Returns the duration of the longest start.
     Seconds Live(int starts) {
         Seconds longest{0};
         for (int i = 0; i < starts; ++i) {
@@ -103,13 +103,13 @@ public:
 private:
     void TestBody() override {}
 
-    /// One more turn, one more coin.
+    /// Adds a turn and a coin.
     void Play() {
         GameState::Player->record.set_turns_completed(GameState::Player->record.turns_completed() + 1);
         GiveCoins(1);
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
         kept = GameState::Player->record;
-        for (int frames = dice.Next(40); frames > 0; --frames) engine->Step(); // the service may hear of it
+        for (int frames = dice.Next(40); frames > 0; --frames) engine->Step(); // the save may reach the service
     }
 
     bool IsHome() const {
@@ -118,7 +118,7 @@ private:
     }
     Seconds Begin() {
         engine.reset();
-        platform::HttpClient::Get().EndWaiting(); // as the end of the program would
+        platform::HttpClient::Get().EndWaiting(); // as at the end of the program
         engine = std::make_unique<platform::Engine>();
         StartGame(*engine);
         const auto& loop = platform::MainLoop::Get();
@@ -152,7 +152,7 @@ private:
         if (isGone) host.Restart();
         isGone = false;
         host.Recover();
-        platform::HttpClient::Get().SetPatience(1ms); // silence passes quickly
+        platform::HttpClient::Get().SetPatience(1ms); // short, so that timeouts pass quickly
         const int step = dice.Next(16);
         const auto at = [&](const char* what) { return fmt::format("{} from request {} on", what, step); };
         switch (dice.Next(10)) {
@@ -179,7 +179,7 @@ private:
     }
 
     Random dice;
-    game::Player kept; // as the disk has him
+    game::Player kept; // the player as saved on disk
     TempFolder old, nothing;
     bool isGone = false;
 };

@@ -1,4 +1,4 @@
-// Somebody who has played before gets home whatever step of the start fails.
+// A returning player reaches the home screen whichever startup step fails.
 #include "game/GameTest.h"
 
 #include "app/net/ServiceClient.h"
@@ -22,8 +22,8 @@ struct Opened : ParallelDependencyExecutor {
 
 class FailingStepsTest : protected TestService, public GameTest {
 protected:
-    /// The next start, in which that step takes too long as soon as it needs more than a frame. Its name; empty when
-    /// there are no more.
+    /// Starts the game and lets this step time out as soon as it needs more than a frame. Returns the step's name,
+    /// empty if there are no more.
     std::string StartWithout(std::size_t number) {
         engine.reset();
         engine = std::make_unique<platform::Engine>();

@@ -1,4 +1,4 @@
-// The steps that bring the game to a loaded player.
+// The steps of the start-up that have no file of their own.
 #include "ads/banner/MainAdBanner.h"
 #include "ads/videos/AdMediationManager.h"
 #include "ads/videos/AppOpenAd.h"
@@ -51,7 +51,8 @@ const platform::Log stepsLog("client.StartupSteps");
 
 game::ApplicationVersion OurVersion() { return Environment::Current->AppVersion.value_or(game::ApplicationVersion()); }
 
-/// Once per device: what the player chooses later stands.
+/// Turns on the battery mode for players in the experiment. This happens once per device, so that the player can turn
+/// it off for good.
 void SetExperimentalInitialFPS() {
     auto& preferences = platform::Devices::Get().store.preferences;
     if (preferences.HasKey("ConserveBatteryExperiment") ||
@@ -62,7 +63,7 @@ void SetExperimentalInitialFPS() {
     SetTargetFrameRate(true);
 }
 
-/// Who was away for so long that the game begins anew may be greeted, too, by an ad that is left from before.
+/// Shows an app-open ad if the game has restarted after a long suspension and an ad is already loaded.
 Task<void> GreetWithAd(Task<> networkStarted) {
     const auto away = MainGame::GetLastSuspendDuration();
     if (!away) co_return;
@@ -75,7 +76,7 @@ Task<void> GreetWithAd(Task<> networkStarted) {
 } // namespace
 
 Task<void> BootstrapDependencyAction::Execute() {
-    static bool isInitialAppLoad = true; // of this process
+    static bool isInitialAppLoad = true; // false after a restart in the same process
     LoggingConfigurationManager::EarlyConfigure();
     if (const auto loaded = Environment::Load(); !loaded) throw std::runtime_error(loaded.error());
     LoggingConfigurationManager::ConfigureLogging();
@@ -197,7 +198,7 @@ Task<void> LogPlayerStateDependencyAction::Execute() {
     const bool isNewDay = SessionManager::BeginDay();
     game::CheckForAndCompleteFTUEForOldUsers(*GameState::Player);
     game::CheckForRandomFTUELevels(*GameState::Player);
-    // Once more: matches and partners may have changed what the variants rest on.
+    // Evaluated again, because matches and partners may have changed what the variants depend on.
     ServiceLocator::RemoteConfiguration->OnPlayerLoaded();
     const auto& remote = *ServiceLocator::RemoteConfiguration;
     ServiceLocator::Analytics->LogTarnwickExperiments(remote.AssignedExperiments());

@@ -2,16 +2,16 @@
 
 namespace client {
 
-/// What a player has done himself, whichever device he did it on, and what he has given up by choosing between two
-/// games.
+/// Keeps track of what the player has done on any device, and of what was given up by a choice between two games. Used
+/// by tests.
 class Games {
 public:
-    /// He does something that shows in no figure.
+    /// Returns a new flag, which stands for an action of the player.
     std::string Next() { return fmt::format("deed {:04}", ++named); }
 
-    /// What a game has of it: from now on it must not be missing.
+    /// Records what the player has done in this game. From now on it must not be lost.
     void Look(const game::Player& player) { done.merge(DeedsIn(player)); }
-    /// Whether he had done something in each that was not in the other.
+    /// Records a choice between two games. Returns whether each had something that the other lacked.
     bool Choose(const game::Player& chosen, const game::Player& left) {
         const auto his = DeedsIn(left), others = DeedsIn(chosen);
         std::ranges::set_difference(his, others, std::inserter(givenUp, givenUp.end()));
@@ -19,7 +19,8 @@ public:
     }
     int Count() const { return int(done.size()); }
     int CountGivenUp() const { return int(givenUp.size()); }
-    /// What is in no game that he still has on one of his devices is gone for good.
+    /// Returns the actions that no game has any more, and those that this game has lost although the player has not
+    /// given them up.
     std::vector<std::string> CountAgain(const game::Player& player, const std::vector<game::Player>& others) const {
         const auto there = DeedsIn(player);
         auto kept = there;

@@ -1,4 +1,4 @@
-// The step that finds out who plays, and brings his saved game.
+// The step that identifies the player and loads the saved game.
 #include "analytics/AnalyticsManager.h"
 #include "analytics/consent/ComplianceManager.h"
 #include "app/Environment.h"
@@ -51,7 +51,7 @@ void LoadPlayerOverrides(const std::string& text) {
     if (environment.LogToTraceService) GameState::TraceMode = 2;
 }
 
-/// As soon as the player has agreed to be known by it.
+/// Reads the advertising id, once the player has consented.
 Task<void> LearnAdvertisingId() {
     co_await ServiceLocator::Compliance->UntilGiven();
     WrapErrors(Environment::GetAndroidAppSetId());
@@ -70,7 +70,7 @@ Task<std::optional<StorageUrl>> AskForLogFile(std::string blobName, std::string 
 void StartSmallServices(const ServiceCaller& caller) {
     ServiceLocator::PromotionCodeManager = std::make_shared<PromoCodeManager>(caller);
     ServiceLocator::LinkManager = std::make_shared<LinkManager>(caller);
-    // Both stay when the next start leads to a game alone.
+    // Both hooks stay set if the game restarts offline.
     PromotionService::Check = [](std::string code) -> Task<CheckedPromotion> {
         const std::shared_ptr codes = ServiceLocator::PromotionCodeManager;
         if (!codes) co_return CheckedPromotion();
@@ -84,7 +84,7 @@ void StartSmallServices(const ServiceCaller& caller) {
     };
 }
 
-/// The account that this device knows, or a new one. Whose account is lost gets another.
+/// Signs in with the account that this device knows. If there is none, or it is lost, creates a new one.
 Task<IdentifyUserResult> FindAccount(std::shared_ptr<UserAccountManager> accounts) {
     if (IdentityFile::IsThere() && !IdentityFile::Load()) ForgetDamagedAccount();
     const bool hadAccount = IdentityFile::IsThere();
@@ -122,11 +122,11 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
         co_return false;
     }
     if (found.ErrorCode == UserAccountErrorCodes::AccountDeleted) {
-        AccountDeletedDialog::Display(); // the only way on is the one that it offers
+        AccountDeletedDialog::Display(); // the dialog restarts the game
         co_return false;
     }
     if (found.ErrorCode == UserAccountErrorCodes::PasswordChanged) {
-        SignInAgainDialog::Display(accounts->ActiveAccount()->Email(), accounts->HasGuest()); // likewise
+        SignInAgainDialog::Display(accounts->ActiveAccount()->Email(), accounts->HasGuest()); // restarts the game, too
         co_return false;
     }
     if (found.ErrorCode)
@@ -153,7 +153,7 @@ Task<bool> IdentifyPlayerDependencyAction::OpenCloudSaves(ServiceCaller caller, 
     };
     const auto cloud =
         std::make_shared<CloudSaves>(storage, version, [] { return ServiceLocator::Time->GetGameTime(false); });
-    // At once: on a slow line each answer counts.
+    // Both requests run in parallel, because connections may be slow.
     const auto session = storage->Init(caller), addresses = cloud->Init(Environment::SaveStateBlobNames());
     if (!co_await session) co_return GoOnAlone("Failed to initialize storage successfully");
     if (!co_await addresses) co_return GoOnAlone("Failed to initialize saved state manager successfully");
@@ -168,7 +168,7 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     const std::string version =
         game::ToVersionString(Environment::Current->AppVersion.value_or(game::ApplicationVersion()));
     if (!ApiHost().empty() && !co_await SignIn(version)) co_return;
-    if (ApiHost().empty()) { // perhaps only since a moment ago
+    if (ApiHost().empty()) { // also if SignIn has just switched to offline play
         ServiceLocator::UserAccountManager.reset();
         ServiceLocator::StorageManager.reset();
         saves.reset();
@@ -195,7 +195,7 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     if (const auto& prepare = platform::Engine::Get().Part<Beginning>().preparePlayer) {
         ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
         prepare(*GameState::Player);
-        GameState::Player->pendingEvents.clear(); // nobody is there yet to hear of it
+        GameState::Player->pendingEvents.clear(); // nothing listens to events yet
     }
     auto& remote = *ServiceLocator::RemoteConfiguration;
     remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Lets a tiled backdrop drift, by so much of the picture in each frame.
+/// Scrolls a tiled backdrop. The speeds are fractions of the picture per frame.
 class LoadingScreenBackdropImageScroller : public platform::Component {
 public:
     static void Describe(platform::Description& d) {

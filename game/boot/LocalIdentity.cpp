@@ -19,16 +19,16 @@ namespace {
 constexpr std::string_view accountKey = "GameAccountId";
 platform::Preferences& Stored() { return platform::Devices::Get().store.preferences; }
 
-/// What a tap has begun may take its time.
+/// Whether the player has touched the game within the last minute.
 bool IsPlaying() { return GameState::LoadComplete && platform::IsInUse(std::chrono::minutes(1)); }
 
-/// An id counts where its game is here: with one wrong digit a new player would begin beside it.
+/// Returns 0 if there is no save for this id: a damaged id must not start a new player beside it.
 std::int64_t ReadId(std::string_view text) {
     const auto id = ParseNumber<std::int64_t>(text);
     return id && *id > 0 && HasSave(*id) ? *id : 0;
 }
 
-/// Whose save was written last; 0 where there is none.
+/// Returns the player whose save was written last; 0 if there is none.
 std::int64_t FindLastPlayer() {
     std::int64_t last = 0;
     std::filesystem::file_time_type written;
@@ -83,7 +83,7 @@ std::int64_t FindLocalPlayer() {
 
 std::int64_t IdentifyLocally() {
     std::int64_t id = FindLocalPlayer();
-    if (id && IdentityFile::Load()) return id; // as whom he has signed in
+    if (id && IdentityFile::Load()) return id; // the player of the signed-in account
     if (!id) id = Random::Shared().Next(100'000'000, 1'000'000'000);
     Stored().SetString(accountKey, std::to_string(id));
     Stored().Save();
@@ -106,7 +106,7 @@ void NoteLostAccount(bool isLost) {
 }
 
 void ForgetDamagedAccount() {
-    KeepFormerPlayer(); // first, so that a start that ends here finds him
+    KeepFormerPlayer(); // first, in case the app is closed in between
     NoteLostAccount(true);
     IdentityFile::Delete();
 }
@@ -119,7 +119,7 @@ std::expected<void, std::string> BringAlongFormerPlayer(std::int64_t account, co
             return passed;
         if (ExistsWithLength(LettersOf(former))) (void)MoveFile(LettersOf(former), LettersOf(account));
     }
-    // Last, so that a start that ends before this does it again.
+    // Last, so that an interrupted start repeats the move.
     Stored().SetString(accountKey, "");
     Stored().Save();
     return {};

@@ -5,38 +5,38 @@
 
 namespace client {
 
-/// The device's note that its account was lost; it goes when the player has been told of his new one.
+/// Preference that notes a lost account. It is deleted once the player was told of the new one.
 constexpr const char* lostAccountKey = "LostAccount";
 
-/// Where the players of this device are saved.
+/// Returns the folder with the saved games of this device.
 std::filesystem::path SaveFolder();
 
-/// What the service has still to hear of him.
+/// Returns the file with requests that the service has not received yet.
 std::filesystem::path LettersOf(std::int64_t player);
-/// What he has said in chats and nobody has heard yet.
+/// Returns the file with chat messages that were not sent yet.
 std::filesystem::path LinesOf(std::int64_t player);
 
 SaveSettings GetSaveSettings();
 
-/// The player of the device's account, else the one that the device has given itself, else who played last; 0 where
+/// Returns the player of the device's account, else the one who was created offline, else the one who played last; 0 if
 /// there is none.
 std::int64_t FindLocalPlayer();
 bool HasSave(std::int64_t player);
-/// Who plays without a service: that one, or a new one.
+/// Returns the player for offline play: FindLocalPlayer(), or a new one.
 std::int64_t IdentifyLocally();
-/// The player is about to get another account, and his game goes there with him.
+/// Remembers the player before a change of account, so that BringAlongFormerPlayer can move the game there.
 void KeepFormerPlayer();
-/// Whether he has a new account since his own is lost. He is told at home.
+/// Records whether the account was lost and replaced by a new one. The player is told at home.
 void NoteLostAccount(bool isLost);
-/// Nobody can read any more who he was at the service.
+/// Deletes an unreadable identity file. The game moves to a new account.
 void ForgetDamagedAccount();
-/// Whoever played here before he had an account goes on with it. Repeats itself until it has succeeded.
+/// Moves the game that was played here before to this account. Each start retries it until it has succeeded.
 std::expected<void, std::string> BringAlongFormerPlayer(std::int64_t account, const std::string& applicationVersion);
-/// The service has deleted the account: nothing of its game stays here either.
+/// Deletes the game of the account from this device, after the service has deleted the account.
 void DeleteGameOfAccount();
-/// The next start begins with a new player.
+/// Forgets who plays here: the next start creates a new player.
 void ForgetLocalIdentity();
-/// The same, unless somebody has signed in on a guest's device: then it is his again.
+/// Signs out. A guest who played here before gets the device back; otherwise the next start creates a new player.
 void LeaveAccount();
 
 } // namespace client

@@ -15,7 +15,7 @@ using testing::IsEmpty;
 
 class LostAccountTest : protected TestService, public GameTest {
 protected:
-    /// Others were there before him, so that a service without data gives him another number.
+    /// Creates other players first, so that a service without data assigns another id.
     LostAccountTest() {
         TempFolder others;
         for (int i = 0; i < 3; ++i) {
@@ -40,7 +40,7 @@ protected:
     static int Marked() { return game::GetFlag(*GameState::Player, "Mark", 0); }
     static const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
 
-    /// The next start meets a service with other data.
+    /// Starts the game at a service with other data.
     void StartAt(const std::filesystem::path& data) {
         engine.reset();
         host.Stop();
@@ -76,7 +76,7 @@ TEST_F(LostAccountTest, HeReturnsToItAsSoonAsTheServiceKnowsItAgain) {
     EXPECT_THAT(Me().FollowingPlayerIds, IsEmpty());
     Tap("AlertDialog/ButtonText");
     Mark(2);
-    StartAt(other.Path()); // knows neither of the two
+    StartAt(other.Path()); // this service knows neither account
     Mark(3);
     const auto file = SaveFolder() / fmt::format("{}.bytes.new", own);
     std::filesystem::create_symlink("/dev/full", file);
@@ -122,7 +122,7 @@ TEST_F(LostAccountTest, ADamagedFileLeadsToItAsLongAsItsKeyCanBeRead) {
 }
 
 TEST_F(LostAccountTest, ANewAccountGetsHisPhoto) {
-    for (int other = 0; other < 500; ++other) { // those whom he has met lately
+    for (int other = 0; other < 500; ++other) { // newer pictures of other players
         const auto kept = folder.Path() / "Images" / std::to_string(other);
         std::filesystem::create_directories(kept);
         std::filesystem::last_write_time(kept, std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));

@@ -64,7 +64,7 @@ Task<void> MainLoadingScreen::EndFakeLoad(std::chrono::milliseconds delay) {
 void MainLoadingScreen::ShowAdLoadingText() { AdLoadingText->node->SetActive(true); }
 
 void MainLoadingScreen::OnProgress(const BaseDependencyAction& started, const DependencyExecutionResults& results) {
-    const bool knowsLanguage = !results.SuccessfulActions.empty(); // since the first step
+    const bool knowsLanguage = !results.SuccessfulActions.empty(); // known after the first step
     if (knowsLanguage && StaticLoadingLabel->GetText().empty()) {
         StaticLoadingLabel->SetText(Loc::alize(game::System, "loading_title_main"));
         if (LoadingText) LoadingText->SetText(Loc::alize(game::System, "loading_text_ellipsis"));
@@ -85,7 +85,8 @@ void MainLoadingScreen::OnFrame() {
     }
     VersionLabel->SetText(std::move(version));
     const bool hasStarted = !StaticLoadingLabel->GetText().empty();
-    if (hasStarted) platform::ReadLayoutsAhead(4ms); // a frame has time for that, and home still moves while this fades
+    if (hasStarted)
+        platform::ReadLayoutsAhead(4ms); // short enough for home to keep moving while the loading screen fades
 }
 
 void MainLoadingScreen::LoadSequenceCompleted(const DependencyExecutionResults& results) {
@@ -109,8 +110,8 @@ Task<void> MainLoadingScreen::WaitForFirstMatch() {
         return scene && !ServiceLocator::UI->IsDialogOpen() &&
                (!scene->InputEnabled() || HomePrompts::Get().IsRunning());
     };
-    constexpr Seconds dealing(.3);  // nothing moves while the board is made
-    constexpr Seconds patience(10); // then he sees whatever there is
+    constexpr Seconds dealing(.3);  // maximum pause while the board is created
+    constexpr Seconds patience(10); // timeout, after which the screen fades anyway
     const auto now = [] { return platform::MainLoop::Get().RealTime(); };
     const auto start = now();
     for (auto quietSince = start; now() - quietSince < dealing && now() - start < patience;
@@ -120,7 +121,7 @@ Task<void> MainLoadingScreen::WaitForFirstMatch() {
 }
 
 void MainLoadingScreen::FadeOut() {
-    SafeSetActive(drawnAhead, false); // else it would shine through
+    SafeSetActive(drawnAhead, false); // otherwise the pictures show through while the screen fades
     constexpr int megabytesOfAScreen = 24;
     platform::WarmMemory(megabytesOfAScreen);
     platform::FadeTo(*MainCanvasGroup, 0, {1s}).OnComplete([this] {

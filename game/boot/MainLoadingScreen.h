@@ -8,23 +8,23 @@
 
 namespace client {
 
-/// What the player sees while the game starts: which step runs, and how far it is.
+/// The loading screen: shows the current step of the start-up and its progress.
 class MainLoadingScreen : public platform::Component {
 public:
-    /// The run that it shows; none while it is hidden.
+    /// The start-up that is shown; null while the screen is hidden.
     std::shared_ptr<ParallelDependencyExecutor> Executor;
 
     static void Describe(platform::Description& d);
 
-    /// Runs the start-up, or only plays it to cover something else. Whether it succeeded.
+    /// Runs the start-up, or simulates one to cover something else. Returns whether it succeeded.
     platform::Task<bool> BeginLoad(bool isFakeLoad);
-    /// Somebody new sees his first match before he sees home, if a lesson leads him there: until then the screen stays.
+    /// Keeps the loading screen until a new player's first match is open, if a lesson leads there before home.
     platform::Task<void> WaitForFirstMatch();
-    /// Lets a played start-up end, after a pause.
+    /// Ends a simulated start-up after a delay.
     platform::Task<void> EndFakeLoad(std::chrono::milliseconds delay);
     void ShowAdLoadingText();
 
-    // --- Covers the screen while something takes long. Both end when the change is done.
+    // --- Covers the screen during a long operation. Both tasks complete once the fade is over.
     platform::Task<bool> DisplayLongOperation(std::string title, std::string body);
     platform::Task<bool> HideLongOperation();
 
@@ -36,8 +36,8 @@ private:
 
     platform::Ref<platform::Text> StaticLoadingLabel, CurrentTaskLabel, PercentProgress, LoadingText, AdLoadingText,
         VersionLabel, LongOperationTitle, LongOperationBody;
-    /// Behind the sky: pictures of which dialogs are made. Once drawn they are ready, and the first dialog comes
-    /// without a hitch.
+    /// Pictures that dialogs use, drawn behind the sky. This preloads them, so that the first dialog opens without a
+    /// hitch.
     platform::Ref<platform::Node> drawnAhead;
     platform::Ref<platform::Slider> LoadingBar;
     platform::Ref<platform::OpacityGroup> MainCanvasGroup, LongOperationCanvasGroup;

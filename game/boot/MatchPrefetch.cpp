@@ -1,4 +1,4 @@
-// The step that settles the player's matches before he sees them.
+// The step that brings the player's matches up to date before home opens.
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
@@ -25,7 +25,7 @@ using platform::Task;
 namespace {
 
 constexpr int instantBotPause = 36 * 60 * 60; // seconds
-constexpr int fullHouse = 4;                  // matches that somebody who comes back finds
+constexpr int fullHouse = 4;                  // minimum number of matches for a returning player
 constexpr size_t MaxPrefetchAmount = 10;
 
 Errand<void> BeginBotMatches(GameMatchManager& matches, int count) {
@@ -33,7 +33,7 @@ Errand<void> BeginBotMatches(GameMatchManager& matches, int count) {
         if (!co_await matches.Bots().CreateInstantBotMatch()) co_return;
 }
 
-/// Somebody without anything to do gets a match with the computer, now and then.
+/// Begins a match with a bot if the player has nothing to play, at most once per `instantBotPause`.
 Errand<void> CreateInstantBotMatches(GameMatchManager& matches) {
     GameState::DidInstantBotCreate = false;
     const auto& player = *GameState::Player;
@@ -66,7 +66,7 @@ Errand<void> SetupReactivatedPlayerMatches(GameMatchManager& matches) {
     co_await BeginBotMatches(matches, fullHouse - matches.CountMyTurns());
 }
 
-/// Matches that wait for the player come first, then the latest.
+/// Returns all matches. Those with the player's turn come first; within both groups, the latest ones.
 std::vector<Match> SortForPrefetch(const GameMatchManager& matches) {
     std::vector<Match> sorted;
     for (const auto& [id, match] : matches.AllMatches()) sorted.push_back(match);

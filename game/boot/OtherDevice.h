@@ -22,31 +22,32 @@
 
 namespace client {
 
-/// Another device of the player whose game runs in this test: it has no screen, but a folder, a session and a game of
-/// its own.
+/// A second device of the player whose game runs in this test. It has no screen, but its own folder, session and game.
 class OtherDevice {
 public:
-    /// With which game he goes on there when he is asked: that of the other device, or the one that came from here. By
-    /// itself he is not to be asked.
+    /// Chooses the game that continues there: true for that of the other device, false for the one from here. If it is
+    /// not set, the question must not come up.
     std::function<bool(const game::Player& there, const game::Player& here)> choose;
 
-    /// What only he does himself; flags alone are notes of the game.
+    /// Returns a command that counts as an action of the player. Setting a flag would not, since the game does that as
+    /// well.
     static game::PlayerCommand Deed() { return game::CreateSetCustomCountryCommand("GB", false); }
 
-    /// He opens the game there, does something, and closes it. Without a connection only that device knows of it.
+    /// Opens the game there, runs these commands for the player, and closes it. If offline, only that device has the
+    /// result.
     void Play(const std::vector<game::PlayerCommand>& commands, bool isOnline = true) { Run(commands, isOnline, true); }
-    /// Only the game itself does something.
+    /// Opens the game there without any action of the player.
     void Open(const std::vector<game::PlayerCommand>& commands = {}) { Run(commands, true, false); }
 
-    /// His last save from here is on its way to the service when he plays there. It arrives before he does anything,
-    /// after he has closed the game there, or never.
+    /// Plays there while the last save from here is still being uploaded. The upload arrives before the first command
+    /// there, after the game is closed there, or never.
     void Hurry(backend::Server& service, Random& dice, const std::function<void()>& play) {
         const auto fate = backend::Server::Fate(dice.Next(3));
         service.HoldNextSave();
         platform::Engine::Get().Pause();
         while (!service.IsHolding() && GoOnSending(platform::Seconds(.01)))
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        if (!service.IsHolding()) service.LetGo(fate); // nor is there any other
+        if (!service.IsHolding()) service.LetGo(fate); // there was no save to hold back
         if (dice.Next(2)) opened = [&] { service.LetGo(fate); };
         play();
         opened = {};
@@ -54,7 +55,7 @@ public:
         platform::Engine::Get().Resume(std::chrono::minutes(1));
     }
 
-    game::Player record; // as he left it
+    game::Player record; // as it was when the game was closed there
     const TempFolder folder;
 
 private:
@@ -72,7 +73,8 @@ private:
                                                      ServiceLocator::GlobalEntityTemplateManager, Settings(isPlaying));
         const auto begun = Await(simulation->Init(GameState::GameAccountId, version, cloud));
         ASSERT_TRUE(begun.Successful) << begun.ErrorMessage;
-        const std::shared_ptr here = std::exchange(GameState::Player, begun.PlayerState); // some rules ask who plays
+        const std::shared_ptr here =
+            std::exchange(GameState::Player, begun.PlayerState); // some rules read GameState::Player
         simulation->Update();
         if (opened) opened();
         std::vector<game::PlayerCommand> all = commands;
@@ -107,10 +109,10 @@ private:
         return task.Result();
     }
 
-    std::function<void()> opened; // called when he has opened the game there, before he does anything
+    std::function<void()> opened; // called once the game is open there, before the first command
 };
 
-/// Every game that lies on a device, whosever it is and whether it goes on or not.
+/// Returns all games on a device, including those of other players and those that were not chosen.
 inline std::vector<game::Player> FindGamesOn(const std::filesystem::path& device) {
     std::vector<game::Player> games;
     for (const auto& file : std::filesystem::recursive_directory_iterator(device)) {
@@ -123,7 +125,7 @@ inline std::vector<game::Player> FindGamesOn(const std::filesystem::path& device
     return games;
 }
 
-/// What the service has of somebody's game.
+/// Returns the save that the service has for this account.
 inline game::Player ReadSaveInCloud(backend::ServiceHost& host, std::int64_t account) {
     game::SaveState state;
     game::Player player;

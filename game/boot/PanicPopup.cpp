@@ -20,7 +20,7 @@ void PanicPopup::Describe(platform::Description& d) {
                &PanicPopup::OnCloseClicked, &PanicPopup::OnResetButtonClicked, &PanicPopup::OnUploadLogsClicked>();
 }
 
-// --- What it shows
+// --- Contents
 
 void PanicPopup::Show(const PanicReport& report) {
     const auto orUsual = [](const std::string& text, std::string_view key) {
@@ -60,7 +60,7 @@ void PanicPopup::Display(std::string header, std::string body, PanicAction prima
     if (CloseButtonGO) CloseButtonGO->SetActive(GetOnlyPossibleAction() != PanicAction::None);
 }
 
-// --- What can be done
+// --- Actions
 
 PanicPopup::PanicAction PanicPopup::GetOnlyPossibleAction() const {
     if (PrimaryAction != PanicAction::None && SecondaryAction != PanicAction::None) return PanicAction::None;

@@ -6,13 +6,13 @@
 
 namespace client {
 
-/// Says why the game cannot go on, and what can be done about it.
+/// Tells the player why the game cannot continue, and what to do about it.
 class PanicPopup : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void Show(const PanicReport& report);
-    /// Adds the technical message, and more buttons for developers.
+    /// In developer builds, adds the technical message and more buttons.
     void ShowAsError(const PanicReport& report);
 
 private:
@@ -20,7 +20,7 @@ private:
 
     void Display(std::string header, std::string body, PanicAction primary, PanicAction secondary);
     void TakeAction(PanicAction action);
-    /// The one thing that can be done; none when there are more.
+    /// Returns the action if there is only one; None if there are several.
     PanicAction GetOnlyPossibleAction() const;
 
     void OnActionClicked() { TakeAction(PrimaryAction); }

@@ -32,18 +32,21 @@ using platform::Seconds;
 
 namespace {
 
-// --- How long a start waits for the service
+// --- Timeouts for the service during a start
 
-/// Time in which somebody waits for answers. With what the device itself needs he is at home after five seconds.
+/// The usual timeout, which runs only while a request is pending. The device's own work takes up to two more seconds
+/// until home opens.
 constexpr Seconds patience(3);
-/// After "Try again", or when the service has just answered: for each piece of an answer, since the line may be slow.
+/// The timeout after "Try again", or if the service has just answered. It restarts with each piece of data, as the
+/// connection may be slow.
 constexpr Seconds patienceWhenAsked(10);
-/// Who cannot go on without it, like newcomers and whoever sees only a cover, waits longest for each.
+/// The timeout for players who cannot continue without an answer, such as newcomers and players behind a loading cover.
+/// It restarts with each piece of data, too.
 constexpr Seconds patienceForEach(20);
 
 struct Waiting {
     Seconds limit{patience}, waited{};
-    bool isForEach = false; // piece that comes, not for all together
+    bool isForEach = false; // whether the timeout starts again with each piece of data
     int arrivals = 0;
 };
 Waiting waiting;
@@ -55,7 +58,7 @@ void EndWaitingInTime() {
     if (!requests) return;
     if (GameState::LoadComplete && !LoadingScreen::IsShowingAndVisible()) {
         if (!requests->IsPatient()) requests->SetPatient(true);
-        waiting = {.limit = patienceForEach, .isForEach = true}; // for the next cover
+        waiting = {.limit = patienceForEach, .isForEach = true}; // for the next loading cover
         return;
     }
     const int arrivals = platform::HttpClient::Get().Arrivals();
@@ -66,25 +69,25 @@ void EndWaitingInTime() {
     requests->SetPatient(false);
 }
 
-// --- The way back to everybody
+// --- Return to the service
 
-/// A start that did not bring him back is not repeated soon.
+/// Minimum time between two restarts that try to return to the service.
 constexpr Seconds pauseAfterTry(600);
-/// On a slow line he has opened something before the answer comes: so long it still tells that the service is there.
+/// How long an answer of the service stays valid while the player is busy.
 constexpr Seconds answerHolds(120);
 struct Tries {
     std::optional<Seconds> last;
 };
 
 bool IsHomeInFront() {
-    const auto& ui = ServiceLocator::UI; // none while the game begins anew
+    const auto& ui = ServiceLocator::UI; // null during a restart
     const auto* scene = ui ? dynamic_cast<const LobbyScene*>(ui->ActiveScene()) : nullptr;
     return scene && scene->IsAtHome() && !ui->IsDialogOpen() && !IsPurchaseRunning() &&
            !HomeEntries::Get().isLessonRunning();
 }
 
-/// As soon as there is an answer. He is not torn out of anything: when he is busy, it waits until he sees home. When he
-/// is busy for long, his next arrival there asks again.
+/// Restarts the game once the service answers, but does not interrupt the player: it waits until home is in front. If
+/// that takes longer than `answerHolds`, the next arrival at home asks again.
 platform::Task<void> LookForService() {
     static bool isLooking = false;
     const auto now = platform::MainLoop::Get().RealTime();
@@ -98,7 +101,7 @@ platform::Task<void> LookForService() {
     while (!isOver() && !IsHomeInFront()) co_await platform::EndOfFrame();
     if (isOver()) co_return;
     tries.last = now;
-    wasAskedFor = true; // it answers, though perhaps slowly
+    wasAskedFor = true; // selects the longer timeout, as the service may be slow
     RestartGame();
 }
 
@@ -106,7 +109,7 @@ void LookIfAlone() {
     if (!LeftHost().empty() && GameState::LoadComplete) WrapErrors(LookForService());
 }
 
-/// The service had lost his account, so he has a new one.
+/// Tells the player that the service has lost the account and created a new one.
 platform::Task<bool> TellOfNewAccount(HomeArrival) {
     platform::Preferences& preferences = platform::Devices::Get().store.preferences;
     if (ApiHost().empty() || !preferences.HasKey(lostAccountKey)) co_return false;
@@ -117,7 +120,8 @@ platform::Task<bool> TellOfNewAccount(HomeArrival) {
     co_return true;
 }
 
-/// Above the matches: why those with others are not there, or that his game is nowhere else.
+/// A row above the matches. It explains that matches with other players are missing offline, or that the service does
+/// not accept the player's saves.
 class OfflineRow : public platform::Component {
 public:
     static void Describe(platform::Description& d) {
@@ -185,7 +189,7 @@ void RegisterPlayingAlone(Features& features) {
     HomeEntries::Get().Show<OfflineRow>(MatchListRow::Offline, "UI/Lobby/OfflineRow", &OfflineRow::IsWanted);
     HomeEntries::Get().cameBack.Add(HomeEntries::Get(), [] {
         LookIfAlone();
-        ServiceLocator::SimulationManager->Return(); // he may have begun to play on another device
+        ServiceLocator::SimulationManager->Return(); // the player may have played on another device meanwhile
     });
     HomeEntries::Get().Prompt(HomePrompt::NewAccount, &TellOfNewAccount);
     features.At(Moment::EveryFrame, &EndWaitingInTime);

@@ -5,21 +5,22 @@
 
 namespace client {
 
-// The service cannot be reached, fails, or somebody else answers, like the sign-in page of a hotel. Whoever has played
-// on this device before plays on: the settings that it sent last hold on, his matches with others wait, and what he
-// does arrives with the next start that finds it. Only what closes the game for everybody, or has ended his account, is
-// told.
+// Offline play. If the service cannot be reached or fails, or a captive portal answers in its place, players with a
+// saved game on this device can continue. The last settings stay valid, matches with other players pause, and changes
+// are uploaded at the next start that reaches the service. Only answers that close the game for everybody, or end the
+// account, stop the player.
 
-/// Whether the game of the device's player is here.
+/// Whether this device has the game of its player.
 bool CanPlayAlone();
-/// A start tries the service again. All its steps together wait for a short while only, where somebody can play alone.
+/// Called at each start: tries to reach the service again. If the player can play offline, all steps of the start share
+/// one short timeout.
 void TryService();
-/// From now until the next start.
+/// Switches to offline play until the next start.
 void PlayAlone();
-/// Whoever has played before gets home whatever goes wrong in a start, except for what he has to hear of, such as a
-/// full disk.
+/// Whether a player with a saved game may go home after a start has failed. False for errors that the player has to
+/// know of, such as a full disk.
 bool CanGoHomeAfter(const PanicReport& failure);
-/// A start has failed: whether it begins again without the service.
+/// Restarts the game offline after a failed start. Returns whether it did.
 bool StartAlone(const PanicReport& failure);
 
 void RegisterPlayingAlone(Features& features);

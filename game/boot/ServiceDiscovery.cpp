@@ -1,4 +1,4 @@
-// What the game's makers tell it before anything else: whether it may start, and how it is set.
+// The step that asks the service for the configuration, and whether the game may start.
 #include "analytics/AnalyticsManager.h"
 #include "app/Environment.h"
 #include "app/GameConstants.h"
@@ -45,7 +45,7 @@ void ParseExtra(const google::protobuf::Map<std::string, std::string>& extra) {
     GameConstants::AreAdsEnabled = ParseBool(valueOf("adsEnabled")).value_or(true);
 }
 
-/// What later steps and features read of it.
+/// Stores what later steps and features read from the answer.
 void Keep(const game::ServiceDiscoveryResponse& answer) {
     GameState::ProductConfiguration = answer;
     GameState::GeoIp.reset();
@@ -55,7 +55,7 @@ void Keep(const game::ServiceDiscoveryResponse& answer) {
     GameState::RawInstrumentationConfiguration = answer.instruments_configuration();
 }
 
-/// Notes whether there is a newer version. False where the game may go on only with that one.
+/// Records whether there is a newer version. Returns false if that one is required.
 bool CompareVersions(const game::GlobalConfiguration& configuration) {
     Environment& environment = *Environment::Current;
     const ApplicationVersion ours = environment.AppVersion.value_or(ApplicationVersion());

@@ -1,4 +1,4 @@
-// The start of the game at a real service, and what may go wrong there.
+// Starts the game at a real service, with various failures.
 #include "game/GameTest.h"
 
 #include "app/Environment.h"
@@ -55,7 +55,7 @@ protected:
         settings.promoCodes = {{"HELLO", "e_resource_coin,5"}};
         return settings;
     }
-    /// What the game's first screen is, or what it says instead.
+    /// Returns "plays", or the text of the popup that stops the game.
     std::string Outcome() {
         for (const char* popup : {"PanicPopup", "NewVersionPopup", "SessionPanicPopup", "AccountDeletedDialog"})
             if (driver.IsShown(popup))
@@ -82,7 +82,7 @@ TEST_F(ServiceStartTest, ThePlayerComesBackOnTheSameDeviceAndWithoutItsSave) {
     EXPECT_EQ(GameState::GameAccountId, id);
 
     Mark(7);
-    MainGame::Instance->Restart(); // keeps the last save here, and brings it to the cloud as it starts
+    MainGame::Instance->Restart(); // keeps the last save on disk, and uploads it at startup
     ComeToRest();
     engine.reset();
     std::filesystem::remove_all(SaveFolder());
@@ -109,7 +109,7 @@ TEST_F(ServiceStartTest, WhoPlayedBeforeThereWereAccountsKeepsEverything) {
     EXPECT_EQ(Marked(), 3);
     ASSERT_FALSE(player.practice_matches().empty());
     EXPECT_FALSE(player.ShortDebugString().contains(std::to_string(former)));
-    SetApiHost(""); // the account's player also plays alone
+    SetApiHost(""); // the account's player can also play offline
     Start();
     EXPECT_EQ(Marked(), 3);
 }
@@ -124,7 +124,7 @@ TEST_F(ServiceStartTest, ATokenThatIsRefusedEarlyIsRenewed) {
         EXPECT_EQ(GameState::GameAccountId, id);
     }
 
-    for (const char* file : {"__identity.bin", "__identity_probe.bin"}) { // as after a year away
+    for (const char* file : {"__identity.bin", "__identity_probe.bin"}) { // expires the tokens, as after a year away
         std::string text = *ReadAllText(folder.Path() / file);
         text.insert(text.find(R"("sessionTokenExpires":)") + 22, R"(1,"was":)");
         ASSERT_TRUE(WriteAllText(folder.Path() / file, text));
@@ -247,7 +247,7 @@ TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
 TEST_F(ServiceStartTest, ASlowLineLeadsToTheOthersToo) {
     Start();
     Mark(5);
-    // Counted in frames: however busy this machine is, each answer takes as long.
+    // The delay is counted in frames, so that it does not depend on the machine's load.
     const auto slowDown = [](int frames) { platform::HttpClient::Get().SetPatience(10s, frames); };
     slowDown(30);
     Start();
@@ -257,7 +257,7 @@ TEST_F(ServiceStartTest, ASlowLineLeadsToTheOthersToo) {
     EXPECT_FALSE(LeftHost().empty()) << "he does not wait for long before he sees home";
     slowDown(240);
     TurnDownAll();
-    ComeBackAfter(601s); // it is not tried more often
+    ComeBackAfter(601s); // the game reconnects at most every ten minutes
     EXPECT_FALSE(ApiHost().empty()) << "from there he waits until everything has come";
     EXPECT_EQ(Outcome(), "plays");
 }
@@ -333,7 +333,7 @@ TEST_F(ServiceStartTest, ANewcomerIsToldThatItCannotBeginYet) {
 
 TEST_F(ServiceStartTest, WhoseSavesAreRefusedForDaysReadsItAtHome) {
     Start();
-    GameState::Player->record.mutable_rewarded_progressive_debug_log()->resize(6 << 20, 'x'); // more than it takes
+    GameState::Player->record.mutable_rewarded_progressive_debug_log()->resize(6 << 20, 'x'); // above the size limit
     ServiceLocator::SimulationManager->ForceSave();
     ComeToRest();
     EXPECT_FALSE(AreSavesRefused(GameTime::Now())) << "the next one may be taken";
@@ -428,7 +428,7 @@ TEST_F(ServiceStartTest, WhoeverLeavesTheGameFindsHisLastMoveOnHisOtherDevice) {
         (engine.get()->*leave)();
         FinishSending();
         engine.reset();
-        std::filesystem::remove_all(SaveFolder()); // as good as another device
+        std::filesystem::remove_all(SaveFolder()); // like another device, without a local save
         Start();
         EXPECT_EQ(Marked(), mark);
         engine.reset();
@@ -445,7 +445,7 @@ TEST_F(ServiceStartTest, ADeletedAccountLeadsToANewOne) {
     }
     engine.reset();
     engine = std::make_unique<platform::Engine>();
-    StartGame(*engine); // the loading screen goes on below the notice
+    StartGame(*engine); // the game keeps loading below the notice
     for (int i = 0; i < 1000 && !driver.IsShown("AccountDeletedDialog"); ++i) engine->Step();
     EXPECT_EQ(Outcome(), "Your account is gone for good. Thank you for playing!");
     auto& preferences = platform::Devices::Get().store.preferences;
@@ -463,7 +463,7 @@ TEST_F(ServiceStartTest, ADeletedAccountLeadsToANewOne) {
 TEST_F(ServiceStartTest, TheSettingsDeleteAnAccountWhenTheServiceHasDoneSo) {
     Start();
     Tap("SettingsButton");
-    // The list is longer than the screen.
+    // Scrolls to the end of the list.
     ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetBelow<platform::ScrollView>()->SetNormalizedPosition({});
     ComeToRest();
     Tap("settings_delete_account");
@@ -498,8 +498,8 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     ComeToRest();
     engine.reset();
 
-    // The game's clock runs ahead of the service's while it waits for answers: which save is newer must not hang on
-    // that.
+    // While it waits for answers, the game's clock runs ahead of the service's. This must not decide which save is
+    // newer.
     host.SetClockOffset(3600);
     TempFolder other;
     platform::Devices::Use({other.Path()});
@@ -515,7 +515,7 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     EXPECT_EQ(GameState::GameAccountId, id);
     EXPECT_EQ(Marked(), 1);
     Mark(2);
-    ComeToRest(); // the service has it
+    ComeToRest(); // the save is uploaded
     MainGame::Instance->Restart();
     ComeToRest();
     engine.reset();
@@ -523,7 +523,7 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     platform::Devices::Use({folder.Path()});
     Start();
     EXPECT_EQ(Marked(), 2);
-    // Meanwhile the other device begins again.
+    // Meanwhile the other device starts a new session.
     const auto session = std::make_shared<StorageManager>();
     const auto begun = session->Init(ServiceLocator::UserAccountManager->Caller());
     ComeToRest();
@@ -563,7 +563,7 @@ TEST_F(ServiceStartTest, WhoComesBackGoesOnWithWhatHePlayedElsewhere) {
 
         engine->Resume(away);
         ComeToRest();
-        if (away == 60s) { // after a longer time the game begins anew by itself
+        if (away == 60s) { // after a longer time the game restarts by itself
             EXPECT_EQ(Outcome(), "Quibblets was opened on another device. Restart to play here.");
             MainGame::Instance->Restart();
             ComeToRest();
@@ -607,7 +607,7 @@ TEST_F(ServiceStartTest, PlayersFindAndFollowEachOther) {
 
     Start();
     EXPECT_TRUE(ServiceLocator::Social->IsFriend(zebulon));
-    // What this game tells of its player can be read back.
+    // The profile that the client sends can be parsed again.
     PlayerProfile me = ServiceLocator::Social->Me();
     me.ParseIfNecessary();
     EXPECT_TRUE(me.HasValidStats);
@@ -654,7 +654,7 @@ TEST_F(ServiceStartTest, APictureOfOnesOwnIsSeenByOthersAlsoWhenTheKeptOneIsOfNo
     const auto kept =
         folder.Path() / "Images" / fmt::format("profile_image_{}", me) / fmt::format("profile_image_{}_18.bytes", me);
     ASSERT_TRUE(std::filesystem::exists(kept));
-    std::ofstream(kept) << platform::Bitmap(1025, 1).ToPng(); // older programs have kept what is too large
+    std::ofstream(kept) << platform::Bitmap(1025, 1).ToPng(); // older versions kept pictures that are too large
     const auto url = pictures->GetCustomProfilePictureUrl(me);
     ComeToRest();
     const auto loaded =

@@ -6,11 +6,11 @@
 
 namespace client {
 
-/// The player has a new password, which he chose on another device: this one asks for it before the game can start. It
-/// stays until he has signed in, or leaves the account.
+/// Asks for the new password after it was changed on another device, before the game can start. The dialog stays until
+/// the player signs in or leaves the account.
 class SignInAgainDialog : public BaseDialog {
 public:
-    /// Whose address it is, and whether somebody played here as a guest before him.
+    /// `address` is the account's email address. `hasGuest` is set if a guest played here before.
     static void Display(std::string address, bool hasGuest);
     static void Describe(platform::Description& d);
 

@@ -1,4 +1,4 @@
-// The step that begins the session with the other players.
+// The step that connects to the social service.
 #include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
@@ -32,7 +32,7 @@ static platform::Task<void> StartSocialManagers() {
     return StartManagers(platform::Engine::Get().Part<Features>().socialManagers);
 }
 
-// The rules of the leagues hold on while the service cannot be reached.
+// --- The rules of the leagues, which are kept on the device for offline play
 
 static std::filesystem::path LeagueRules() { return platform::Devices::Get().store.Folder() / "LeagueRules.json"; }
 
@@ -97,7 +97,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
 }
 
 platform::Task<void> PushNotificationDependencyAction::Execute() {
-    // Who has not been asked yet is asked at home, when he waits for somebody.
+    // Only for players who have agreed already. All others are asked at home.
     if (ServiceLocator::Social->PushNotifs->Answer() == true)
         WrapErrors(ServiceLocator::Social->PushNotifs->PromptForPermissions());
     WrapErrors(ServiceLocator::Social->PushNotifs->ClearBadgeCount());

@@ -14,11 +14,11 @@ class Steps {
 public:
     explicit Steps(ParallelDependencyExecutor& executor) : executor(executor) {}
 
-    /// The game cannot open without it.
+    /// Adds a step without which the game cannot open.
     template <class Step> void Need(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
         Add(std::make_shared<Step>(), {key, timeOut, std::move(dependencies), true});
     }
-    /// Whoever has a game on this device gets home without it.
+    /// Adds a step that players with a saved game can start without.
     template <class Step> void Want(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
         Add(std::make_shared<Step>(), {key, timeOut, std::move(dependencies), false});
     }
@@ -70,7 +70,7 @@ void AddStartupSteps(ParallelDependencyExecutor& executor) {
     using Matches = MatchPrefetchInitDependencyAction;
     using Rewarded = RewardedUserDependencyAction;
 
-    // Of those that could begin in the same frame, the first in this list does.
+    // If several steps could begin in the same frame, the first in this list does.
     Steps steps(executor);
     steps.Need<Bootstrap>("", Usual, {});
     steps.Want<Compliance>("loading_init_compliance", NoTimeOut, After<Bootstrap, Identify>());

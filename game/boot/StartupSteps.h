@@ -7,14 +7,14 @@ namespace client {
 class SaveStateManager;
 struct ServiceCaller;
 
-/// A step with its place in the whole, which the list in StartupSteps.cpp gives it.
+/// A step of the start-up. AddStartupSteps sets its dependencies and its timeout.
 class StartupStep : public BaseDependencyAction {
 public:
     struct Place {
-        std::string_view descriptionKey; // in the System sheet
+        std::string_view descriptionKey; // key in the System sheet
         int timeOutSeconds;
         std::vector<std::type_index> dependencies;
-        bool isNeeded; // else whoever has a game here gets home without it
+        bool isNeeded; // otherwise players with a saved game can start without it
     };
     Place place;
 
@@ -24,29 +24,29 @@ public:
     bool CanBeMissed(const PanicReport& failure) const override;
 
 protected:
-    /// Ends the start-up: this version of the game is too old to go on.
+    /// Ends the start-up, because this version of the game is too old.
     void OnUpdateRequired();
 };
 
-/// One after the other. Where one fails, the player has all others.
+/// Starts the managers one after the other. If one fails, the others still start.
 platform::Task<void> StartManagers(std::vector<std::function<platform::Task<void>()>> managers);
 
-/// All steps of the start-up, in their order.
+/// Adds all steps of the start-up, in their order.
 void AddStartupSteps(ParallelDependencyExecutor& executor);
 
-/// Logging, environment, crash reports, and the services that every other step counts on.
+/// Sets up logging, environment, crash reports, and the services that every other step needs.
 class BootstrapDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Only notes that there is no network: the steps that need one find out for themselves.
+/// Only logs that there is no network. The steps that need one fail by themselves.
 class EngineInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Asks whether the game may start, and how it is set.
+/// Asks the service for the configuration, and whether the game may start.
 class ServiceDiscoveryDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Looks whether the device can receive messages. They begin when the player has agreed to them.
+/// Checks whether the device supports push notifications. They start once the player has agreed to them.
 class MessagingInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
@@ -54,66 +54,66 @@ class MessagingInitDependencyAction final : public StartupStep {
 class ManifestLoadDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// What the makers change from afar, and their experiments.
+/// Loads the remote configuration and the experiments.
 class RemoteConfigurationInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Opens the content.
+/// Loads the content's records.
 class EntityTemplateInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Finds the boards and their clues.
+/// Opens the database of boards and clues.
 class LevelDatabaseInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Finds out who plays, and loads or creates his record.
+/// Identifies the player, and loads or creates the record.
 class IdentifyPlayerDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
-    // --- At the service. Each says itself what went wrong, and whether the start goes on.
+    // --- Requests to the service. Each function reports its own failure, and returns whether the start continues.
     platform::Task<bool> SignIn(std::string version);
     platform::Task<bool> OpenCloudSaves(ServiceCaller caller, std::string version);
-    /// Without it, for whoever has played on this device before.
+    /// Continues offline if this device has a saved game; otherwise fails.
     bool GoOnAlone(const std::string& problem);
 
-    std::shared_ptr<SaveStateManager> saves; // in the cloud; none without a service
+    std::shared_ptr<SaveStateManager> saves; // saves in the cloud; null without a service
 };
-/// Asks the player about his privacy where that is required, and waits for his answer.
+/// Asks for consent where that is required, and waits for the answer.
 class ComplianceInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Loads the first ads. Without any the game goes on.
+/// Loads the first ads. The game continues if there are none.
 class AdvertisingInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Brings the texts in the player's language.
+/// Loads the texts in the player's language.
 class LocalizationInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Brings letters that the game's own font lacks.
+/// Loads fonts with letters that the game's own font lacks.
 class FontsInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Gathers which features the content has.
+/// Lists the features that the content defines.
 class ContentPrepareDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Meets the other players.
+/// Connects to the social service.
 class SocialInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Brings the player's matches up to date: what came due while he was away, and somebody to play with.
+/// Brings the player's matches up to date, and begins new ones if there are few.
 class MatchPrefetchInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Lets messages reach this device.
+/// Registers this device for push notifications.
 class PushNotificationDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Counts what the player has brought so far.
+/// Starts rewarded play, and counts the ad revenue from this player so far.
 class RewardedUserDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Does nothing of its own: it stands for the steps that it waits for.
+/// Does nothing itself, but waits for other steps.
 class FeatureBarInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
@@ -121,12 +121,12 @@ class FeatureBarInitDependencyAction final : public StartupStep {
 class LogPlayerStateDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Gives the player what he should have had from the beginning.
+/// Grants resources that every player has from the beginning, if they are missing.
 class InitializeResourcesDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
 
-/// Would ask early whether others may follow the player from app to app: this platform has no such question.
+/// Would ask for tracking permission early, but this platform has no such prompt.
 class EarlyATTDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };

@@ -1,4 +1,4 @@
-// One player, two devices: the game is open on this one, and he has played on the other since.
+// One player with two devices: the game is open on this one, and has since been played on the other.
 #include "game/boot/Games.h"
 #include "game/boot/OtherDevice.h"
 
@@ -44,7 +44,7 @@ protected:
         return settings;
     }
     void SaysWhoPlays(bool isHeard) { host.Fail("Storage/StorageSession", isHeard ? 0 : 1000); }
-    /// Stays with the game of this device, or takes the other one; none: he is not to be asked.
+    /// Restarts, and keeps this device's game or takes the other one. Without a value, no question may appear.
     void Restart(std::optional<bool> staysHere = {}) {
         const std::string gems = FormatNumber(Gems());
         MainGame::Instance->Restart();
@@ -59,7 +59,7 @@ protected:
         platform::Input::Get().Release(0);
         ComeToRest();
     }
-    /// What he does himself, though no figure changes by it.
+    /// Records something that the player did, though it changes no amount.
     void Solve(const std::string& puzzle) {
         Touch();
         WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(puzzle, 1), OtherDevice::Deed()}));
@@ -130,7 +130,7 @@ TEST_F(TwoDevicesTest, WhoseAccountWasChangedElsewhereHearsOfItAtOnceAndBuysNoth
     EXPECT_EQ(Read("SessionPanicPopup/HeaderText"), Loc::alize("signed_out_title"));
     Restart();
     EXPECT_TRUE(HasSolved("before"));
-    MainGame::Instance->OnTokenOver("the one before"); // a late answer
+    MainGame::Instance->OnTokenOver("the one before"); // a late answer for the former token
     EXPECT_TRUE(Buy("e_iap_gem_bundle_01"));
 
     deleteAccount();
@@ -196,7 +196,7 @@ TEST_F(TwoDevicesTest, WhateverHeHasDoneInBothGamesHeIsAskedWhichGoesOn) {
         Restart(staysHere);
         EXPECT_EQ(HasSolved(here), staysHere);
         EXPECT_EQ(HasSolved(there), !staysHere);
-        Restart(); // he is asked once
+        Restart(); // the question appears only once
         phone.Open();
         EXPECT_EQ(phone.record.flags().contains(here), staysHere);
     }
@@ -204,7 +204,7 @@ TEST_F(TwoDevicesTest, WhateverHeHasDoneInBothGamesHeIsAskedWhichGoesOn) {
 
 TEST_F(TwoDevicesTest, WhoPutsADeviceDownGoesOnWithTheOtherOneWhereHeStopped) {
     Solve("here");
-    driver.Wait(platform::Seconds(70)); // it stays open
+    driver.Wait(platform::Seconds(70)); // the game stays open here
     phone.Play({game::CreateSetFlagCommand("on the phone", 1)});
     EXPECT_TRUE(phone.record.flags().contains("here"));
     Restart();
@@ -242,7 +242,7 @@ TEST_F(TwoDevicesTest, AGameThatWasOnlyOpenedReplacesNothing) {
 }
 
 TEST_F(TwoDevicesTest, TurnsOfAnOlderProgramAreNotGivenUpUnasked) {
-    phone.Open({game::CreateLogTurnTakenCommand({})}); // it does not know yet what his deeds are
+    phone.Open({game::CreateLogTurnTakenCommand({})}); // an older version, which does not mark the player's actions
     const int turns = phone.record.turns_completed();
     ASSERT_GT(turns, GameState::Player->record.turns_completed());
     SaysWhoPlays(false);
@@ -253,7 +253,7 @@ TEST_F(TwoDevicesTest, TurnsOfAnOlderProgramAreNotGivenUpUnasked) {
 }
 
 TEST_F(TwoDevicesTest, WhatTheGameDoesAfterItsRestartHasBegunBelongsToNobody) {
-    WrapErrors(Enqueue(game::CreateMarkGenericNewFeatureDialogSeenCommand(-1))); // it waits to be saved
+    WrapErrors(Enqueue(game::CreateMarkGenericNewFeatureDialogSeenCommand(-1))); // not saved yet
     MainGame::Instance->Restart();
     const auto late = Enqueue(game::CreateSetFlagCommand("late", 1));
     EXPECT_FALSE(late.Result().successful());
@@ -264,9 +264,9 @@ TEST_F(TwoDevicesTest, WhatTheGameDoesAfterItsRestartHasBegunBelongsToNobody) {
 
 namespace {
 
-/// Evenings of somebody who plays, solves and buys on both devices, in trains without a connection too, takes one while
-/// the other still sends his game, and leaves it open here for days. Now and then the service finds older data again.
-/// What he has done, bought and given up is counted beside it.
+/// Plays, solves and buys on both devices, at times offline. The player switches devices while the other one still
+/// uploads, or leaves the game open for days, and the service may return to older data. Everything done, bought and
+/// given up is counted separately.
 class Evenings : public TwoDevices {
 public:
     explicit Evenings(int seed) : dice(seed) {
@@ -308,10 +308,10 @@ private:
     }
     void SolveNext() {
         Solve(games.Next());
-        games.Look(GameState::Player->record); // without it where another device was named meanwhile
+        games.Look(GameState::Player->record); // the puzzle is missing if another device took over meanwhile
     }
 
-    /// To its data of an earlier evening, if there is a copy.
+    /// Returns the service to its data of an earlier evening. Without a copy, makes one.
     void SetServiceBack() {
         if (copy) host.GoOnWith(copy->Path());
         copy ? copy.reset() : host.CopyTo(copy.emplace().Path());
@@ -328,7 +328,7 @@ private:
         MainGame::Instance->Restart();
         ComeHome();
     }
-    /// Whatever the game has to say first.
+    /// Answers all dialogs on the way to the home screen.
     void ComeHome() {
         const game::Player here = GameState::Player->record;
         engine->RunUntilIdle(platform::Seconds(10));
@@ -350,7 +350,7 @@ private:
         SaysWhoPlays(dice.Next(4) > 0);
         for (int puzzles = dice.Next(3); puzzles >= 0; --puzzles) SolveNext();
         if (!driver.IsShown("SessionPanicPopup") && dice.Next(2)) {
-            const bool isSold = Buy(pack) || !Devices::Get().products.UnfinishedPurchases().empty(); // it comes later
+            const bool isSold = Buy(pack) || !Devices::Get().products.UnfinishedPurchases().empty(); // arrives later
             isSold ? ++sold : ++turnedAway;
         }
         SaysWhoPlays(true);
@@ -358,7 +358,7 @@ private:
         if (driver.IsShown("SessionPanicPopup") || dice.Next(4) == 0) BeginAnew();
     }
     void FetchPhone() {
-        if (dice.Next(3) == 0) { // he has no line when it is said that he plays elsewhere
+        if (dice.Next(3) == 0) { // offline when the service reports the other device
             host.DropConversations();
             engine->Step();
         }

@@ -66,7 +66,7 @@ void TwoGamesDialog::Side::Show(const char* titleKey, const game::Player& player
 Task<bool> TwoGamesDialog::Ask(const game::Player& here, const game::Player& elsewhere, const Names& names) {
     auto parameters = std::make_shared<SubjectDialogParams<bool, Games>>();
     parameters->AssetName = "UI/Dialogs/TwoGamesDialog";
-    parameters->IsSystemDialog = true; // the loading screen goes on below it
+    parameters->IsSystemDialog = true; // above the loading screen
     parameters->subject = {here, elsewhere, names};
     return ShowForAnswer(std::move(parameters));
 }
@@ -78,7 +78,7 @@ void TwoGamesDialog::Describe(platform::Description& d) {
 }
 
 void TwoGamesDialog::Show() {
-    answer = true; // whatever takes it away: nothing changes on this device
+    answer = true; // if the dialog is destroyed, the game of this device continues
     const auto& [here, elsewhere, names] = Shown();
     header->SetText(Loc::alize(game::System, names.header));
     const bool hasBought = game::HasBoughtMore(here, elsewhere) || game::HasBoughtMore(elsewhere, here);
@@ -93,22 +93,22 @@ Task<void> ChangeGame() {
     const auto saves = Saves();
     for (const game::Player& other : saves->FindOthers()) {
         const bool stays = co_await TwoGamesDialog::Ask(player->record, other, TwoGamesDialog::OfNowAndBefore);
-        if (GameState::Player != player) co_return; // the game has begun anew
-        if (stays) continue;                        // perhaps he means another one
+        if (GameState::Player != player) co_return; // the game has restarted meanwhile
+        if (stays) continue;                        // offer the next game
         ServiceLocator::SimulationManager->ForceSave();
-        ServiceLocator::SimulationManager->SetPersistenceEnabled(false); // nothing may take its place any more
+        ServiceLocator::SimulationManager->SetPersistenceEnabled(false); // a later save would replace the chosen game
         if (const auto changed = saves->GoOnWith(other); !changed)
             logger.Error("This game goes on, as the other one could not be saved: {}", changed.error());
         co_return RestartGame();
     }
 }
 
-/// Else there is nothing to choose. Whoever has an account also passes the first lesson on a new device.
+/// Whether there is anything to choose. The first lesson does not count, because it is repeated on each new device.
 static bool HasPlayed(const game::Player& player) {
     return player.turns_completed() > 0 || !game::LastPlayed(player).empty();
 }
 
-/// There is no other one where he has brought it along before.
+/// Whether guest and account have different games. They do not if the guest's game was moved to the account before.
 static bool HasTwoGames(const game::LivePlayer& guest, const game::Player& own) {
     return game::HasGameToKeep(guest) && !game::HasComeFrom(own, guest.record);
 }
@@ -119,8 +119,8 @@ static FileResult TakeIn(PlayerSaves& saves, game::Player& guest, const std::opt
         logger.Error("The guest's game could not be brought along: {}", taken.error());
         return taken;
     }
-    if (areFriendsToo) guest.clear_invite_link();   // it leads to the account then
-    ServiceLocator::SimulationManager->ForceSave(); // he may come back to it
+    if (areFriendsToo) guest.clear_invite_link();   // the link now leads to the account
+    ServiceLocator::SimulationManager->ForceSave(); // the player may return to the guest's game
     return {};
 }
 
@@ -139,7 +139,7 @@ Task<UserAccountManager::BringAlong> BringAlongGuest(ServiceCaller next, std::in
     const bool isAsked = own.player && !isTheOnlyOne && HasTwoGames(*guest, *own.player);
     const bool isGuests = isTheOnlyOne || (isAsked && co_await TwoGamesDialog::Ask(guest->record, *own.player,
                                                                                    TwoGamesDialog::OfGuestAndAccount));
-    // Whoever turns the guest's game down may only have borrowed the device.
+    // If the player rejects the guest's game, the friends stay with the guest, who may be another person.
     const bool areFriendsToo = isGuests || !isAsked;
     co_return BringAlong{[=, own = own.player] { return TakeIn(*saves, guest->record, own, isGuests, areFriendsToo); },
                          areFriendsToo};

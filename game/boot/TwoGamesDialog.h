@@ -7,10 +7,10 @@
 
 namespace client {
 
-/// The player has two games: he says which of the two it is from now on. Not closed without an answer.
+/// Asks which of the player's two games continues. It cannot be closed without an answer.
 class TwoGamesDialog : public AnswerDialog<bool> {
 public:
-    /// What the two are called, and what there is to know before he chooses.
+    /// Text keys: the header, the names of the two games, and an explanation.
     struct Names {
         const char *header, *here, *elsewhere, *body;
     };
@@ -24,7 +24,7 @@ public:
     };
     const Games& Shown() const { return About<Games>(); }
 
-    /// Whether he stays with the one of this device.
+    /// Returns whether the game of this device continues.
     static platform::Task<bool> Ask(const game::Player& here, const game::Player& elsewhere,
                                     const Names& names = OfTwoDevices);
     static void Describe(platform::Description& d);
@@ -44,14 +44,14 @@ private:
     std::vector<Side> sides;
 };
 
-/// A guest is about to sign in as this player, and may have a game in both places: he is asked which goes on, and the
-/// other one is kept. What it returns carries that out; nothing where it failed, for instance without a connection.
+/// Called before a guest signs in as this player. If both have a game, asks which one continues, and keeps the other.
+/// Returns a function that carries out the choice; empty if it failed, for instance without a connection.
 platform::Task<UserAccountManager::BringAlong> BringAlongGuest(ServiceCaller next, std::int64_t playerId);
 
-/// He may want to play one of his other games of this device.
+/// Offers the other games on this device, one after the other.
 platform::Task<void> ChangeGame();
 
-/// The games that he did not choose stay in the settings.
+/// Registers the dialog, and the settings line that leads to games that were not chosen.
 void RegisterTwoGames(Features& features);
 
 } // namespace client

@@ -17,7 +17,7 @@ namespace {
 const platform::Log executorLog("client.ParallelDependencyExecutor");
 
 Seconds Now() { return platform::MainLoop::Get().RealTime(); }
-/// While the player is away nothing takes too long.
+/// The clock for timeouts, which stands still during suspensions.
 Seconds Waited() { return platform::MainLoop::Get().FrameTime(); }
 double Milliseconds(Seconds time) { return time.count() * 1000; }
 
@@ -127,7 +127,7 @@ bool ParallelDependencyExecutor::IsInProgress(const BaseDependencyAction& step) 
 }
 
 void ParallelDependencyExecutor::OnCompleted(BaseDependencyAction& step) {
-    if (!IsInProgress(step)) return; // it took too long, and the others went on without it
+    if (!IsInProgress(step)) return; // the step has timed out before, and the start went on without it
     const double took = Milliseconds(std::chrono::steady_clock::now() - step.begun);
     const std::string name = step.FullName();
     executorLog.Info("{} completed after {:.1f} ms", name, took);
@@ -159,7 +159,7 @@ void ParallelDependencyExecutor::End() {
     ended.Resolve(results);
 }
 
-// --- The run that only looks like one
+// --- The simulated run
 
 void FakeDependencyExecutor::Begin(Step step) {
     WrapErrors([](FakeDependencyExecutor& self, Step step) -> Task<void> {

@@ -6,21 +6,21 @@
 
 namespace client {
 
-/// How a run went, or goes.
+/// The state of a run, and its result.
 struct DependencyExecutionResults {
     bool ExecutionSucceeded = true;
     int TasksRequested = 0;
     platform::Seconds TotalTime{};
     std::vector<std::shared_ptr<BaseDependencyAction>> SuccessfulActions; // in the order in which they ended
     std::shared_ptr<BaseDependencyAction> FirstFailedAction;
-    PanicReport Failure; // the first one
+    PanicReport Failure; // report of the first step that failed
 
     float PercentageComplete() const { return TasksRequested ? float(SuccessfulActions.size()) / TasksRequested : 0; }
 };
 
-/// Runs steps in the order in which they were added, each as soon as what it waits for is over: at most one begins per
-/// frame, several may run at once. The first failure or time-out of a step that cannot be missed ends the run. Good for
-/// one run.
+/// Runs steps in the order in which they were added, each as soon as its dependencies are complete. At most one begins
+/// per frame, but several may run at once. The first failure or timeout of a step that cannot be missed ends the run.
+/// An executor is good for one run.
 class ParallelDependencyExecutor : public platform::Object {
 public:
     using Results = std::shared_ptr<DependencyExecutionResults>;
@@ -28,16 +28,16 @@ public:
         std::function<void(const BaseDependencyAction& started, const DependencyExecutionResults&)>;
 
     void AddDependency(std::shared_ptr<BaseDependencyAction> step);
-    /// Nothing begins before the next Update.
+    /// Begins the run; the first step starts with the next Update.
     platform::Task<Results> Execute(ProgressCallback progress = {});
-    /// Once per frame. Throws when nothing can begin and nothing runs: then a step waits for one that never comes.
+    /// Called once per frame. Throws if no step runs and none can begin: then a dependency is missing or circular.
     void Update();
 
 protected:
     friend class BaseDependencyAction;
     using Step = std::shared_ptr<BaseDependencyAction>;
 
-    /// How many steps may run at the same time.
+    /// The maximum number of steps that run at the same time.
     virtual std::size_t AtOnce() const { return std::numeric_limits<std::size_t>::max(); }
     virtual void Begin(Step step);
     virtual void OnCompleted(BaseDependencyAction& step);
@@ -45,7 +45,7 @@ protected:
 
     void Start(Step step);
     bool IsInProgress(const BaseDependencyAction& step) const;
-    /// Notes the end of a step; the last one ends the run. Its duration.
+    /// Records the end of a step, and returns its duration. The last step ends the run.
     platform::Seconds Finish(BaseDependencyAction& step);
 
     std::vector<Step> queue, inProgress;
@@ -68,11 +68,11 @@ class DependencyExecutor final : public ParallelDependencyExecutor {
     std::size_t AtOnce() const override { return 1; }
 };
 
-/// Plays the same steps without running them, so that the loading screen can cover something else.
+/// Simulates the same steps without running them, so that the loading screen can cover something else.
 class FakeDependencyExecutor final : public ParallelDependencyExecutor {
 public:
     FakeDependencyExecutor() { checksTimeOuts = false; }
-    /// Lets all that is left end at once, after a pause.
+    /// Completes all remaining steps after a delay.
     platform::Task<void> EndFakeLoad(std::chrono::milliseconds delay);
 
 private:

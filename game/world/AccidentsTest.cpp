@@ -1,4 +1,4 @@
-// What befalls them.
+// Accidents in the simulated world: lost answers and data, changed offers, wrong clocks and bad connections.
 #include "game/world/World.h"
 
 #include "game/KilledGame.h"
@@ -30,9 +30,9 @@ void World::CopyData() {
 }
 
 void World::PutDataBack() {
-    if (!IsOnline() || !copy || passwordsInCopy != passwords) return; // else he could not sign in any more
+    if (!IsOnline() || !copy || passwordsInCopy != passwords) return; // or the player could not sign in any more
     SetNetwork({});
-    for (auto& one : friends) one->Look(*engine); // who has heard how a match ended knows it from now on
+    for (auto& one : friends) one->Look(*engine); // clients keep the match results that they have seen
     if (ServiceLocator::Social) AwaitAnswer(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
     Rest();
     host.GoOnWith(copy->Path());
@@ -40,7 +40,8 @@ void World::PutDataBack() {
     SetClocks();
 }
 
-/// What has begun stays as it was. A tourney that he joined the day before may still change.
+/// Changes an event or the league at random. Runs that have begun must stay as they were; a tourney joined the day
+/// before may still change.
 void World::ChangeOffers(Random& dice) {
     const auto lookAtRuns = [this] {
         std::set<std::tuple<backend::Id, backend::Id, backend::Id, std::string>> runs;
@@ -101,7 +102,7 @@ void World::PassMidnight() {
 void World::SetClockWrong(platform::Seconds error) {
     clockError = error;
     SetClocks();
-    KillGame(); // which asks for the time when it starts
+    KillGame(); // the game asks for the time at startup
 }
 
 namespace {
@@ -118,7 +119,7 @@ void LoseAnswers(World& world, Random& dice) {
     dice.Next(2) ? world.host.LoseAnswers(action, times) : world.host.Fail(action, times);
 }
 
-/// Until the next time.
+/// Changes the network conditions until the next call.
 void ChangeNetwork(World& world, Random& dice) {
     const int seed = dice.Next(1 << 30);
     switch (dice.Next(4)) {

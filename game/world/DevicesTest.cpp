@@ -1,4 +1,4 @@
-// Robin's phones and his tablet, and who he is on them.
+// Robin's phones and tablet, and the accounts on them.
 #include "game/world/World.h"
 
 #include "app/Environment.h"
@@ -28,7 +28,7 @@ platform::Errand<void> SignInAs(std::string name, std::string password) {
 
 } // namespace
 
-// --- His games
+// --- Saved games
 
 std::vector<game::Player> World::GamesOnAllDevices() const {
     std::vector<game::Player> games;
@@ -43,7 +43,7 @@ bool World::AnswerAboutHimself(Random& dice) {
         driver.Tap("SignInAgainDialog/submit");
         return true;
     }
-    if (driver.IsShown("AccountDeletedDialog")) { // on his other phone
+    if (driver.IsShown("AccountDeletedDialog")) { // deleted on the other phone
         driver.Tap("AccountDeletedDialog/ButtonText");
         return true;
     }
@@ -59,7 +59,7 @@ bool World::AnswerAboutHimself(Random& dice) {
 }
 
 void World::Solve() {
-    if (!HasBegun() || driver.IsShown("TwoGamesDialog")) return; // he has to answer first
+    if (!HasBegun() || driver.IsShown("TwoGamesDialog")) return; // this question must be answered first
     Touch();
     WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(games.Next(), 1), game::CreateLogTurnTakenCommand({})}));
 }
@@ -68,7 +68,7 @@ void World::Solve() {
 
 void World::PlayOnTablet(Random& dice) {
     if (!HasBegun() || !IsSignedIn() || !IsOnline()) return;
-    const bool isNew = tablet.record.id() != account; // and learns there who he is
+    const bool isNew = tablet.record.id() != account; // the tablet does not know the account yet
     OnAGoodLine([&] { tablet.Play({game::CreateSetFlagCommand(games.Next(), 1)}, isNew || dice.Next(4) > 0); });
     games.Look(tablet.record);
     isPlayedElsewhere = true;
@@ -91,7 +91,7 @@ void World::PutAway() {
 void World::ChangePhones() {
     if (!passwords || !HasBegun()) return;
     PutAway();
-    if (!HasBegun()) return engine->Resume(std::chrono::minutes(1)); // it has just begun anew
+    if (!HasBegun()) return engine->Resume(std::chrono::minutes(1)); // the game is just restarting
     phones[0].left = GameState::Player->record;
     ledger.MayGoOn(ReadSaveInCloud(host, account));
     engine.reset();
@@ -102,7 +102,7 @@ void World::ChangePhones() {
     if (lastSeen.id() != phones[0].left.id()) ledger.Forget();
     lastSeen = phones[0].left;
     Open();
-    if (!IsSignedIn()) WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand())); // as a guest
+    if (!IsSignedIn()) WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand())); // continues as a guest
 }
 
 void World::SayWhoHeIs() {
@@ -144,7 +144,7 @@ void World::DeleteAccount() {
     OnAGoodLine([&] {
         isGone = AwaitAnswer(*engine, accounts->DeleteUserAccount(passwords ? Password() : "")).Successful;
         if (!isGone) return;
-        sales.Forget(); // what the store brings from now on is for whoever begins here
+        sales.Forget(); // later purchases belong to the next account
         RestartGame();
         Rest();
         driver.Tap("AccountDeletedDialog/ButtonText");
@@ -155,7 +155,7 @@ void World::DeleteAccount() {
         for (const auto& [id, table] : one->Tables()) oldTables.insert(id);
     isPlayedElsewhere = false;
     phones[1].left = {};
-    copy.reset(); // there he would still exist
+    copy.reset(); // the account still exists in the copy
     BeginGame();
 }
 
@@ -180,12 +180,12 @@ void World::BeginAsVisitor(Random& dice) {
     WrapErrors(SignInAs(name, password));
     Rest();
     if (driver.IsShown("TwoGamesDialog"))
-        driver.Tap(dice.Next(4) ? "TwoGamesDialog/elsewhere" : "TwoGamesDialog/here"); // by mistake
+        driver.Tap(dice.Next(4) ? "TwoGamesDialog/elsewhere" : "TwoGamesDialog/here"); // sometimes by mistake
 }
 
 void World::GetPhoneBack(bool isGuests) {
     for (int tries = 0; tries < 9 && GameState::GameAccountId == visitor; ++tries) {
-        if (driver.IsShown("ConfirmDialog/GreenButton")) driver.Tap("ConfirmDialog/GreenButton"); // out of a match
+        if (driver.IsShown("ConfirmDialog/GreenButton")) driver.Tap("ConfirmDialog/GreenButton"); // leaves a match
         if (!BeginsAtHome()) continue;
         if (isGuests)
             ReturnToGuest();

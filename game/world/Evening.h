@@ -8,16 +8,16 @@ namespace client {
 
 class World;
 
-/// Something that may happen in an evening: a row of a table.
+/// An event that may happen in a simulated evening.
 struct Deed {
     const char* name;
-    int weight; ///< how often it happens, beside the others
+    int weight; ///< relative frequency
     void (*happen)(World& world, Random& dice);
 };
 
 extern const std::vector<Deed> robinsDeeds, friendsDeeds, accidents;
 
-/// The number is all that chance has to say in it, so it is the same whatever else is left out.
+/// `chance` seeds all random numbers of the step, so that the step stays the same if others are left out.
 struct Step {
     const Deed* deed;
     int chance;
@@ -26,7 +26,7 @@ using Steps = std::vector<Step>;
 
 inline Steps DrawEvening(int seed, int length) {
     Random dice(seed);
-    std::vector<const Deed*> hat; // half of all, each as often as it weighs: they meet more often so
+    std::vector<const Deed*> hat; // a random half of the deeds, by weight; each then meets the others more often
     for (const auto* deeds : {&robinsDeeds, &friendsDeeds, &accidents})
         for (const Deed& deed : *deeds)
             if (dice.Next(2)) hat.insert(hat.end(), std::size_t(deed.weight), &deed);
@@ -38,10 +38,11 @@ inline Steps DrawEvening(int seed, int length) {
     return steps;
 }
 
-/// The few steps without which it no longer goes wrong: half of them are left out, then a quarter, down to single ones.
+/// Reduces a failing evening to the few steps that it needs to fail: leaves out half of them, then a quarter, down to
+/// single ones.
 inline Steps Shorten(Steps steps, const std::function<bool(const Steps&)>& stillFails) {
     for (std::size_t size = std::max<std::size_t>(steps.size() / 2, 1); size > 0; size /= 2)
-        for (std::size_t end = steps.size(); end > 0;) { // what came last is needed least of all
+        for (std::size_t end = steps.size(); end > 0;) { // backwards, because the last steps are needed least
             const std::size_t begin = end - std::min(size, end);
             Steps fewer = steps;
             fewer.erase(fewer.begin() + std::ptrdiff_t(begin), fewer.begin() + std::ptrdiff_t(end));

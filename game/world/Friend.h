@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Somebody who plays with others without a window, and keeps his purse as the game does.
+/// A friend of Robin's who plays without a window. Pays and wins gems by the same rules as the game.
 class Friend {
 public:
     Friend(platform::Engine& engine, const std::string& address) : account(address) {
@@ -14,7 +14,7 @@ public:
     }
 
     std::int64_t Id() const { return account.id; }
-    /// A game that begins anew ends all lines of this program.
+    /// Whether the connection is lost. A restart of Robin's game closes all connections of this process.
     bool IsAway() const { return !online || session.expired(); }
     void Connect(platform::Engine& engine) {
         if (!IsAway()) return;
@@ -22,14 +22,14 @@ public:
                 online = ConnectPlayer(engine, account);
                 session = ServiceLocator::Social;
                 return;
-            } catch (const std::runtime_error&) { // it has just begun anew
+            } catch (const std::runtime_error&) { // Robin's game was restarting
                 if (tries == 9) throw;
             }
     }
     OnlinePlayer& Online() const { return *online; }
 
-    /// What the list says now; what is over is paid out once. What he has paid is told again where it was not heard, as
-    /// his game would.
+    /// Refreshes the list of matches, and books the result of each match for gems once. Repeats a payment that the
+    /// service has not received, as the game would.
     void Look(platform::Engine& engine) {
         const bool isAnswered = AwaitAnswer(engine, online->social->Matches->RefreshMatches(true));
         if (!isAnswered) return;
@@ -43,7 +43,7 @@ public:
                 match = online->Find(id);
             }
             if (!isGone && (!match || !match->IsComplete())) continue;
-            if (!ServiceLocator::GameStakes) return; // Robin's game begins, which has the rules
+            if (!ServiceLocator::GameStakes) return; // the rules are missing while Robin's game starts
             table.isOver = true;
             table.won = isGone ? table.paid : ServiceLocator::GameStakes->GetMatchConclusion(*match, true).Payout;
         }
@@ -53,14 +53,14 @@ public:
         AwaitAnswer(engine, online->social->Matches->DepositStakes(match, gems));
     }
 
-    /// What the game would send for him: none where nobody answers.
+    /// Sends a request as the game would; empty if there is no answer.
     std::optional<json::object> Ask(std::string_view action, json::object members = {}) try {
         return account.Ask(action, std::move(members));
     } catch (const std::exception&) {
         return {};
     }
 
-    /// He loses only where both have played.
+    /// Concedes a match. It is lost only if both players have taken a turn.
     void GiveUp(platform::Engine& engine, const Match& match) {
         const auto by = match.TurnCount < 2 ? GivenUpBy::Nobody : GivenUpBy::Player;
         AwaitAnswer<bool>(engine, online->matches->Turns().ConcedeMatch(match, by));
@@ -70,7 +70,7 @@ public:
         int paid = 0, won = 0;
         bool isOver = false;
     };
-    /// By match: those for gems in which he has paid.
+    /// Matches for gems in which this friend has paid, by their id.
     const std::map<std::string, Table>& Tables() const { return tables; }
 
 private:

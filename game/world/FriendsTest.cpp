@@ -1,4 +1,4 @@
-// What Robin's friends do.
+// The actions of Robin's friends.
 #include "game/world/World.h"
 
 #include "match/rules/MatchEnd.h"
@@ -27,13 +27,13 @@ void AskRobin(World& world, Friend& one, Random& dice) {
         AwaitAnswer(world.Engine(), player.social->Matches->CreateCustomMatch(world.Robin(), wanted));
     if (!made.NewMatch) return;
     if (stakes > 0) one.Pay(world.Engine(), made.NewMatch->UniqueId, stakes);
-    if (!World::HasBegun()) return; // the board that he makes asks who plays here
+    if (!World::HasBegun()) return; // creating a board needs the current player
     const auto begun = AwaitAnswer<CreateMatchResult>(
         world.Engine(), player.matches->Starter().StartMatch(*made.NewMatch, {}, {.difficulty = "Easy"}, false));
     if (begun) Play(world, one, begun->MatchState, begun->GameState, dice);
 }
 
-/// A match that goes on; with `isHisTurn` one that waits for him.
+/// Returns a random unfinished match, or null. With `isHisTurn`, the friend must be the one to move.
 const Match* Pick(const Friend& one, Random& dice, bool isHisTurn) {
     std::vector<const Match*> all;
     for (const auto& [id, match] : one.Online().matches->AllMatches())
@@ -58,7 +58,7 @@ void GiveUp(World& world, Friend& one, Random& dice) {
     if (const Match* match = Pick(one, dice, false)) one.GiveUp(world.Engine(), *match);
 }
 
-/// He comes to Robin's team, asks there for help or gives it.
+/// Joins Robin's team, and requests or gives help there.
 void HelpInTeam(World& world, Friend& one, Random&) {
     if (!GameTeamManager::IsAvailable() || !ServiceLocator::Teams->MyTeam()) return;
     const std::int64_t robins = ServiceLocator::Teams->MyTeam()->TeamId;
@@ -73,7 +73,7 @@ void HelpInTeam(World& world, Friend& one, Random&) {
     AwaitAnswer(world.Engine(), teams->CreateRequest(TeamMemberRequest::Coins));
 }
 
-/// One of them does it, if he can be reached.
+/// Lets a random friend act, if the service is online.
 template <void (*deed)(World&, Friend&, Random&)> void Do(World& world, Random& dice) {
     if (world.IsOnline()) deed(world, world.OneOf(dice), dice);
 }

@@ -13,7 +13,7 @@
 
 namespace client {
 
-/// What Robin has seen of what is his, and each change that his game has told of since.
+/// Compares what Robin owns with the changes that the game has reported to analytics.
 class Ledger {
 public:
     void Listen(AnalyticsManager& analytics) {
@@ -25,16 +25,16 @@ public:
                              std::get<int>(properties.at(StatsProp::quantity)) * (isEarned ? 1 : -1)});
         });
     }
-    /// The program was killed: of the latest changes the disk may have all, some of the first, or none.
+    /// Called after a kill: of the latest changes the disk may have all, only the first few, or none.
     void Cut() { uncertain = lines.size(); }
-    /// One of his other games: it may go on at the next start.
+    /// Adds another game of Robin's that may continue at the next start.
     void MayGoOn(const game::Player& other) {
         if (other.id()) others.push_back(other);
         hasOneGame = false;
     }
     bool HasOneGame() const { return hasOneGame; }
 
-    /// What is missing, or has come from nowhere, since he looked last. From now on this is what he has seen.
+    /// Returns what was lost, or has appeared without a report, since the last call.
     std::vector<std::string> Look(const game::LivePlayer& player) {
         Purse now = PurseOf(player);
         std::vector<std::string> faults = Compare(now);
@@ -42,7 +42,7 @@ public:
             return HasGoneOnFrom(other, player.record, now);
         });
         if (isAnother) faults.clear();
-        // What he had bought in a game that he left without a network comes to this one later.
+        // Purchases made in a game that was left offline arrive in this game later.
         const bool hasComeLater =
             !faults.empty() && lastRecord.id() == player.record.id() && HasGainedSince(lastRecord, player.record, now);
         if (hasComeLater) faults.clear();
@@ -53,30 +53,32 @@ public:
         lastRecord = player.record;
         return faults;
     }
-    /// What his record says of the gems that he has bought, had from codes, and won and lost at tables.
+    /// Returns the gems that the record explains: bought, from codes, and won and lost at tables.
     static int GemsCounted(const game::Player& record) {
         int counted = record.gems_purchased() + record.applied_promotion_codes_size() * gemsInCode;
         for (const auto& [id, table] : record.high_stakes().matches()) counted += GainAt(table);
         return counted;
     }
-    /// Whoever had too few gems for the table in the game that goes on has them taken from what he wins.
+    /// Returns the gems won or lost at a table. If the game that continues had too few gems for the stake, its reward
+    /// is reduced.
     static int GainAt(const game::HighStakesMatchState& table) {
         return (table.did_conclude() ? table.reward_amount() : 0) - (table.has_deposited() ? table.stakes_amount() : 0);
     }
     static constexpr int gemsInCode = 7;
 
-    /// Somebody else plays here.
+    /// Starts over, because another player plays here.
     void Forget() {
         seen.clear();
         lines.clear();
         uncertain = 0;
     }
-    /// Neither bought, nor won at tables, nor from codes.
+    /// Returns the gems that were neither bought, nor won at tables, nor from codes.
     int GemsOtherwise() const { return gemsOtherwise; }
 
 private:
     static constexpr const char *gems = "e_resource_gems", *turns = "turns";
-    /// By name. Beside them his turns, and each streak of days by the reason for which he pays to keep it.
+    /// Amounts by the name of the resource. Also holds the number of turns, and each streak of days under the reason
+    /// for which the player pays to keep it.
     using Purse = std::map<std::string, int>;
     static bool IsResource(const std::string& what) { return what.starts_with("e_"); }
     struct Line {
@@ -106,7 +108,7 @@ private:
         return faults;
     }
 
-    /// False where no changes lead from the one to the other. Those that do are booked.
+    /// Whether reported changes lead from one amount to the other. Books those that do.
     bool Explain(const std::string& what, int before, int now) {
         int sum = before + SumOf(what, uncertain, lines.size());
         for (std::size_t i = 0;; ++i) {
@@ -123,7 +125,7 @@ private:
         for (std::size_t i = begin; i < end; ++i) sum += lines[i].what == what ? lines[i].amount : 0;
         return sum;
     }
-    /// All but those that the kill has taken.
+    /// Books all changes except those that the kill has undone.
     void Book(const std::string& what, std::size_t kept) {
         constexpr std::array counted{"DepositTableStakes", "WinStakesMatch", "IAP", "PromoCode"};
         if (what != gems) return;
@@ -140,7 +142,8 @@ private:
         return told;
     }
 
-    /// Another game goes on: with what he cannot earn again from all of them, and what has happened in it since.
+    /// Whether another game has continued: with its own amounts, the trusted gains of all games, and the changes
+    /// reported since.
     bool HasGoneOnFrom(const game::Player& other, const game::Player& player, const Purse& now) {
         CountGainsOnce();
         const Purse begin = WithGainsOf(player, other);
@@ -156,20 +159,20 @@ private:
                 if (isThere(first, last)) return true;
         return false;
     }
-    /// The same game: nothing else of it may be missing.
+    /// Whether the same game has only received trusted gains since.
     bool HasGainedSince(const game::Player& before, const game::Player& player, const Purse& now) {
         CountGainsOnce();
         seen = WithGainsOf(player, before);
         return Compare(now).empty();
     }
-    /// They are in the record, and come with it.
+    /// Ignores reports of trusted gains, because they come with the record.
     void CountGainsOnce() {
         for (Line& line : lines)
             if (Contains(std::array{"IAP", "PromoCode", "SocialRequest", "SocialResponse", "Event"}, line.why))
                 line.amount = 0;
     }
     static Purse WithGainsOf(const game::Player& player, const game::Player& other) {
-        const std::shared_ptr analytics = std::exchange(ServiceLocator::Analytics, nullptr); // nothing is news
+        const std::shared_ptr analytics = std::exchange(ServiceLocator::Analytics, nullptr); // suppresses reports
         game::LivePlayer there(ServiceLocator::GlobalEntityTemplateManager, other);
         const auto& commands = *platform::Engine::Get().Part<Features>().commands;
         for (const game::PlayerCommand& gain : game::FindMissingGains(there, player))
@@ -180,9 +183,9 @@ private:
 
     Purse seen;
     std::vector<Line> lines;
-    std::size_t uncertain = 0; ///< so many of the first
+    std::size_t uncertain = 0; ///< number of lines, from the first, that the disk may lack
     std::vector<game::Player> others;
-    game::Player lastRecord; ///< as he has seen it
+    game::Player lastRecord; ///< at the last call of Look
     int gemsOtherwise = 0;
     bool hasOneGame = true;
 };

@@ -12,7 +12,7 @@ TEST_F(LedgerTest, TellsALossFromAPurchaseThatFollowsLater) {
     const auto earn = [&](int coins) {
         game::GrantResource(player, game::KnownETs::Coins, coins, GameTime::Now(), game::GrantContextType::Admin);
     };
-    const auto receive = [&] { // nobody tells of it a second time
+    const auto receive = [&] { // without analytics, like a purchase that was reported before
         const std::shared_ptr analytics = std::exchange(ServiceLocator::Analytics, nullptr);
         const int gems =
             player.Templates().GetEntityTemplateByNameThisIsExpensive("e_iap_gem_bundle_01")->entity_template_id();

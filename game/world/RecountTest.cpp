@@ -1,4 +1,4 @@
-// The end of an evening: all comes to rest, everybody gets home, and it is counted again what each of them has.
+// The end of an evening: everything settles, all players return home, and their possessions are recounted.
 #include "game/world/World.h"
 
 #include "game/ButtonsInReach.h"
@@ -10,12 +10,12 @@
 namespace client {
 
 void World::GetHome() {
-    host.Restart(); // it has no troubles any more
+    host.Restart(); // the service works normally again
     network = {};
     clockError = {};
     SetClocks();
     Rest();
-    const auto lookAtTablet = [&] { // what he has done there without a connection
+    const auto lookAtTablet = [&] { // loads what was played offline on the tablet
         const bool canLook = HasBegun() && IsSignedIn() && IsOnline();
         if (canLook) tablet.Open();
         isPlayedElsewhere |= canLook;
@@ -24,7 +24,7 @@ void World::GetHome() {
     const bool hasLooked = lookAtTablet();
     KillGame();
     ComeHome();
-    for (int phone = 0; phone < 2 && phones[1].left.id(); ++phone) { // and on the other one
+    for (int phone = 0; phone < 2 && phones[1].left.id(); ++phone) { // the same on the other phone
         ChangePhones();
         ComeHome();
         if (IsSignedIn()) continue;
@@ -43,12 +43,12 @@ void World::ComeHome() {
     for (int i = 0; i < 30 && !IsAtHome(); ++i) {
         try {
             if (AnswerAboutHimself(dice)) {
-            } else if (driver.IsShown("DuelJourneyConceedMatchDialog/concede")) { // else he plays on
+            } else if (driver.IsShown("DuelJourneyConceedMatchDialog/concede")) { // otherwise the match would continue
                 driver.Tap("DuelJourneyConceedMatchDialog/concede");
             } else {
                 driver.IsShown("ConfirmDialog/GreenButton") ? driver.Tap("ConfirmDialog/GreenButton") : GoBack();
             }
-        } catch (const platform::DriveError&) { // just gone
+        } catch (const platform::DriveError&) { // the button has just disappeared
         }
         Rest();
     }
@@ -58,7 +58,7 @@ void World::ComeHome() {
     Look();
 }
 
-/// Somebody gives up wherever they still play.
+/// Lets the friends concede all matches that are not over.
 void World::EndAllMatches() {
     for (auto& one : friends) {
         one->Connect(*engine);
@@ -82,10 +82,10 @@ void World::EndAllMatches() {
     }
 }
 
-/// What one has lost at a table, the other one has won.
+/// At each table, one player's loss must be the other's gain.
 void World::CountTables() {
-    std::map<std::string, int> balances; // by match: what all have won there
-    std::set<std::string> unpaid;        // lost in another game of his; the one that goes on had too few gems for it
+    std::map<std::string, int> balances; // sum of all gains, by match
+    std::set<std::string> unpaid;        // lost in a save that was given up; the other save had too few gems to pay
     for (const auto& [id, table] : GameState::Player->record.high_stakes().matches()) {
         balances[id] += Ledger::GainAt(table);
         const bool isUnpaid = table.did_conclude() && !table.has_deposited() && table.reward_amount() == 0;
@@ -103,13 +103,13 @@ void World::CountTables() {
     for (const game::Player& game : GamesOnAllDevices())
         for (const auto& [id, table] : game.high_stakes().matches()) {
             const auto known = his.find(id);
-            const bool isGuests = game.id() != account && known == his.end(); // whose game does not go on
+            const bool isGuests = game.id() != account && known == his.end(); // a guest's save that was given up
             const bool isWonElsewhere = known != his.end() && table.did_win() && !known->second.did_win();
             if (isGuests || (isWonElsewhere && !ledger.HasOneGame())) balances.erase(id);
         }
     for (const auto& one : friends)
         for (const auto& [id, match] : one->Online().matches->AllMatches())
-            if (visitor && match.OpponentId() == visitor) { // it went on with her, and he has his gems back
+            if (visitor && match.OpponentId() == visitor) { // continued by the visitor; Robin got the gems back
                 const auto known = his.find(id);
                 if (known == his.end() || Ledger::GainAt(known->second) == 0) balances.erase(id);
             }
@@ -118,14 +118,14 @@ void World::CountTables() {
         Expect(gems == 0, fmt::format("{} gems were made or lost at a table", gems));
 }
 
-/// While nobody has forgotten anything, his figures say of each match with a friend how it ended, and once.
+/// As long as no save was lost, Robin's statistics count the result of every match with a friend exactly once.
 void World::CountMatches() {
     if (!ledger.HasOneGame() || wasPutBack) return;
     for (const auto& one : friends) {
         int won = 0, lost = 0, tied = 0;
         for (const auto& [id, match] : one->Online().matches->AllMatches()) {
             if (match.WasCancelled() || match.OpponentId() != account) continue;
-            ++(match.WasDraw() ? tied : match.HasWon() ? lost : won); // the friend has
+            ++(match.WasDraw() ? tied : match.HasWon() ? lost : won); // from the friend's side
         }
         const auto stats = game::GetVersusStats(GameState::Player->record, one->Id());
         const auto mine = stats ? stats->my_stats() : game::PlayerStatistics();
@@ -135,7 +135,7 @@ void World::CountMatches() {
     }
 }
 
-/// Whatever the service has noted of a help to him or by him, he has its coins.
+/// Every help that the service has recorded, given or received, must have been paid.
 void World::CountHelps() {
     host.Do([this](backend::Service& service) {
         for (const auto& [request, other] : service.GetWorld().data.All<std::string, std::int64_t>(
@@ -149,10 +149,10 @@ void World::CountHelps() {
     });
 }
 
-/// An arrival at home brings one thing; what keeps comes at another one.
+/// Each return to the home screen shows one dialog, so some prizes need several.
 void World::TakePrizes() {
     constexpr int patience = 4;
-    const auto isTold = [](const EventInstance& event) { // the game that goes on may have fewer turns
+    const auto isTold = [](const EventInstance& event) { // the current save may have too few turns for the feature
         return Feature::IsUnlocked(RulesOf(event.Type).Feature);
     };
     const auto isOwed = [&] {
@@ -168,7 +168,7 @@ void World::TakePrizes() {
 }
 
 void World::CountAgain() {
-    Look(); // his game went on while friends were asked
+    Look(); // the game went on while the friends were queried
     const game::Player& robin = GameState::Player->record;
     CountTables();
     CountMatches();

@@ -1,4 +1,4 @@
-// What Robin does, with the game before him.
+// The actions of Robin, who plays in the running game.
 #include "game/world/World.h"
 
 #include "economy/promo_codes/PromotionCodes.h"
@@ -16,13 +16,13 @@ namespace client {
 
 namespace {
 
-/// The first of these buttons that he sees and reaches, if there is any.
+/// Taps the first of these buttons that is visible and within reach. Returns false if there is none.
 bool TapFirst(World& world, std::initializer_list<const char*> buttons) {
     for (const char* button : buttons)
         if (world.Finger().IsShown(button)) try {
                 world.Finger().Tap(button);
                 return true;
-            } catch (const platform::DriveError&) { // a dialog lies over it
+            } catch (const platform::DriveError&) { // covered by a dialog
             }
     return false;
 }
@@ -45,21 +45,21 @@ void OpenMatch(World& world, Random& dice) {
     if (!all.empty()) ServiceLocator::Matches->OnMatchWanted(PickRandom(all, dice));
 }
 
-/// What leads on: through dialogs, into a match and through its turns.
+/// Taps whatever leads on: through dialogs, into a match and through its turns.
 void GoOn(World& world, Random& dice) {
     if (world.AnswerAboutHimself(dice)) return;
     TapFirst(world, {"ButtonGO", "BuyInButton", "take", "claim", "OKButton", "GreenButton", "keep", "StartGameBtn",
                      "ContinueButton", "SubmitButton"});
 }
 
-/// On the board, as far as it lets him.
+/// Plays a turn on the board, as far as possible.
 void TakeTurn(World& world, Random& dice) {
     if (world.IsAtHome()) {
         std::vector<std::string> waiting;
         for (const auto& [id, match] : ServiceLocator::Social->Matches->AllMatches())
             if (!match.IsComplete() && match.IsMyTurn()) waiting.push_back(id);
         if (waiting.empty()) return;
-        if (!TapFirst(world, {"MatchListView/ContinueButton[0]"})) // perhaps he would have to scroll
+        if (!TapFirst(world, {"MatchListView/ContinueButton[0]"})) // the button may be scrolled out of view
             ServiceLocator::Matches->OnMatchWanted(PickRandom(waiting, dice));
     }
     for (int touches = 0; touches < 8; ++touches) {
@@ -68,14 +68,14 @@ void TakeTurn(World& world, Random& dice) {
         if (TapFirst(world, {"BuyInButton", "play", "StartGameBtn", "ContinueButton"})) continue;
         if (!ShownBoard()) {
             world.GoBack();
-        } else if (ShownBoard()->Played().Phase() == MatchPhase::Playing) { // its buttons are there before
+        } else if (ShownBoard()->Played().Phase() == MatchPhase::Playing) { // the buttons appear before this phase
             while (PlaceRightLetter(world.Finger())) world.Rest(platform::Seconds(.5));
             return world.Finger().Tap("SubmitButton");
         }
     }
 }
 
-/// With a friend, turn after turn, until there is a result.
+/// Plays a match with a friend, turn after turn, until it has a result.
 void PlayToTheEnd(World& world, Random& dice) {
     if (!World::IsOnline()) return;
     AskFriend(world, dice);
@@ -108,7 +108,7 @@ void Spin(World& world, Random&) {
     WrapErrors(SpinWheel(game::KnownETs::PrizeWheelGameFinished, WheelPayment::Coins, "trial"));
 }
 
-/// To any feature, and to the pages of the bar.
+/// Opens any feature or page of the bar.
 void OpenPage(World& world, Random& dice) {
     if (!world.BeginsAtHome()) return;
     std::vector<int> open;
@@ -130,7 +130,7 @@ void LookAround(World& world, Random& dice) {
     }
 }
 
-/// Those that he had before he missed a day.
+/// Keeps the streaks from before a missed day.
 void KeepStreak(World& world, Random& dice) {
     if (!world.Finger().IsShown("KeepStreakDialog") && world.BeginsAtHome()) {
         if (dice.Next(2))
@@ -151,7 +151,7 @@ void ChangeTeam(World& world, Random& dice) {
         WrapErrors(teams->LeaveTeam());
 }
 
-/// He asks for help, gives it, and collects what it has brought, each twice as fast as he can.
+/// Requests help, gives it and collects the rewards, each with a double tap.
 void HelpInTeam(World& world, Random& dice) {
     if (!world.BeginsAtHome() || !GameTeamManager::IsAvailable() || !ServiceLocator::Teams->MyTeam()) return;
     const std::shared_ptr teams = ServiceLocator::Teams;
@@ -198,7 +198,7 @@ const std::vector<Deed> robinsDeeds = {
     {"Robin gets a new password", 1, [](World& world, Random&) { world.ChangePassword(); }},
     {"Robin deletes his account", 1,
      [](World& world, Random& dice) {
-         if (dice.Next(3) == 0) world.DeleteAccount(); // his evening begins anew with it
+         if (dice.Next(3) == 0) world.DeleteAccount(); // not too often, since it restarts the evening
      }},
     {"Robin founds a team or leaves it", 2, &ChangeTeam},
     {"Robin helps in his team", 2, &HelpInTeam},

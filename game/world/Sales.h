@@ -12,11 +12,11 @@
 
 namespace client {
 
-/// What the store has sold to Robin, and what he was shown for his money. The store's own record says it, which no
-/// killed game can change.
+/// Compares the purchases in Robin's game with what the store has sold, and with the contents that were shown. It reads
+/// the store's own log, which a killed game cannot change.
 class Sales {
 public:
-    /// Each time that his device is switched on. What was not paid before it went out is not sold any more.
+    /// Called each time that the device is switched on. Purchases that were not paid before are dropped.
     void Follow() {
         Desk().RecordTo(record / "calls.txt");
         json::array left;
@@ -25,9 +25,9 @@ public:
         Desk().Tell("Trial.SwitchOn",
                     {{"device", platform::Devices::Get().store.Folder().string()}, {"left", std::move(left)}});
     }
-    /// He is another player from now on. What has not arrived yet is for him.
+    /// Starts over with another player, who gets the purchases that have not arrived yet.
     void Forget() { Desk().Tell("Trial.Forget"); }
-    /// He is about to touch something, and reads what is in each product.
+    /// Records the contents of each product, as they are shown before the next touch.
     void Show() {
         if (!IsStoreLoaded()) return;
         json::object now;
@@ -43,8 +43,8 @@ public:
         return all;
     }
 
-    /// In the end nothing is unfinished, and his game has each purchase once, with what he was shown. Only what a
-    /// visitor has bought, or had of a guest's, is hers.
+    /// Returns purchases that are missing, that came twice, or that came with other contents than were shown. Those
+    /// that a visitor has made, or has taken over from a guest, belong to the visitor.
     std::vector<std::string> CountAgain(const game::LivePlayer& player, const std::vector<game::Player>& everywhere,
                                         std::int64_t visitor) {
         std::set<std::string> hers;
@@ -52,7 +52,7 @@ public:
             for (const auto& gain : game.trusted_gains())
                 if (game::PlayerCommand command; command.ParseFromString(gain.command()))
                     if (game.id() == visitor || game::WhoHasHad(command) == visitor) hers.insert(gain.id());
-        std::map<std::string, json::object> came; // by transaction
+        std::map<std::string, json::object> came; // contents in the record, by transaction
         for (const auto& gain : player.record.trusted_gains())
             if (game::PlayerCommand command; command.ParseFromString(gain.command()))
                 came[gain.id()] = AmountsIn(command.apply_trusted_purchase_command().sold().grants());
@@ -110,11 +110,11 @@ private:
         return json::value_from(amounts).as_object();
     }
 
-    /// All that the store knows to have arrived.
+    /// Returns all purchases that the store has marked as finished.
     std::vector<Sale> Read() const {
         std::vector<Sale> finished;
         std::istringstream calls(ReadAllText(record / "calls.txt").value_or(""));
-        std::map<std::string, std::map<std::string, std::deque<json::object>>> paid; // by device and product, as shown
+        std::map<std::string, std::map<std::string, std::deque<json::object>>> paid; // by device and product
         json::object tags;
         std::string device, time, operation, arguments;
         while (calls >> time >> operation && std::getline(calls, arguments)) {

@@ -11,102 +11,102 @@
 
 namespace client {
 
-/// What there was to count in the end, over all evenings.
+/// Totals over all evenings.
 struct Counts {
     int matches = 0, tables = 0, won = 0, sold = 0, deeds = 0, helps = 0;
 };
 
-/// Some people on one real service. Robin has the game before him; his friends play without a window.
+/// Several players on one real service. Robin plays the whole game; the friends play without a window.
 class World : public TestService, public GameTest {
 public:
     World(int friends, Counts& sum);
 
-    /// What went wrong, a line each.
+    /// Plays these steps. Returns what went wrong, a line each.
     std::vector<std::string> Play(const Steps& steps);
 
     // --- What deeds are made of
 
     platform::Engine& Engine() { return *engine; }
     platform::Driver& Finger() { return driver; }
-    /// A start may also fail, when nobody has ever played there and the service is away.
+    /// Whether the game is running. A start may fail if there is no saved game and the service is away.
     static bool HasBegun() { return GameState::Player && GameState::LoadComplete && !GameState::IsRestarting; }
-    /// All of them reach the service by his program: where it goes on alone, nobody does.
+    /// Whether the game is online. The friends use the same program, so offline none of them can play.
     static bool IsOnline() { return !ApiHost().empty(); }
-    /// Each of them a turn that waits for him.
+    /// Lets each friend take a turn that is due.
     void LetFriendsPlay(Random& dice);
     Friend& OneOf(Random& dice) { return *friends[std::size_t(dice.Next(int(friends.size())))]; }
     std::int64_t Robin() const { return account; }
     void Rest(platform::Seconds limit = platform::Seconds(3)) { engine->RunUntilIdle(limit); }
     bool IsAtHome() const;
-    /// What follows is his doing. From elsewhere he goes a few steps back first.
+    /// Goes back until home is in front, and makes the next action count as Robin's. Returns whether home was reached.
     bool BeginsAtHome();
     void GoBack();
-    /// Touches something of what is in front.
+    /// Presses a random button in reach.
     void TouchSomething(Random& dice);
 
-    /// The program is gone in this moment; he opens it again.
+    /// Kills the game, and opens it again.
     void KillGame();
     void KillService();
-    /// The service's data as they are now, and later again.
+    /// Copies the service's data, so that PutDataBack can restore them later.
     void CopyData();
     void PutDataBack();
-    /// The owner offers something else from now on.
+    /// Changes the events that the service offers.
     void ChangeOffers(Random& dice);
-    /// How requests and answers fare from now on.
+    /// Sets how requests and answers fail from now on.
     void SetNetwork(std::function<void(backend::ServiceHost&)> trouble);
-    /// He does something else meanwhile.
+    /// Suspends the game for this time.
     void GoAway(platform::Seconds time);
-    /// Before his eyes.
+    /// Lets a day end while the game is open.
     void PassMidnight();
-    /// By this much, until it is right again with 0.
+    /// Sets the clock wrong by this much; 0 corrects it.
     void SetClockWrong(platform::Seconds error);
 
-    /// Where he has two games he says which goes on, and after a new password that. Whether he was asked.
+    /// Answers which of two games continues, or enters a new password, if the game asks. Returns whether it did.
     bool AnswerAboutHimself(Random& dice);
-    /// What he does himself, though no figure changes by it.
+    /// Records an action of the player that changes no figure.
     void Solve();
     void PlayOnTablet(Random& dice);
-    /// What he did last here is still on its way to the service when he opens the game there.
+    /// Opens the game on the tablet while the last save from here is still being uploaded.
     void HurryToTablet(Random& dice);
-    /// He lays this phone down and takes the other one. The first time he is a guest there.
+    /// Continues on the other phone, the first time as a guest.
     void ChangePhones();
-    /// With an address his game is his on every phone. Who has one signs in with it.
+    /// Adds an email address to the guest's account, or signs in if there is one already.
     void SayWhoHeIs();
-    /// By a link in his mail.
+    /// Sets a new password through the link in a mail.
     void ChangePassword();
-    /// From then on he is somebody new.
+    /// Deletes the account, and begins as a new player.
     void DeleteAccount();
-    /// To what he played here before he signed in.
+    /// Returns to the guest's game from before the sign-in.
     void ReturnToGuest();
-    /// One of those that he did not choose.
+    /// Continues a game that was not chosen before.
     void PlayOtherGame();
-    /// Somebody else signs in here, plays and buys, and gives him his phone back.
+    /// Lets a visitor sign in on this phone, play and buy something. Then Robin signs in again.
     void LendPhone(Random& dice);
 
 private:
     struct Phone {
         std::filesystem::path folder;
-        game::Player left = {}; ///< as he saw it there last; without an id where he has not been yet
+        game::Player left = {}; ///< as it was when the phone was last used; without an id if it never was
     };
 
     void TestBody() override {}
-    /// As somebody who has played for long.
+    /// Prepares the record of a player of long standing.
     void BeginGame();
     void Do(const Step& step);
     void Touch();
     void Open();
     void OnStart();
     void SetClocks(platform::Seconds later = {});
-    /// Whoever has no window has a better line than he.
+    /// Runs the work without network failures.
     void OnAGoodLine(const std::function<void()>& work);
     void Look();
 
-    // --- His devices
+    // --- Robin's devices
     bool IsSignedIn() const { return GameState::GameAccountId == account; }
     std::string Password() const { return fmt::format("secret {}", passwords); }
-    /// Nobody sees the game any more, and it is sent.
+    /// Suspends the game, and finishes the upload of its save.
     void PutAway();
-    /// Those that do not go on, too, and those of others.
+    /// Returns all games, including those that were not chosen and those of other players.
     std::vector<game::Player> GamesOnAllDevices() const;
     void BeginAsVisitor(Random& dice);
     void GetPhoneBack(bool isGuests);
@@ -130,19 +130,19 @@ private:
     Sales sales;
     Ledger ledger;
     Games games;
-    game::Player lastSeen; ///< his game here
+    game::Player lastSeen; ///< Robin's game on this phone, at the last check
     bool isPlayedElsewhere = false;
     TempFolder otherPhone;
-    std::array<Phone, 2> phones{Phone{folder.Path()}, Phone{otherPhone.Path()}}; ///< the first is in his hand
+    std::array<Phone, 2> phones{Phone{folder.Path()}, Phone{otherPhone.Path()}}; ///< the first one is in use
     std::int64_t account = 0;
-    int passwords = 0;        ///< so many has he had; none without an address
-    std::int64_t visitor = 0; ///< who has borrowed a phone of his
+    int passwords = 0;        ///< number of passwords so far; 0 without an email address
+    std::int64_t visitor = 0; ///< the player who has borrowed a phone; 0 for none
     std::function<void(backend::ServiceHost&)> network;
-    std::set<std::string> oldTables; ///< of somebody who is gone
+    std::set<std::string> oldTables; ///< matches for gems of a deleted account
     platform::Seconds clockError{0};
-    std::optional<TempFolder> copy; ///< of the service's data
+    std::optional<TempFolder> copy; ///< backup of the service's data
     int passwordsInCopy = 0;
-    bool wasPutBack = false; ///< the service has forgotten something
+    bool wasPutBack = false; ///< the copy was restored, so the service has lost data
     std::vector<std::string> faults;
     Counts& counts;
 };

@@ -1,5 +1,5 @@
-// Evenings on which everything happens at once, counted again from what was shown: `tools/trial world [SEED
-// [EVENINGS]]`. The same seed plays the same evening again.
+// Evenings on which everything happens at once. In the end, all possessions are recounted from what was shown:
+// `tools/trial world [SEED [EVENINGS]]`. The same seed replays the same evening.
 #include "game/world/World.h"
 
 #include "app/util/Trial.h"
@@ -30,7 +30,7 @@ backend::Settings RulesOfEvenings() {
     return settings;
 }
 
-/// Before it he had streaks, which he may keep for coins.
+/// Sets streaks that ended with a missed day, and may be kept for coins.
 void MissADay(game::Player& record) {
     const auto now = GameTime::Now();
     game::VaravState& letters = *record.mutable_varav_state();
@@ -52,7 +52,7 @@ World::World(int count, Counts& sum) : TestService(RulesOfEvenings()), counts(su
     BeginGame();
     for (int i = 0; i < count; ++i) friends.push_back(std::make_unique<Friend>(*engine, host.Address()));
     tablet.choose = [this](const game::Player& there, const game::Player& here) {
-        games.Choose(there, here); // he stays with what he has before him
+        games.Choose(there, here); // keeps the game of the current device
         isPlayedElsewhere = true;
         return true;
     };
@@ -82,7 +82,7 @@ void World::Open() {
     engine = std::make_unique<platform::Engine>();
     StartGame(*engine);
     engine->At(platform::Moment::Input, [this, former = std::weak_ptr<AnalyticsManager>()](auto) mutable {
-        const std::shared_ptr now = ServiceLocator::Analytics; // another one after each restart
+        const std::shared_ptr now = ServiceLocator::Analytics; // a new one after each restart
         if (now && former.lock() != now) OnStart();
         former = now;
     });
@@ -158,11 +158,11 @@ void World::Do(const Step& step) {
         });
     sales.Show();
     Random dice(step.chance);
-    const bool isSlow = dice.Next(4) > 0; // else the next thing happens before this one is over
+    const bool isSlow = dice.Next(4) > 0; // otherwise the next action starts before this one is over
     const int frames = dice.Next(40);
     try {
         step.deed->happen(*this, dice);
-    } catch (const platform::DriveError&) { // covered, or gone meanwhile
+    } catch (const platform::DriveError&) { // the button is covered or gone
         GoBack();
     }
     for (int i = 0; i < frames && !isSlow; ++i) engine->Step();
@@ -174,7 +174,7 @@ void World::Do(const Step& step) {
 
 void World::Look() {
     if (!HasBegun()) return;
-    while (platform::MainLoop::Get().IsBusyElsewhere()) { // the disk has had seconds for it
+    while (platform::MainLoop::Get().IsBusyElsewhere()) { // in real time, the disk would have had seconds for it
         engine->Step();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -207,14 +207,14 @@ std::string Describe(const Steps& steps) {
 }
 
 const Trial world("world", 1, 2000, [](int seed, int evenings) {
-    const int length = seed > 1 ? 25 : 10; // the first ones are those of every test run
+    const int length = seed > 1 ? 25 : 10; // the first seeds are short, since every test run plays them
     int failed = 0;
     Counts sum;
     for (int evening = seed; evening < seed + evenings; ++evening) {
         const Steps steps = DrawEvening(evening, length);
         const auto faults = PlayEvening(evening, steps, sum);
         if (faults.empty()) continue;
-        fmt::print("evening {}: {}\n", evening, fmt::join(faults, "; ")); // shortening takes a while
+        fmt::print("evening {}: {}\n", evening, fmt::join(faults, "; ")); // printed now, since shortening takes a while
         std::fflush(stdout);
         const Steps few = Shorten(steps, [evening](const Steps& fewer) {
             Counts again;

@@ -48,7 +48,7 @@ protected:
         WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
         ComeToRest();
     }
-    /// Where the strip's card in front lies.
+    /// Taps the front card of the carousel.
     void TapStrip() {
         const auto corners = driver.Find("carouselScroller")->WorldCorners();
         auto& input = platform::Input::Get();

@@ -16,7 +16,7 @@ namespace client {
 using platform::Node;
 
 namespace {
-constexpr platform::Seconds timeToNotice(1); // that another card is there
+constexpr platform::Seconds timeToNotice(1); // time that players need to notice a new card
 const platform::ListJump middle{.scrollerOffset = .5f, .cellOffset = .5f, .useSpacing = false};
 } // namespace
 
@@ -50,7 +50,7 @@ void LobbyCarouselView::ReloadIfNeeded() {
     if (HomeEntries::Get().isLessonRunning() || platform::Input::Get().IsAnythingHeld()) return;
     if (HomeEntries::Get().Wanted<HomeCard>() == requested) return;
     ReloadData();
-    LetTouchesRestOn(*node); // another card lies under the finger
+    LetTouchesRestOn(*node); // another card may lie under the finger now
 }
 
 CarouselScrollerItem* LobbyCarouselView::TemplateOf(const HomeEntry& entry) {
@@ -102,7 +102,7 @@ void LobbyCarouselView::OpenAtNearest() {
         carouselScroller->Reload();
         carouselScroller->ScrollToItem(nearest, true, true);
     } else {
-        node->Root().LayoutNow(); // when it has just been made, the list does not know its size yet
+        node->Root().LayoutNow(); // a new list does not know its size yet
         scroller->ReloadData();
         scroller->JumpToDataIndex(nearest, middle);
     }
@@ -140,7 +140,7 @@ void LobbyCarouselView::SetActiveCarouselDot() {
     for (size_t i = 0; i < dotInstances.size(); ++i) dotInstances[i]->Toggle(int(i) == middle);
 }
 
-// --- Moving by itself
+// --- Automatic steps
 
 void LobbyCarouselView::Follow() {
     autoScrollEnabled = true;
@@ -148,7 +148,7 @@ void LobbyCarouselView::Follow() {
 }
 
 void LobbyCarouselView::OnPressing(platform::Vec2 at) {
-    autoScrollTimer = timeAfterTouch; // wherever at home he is busy
+    autoScrollTimer = timeAfterTouch; // any press at home delays the next step
     if (platform::MainLoop::Get().RealTime() - std::exchange(steppedAt, platform::Seconds(-10)) > timeToNotice) return;
     const Node* under = platform::TopNodeAt(at);
     if (under && under->IsWithin(*node)) scroller->JumpToDataIndex(cardBefore, middle);
@@ -156,7 +156,8 @@ void LobbyCarouselView::OnPressing(platform::Vec2 at) {
 
 void LobbyCarouselView::OnFrame() {
     if (!autoScrollEnabled || cards.size() <= 2 || platform::Input::Get().IsAnythingHeld()) return;
-    if (ServiceLocator::UI->IsDialogOpen() || HomeEntries::Get().isLessonRunning()) return; // he looks elsewhere
+    if (ServiceLocator::UI->IsDialogOpen() || HomeEntries::Get().isLessonRunning())
+        return; // the player cannot see or use the cards
     autoScrollTimer -= float(platform::MainLoop::Get().FrameDelta().count());
     if (autoScrollTimer > 0) return;
     autoScrollTimer = timeToAutoScroll;
@@ -165,7 +166,8 @@ void LobbyCarouselView::OnFrame() {
 
 void LobbyCarouselView::TurnByItself() {
     const int shown = MiddleIndex();
-    if (shown < 0 || HomeCards::Get().Ranks()[cards[size_t(shown)]] >= HomeCards::Waits) return; // he may take it now
+    if (shown < 0 || HomeCards::Get().Ranks()[cards[size_t(shown)]] >= HomeCards::Waits)
+        return; // stays at a card that has something to claim
     if (isPaged) return carouselScroller->StepByItself();
     steppedAt = platform::MainLoop::Get().RealTime();
     cardBefore = shown;

@@ -6,24 +6,23 @@
 
 namespace client {
 
-/// The strip of cards at home. It goes round, moves on by itself, and has a dot for each card. A card that stands alone
-/// does not move.
+/// The card strip at home: wraps around, advances by itself, and has a dot for each card. A single card does not move.
 class LobbyCarouselView : public platform::Component,
                           public ICarouselScrollerDelegate,
                           public platform::ListDataSource {
 public:
     static void Describe(platform::Description& d);
     void Init();
-    /// Shows everything anew.
+    /// Rebuilds all cards.
     void ReloadData();
 
 private:
     void OnFrame() override;
     void ReloadIfNeeded();
-    /// The card's template, made when it is first wanted; null when its layout is broken.
+    /// Returns the card's template, created on first use; null if its layout is broken.
     CarouselScrollerItem* TemplateOf(const HomeEntry& entry);
     void LoadStrip();
-    /// At the card that the player has most from.
+    /// Opens the strip at the card with the highest rank in HomeCards.
     void OpenAtNearest();
     void UpdateDots();
     void SetActiveCarouselDot();
@@ -31,7 +30,8 @@ private:
     void Follow();
     void TurnByItself();
     void HoldStill() { autoScrollEnabled = false; }
-    /// He is busy. Whoever presses means the card that he has seen, also when it has just begun to go.
+    /// Delays the next automatic step. If the strip has just moved by itself, jumps back to the card that the player
+    /// meant to press.
     void OnPressing(platform::Vec2 at);
 
     int GetItemCount() override { return int(cards.size()); }
@@ -42,19 +42,19 @@ private:
     CarouselScrollerItem& Prepare(CarouselScrollerItem& card);
 
     platform::Ref<CarouselScroller> carouselScroller;
-    platform::Ref<platform::RecyclingList> scroller; // for players who have the older look
+    platform::Ref<platform::RecyclingList> scroller; // the strip's older look, for players outside the experiment
     platform::Ref<platform::Node> newScrollerContainer, oldScrollerContainer, loneCardContainer, dotsContainer,
         templates;
     platform::Ref<CarouselDot> dotTemplate;
     float carouselItemWidth = 0;
     float timeToAutoScrollFirst = 8, timeToAutoScroll = 6, timeAfterTouch = 20; // seconds
 
-    std::vector<const HomeEntry*> requested, cards; // as asked for; of those, the ones that can be shown
+    std::vector<const HomeEntry*> requested, cards; // `cards` lacks those whose layout could not be created
     std::map<const HomeEntry*, platform::Ref<CarouselScrollerItem>> loadedCardTemplates;
     std::vector<platform::Ref<CarouselDot>> dotInstances;
     bool isPaged = false, autoScrollEnabled = true;
     float autoScrollTimer = 0;
-    int cardBefore = 0; // the last step of the older look by itself
+    int cardBefore = 0; // card before the last automatic step, in the older look
     platform::Seconds steppedAt{-10};
 };
 

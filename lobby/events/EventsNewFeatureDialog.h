@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Tells once that there is a page of events, and leads there.
+/// Announces the events page once, and opens it.
 class EventsNewFeatureDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldDisplay();

@@ -13,7 +13,8 @@ namespace client {
 
 namespace {
 
-/// How many things were new on the page when he last looked at it. Their own marks stay until he opens them.
+/// Flag that holds the number of new events when the player last saw the page. Each event keeps its own badge until the
+/// player opens it.
 constexpr const char* newWhenSeen = "events_tab_new_seen";
 
 int CountNew() { return HomeEntries::Get().CountBadges(HomeBadge::NewEvent); }
@@ -42,7 +43,7 @@ void EventsTabBadge::OnFirstFrame() {
 void EventsTabBadge::Render() {
     if (!GameState::Player) return;
     const int count = CountNew(), seen = game::GetFlag(GameState::Player->record, newWhenSeen, 0);
-    if (count < seen) NoteNew(count); // he has opened one, and the next to come is new again
+    if (count < seen) NoteNew(count); // the player opened one, so the next new event counts as new again
     node->Get<TabButton>()->SetBadge(count > seen, HomeEntries::Get().CountBadges(HomeBadge::WaitingEvent));
 }
 

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The page of home with everything that runs for a while: a card for each, which its feature brings (EventsCard).
+/// The home page with a card for each running event. Features add their own cards (EventsCard).
 class EventsTabContent : public BaseHomeTabContent {
 public:
     static void Describe(platform::Description& d);
@@ -14,10 +14,10 @@ public:
 
 private:
     platform::Ref<HomeStrip> Events;
-    bool isFilled = false; // not before it is looked at: cards note that they were seen
+    bool isFilled = false; // only filled once it is shown, because cards record that they were seen
 };
 
-/// Beside the page's tab button: whether something on it is new, else how much waits there.
+/// Shows on the page's tab whether an event is new, or else how many events have something to take.
 class EventsTabBadge : public platform::Component {
 public:
     static void Describe(platform::Description&) {}

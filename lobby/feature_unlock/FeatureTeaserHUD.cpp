@@ -28,7 +28,7 @@ const game::FeatureTeaserComponent* Configuration() {
                : nullptr;
 }
 
-/// Calls back with the conditions of whatever the record is: a feature, a daily bonus or a lesson.
+/// Passes the record's requirements to the callback, whether it is a feature, a daily bonus or a lesson.
 template <class Call> auto WithRequirements(const game::EntityTemplate* record, Call call) {
     if (const auto* feature = game::FindComponent<game::FeatureComponent>(record))
         return call(game::RequirementsOf(*feature), false);
@@ -47,7 +47,8 @@ bool IsLocked(const game::LivePlayer& player, int etid) {
                             });
 }
 
-/// A number would stand still as long as his turns are lessons, to the end of the last one.
+/// Whether turns count towards features yet. During the first matches, which are lessons, the number of turns left
+/// would not change.
 bool DoTurnsCount(const game::Player& player) {
     return game::MatchesBegun(player) > game::Newcomer::NoOffers ||
            player.recent_matches_completed_size() >= game::Newcomer::NoOffers;
@@ -115,7 +116,7 @@ bool FeatureTeaserHUD::HasAny() {
 void FeatureTeaserHUD::OnFirstFrame() { HomeEntries::Get().changed.Add(*this, &FeatureTeaserHUD::UpdateButtons); }
 
 void FeatureTeaserHUD::UpdateButtons() {
-    if (!GameState::Player) return; // the game is ending
+    if (!GameState::Player) return; // the game is shutting down
     const auto* all = Configuration();
     const auto show = [&](FeatureTeaserButton& button, const Teasers& teasers) {
         const FeatureTeaser* next = FindNext(*GameState::Player, teasers);

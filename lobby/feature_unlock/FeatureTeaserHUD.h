@@ -6,15 +6,15 @@
 
 namespace client {
 
-/// What a feature that is still locked will be, and when it opens.
+/// Tells the player what a locked feature is and when it opens.
 platform::Task<void> TellOfLocked(std::string name, int featureEtid);
 
-/// One feature that is still to come, and when.
+/// A locked feature, with its name and when it opens.
 class FeatureTeaserButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void Render(const game::FeatureTeaser& teaser);
-    /// The level at which it opens; 0 for one that waits for something else.
+    /// Returns the level at which the feature opens; 0 if it does not depend on levels.
     static int GetUnlockLevel(const game::LivePlayer& player, const game::FeatureTeaser& teaser);
 
     platform::Ref<platform::OpacityGroup> Container;
@@ -26,11 +26,11 @@ private:
     int featureEtid = 0;
 };
 
-/// What the player may look forward to: the next of the ordinary features and the next of the great ones.
+/// Shows the next locked feature of each kind: basic and aspirational.
 class FeatureTeaserHUD : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// The first that is still locked; null when all are open.
+    /// Returns the first locked feature; null if all are open.
     static const game::FeatureTeaser* FindNext(const game::LivePlayer& player,
                                                const google::protobuf::RepeatedPtrField<game::FeatureTeaser>& teasers);
     static bool HasAny();

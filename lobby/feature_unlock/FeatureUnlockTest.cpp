@@ -19,7 +19,7 @@ using game::KnownETs::FeatureVarav, game::KnownETs::FeatureWordly;
 
 class FeatureUnlockTest : public RunningGameTest {
 protected:
-    FeatureUnlockTest() { // he knows of his missions
+    FeatureUnlockTest() { // missions are already announced
         (*GameState::Player->record.mutable_ftue_unlocking_features_state()
               ->mutable_new_dialog_seen_count_by_feature_etid())[game::KnownETs::FeaturePlayerMissions] = 1;
     }
@@ -28,7 +28,7 @@ protected:
         HomeEntries::Get().promptIsDue();
         ComeToRest();
     }
-    /// Nothing else is announced to him.
+    /// Marks everything but this feature as announced.
     static void WaitFor(int feature) {
         HavePlayed(0);
         GameState::Player->record.mutable_ftue_unlocking_features_state()
@@ -75,7 +75,7 @@ TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
 TEST_F(FeatureUnlockTest, NobodyIsToldOfWhatHeUsesOrHasHadForDays) {
     WaitFor(FeatureWordly);
     CompleteTurns(6);
-    HomeEntries::Get().Go(FeatureWordly, "card"); // he finds it himself
+    HomeEntries::Get().Go(FeatureWordly, "card"); // opens the feature without an announcement
     ComeToRest();
     ServiceLocator::UI->CloseAllDialogs();
     PressBack();
@@ -94,7 +94,7 @@ TEST_F(FeatureUnlockTest, NobodyIsToldOfWhatHeUsesOrHasHadForDays) {
     ComeHome();
     EXPECT_FALSE(IsAnnounced());
 
-    // Another thing came first on that day.
+    // A message of the day took the place of the announcement.
     WaitFor(game::KnownETs::FeatureSoloMode);
     GameState::Player->record.clear_seen_motds();
     ServiceLocator::SimulationManager->ForceSave();
@@ -107,7 +107,7 @@ TEST_F(FeatureUnlockTest, NobodyIsToldOfWhatHeUsesOrHasHadForDays) {
     EXPECT_FALSE(IsAnnounced());
 }
 
-/// With each number of turns they opened with then, and the last that opens later now.
+/// In older versions, these features unlocked after fewer turns. Saves from then keep them unlocked.
 TEST_F(FeatureUnlockTest, WhatWasOpenInASaveOfBeforeStaysOpen) {
     using namespace game::KnownETs;
     const struct {

@@ -7,14 +7,14 @@
 
 namespace client {
 
-/// Says that a feature has opened, and leads there when it closes. Features may have one of their own: a layout whose
-/// root is this class or one derived from it, named by the feature's record.
+/// Announces that a feature has opened, and leads to it when closed. A feature's record may name a layout of its own,
+/// whose root is this class or a derived one.
 class FeatureUnlockedDialog : public BaseDialog {
 public:
     static void Display(int featureEtid, const game::FeatureUnlockedPrompt& prompt);
     static void Describe(platform::Description& d);
     void Close() override;
-    /// Not now.
+    /// Closes the dialog without opening the feature.
     void OnEscapePressed() override { BaseDialog::Close(); }
 
 protected:
@@ -23,12 +23,12 @@ protected:
     const game::FeatureComponent& Record() const;
 
 private:
-    /// Whether the player came after the feature, so that it is one of many things new to him.
+    /// Whether the feature was already in the game when the player joined, and so is new only to this player.
     bool IsNewToPlayer() const;
     platform::Ref<StateSwitch> stateSwitch;
 };
 
-/// For features without one: a picture, and a sentence with the feature's name.
+/// The default announcement: a picture, and a sentence with the feature's name.
 class GenericFeatureUnlockedDialog : public FeatureUnlockedDialog {
 public:
     static void Describe(platform::Description& d);

@@ -4,19 +4,19 @@
 
 namespace game {
 
-// Newcomers meet the game's features one after another: each opens after so many turns, or with a day of their login
-// calendar, whichever comes first. So the calendar opens games for who plays little, and shuts none. What has opened
-// stays open, whatever its record says later.
+// Newcomers unlock features one after another: each after a number of turns or with a day of the login calendar,
+// whichever comes first. Players who play little get them through the calendar. An unlocked feature stays unlocked,
+// even if its record changes later.
 
-/// Whether the time has come. A feature without a configuration waits for nothing.
+/// Whether the feature is unlocked; always true without an unlock configuration.
 bool CheckFtueFeatureUnlocked(const LivePlayer& player, int featureEtid);
-/// The calendar day that opens it, counted from 1, as an experiment has it; 0 for none.
+/// Returns the calendar day that unlocks the feature, from 1; 0 if none does. Depends on an experiment.
 std::int64_t UnlockDaysOf(const FeatureUnlockConfig& config);
 
-/// After how many more turns it opens; 0 when turns do not open it.
+/// Returns how many turns are missing until the feature unlocks; 0 if turns do not unlock it.
 int TurnsUntilUnlocked(const LivePlayer& player, int featureEtid);
 
-/// Whether it opens tomorrow with the calendar, however little he plays until then.
+/// Whether tomorrow's calendar day unlocks the feature, even without any more turns.
 bool OpensTomorrow(const LivePlayer& player, int featureEtid, Time now);
 
 } // namespace game

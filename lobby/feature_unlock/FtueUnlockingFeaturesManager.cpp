@@ -40,14 +40,14 @@ bool FtueUnlockingFeaturesManager::CanAnnounce(int featureEtid, const FeatureUnl
 
 std::optional<FtueUnlockingFeaturesManager::Announcement> FtueUnlockingFeaturesManager::FindAnnouncement() {
     const game::LivePlayer& player = *GameState::Player;
-    std::optional<Announcement> first; // the others are asked as well: that notes since when they are open
+    std::optional<Announcement> first; // no early return: each check also records when the feature was unlocked
     for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Feature)) {
         Announcement found{record->entity_template_id()};
         if (!CanAnnounce(found.featureEtid, found.prompt)) continue;
         const auto& skip = found.prompt->requirements().skip();
         const bool isKnown = !skip.empty() && game::CheckRequirements(skip, player, GameTime::Now());
         if (isKnown || game::IsOldFeature(player.record, found.featureEtid, GameTime::Now()))
-            WrapErrors(MarkFeatureSeen(found.featureEtid)); // he knows it already, or will find it himself
+            WrapErrors(MarkFeatureSeen(found.featureEtid)); // the player knows it already, or it has been open for days
         else if (!first)
             first = found;
     }
@@ -66,10 +66,11 @@ void FtueUnlockingFeaturesManager::OnSuspend() {
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Feature))
         if (const auto* feature = game::FindComponent<FeatureComponent>(record);
             feature && feature->has_feature_unlock_config())
-            Feature::IsUnlocked(record->entity_template_id()); // which notes it
+            Feature::IsUnlocked(record->entity_template_id()); // called only because it records the unlocking
 }
 
-/// Until the end of 2026 features opened with these numbers of turns, and not all were noted.
+/// Records features that older versions unlocked after these numbers of turns. Until the end of 2026 not all were
+/// recorded.
 Task<void> FtueUnlockingFeaturesManager::KeepWhatWasOpen() {
     using namespace game::KnownETs;
     static constexpr std::pair<int, int> formerTurns[] = {

@@ -4,25 +4,25 @@
 
 namespace client {
 
-/// Announces features as they open, once each, and leads there.
+/// Announces each feature once when it is unlocked, and leads to it.
 class FtueUnlockingFeaturesManager : public platform::Object {
 public:
-    /// What has opened counts from today on, so that nobody hears of it days later because other news came first.
+    /// Records which features are unlocked today. If other news delays an announcement for days, it is dropped.
     platform::Task<void> OnSessionStart(bool isNewDay);
-    /// Notes what is open, so that it stays open in the next version as well.
+    /// Records which features are unlocked, so that they stay unlocked in the next version.
     void OnSuspend();
-    /// Announces one feature that is open and that the player has not met. Whether there was one.
+    /// Announces one unlocked feature that the player has not seen yet. Returns whether there was one.
     bool TryShowFeatureUnlockedDialog();
-    /// Whether the feature may be announced now, also by a dialog of its own; and with which prompt, if it has one.
+    /// Whether the feature may be announced now. `prompt` is the announcement to use; null if the record has none.
     static bool CheckFeaturePromptRequirements(int featureEtid, const game::FeatureUnlockedPrompt*& prompt);
-    /// He has met the feature, here or on its own screen: it is not announced any more.
+    /// Records that the player has seen the feature, here or on its own screen: it is not announced any more.
     static platform::Task<void> MarkFeatureSeen(int featureEtid);
 
-    /// What each day of the login calendar opens, from day 0 on, by its number. Read once, when it is first asked for.
+    /// The features that the login calendar unlocks, by day, from 0. Read once, on first use.
     using FeaturesByDay = std::map<std::int64_t, std::vector<std::pair<int, const game::FeatureComponent*>>>;
     const FeaturesByDay& GetFeatureComponentsDaysUnlockDictionary();
 
-    /// As if the player had met none.
+    /// Forgets which features the player has seen.
     static void ResetFeatureUnlocks();
 
 private:

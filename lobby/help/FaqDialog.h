@@ -6,10 +6,11 @@
 
 namespace client {
 
-/// The help pages: lists that lead to lists and to texts, and back again. All of it is content.
+/// The help pages: lists that lead to further lists and to texts, all from the content.
 class FaqDialog : public BaseDialog {
 public:
-    /// From the settings, which come back afterwards; or straight to one of the first entries, from 0 on.
+    /// Opens an entry of the first list, by its index. FromSettings opens the list itself, and returns to the settings
+    /// when closed.
     static constexpr int FromSettings = -1;
     static void Display(int index);
     static void Describe(platform::Description& d);
@@ -29,7 +30,7 @@ private:
     platform::Ref<StateSwitch> stateSwitch;
     platform::Ref<platform::Text> backLabel, textLabel, buttonLabel;
     platform::Ref<platform::Node> buttonObject, listItemTemplate, helpfulContainer, helpfulAnsweredContainer;
-    std::vector<const game::FaqItem*> itemStack; // the way to what is shown
+    std::vector<const game::FaqItem*> itemStack; // path from the first list to the page that is shown
     std::vector<platform::Ref<platform::Node>> listItemInstances;
 };
 

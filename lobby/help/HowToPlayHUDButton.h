@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The reminder at home that leads to the help pages.
+/// Opens the help pages from home.
 class HowToPlayHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d) { d.Bind<&HowToPlayHUDButton::OnClicked>(); }

@@ -2,9 +2,9 @@
 
 namespace client {
 
-/// Attribution hears of each day on which the player comes, and of each fifth.
+/// Reports the first start of each day to the attribution service, and every fifth such day with a second event.
 void CountDailyLogin();
-/// Somebody whom he has invited plays now; counted once in his life.
+/// Counts once per player that an invited friend has installed the game.
 void CountAttributedInstall();
 
 } // namespace client

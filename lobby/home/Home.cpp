@@ -24,7 +24,7 @@ namespace client {
 
 namespace {
 
-/// The program ended in the middle of the first steps: their match comes back by itself, and with it its lesson.
+/// Reopens the first match if the app was closed during it; its lesson continues.
 platform::Task<bool> GoOnWithFirstMatch(HomeArrival) {
     const auto match = PracticeStarter::FindFirstSteps();
     auto* scene = dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene());

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The scene that the game opens with, and the matches in it.
+/// Registers the home scene, with which the game opens, and its matches.
 void RegisterHome(Features& features);
 
 } // namespace client

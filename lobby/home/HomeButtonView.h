@@ -6,16 +6,16 @@
 
 namespace client {
 
-/// A shortcut or a line of the settings that is nothing but a button.
+/// A shortcut or a settings line that is a plain button.
 class HomeButtonView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void Init(std::shared_ptr<const HomeButton> button);
     const HomeButton& Button() const { return *button; }
-    /// Asks for the number on it, and whether it is on.
+    /// Updates the badge and the switch.
     void Refresh();
 
-    /// Takes taps over; without it a tap opens at once what the button stands for.
+    /// Handles taps in place of the button's own `open`; switches ignore it.
     std::function<void(const HomeButton&)> onTapped;
 
 private:

@@ -27,7 +27,7 @@ bool IsHomeInFront() {
            !HomeEntries::Get().isLessonRunning();
 }
 
-/// The home scene slides to its place.
+/// Whether the home scene is still sliding in.
 bool IsStillArriving() {
     const LobbyScene* scene = Scene();
     return scene && !scene->InputEnabled();
@@ -48,7 +48,7 @@ bool IsAskedAfter(HomeArrival arrival, HomePrompt place) {
     case AskedAfter::Start: return arrival == HomeArrival::Start;
     case AskedAfter::StartOrMatch: return arrival != HomeArrival::Return;
     case AskedAfter::Match: return arrival == HomeArrival::AfterMatch;
-    case AskedAfter::AllOthers: break; // AskAll sees to them
+    case AskedAfter::AllOthers: break; // AskAll handles these
     }
     return false;
 }
@@ -87,11 +87,11 @@ Task<void> HomePrompts::Run() {
     while (next || (urgent && IsHomeInFront())) {
         co_await platform::EndOfFrame();
         while (IsStillArriving()) co_await platform::NextFrame();
-        if (Scene() && ServiceLocator::UI->IsDialogOpen()) co_return; // he answers that first
+        if (Scene() && ServiceLocator::UI->IsDialogOpen()) co_return; // GoOn continues once the dialog is closed
         const auto first = IsHomeInFront() ? std::exchange(urgent, std::nullopt) : std::nullopt;
         if (first && co_await Ask(*first, HomeArrival::Return)) {
             NoteUnasked(KindOf(*first));
-            next.reset(); // one thing at an arrival
+            next.reset(); // one prompt per arrival
         }
         if (next) co_await AskAll(*std::exchange(next, std::nullopt));
     }
@@ -105,18 +105,18 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
         order = {Account,
                  Lesson,
                  PendingReward,
-                 Invitation, // a friend waits
+                 Invitation, // a friend is waiting
                  Missions,
                  Notifications,
                  TileStyleIntro,
                  WeekendTourneyReward,
                  EndedLeague,
-                 BrainChallengeReward, // its question comes at a start that brings nothing else
+                 BrainChallengeReward, // only for its reward; the challenge itself is offered at a start
                  DuelJourneyIntro,
                  SoloEventReward,
                  PointsChest,
                  FeatureUnlocked,
-                 Season, // its items lie on his boards already
+                 Season, // its items are on the player's boards already
                  NewQuest,
                  EventBegins,
                  SoloJourney,
@@ -128,7 +128,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
 }
 
 Task<void> HomePrompts::AskAll(HomeArrival arrival) {
-    FindNewEnding(); // what waits now has its turn here, or at another arrival
+    FindNewEnding(); // records ended events as known, so that GoOn does not show them as well
     for (const HomePrompt place : OrderFor(arrival)) {
         if (!IsHomeInFront()) break;
         const bool isGathered = arrival == HomeArrival::Start && KindOf(place) == Unasked::Reward;

@@ -4,36 +4,39 @@
 
 namespace client {
 
-/// Opens what waits for the player at home: one thing at a time, in the order of HomePrompt, and only while nothing
-/// else is in front. Whatever finds no room waits for the next arrival.
+/// Opens the prompts at home: one at a time, in the order of HomePrompt, and only while nothing else is in front. A
+/// prompt that may not open yet is asked again at the next arrival.
 class HomePrompts : public platform::Object {
 public:
     explicit HomePrompts(platform::Engine&) {}
     static HomePrompts& Get() { return platform::Engine::Get().Part<HomePrompts>(); }
 
-    /// The player has arrived. While an earlier arrival is still being dealt with, this one comes after it.
+    /// Asks the prompts after the player has arrived at home. If an earlier arrival is still being handled, this one
+    /// follows it.
     void Arrive(HomeArrival arrival);
-    /// An arrival that met an open dialog is dealt with once that is closed, and what has been earned meanwhile is
-    /// told. Said often while home is shown.
+    /// Continues an arrival that an open dialog had interrupted. Otherwise shows the result of an event that has just
+    /// ended. Called often while home is shown.
     void GoOn();
-    /// Something has come up while he is there. It follows a dialog that he has opened himself; in a match, and while
-    /// something else is told, it waits for the next arrival.
+    /// Call it when a prompt becomes due. At home, asks the prompts again, if necessary after the open dialog has
+    /// closed. In a match, or while another prompt is open, does nothing: the next arrival asks them.
     void LookAgain();
-    /// Somebody waits for his answer at this moment: it comes before all others, now or as soon as he is at home.
+    /// Asks this prompt before all others, now or as soon as the player is at home, because another player waits for
+    /// the answer.
     void AskFirst(HomePrompt place) {
         if (!isOff) urgent = place;
     }
     bool IsRunning() const { return isRunning; }
-    /// Nothing opens any more: for pictures of what would lie below.
+    /// Stops all prompts, for screenshots of what lies below.
     void SwitchOff() { isOff = true; }
-    /// What is asked after which arrival, each once: after a match, what the match may have brought comes first.
+    /// Returns the prompts for this arrival in their order, each once. After a match, those that the match may have
+    /// caused come first.
     static std::vector<HomePrompt> OrderFor(HomeArrival arrival);
 
 private:
     platform::Task<void> Run();
     platform::Task<void> AskAll(HomeArrival arrival);
     platform::Task<void> ShowEnding(HomePrompt place);
-    /// Whether it has opened something.
+    /// Returns whether the prompt has opened something.
     platform::Task<bool> Ask(HomePrompt place, HomeArrival arrival);
 
     std::optional<HomeArrival> next;

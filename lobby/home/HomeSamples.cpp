@@ -25,18 +25,18 @@ namespace {
 
 platform::Task<void> OpenHome(int matches) {
     for (int i = 0; i < matches; ++i) co_await PracticeStarter::Begin(PracticeStarter::OwnDifficulty(), "sample");
-    NoteEvent(); // told already: its dialog would cover home
+    NoteEvent(); // marks today's event as announced: its dialog would cover home
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
 
-/// With whom he plays, and how it stands.
+/// An opponent, and the scores of the match.
 struct Rival {
     const char *name, *picture;
     int mine, theirs, lastTurn;
     bool isOver = false;
 };
 
-/// No service knows anybody here, so practice matches play their part.
+/// Gives the practice matches these opponents, because there is no service with real ones.
 void Meet(const std::vector<Rival>& rivals) {
     const std::int64_t now = UnixNow();
     auto rival = rivals.begin();
@@ -56,7 +56,7 @@ void Meet(const std::vector<Rival>& rivals) {
     }
 }
 
-/// An evening in the middle of the game: matches that go on, and prizes that are near.
+/// Opens home for an active player, with running matches and a partly filled crowns chest.
 platform::Task<void> OpenAmongFriends(std::vector<Rival> rivals, int crowns) {
     for (std::size_t i = 0; i < rivals.size(); ++i) co_await PracticeStarter::Begin("Easy", "sample");
     Meet(rivals);
@@ -69,13 +69,13 @@ platform::Task<void> OpenMatch() {
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).PlayNewMatch("sample");
 }
 
-/// Somebody who has met all features that open with his turns.
+/// Prepares a player who has played this many turns and has seen all features.
 auto AfterTurns(int turns) {
     return [turns](game::LivePlayer& player) {
         game::IncTurnsCompletedForFeatures(player, turns);
         player.record.set_turns_completed(turns);
         player.record.mutable_wordly_streak_state()->set_current_streak(turns / 4);
-        (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1; // else his first match comes back
+        (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1; // otherwise the first match reopens
         for (const int motd : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(motd);
         (*player.record.mutable_flags())[game::BrainStartSeen] = 1;
         game::HaveMetTheSeason(player);
@@ -85,8 +85,7 @@ auto AfterTurns(int turns) {
     };
 }
 
-/// What home looks like once every feature has put something there: those that are still to come borrow what others
-/// look like.
+/// Opens home with every place filled. Places that no feature has filled yet borrow icons and layouts from others.
 platform::Task<void> OpenWithEverything() {
     HomeEntries& home = HomeEntries::Get();
     const struct {
@@ -126,7 +125,7 @@ platform::Task<void> OpenEvents() {
     HomeEntries::Get().tabIsWanted("EVENTS", "sample");
 }
 
-/// Cards of the strip, below each other.
+/// Shows cards of the strip one below the other.
 void ShowBelowEachOther(const std::vector<std::string>& layouts) {
     constexpr float height = 402;
     ServiceLocator::UI->ActiveScene()->node->SetActive(false);
@@ -147,18 +146,18 @@ platform::Task<void> ShowCards(int sample) {
     ShowBelowEachOther(layouts);
 }
 
-/// What only guests are offered, and what costs money.
+/// Shows the cards for guests and for offers.
 platform::Task<void> ShowOfferedCards() {
     co_await OpenHome(0);
     ShowBelowEachOther({"UI/Carousel/AccountCtaCarouselItem", "UI/Carousel/OfferCarouselItem"});
 }
 
-/// A small evening, with what players see who pay nothing.
+/// Opens home with two matches, as players who have bought nothing see it.
 platform::Task<void> OpenAmongTwo() {
     return OpenAmongFriends({{"Nikita", "Panda", 34, 28, 12}, {"Amelia", "Cat", 47, 52, 18}}, 4);
 }
 
-/// For a player of a group that has the banner from the start.
+/// Puts the player into a group that has the banner from the start.
 platform::Task<void> ShowBanner() {
     ServiceLocator::UniversalGameConfiguration->Init("{}");
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"universal_game_configuration", 1}})));
@@ -171,7 +170,7 @@ platform::Task<void> ShowBannerOnBoard() {
 }
 
 platform::Task<void> LoadNativeAds() {
-    ShowAdPlates(); // their words are in the player's language
+    ShowAdPlates(); // the game's own ads are in the player's language
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"native_ads", 4}})));
     ServiceLocator::Ads->OnPlayerExperimentsLoaded();
     co_await platform::Wait(std::chrono::seconds(1));
@@ -186,7 +185,7 @@ platform::Task<void> ShowNativeAdCard() {
     ad->SetAnchors({.5f, .5f}, {.5f, .5f});
 }
 
-/// For players who have the older strip of cards.
+/// Opens home with the older look of the card strip.
 platform::Task<void> OpenWithOldStrip() {
     co_await Enqueue(game::CreateSetExperimentOverridesCommand({{"lobby_ui_01", 0}}));
     co_await OpenHome(1);

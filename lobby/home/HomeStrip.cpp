@@ -16,9 +16,9 @@ void HomeStrip::Init(std::function<std::vector<const HomeEntry*>()> wanted) {
 }
 
 void HomeStrip::Render() {
-    if (HomeEntries::Get().isLessonRunning()) return; // which may point at something here
+    if (HomeEntries::Get().isLessonRunning()) return; // the lesson may point at an entry
     const auto wanted = wantedEntries();
-    if (wanted != shown) { // others lie under the finger then
+    if (wanted != shown) { // entries move, so another one may lie under the finger
         if (platform::Input::Get().IsAnythingHeld()) return;
         if (!made.empty()) LetTouchesRestOn(*node);
         shown = wanted;
@@ -31,10 +31,10 @@ void HomeStrip::Render() {
             place->second = platform::Assets::Get().Create(entry->layout, Entries.Get());
             if (entry->button && place->second) place->second->Get<HomeButtonView>()->Init(entry->button);
         }
-        if (!place->second) continue; // there is no such layout, which was logged
+        if (!place->second) continue; // the layout is missing, which is logged already
         if (entry->button) place->second->Get<HomeButtonView>()->Refresh();
         place->second->SetActive(true);
-        place->second->SetAsLastSibling(); // the order is that of the places
+        place->second->SetAsLastSibling(); // keeps the order of the places
     }
     node->SetActive(!wanted.empty());
 }

@@ -6,15 +6,15 @@ namespace client {
 
 struct HomeEntry;
 
-/// What features show in places of one kind, side by side. Without any it takes no room.
+/// A row with the entries of one kind of place at home, such as HomeShortcut. Hidden while it is empty.
 class HomeStrip : public platform::Component {
 public:
-    /// `wanted` says what is to be seen now, in its order.
+    /// `wanted` returns the entries to show now, in order.
     void Init(std::function<std::vector<const HomeEntry*>()> wanted);
     static void Describe(platform::Description& d);
 
 private:
-    /// An entry is made when it is first wanted, and kept.
+    /// Shows the wanted entries. Each is created on first use, and kept.
     void Render();
 
     platform::Ref<platform::Node> Entries;

@@ -21,7 +21,8 @@ namespace client {
 
 namespace {
 
-/// What he should think of, one thing at a time, stands where it is still in sight, unless it has a place of its own.
+/// Returns the shortcuts to show. The first reminder (HomePill) is inserted where it is visible without scrolling,
+/// unless it is among them already.
 std::vector<const HomeEntry*> OrderShortcuts() {
     const HomeEntries& home = HomeEntries::Get();
     auto wanted = home.Wanted<HomeShortcut>();
@@ -29,7 +30,7 @@ std::vector<const HomeEntry*> OrderShortcuts() {
     const auto isThere = [&](const HomeEntry* entry) { return entry->layout == reminders.front()->layout; };
     if (!reminders.empty() && std::ranges::none_of(wanted, isThere))
         wanted.insert(wanted.begin() + std::min(std::ssize(wanted), 5l), reminders.front());
-    // Who has no friends yet is not in need of a whole row for them.
+    // The friends button alone does not get a row while the player has no friends and nothing waits behind it.
     const bool isForFriendsAlone = wanted.size() == 1 && wanted.front() == home.FindWanted(HomeShortcut::Friends);
     if (isForFriendsAlone && !HomeEntries::CountWaiting(*wanted.front()->button) &&
         ServiceLocator::Social->Friends().empty())
@@ -58,7 +59,7 @@ void HomeView::Init(BaseScene& scene, std::string id) {
 
 void HomeView::OnShowing(bool) {
     LobbyView->ReloadMatches();
-    Cards->ReloadData(); // it opens at what he has moved on meanwhile
+    Cards->ReloadData(); // reopens the strip at the card that ranks highest now
     if (ServiceLocator::Sound) ServiceLocator::Sound->SwitchBGM(SoundManager::BGM_Main);
 }
 
@@ -71,7 +72,7 @@ void HomeView::OnNewMatchClicked() {
     if (Scene().InputEnabled()) dynamic_cast<LobbyScene&>(Scene()).AskForNewMatch("new_practice");
 }
 
-/// Some of what is here changes with time alone.
+/// Refreshes twice a second, because some entries change with time alone.
 void HomeView::OnFrame() {
     const auto now = platform::MainLoop::Get().RealTime();
     if (now - lastTick < platform::Seconds(.5)) return;

@@ -11,13 +11,13 @@ class LobbyCarouselView;
 class LobbyPlayerBar;
 class MatchLobbyView;
 
-/// What the player sees at home: his own bar, the page that he has turned to, and the bar that turns the pages.
+/// The home screen: the player's bar, the selected page, and the tab bar.
 class HomeView : public ScreenView {
 public:
     void Init(BaseScene& scene, std::string id) override;
     void OnShowing(bool back) override;
     void OnShown(bool back) override;
-    /// Back to the first page; there is nothing behind that.
+    /// Returns to the first page; false if it is shown already.
     bool OnEscapePressed() override { return FeatureBar->HandleEscape(); }
 
     bool IsHomeTabActive() const { return FeatureBar->IsHome(); }
@@ -34,7 +34,7 @@ private:
     platform::Ref<HomeStrip> Shortcuts;
     platform::Ref<LobbyCarouselView> Cards;
     platform::Ref<MatchLobbyView> LobbyView;
-    platform::Ref<Jiggler> StartButtonJiggler; // while no match waits for him
+    platform::Ref<Jiggler> StartButtonJiggler; // runs while the player has no active match
     platform::Ref<platform::Text> NewMatchText;
     platform::Seconds lastTick{0};
 };

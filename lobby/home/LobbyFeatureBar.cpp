@@ -16,7 +16,7 @@ using platform::Ref;
 
 namespace {
 
-/// Which page comes to the place of the tab with the lock, and the feature that opens it.
+/// Returns the name of the next page that the player can unlock, and the feature that unlocks it.
 std::pair<std::string, int> NextTab() {
     if (HomeEntries::Get().FindWanted(HomeTab::Events))
         return {Loc::alize("tab_reward_pass"), game::KnownETs::FeatureRewardPass};
@@ -44,14 +44,14 @@ void LobbyFeatureBar::Init() {
         if (HomeEntries::Get().isLessonRunning() || platform::Input::Get().IsAnythingHeld() || !FindVisibleTabs())
             return;
         Render();
-        LetTouchesRestOn(*node); // another tab lies under the finger
+        LetTouchesRestOn(*node); // another tab may lie under the finger now
     });
 }
 
 bool LobbyFeatureBar::FindVisibleTabs() {
     auto wanted = HomeEntries::Get().Wanted<HomeTab>();
     if (wanted.size() == size_t(HomeTab::End) && GetExperimentVariant(ExperimentNames::ShopInTabForever) > 0) {
-        // The shop keeps its place, and the leagues are reached from elsewhere.
+        // Leave out the leagues, which have another entrance, so that the shop keeps its tab.
         wanted = {wanted[int(HomeTab::Achievements)], wanted[int(HomeTab::RewardPass)], wanted[int(HomeTab::Events)]};
     }
     const bool isChanged = wanted != shown;
@@ -91,7 +91,7 @@ void LobbyFeatureBar::Render() {
         tab->node->SetAsLastSibling();
     }
     tabContainer->TabButtons = std::move(row);
-    tabContainer->Init({}, "tab_bar"); // stays on its page, if that is still there
+    tabContainer->Init({}, "tab_bar"); // keeps the selected page if it still exists
     tabContainer->RefreshTabStates();
 }
 

@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// The row of pages at the bottom of the home screen: home in the middle, around it the pages that features have
-/// registered, and the shop while there is room for it.
+/// The tab bar at the bottom of the home screen: home in the middle, the pages that features have registered around it,
+/// and the shop if there is room.
 class LobbyFeatureBar : public platform::Component {
 public:
     static constexpr const char* HomeTabName = "HOME";
@@ -19,12 +19,12 @@ public:
     void SetActiveTab(const std::string& tabName, const std::string& source) {
         tabContainer->SetTabActive(tabName, source);
     }
-    /// Back to home; false when that is what the player sees.
+    /// Returns to home; false if it is shown already.
     bool HandleEscape();
 
 private:
     void Render();
-    /// Whether the tabs that are to be seen are others than before.
+    /// Updates `shown`. Returns whether other tabs are visible now.
     bool FindVisibleTabs();
     TabButton* TabOf(const HomeEntry& entry);
 

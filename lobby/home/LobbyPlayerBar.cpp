@@ -54,7 +54,7 @@ void LobbyPlayerBar::Render() {
     SafeSetActive(StatsButton, home.HasWay(FeaturePlayerProfile));
     const bool isFree = GetExperimentVariant(ExperimentNames::ShopFreeCoins) > 0 && home.HasBadge(HomeBadge::FreeCoins);
     SafeSetActive(coinFreeBadge, isFree);
-    SafeSetActive(coinStoreBadge, !isFree && home.HasBadge(HomeBadge::Coins)); // one is enough
+    SafeSetActive(coinStoreBadge, !isFree && home.HasBadge(HomeBadge::Coins)); // only one badge at a time
     RenderEditBadges();
 
     const bool showsLevel = Feature::IsUnlocked(FeatureAchievements);

@@ -6,10 +6,10 @@
 
 namespace client {
 
-/// The player's picture with his level, what he can spend, and the buttons that are always there.
+/// The player's picture, level and resources, and the buttons that are always there.
 class LobbyPlayerBar : public platform::Component {
 public:
-    /// Once: what is in it follows the player by itself.
+    /// Called once; the contents then update by themselves.
     void Init();
     static void Describe(platform::Description& d);
 

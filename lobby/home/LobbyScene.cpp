@@ -32,7 +32,7 @@ using platform::Task;
 
 namespace {
 
-/// As on a new board.
+/// Restores the full time of the turn, as on a new board.
 void GiveAllTime(const Match& match) {
     auto turn = LocalTurnState::Load(match);
     if (!turn) return;
@@ -56,7 +56,8 @@ Task<void> LobbyScene::OnDisplayed() {
         ServiceLocator::Matches->OnMatchWanted.Add(
             *this, [this](const std::string& matchId) { WrapErrors(OpenMatch(matchId)); });
     GameState::Player->events.On<game::DailyBonusClaimedModelEvent>(*this, [](const auto& claimed) {
-        if (claimed.entity_template_id() != game::KnownETs::DailyBonusTurns) return; // others show it on their screens
+        if (claimed.entity_template_id() != game::KnownETs::DailyBonusTurns)
+            return; // other bonuses show their rewards on their own screens
         WrapErrors(ChestOpenedDialog::Display({claimed.rewards_granted().begin(), claimed.rewards_granted().end()}));
     });
     Trace::Log("Lobby Loaded");
@@ -91,7 +92,7 @@ Task<void> LobbyScene::HandleBackToNullScene() { co_await ShowScreenAsync(HomeVi
 
 void LobbyScene::OnEscapePressed() {
     const auto& dimmed = ServiceLocator::UI->Canvases().TutorialClickCatch;
-    if (!InputEnabled() || (dimmed && dimmed->IsActive())) return; // a lesson takes only what it points at
+    if (!InputEnabled() || (dimmed && dimmed->IsActive())) return; // during a lesson only its target takes input
     ScreenView* screen = GetActiveScreenView();
     if (screen && FoldOut::CloseIn(*screen->node)) return;
     if (!screen || !screen->OnEscapePressed()) BaseScene::OnEscapePressed();
@@ -115,7 +116,7 @@ Task<void> LobbyScene::PlayNewMatch(std::string source) {
     if (unplayed) GiveAllTime(*unplayed);
     const std::string matchId = unplayed ? unplayed->UniqueId : co_await MatchView::BeginMatch(std::move(source));
     if (matchId.empty())
-        RestartGame(); // which looks for the boards once more
+        RestartGame(); // there was no board: a restart loads the boards again
     else
         co_await OpenMatch(matchId);
 }

@@ -6,8 +6,8 @@ namespace client {
 
 class HomeView;
 
-/// Where the player is when he is nowhere else. What he sees there is HomeView; matches and the pages of features are
-/// further screens that slide in over it, and all of them lead back to it.
+/// The main scene. HomeView is its first screen; matches and the pages of features slide in over it and lead back to
+/// it.
 class LobbyScene : public BaseScene {
 public:
     static constexpr const char* HomeViewId = "Home";
@@ -17,23 +17,23 @@ public:
     platform::Task<void> OnDisplayed() override;
     platform::Task<void> CleanUp() override;
     platform::Task<void> HandleBackToNullScene() override;
-    /// One step back; at home it asks before the game ends.
+    /// Goes one step back; at home it asks before the game ends.
     void OnEscapePressed() override;
 
-    /// Whether the player sees his home, and nothing slides.
+    /// Whether home is in front and no screen is sliding.
     bool IsAtHome() const;
     bool IsMatchViewActive() const;
-    /// Turns to a page of the bar, once home is in front.
+    /// Selects a page of the tab bar at home.
     void SelectTab(const std::string& tabName, const std::string& source);
-    /// He has come back to it, from a match or another screen.
+    /// Called when the player returns to home from a match or another screen.
     void OnBackAtHome();
 
-    /// Goes on with a match of the player's list, or looks at how it ended.
+    /// Opens a match of the player's list, whether it is running or over.
     platform::Task<void> OpenMatch(std::string matchId, bool showChat = false);
-    /// A match against the computer, on a new board unless he has one that he has not played yet. The source says what
-    /// led to it, for analytics.
+    /// Opens a match against the computer: one that is unplayed, or else a new one. The source says for analytics what
+    /// led to it.
     platform::Task<void> PlayNewMatch(std::string source);
-    /// What the button for a new match does: the choice of matches, or a board at once for beginners and offline.
+    /// Opens the choice of matches. Beginners and offline players get a board at once.
     void AskForNewMatch(std::string source);
     static bool HasChoiceOfMatches();
 

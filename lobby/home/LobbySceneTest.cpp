@@ -21,7 +21,7 @@ protected:
 };
 
 TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_FTUEComplete, 1))); // a newcomer would be led back
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_FTUEComplete, 1))); // newcomers return to the first match
     EXPECT_TRUE(driver.IsShown("ActiveMatchesEmpty"));
     Tap("PlayButton");
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
@@ -31,7 +31,7 @@ TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
     EXPECT_FALSE(driver.IsShown("ActiveMatchesEmpty"));
     Tap("ContinueButton");
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
-    Start(); // in the middle of it
+    Start(); // restarts in the middle of the match
     EXPECT_TRUE(IsAtHome());
     Tap("ContinueButton");
     Tap("StartGameBtn");
@@ -41,9 +41,9 @@ TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
     const auto state = GameState::Player->record.practice_matches().at(first).save_state();
     WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(state, first, false, "Over")));
     ServiceLocator::SimulationManager->ForceSave();
-    Start(); // before the result was shown
+    Start(); // restarts before the result was shown
     EXPECT_FALSE(driver.IsShown("ContinueButton"));
-    game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // he has seen the wheel that would come first
+    game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // skips the prize wheel, which would come first
     Tap("descText");
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
 }
@@ -156,7 +156,7 @@ TEST_F(LobbySceneTest, ShowsWhatFeaturesWantAsSoonAsTheyDo) {
     HomeEntries::Get().Show<CarouselScrollerItem>(HomeCard::End, "Test/Piggy",
                                                   [] { return game::CheckFlag(*GameState::Player, "HasPiggy"); });
     const auto dots = [&] {
-        const platform::Node* all = driver.Find("dotsContainer"); // not for a single card
+        const platform::Node* all = driver.Find("dotsContainer"); // null for a single card
         return all ? std::ranges::count_if(all->Children(), &platform::Node::IsActive) : 1;
     };
     ComeToRest();

@@ -1,4 +1,4 @@
-// Home knows no feature: one that only this test knows has everything there.
+// The home screen depends on no feature: one that only this test defines can use all its places.
 #include "game/GameTest.h"
 #include "lobby/home/LobbyFeatureBar.h"
 #include "lobby/home/LobbyScene.h"
@@ -167,13 +167,13 @@ TEST_F(GameTest, EachSessionBeginsWithWhatFeaturesHaveToDoInIt) {
         });
         ComeToRest();
         EXPECT_TRUE(driver.IsShown("PlayButton"));
-        engine->Pause(); // which saves
+        engine->Pause(); // saves the game
     }
     EXPECT_EQ(days, (std::vector{true, false}));
     EXPECT_TRUE(isMade && hasLeft) << "whatever has failed before";
 }
 
-/// Which tabs stand where depends on how many there are.
+/// The order of the tabs depends on their number.
 TEST_F(RunningGameTest, TheBarKeepsHomeInTheMiddle) {
     static int count;
     count = 0;
@@ -181,7 +181,7 @@ TEST_F(RunningGameTest, TheBarKeepsHomeInTheMiddle) {
         static void Describe(platform::Description& d) { TabButton::Describe(d); }
     };
     HomeEntries& home = HomeEntries::Get();
-    for (const int number : {0, 1, 2, 3}) // behind those that features fill
+    for (const int number : {0, 1, 2, 3}) // after the tabs of real features
         home.Show<CountedTab>(HomeTab(int(HomeTab::End) + number), "Test/Tab" + std::to_string(number),
                               [number] { return number < count; });
     WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));

@@ -37,14 +37,14 @@ struct MatchListHeaderData : ListCellData {
     explicit MatchListHeaderData(std::string text) : Text(std::move(text)) {}
     std::string Subject() const override { return Text; }
     std::string Text;
-    std::function<void()> Clear; ///< for matches that can be taken off the list
+    std::function<void()> Clear; ///< set only if the matches below can be cleared
 };
 
 struct MatchListEntryData : ListCellData {
     std::string Subject() const override { return fmt::format("{}", fmt::join(Layouts, " ")); }
-    std::vector<std::string> Layouts; ///< side by side
+    std::vector<std::string> Layouts; ///< layouts of the entries, side by side
 };
-/// Low, for what is no match and still stands above them.
+/// A low row above the matches, for entries that are no matches.
 struct MatchListLineData : MatchListEntryData {};
 
 struct MatchListEmptyData : ListCellData {
@@ -55,7 +55,7 @@ struct MatchListWelcomeData : ListCellData {
 };
 
 constexpr Seconds reloadPeriod(60);
-constexpr float pullDown = -300; // units
+constexpr float pullDown = -300; // layout units; pulling the list down by more refreshes it
 
 Seconds RealTime() { return platform::MainLoop::Get().RealTime(); }
 
@@ -127,7 +127,7 @@ void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches,
     }
 }
 
-/// The strip of cards does not say the same once more.
+/// Tells the card strip what the list shows already, so that the strip does not open there.
 void MatchLobbyView::NoteListed(const ListItems& rows) {
     constexpr std::pair<MatchListRow, HomeCard> both[] = {
         {MatchListRow::Missions, HomeCard::Missions},       {MatchListRow::Wordly, HomeCard::Wordly},
@@ -144,11 +144,11 @@ void MatchLobbyView::NoteListed(const ListItems& rows) {
     HomeCards::Get().SetListed(std::move(listed));
 }
 
-/// What features offer to play, in the room that is left.
+/// Returns what features offer to play, as far as the list has room.
 ListItems MatchLobbyView::ListOffers(int myTurns) const {
     ListItems suggested = SuggestBotMatches(myTurns);
     const bool hasSuggestions = !suggested.empty();
-    AddEntry(suggested, MatchListRow::ThemedMatch); // nothing else leads there, and tomorrow it is gone
+    AddEntry(suggested, MatchListRow::ThemedMatch); // always shown: it ends today, and nothing else leads there
     ListItems offered;
     for (int place = int(MatchListRow::Wordly); place < int(MatchListRow::Teasers); ++place)
         if (MatchListRow(place) != MatchListRow::ThemedMatch) AddEntry(offered, MatchListRow(place));
@@ -174,11 +174,12 @@ void MatchLobbyView::ReloadMatches() {
     AddLine(rows,
             {canConnect ? MatchListRow::SocialConnect : MatchListRow::InviteFriend, MatchListRow::SeasonalAchievement});
     AddRows(rows, list.myTurn, hasHeaders ? "home_your_turn" : "");
-    // What he is in the middle of shall be in sight; then they are a card above.
+    // Missions are listed only beside fewer than three matches, none of which waits for the opponent. Otherwise they
+    // are only a card in the strip.
     if (list.myTurn.size() < 3 && list.waiting.empty()) AddEntry(rows, MatchListRow::Missions);
     AddEntry(rows, MatchListRow::LeftMatch);
     const ListItems offers = ListOffers(int(list.myTurn.size()));
-    const bool seesAll = LeftHost().empty(); // without a connection those with others go on unseen
+    const bool seesAll = LeftHost().empty(); // offline, matches with other players are not listed
     if (!activeMatches && seesAll && offers.empty() && list.completed.empty())
         rows.push_back(std::make_shared<MatchListWelcomeData>());
     else if (!activeMatches && seesAll)
@@ -215,13 +216,13 @@ void MatchLobbyView::CountOnce(const MatchList& list, const ListItems& offers) {
                   {StatsProp::new_bot_match_of_the_day_count, bots}});
 }
 
-/// The service forgets them, and so does the device. What he has not looked at yet stays.
+/// Clears finished matches from the service and the device, except for results that the player has not opened.
 platform::Errand<void> MatchLobbyView::BeginClearMatches() {
     if (!co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("clear_matches_confirm_header"),
                                          Loc::alize("clear_matches_confirm_body")))
         co_return;
     if (OnlineMatches()) {
-        std::set<std::string> kept; // also what the other one may end just now: he has to learn how
+        std::set<std::string> kept; // also running matches, whose results the player has yet to see
         for (const auto& [id, match] : OnlineMatches()->AllMatches())
             if (!match.WasCancelled() && IsResultUnopened(match)) kept.insert(id);
         if (co_await WhenSaved() && OnlineMatches()) co_await OnlineMatches()->Service().ClearRecentMatches(kept);
@@ -241,7 +242,7 @@ Task<void> MatchLobbyView::BeginReload(bool clearMissingMatches) {
     if (!busy || !OnlineMatches()) co_return;
     lastRefreshTime = RealTime();
     {
-        std::optional<LoadingCover> cover; // he has asked for it
+        std::optional<LoadingCover> cover; // covers the screen only if the player has pulled the list
         if (clearMissingMatches) cover.emplace(Loc::alize("home_refreshing"), Loc::alize("home_refreshing_body"));
         co_await OnlineMatches()->Service().RefreshMatches(clearMissingMatches);
     }
@@ -258,13 +259,13 @@ Task<void> MatchLobbyView::ReloadSoon() {
     if (isOutdated && !platform::Input::Get().IsAnythingHeld()) ReloadMatches();
 }
 
-/// Who comes home begins with what waits for him.
+/// Scrolls to the top, where the player's own turns are.
 void MatchLobbyView::OnEnabled() {
     if (openMatch) MatchListView->Scroller->SetScrollPosition(0);
 }
 
 void MatchLobbyView::OnFrame() {
-    // A row that he has his finger on stays there until he has tapped it.
+    // Rows do not move while the player touches the screen.
     const bool isHeld = platform::Input::Get().IsAnythingHeld();
     if (std::exchange(wasHeld, isHeld) && !isHeld && isOutdated) ReloadMatches();
     const bool isDown = MatchListView->Scroller->ScrollPosition() < pullDown;
@@ -292,7 +293,7 @@ void MatchListHeader::OnTrashClicked() { DataAs<MatchListHeaderData>().Clear(); 
 
 void MatchListEntry::OnNewDataReceived() {
     const auto& layouts = DataAs<MatchListEntryData>().Layouts;
-    if (std::exchange(shownLayouts, layouts) == layouts) return; // each follows its feature by itself
+    if (std::exchange(shownLayouts, layouts) == layouts) return; // the entries update by themselves
     for (platform::Node* old : node->Children()) platform::Destroy(old);
     for (const std::string& layout : layouts) platform::Assets::Get().Create(layout, node.Get());
 }

@@ -10,8 +10,8 @@ namespace client {
 struct HomeEntry;
 enum class MatchListRow;
 
-/// The player's matches: those that wait for him, then what features offer to play, those that wait for somebody else,
-/// and those that are over. The list follows every change and stays where the player has scrolled to while he is there.
+/// The player's matches: first those with the player's turn, then what features offer, those that wait for the
+/// opponent, and those that are over. The list follows every change and keeps its scroll position.
 class MatchLobbyView : public platform::Component {
 public:
     void Init(OpenMatch openMatch);
@@ -24,13 +24,13 @@ private:
     void OnEnabled() override;
     void OnFrame() override;
     void OnPaused(bool paused) override;
-    /// Asks the service for what is new there.
+    /// Loads changed matches from the service.
     platform::Task<void> BeginReload(bool clearMissingMatches);
-    /// With the next frame, once for all that has changed.
+    /// Reloads the list in the next frame, once for several changes.
     platform::Task<void> ReloadSoon();
     platform::Task<void> LoadProfiles(std::vector<std::int64_t> opponents);
     static void AddEntry(ListItems& rows, MatchListRow place);
-    /// What of these is wanted shares one low line.
+    /// Adds one low row that holds all wanted entries of these places.
     static void AddLine(ListItems& rows, std::initializer_list<MatchListRow> places);
     void AddRows(ListItems& rows, const std::vector<Match>& matches, std::string headerKey, bool canBeCleared = false);
     ListItems ListOffers(int myTurns) const;
@@ -41,10 +41,10 @@ private:
     platform::Ref<ScrollingListMultiView> MatchListView;
     OpenMatch openMatch;
     std::shared_ptr<std::string> menuOf = std::make_shared<std::string>();
-    std::vector<const HomeEntry*> entries; // the rows of features that are shown
+    std::vector<const HomeEntry*> entries; // entries of features that are shown
     platform::Seconds lastRefreshTime{0};
     bool isReloading = false, isOutdated = false, hasCounted = false;
-    bool isPulled = false; // down, and refreshed for that
+    bool isPulled = false; // the list is pulled down, and was reloaded for it
     bool wasHeld = false;
     int activeMatches = 0;
 };
@@ -60,12 +60,12 @@ private:
     platform::Ref<platform::Node> trashButton;
 };
 
-/// Stands where matches will be.
+/// Shown in place of active matches if there are none.
 class MatchListEmpty : public ListCellItem {};
-/// The same for who has nothing else to play yet: it fills the page.
+/// Fills the page if there is nothing else to play either.
 class MatchListWelcome : public ListCellItem {};
 
-/// What a feature puts among the matches.
+/// A row that a feature adds to the matches.
 class MatchListEntry : public ListCellItem {
 public:
     static void Describe(platform::Description& d) { ListCellItem::Describe(d); }
@@ -74,7 +74,7 @@ private:
     void OnNewDataReceived() override;
     std::vector<std::string> shownLayouts;
 };
-/// A match on a low line, where several stand side by side.
+/// A low row with several entries side by side.
 class MatchListLine : public MatchListEntry {};
 
 } // namespace client

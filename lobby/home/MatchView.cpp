@@ -56,7 +56,7 @@ Task<void> MatchView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parame
     const auto& wanted = dynamic_cast<const MatchViewParams&>(*parameters);
     Render(wanted.Started);
     showChat = wanted.ShowChat;
-    co_await platform::NextFrame(); // to make a board takes most of one, and so does drawing it
+    co_await platform::NextFrame(); // creating the board takes most of a frame, and so does drawing it
 }
 
 void MatchView::OnShowing(bool) {
@@ -94,33 +94,34 @@ Task<void> MatchView::GoHome() {
     const bool isBeginner = game::GetFtueMatchCount(*GameState::Player, match.Difficulty) >= 0;
     if (const std::string mode = InterstitialModeOf(match); !mode.empty())
         co_await game::FeatureHooks::ShowInterstitial(mode);
-    if (!FindHisRematch(match)) // else somebody waits for him
+    if (!FindHisRematch(match)) // no prompt if the opponent waits for a rematch
         co_await PromptAt(isBeginner ? Transition::FirstMatches : Transition::Between,
                           InterstitialContext::BackToLobby);
     const auto way = MatchNews::WaysBack.find(match.LocalType);
     const bool hasWay = match.IsPractice && way != MatchNews::WaysBack.end();
     const std::string screen = hasWay ? way->second() : "";
-    if (!hasWay) HomeEntries::Get().tabIsWanted("HOME", "match"); // whatever page he had begun it from
+    if (!hasWay)
+        HomeEntries::Get().tabIsWanted("HOME", "match"); // home may still show the page that the match was begun from
     if (screen.empty())
         co_await Scene().HandleBackToNullScene();
     else
         co_await Scene().ShowScreenAsync(screen, false, true);
 }
 
-/// The boards of his first matches are chosen for him.
+/// Whether the player still gets the fixed boards of the first matches.
 static bool IsLearning() { return game::ShouldGetFtueBoard(*GameState::Player, PracticeStarter::OwnDifficulty()); }
 
 Task<void> MatchView::PlayOn(MatchExit exit) {
     if (!Scene().InputEnabled() || !co_await Gameboard->MayLeave()) co_return;
     if (exit == MatchExit::NextMatch && CallToJourney(JourneyCall::NextMatch)) co_return;
     std::string next = exit == MatchExit::NextMatch ? Gameboard->NextMatch() : "";
-    if (exit == MatchExit::NextMatch && next.empty()) co_return co_await GoHome(); // it has ended meanwhile
+    if (exit == MatchExit::NextMatch && next.empty()) co_return co_await GoHome(); // the next match has ended meanwhile
     const InputLock lock(Scene());
     const Match match = Gameboard->Played().Match();
     const bool isRematch = exit == MatchExit::Rematch;
     if (!match.IsPractice && next.empty() && CanKeepStreak(match.Difficulty))
         co_await OfferToKeepStreak(match.Difficulty, true);
-    // Practice leads on to others, as soon as he knows the game and there are any.
+    // After practice comes a match with another player, unless the player is a beginner or offline.
     const bool isWithOthers = !match.IsPractice || (!isRematch && OnlineMatches() && !IsLearning());
     if (next.empty() && isWithOthers) {
         NewMatch another{.Source = "game_over", .Wish = {.difficulty = match.IsPractice ? "" : match.Difficulty}};
@@ -128,7 +129,7 @@ Task<void> MatchView::PlayOn(MatchExit exit) {
             another.Wish.format = mode->match_format();
         next = co_await BeginNewMatch(isRematch ? RematchOf(match) : std::move(another));
     } else if (next.empty()) {
-        // The boards of a beginner come in an order of their own.
+        // Beginners get their boards in a fixed order, whatever the last difficulty was.
         const bool isBeginner =
             match.IsMiniMatch() || game::GetFtueMatchCount(*GameState::Player, match.Difficulty) >= 0;
         next = co_await BeginMatch(isRematch ? "rematch" : "game_over", isRematch ? match.UniqueId : "",

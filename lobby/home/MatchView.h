@@ -10,8 +10,8 @@ enum class MatchExit;
 /// The home scene's screen with the board on it.
 class MatchView : public ScreenView {
 public:
-    /// The id of a new match against the computer, which may make room for itself by taking another's place. Empty when
-    /// there is no board for it, which the player has then been told. Without a difficulty it has the player's own.
+    /// Begins a match against the computer and returns its id. A rematch replaces the match `rematchOf`. If there is no
+    /// board, tells the player and returns an empty id. An empty difficulty selects the player's own.
     static platform::Task<std::string> BeginMatch(std::string source, std::string rematchOf = {},
                                                   std::string difficulty = {});
 
@@ -21,7 +21,7 @@ public:
     void OnShown(bool back) override;
     void OnHidding(bool back) override;
     bool OnEscapePressed() override;
-    /// Home, wherever the match was opened from.
+    /// Returns to home, wherever the match was opened from.
     void Back() override;
 
     static void Describe(platform::Description& d);
@@ -29,7 +29,7 @@ public:
 private:
     void Render(StartedMatchResult match);
     platform::Task<void> PlayOn(MatchExit exit);
-    /// What may come up between two screens comes before the slide.
+    /// Shows ads and other prompts that are due, then slides to home.
     platform::Task<void> GoHome();
 
     platform::Ref<QuibbletsGameboard> Gameboard;

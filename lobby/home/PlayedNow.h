@@ -4,7 +4,7 @@ namespace client {
 
 struct Features;
 
-/// Tells analytics what the player is in the middle of.
+/// Lets analytics know which match or puzzle the player is in.
 void RegisterPlayedNow(Features& features);
 
 } // namespace client

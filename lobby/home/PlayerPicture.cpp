@@ -9,7 +9,7 @@ namespace client {
 platform::Task<void> ShowMyPicture(platform::Ref<platform::Node> place) {
     const platform::Ref<platform::Node> picture = MakePicturePlace(*place);
     co_await LoadPlayerProfileIcon(GetMyPicture(), picture);
-    if (!picture) co_return; // a newer one was there first
+    if (!picture) co_return; // a newer picture was loaded first
     if (const int etid = CosmeticsManager::UsingCosmeticFrameEtid()) {
         platform::Node& frame = MakePicturePlace(*picture);
         frame.SetAnchors({-.1f, -.1f}, {1.1f, 1.1f});

@@ -5,23 +5,22 @@
 
 namespace client {
 
-/// After which arrivals a place is asked.
+/// The arrivals after which a prompt is asked.
 enum class AskedAfter {
     Any,
     Start,
     StartOrMatch,
     Match,
-    AllOthers // at the very end, also when something else has opened; not when he comes from another screen
+    AllOthers // asked after all others, even if one of them has opened; not after HomeArrival::Return
 };
 
 enum class Besides {
     Nothing,
-    Keeps,       // one thing between two matches is enough: it waits when he has just met another
-    TellsOfEvent // that has begun, and of nothing else: one a day is enough
+    Keeps,       // can wait: postponed if another prompt has opened within the last minute
+    TellsOfEvent // only announces an event that has begun: at most one a day
 };
 
-/// All that differs from prompt to prompt at home. What brings a reward one time and news the next is Due, and asks for
-/// room itself.
+/// The rules for one prompt at home. A prompt that brings either a reward or news is Due, and calls HasRoomFor itself.
 struct PromptRules {
     constexpr PromptRules(HomePrompt place, AskedAfter arrival, Unasked kind, Besides besides = Besides::Nothing)
         : Place(place), Arrival(arrival), Kind(kind), More(besides) {}
@@ -40,7 +39,7 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::Lesson, AskedAfter::Any, Unasked::Due},
     {HomePrompt::Missions, AskedAfter::Any, Unasked::News},
     {HomePrompt::Account, AskedAfter::Any, Unasked::Due},
-    {HomePrompt::PendingReward, AskedAfter::Any, Unasked::Reward}, // that of the missions does not wait
+    {HomePrompt::PendingReward, AskedAfter::Any, Unasked::Reward}, // a reward for missions counts as Besides::Keeps
     {HomePrompt::LevelUp, AskedAfter::Any, Unasked::Reward},
     {HomePrompt::SeasonReward, AskedAfter::Any, Unasked::Reward},
     {HomePrompt::LatePurchase, AskedAfter::Any, Unasked::Due},
@@ -79,7 +78,7 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::BrainChallengeReward, AskedAfter::StartOrMatch, Unasked::Due, Besides::Keeps},
     {HomePrompt::WeekendTourneyReward, AskedAfter::StartOrMatch, Unasked::Due, Besides::Keeps},
     {HomePrompt::BoardSize, AskedAfter::Match, Unasked::Question},
-    {HomePrompt::AchievementNews, AskedAfter::AllOthers, Unasked::Due}, // what he has got, else news
+    {HomePrompt::AchievementNews, AskedAfter::AllOthers, Unasked::Due}, // brings rewards or news
 });
 
 static_assert(promptRules.size() == std::size_t(HomePrompt::End), "each HomePrompt needs a row in promptRules");

@@ -27,7 +27,7 @@
 
 namespace game {
 
-constexpr int keptInvitations = 300; // more than can wait for him at once: he would be told again each time
+constexpr int keptInvitations = 300; // more than can be open: a match that drops out would be announced again
 
 PlayerCommand CreateMarkRecentlySeenInviteCommand(const std::vector<std::string>& matchIds) {
     MarkRecentlySeenInviteCommand payload;
@@ -52,8 +52,8 @@ namespace {
 
 bool HasSeen(const Match& match) { return Contains(GameState::Player->record.invite_seen_matches(), match.UniqueId); }
 
-/// Matches that somebody has begun with him and that he has not heard of yet; first those in which he is awaited. What
-/// he has looked for, wanted again or opened himself is none.
+/// Returns the matches that other players have begun with the player and that were not shown yet. Those whose opponent
+/// waits at the board come first. Matches that the player searched for, rematched or opened are no invitations.
 std::vector<Match> FindInvitations(const GameMatchManager& matches) {
     std::vector<Match> found;
     for (const auto& [id, match] : matches.AllMatches()) {
@@ -76,17 +76,17 @@ std::string DescribeInvitation(const Match& match) {
                       {{"screenName", inviter ? ShowForeignText(inviter->ScreenNameWithoutSuffix()) : ""}});
 }
 
-/// Whether he is on a page or in a puzzle that he can leave for somebody who waits.
+/// Whether the player is on a page or in a puzzle that can be left for a waiting opponent.
 bool IsAway() {
     const auto* scene = ServiceLocator::UI ? dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()) : nullptr;
     return scene && !scene->IsAtHome() && !HomeEntries::Get().isMatchInFront();
 }
 
-/// He is asked at home; where he is now, he hears of it.
+/// Asks the player at home. On another screen, announces the opponent at once.
 void TellWhoWaits(const Match& match) {
     if (!IsAwaited(match) || HasSeen(match)) return;
     HomePrompts::Get().AskFirst(HomePrompt::FirstInvitation);
-    static std::string told; // a match is updated more than once
+    static std::string told; // announces a match once, although it is updated several times
     if (!IsAway() || !Feature::IsUnlocked(game::KnownETs::InviteNotification) || !FindOpponentProfile(match) ||
         std::exchange(told, match.UniqueId) == match.UniqueId)
         return;
@@ -94,11 +94,12 @@ void TellWhoWaits(const Match& match) {
     WrapErrors(FlyUpText::PlayGeneric(DescribeInvitation(match)));
 }
 
-/// Who waits for him at the board is told of at once.
+/// Announces opponents who wait at the board, as soon as their match is updated.
 Task<void> FollowMatches(bool) {
     if (!OnlineMatches()) co_return;
     ServiceLocator::Matches->OnMatchUpdated.Add(HomeEntries::Get(), &TellWhoWaits);
-    for (const auto& [id, match] : OnlineMatches()->AllMatches()) TellWhoWaits(match); // it may have called him here
+    for (const auto& [id, match] : OnlineMatches()->AllMatches())
+        TellWhoWaits(match); // a waiting match may be why the player opened the game
 }
 
 Task<bool> PromptInviteReceived(HomeArrival) {
@@ -109,7 +110,7 @@ Task<bool> PromptInviteReceived(HomeArrival) {
     co_return true;
 }
 
-/// How long he still has for his first move, to the nearest hour or minute.
+/// Formats the time left for the first move, rounded to the nearest hour or minute.
 std::string TimeToMove(int secondsLeft) {
     const int seconds = secondsLeft + 1;
     return seconds > 3600 ? Loc::alize("hours", {{"amount", std::to_string((seconds + 1800) / 3600)}})
@@ -142,10 +143,10 @@ void FirstTimeInviteDialog::Show() {
     StakesAmount->SetText(FormatNumber(match.StakesAmount));
     const auto table = game::FindStakes(*GameState::Player, match.UniqueId, match.StakesAmount);
     PrizeAmount->SetText(FormatNumber(table ? table->reward_amount() : 0));
-    // He who waits at the board is there now or not at all; any other may have asked days ago.
+    // In a duel the opponent waits at the board, so no time is shown. Other invitations may be days old.
     const int left = std::min(match.FormatConfiguration.ExpirySeconds, match.SecondsTillExpires(GameTime::Now()));
     const int expiry = match.IsDuelMatch() ? 0 : left;
-    if (ServiceLocator::Matches) // he may have played it on another device
+    if (ServiceLocator::Matches) // closes the dialog if the match is played on another device
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this, before = match](const Match& now) {
             const bool hasPlayed = now.TurnCount > before.TurnCount && !now.IsMyTurn();
             if (now.UniqueId == before.UniqueId && (now.IsComplete() || hasPlayed)) Close();

@@ -9,17 +9,17 @@
 
 namespace game {
 
-/// The player has seen who asked him for these matches. The latest hundred are kept.
+/// Records that the player has seen the invitations to these matches.
 PlayerCommand CreateMarkRecentlySeenInviteCommand(const std::vector<std::string>& matchIds);
 
 } // namespace game
 
 namespace client {
 
-/// Somebody has begun a match with the player, who hears of it once and may play at once.
+/// Tells the player once that another player has begun a match, which can be played at once.
 class FirstTimeInviteDialog : public AnswerDialog<bool> {
 public:
-    /// Shows the first of them and counts all as seen. Whether he wants to play it; it opens by itself.
+    /// Shows the first match and marks all as seen. Returns whether the player accepts; the match then opens by itself.
     static platform::Task<bool> Display(std::vector<Match> matches);
     static void Describe(platform::Description& d);
     void Close() override;

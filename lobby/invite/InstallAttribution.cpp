@@ -14,7 +14,7 @@ const InstallAttributionComponent* Milestones(const LivePlayer& player) {
     return FindComponent<InstallAttributionComponent>(player, KnownETs::FeatureInstallAttribution);
 }
 
-/// Each once, and without those who were counted already.
+/// Removes duplicates and friends who were counted before.
 std::vector<std::int64_t> NewAmong(const Player& player, const auto& friends) {
     std::vector<std::int64_t> found;
     for (const std::int64_t id : friends)
@@ -43,7 +43,7 @@ PlayerCommandResult ExecuteCommand(const ClaimInstallAttributionCommand& command
     int tier = before.num_rewarded_tiers();
     for (; tier < milestones->tiers_size() && total >= milestones->tiers(tier).num_installs(); ++tier)
         rewards.MergeFrom(milestones->tiers(tier).rewards());
-    if (tier == before.num_rewarded_tiers()) return result; // a second tap, or a friend who was counted twice
+    if (tier == before.num_rewarded_tiers()) return result; // no new milestone, such as after a double tap
     auto& state = *scope.player.record.mutable_install_attribution();
     state.set_num_rewarded_tiers(tier);
     state.mutable_rewarded_installs()->Add(newFriends.begin(), newFriends.end());
@@ -55,9 +55,10 @@ PlayerCommandResult ExecuteCommand(const ClaimInstallAttributionCommand& command
 
 void AddInstallAttributionCommand(CommandTable& commands) {
     commands.Add<ClaimInstallAttributionCommand>(CommandMark::Urgent);
-    NameGain<ClaimInstallAttributionCommand>([](const auto& claim) { // the service counts each friend once
-        return fmt::format("friends {}", fmt::join(claim.install_attributions(), " "));
-    });
+    NameGain<ClaimInstallAttributionCommand>(
+        [](const auto& claim) { // must survive a merge of saved games: the service offers each friend once
+            return fmt::format("friends {}", fmt::join(claim.install_attributions(), " "));
+        });
 }
 
 InvitedFriends CountInvitedFriends(const LivePlayer& player, const std::vector<std::int64_t>& claimable) {

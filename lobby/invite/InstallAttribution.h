@@ -4,22 +4,23 @@
 
 namespace game {
 
-// Friends who came through the player's invitation are worth something to him: each milestone of so many pays once.
+// Rewards for friends who install the game after the player's invitation. Each milestone, a number of friends, is paid
+// once.
 
-/// Counts new friends and pays for every milestone that they reach. Without a new milestone nothing changes.
+/// Counts new friends and pays every milestone that they reach. Changes nothing if there is no new milestone.
 PlayerCommand CreateClaimInstallAttributionCommand(const std::vector<std::int64_t>& friends);
 void AddInstallAttributionCommand(CommandTable& commands);
 
-/// How far he is. Friends count from the last milestone on.
+/// The player's progress towards the milestones. Friends count from the last paid milestone on.
 struct InvitedFriends {
-    const InstallAttributionComponent* content = nullptr; ///< null while there are no milestones
+    const InstallAttributionComponent* content = nullptr; ///< null if there are no milestones
     int rewardedTiers = 0;
     int base = 0, progress = 0; ///< friends up to the last milestone that was paid, and beyond it
-    int reachedTier = -1;       ///< the highest that waits to be paid
+    int reachedTier = -1;       ///< highest milestone that is reached and not paid yet; -1 for none
 
     bool IsFinished() const { return !content || rewardedTiers >= content->tiers_size(); }
 };
-/// `claimable`: those of whom the service says so, paid or not.
+/// `claimable`: all friends that the service attributes to the player, paid or not.
 InvitedFriends CountInvitedFriends(const LivePlayer& player, const std::vector<std::int64_t>& claimable);
 
 } // namespace game

@@ -24,7 +24,7 @@ using platform::Task;
 
 namespace {
 
-/// Players of whom the service says that they came through him.
+/// Returns the players who have installed the game through this player, according to the service.
 std::vector<std::int64_t> Claimable() {
     return ServiceLocator::Social ? ServiceLocator::Social->Me().ClaimableInstallAttributions
                                   : std::vector<std::int64_t>();
@@ -32,7 +32,7 @@ std::vector<std::int64_t> Claimable() {
 
 game::InvitedFriends CountFriends() { return game::CountInvitedFriends(*GameState::Player, Claimable()); }
 
-/// How far the bar is filled, with its milestones evenly along it.
+/// Returns how far the progress bar is filled. Its milestones are evenly spaced.
 float ShareOfWay(const game::InvitedFriends& friends) {
     const auto& tiers = friends.content->tiers();
     const int last = friends.rewardedTiers - 1, next = friends.rewardedTiers;
@@ -43,7 +43,7 @@ float ShareOfWay(const game::InvitedFriends& friends) {
     return placeOf(last) + share * (placeOf(next) - placeOf(last));
 }
 
-/// On the way; up to the reached one they can be collected.
+/// Shows the milestones; those up to `reachedTier` can be collected.
 void ShowMilestones(const std::vector<platform::Ref<InviteMilestone>>& milestones, const game::InvitedFriends& friends,
                     int reachedTier) {
     const auto& tiers = friends.content->tiers();
@@ -57,11 +57,11 @@ void ShowMilestones(const std::vector<platform::Ref<InviteMilestone>>& milestone
     }
 }
 
-/// How many friends it takes.
+/// Returns the number of friends for this milestone.
 std::string CountOf(int tier) { return std::to_string(CountFriends().content->tiers(tier).num_installs()); }
 
 bool IsOffered() {
-    const auto& social = ServiceLocator::Social; // who else would know of them
+    const auto& social = ServiceLocator::Social; // only the service knows the invited friends
     return social && !social->IsOffline() && Feature::IsUnlocked(game::KnownETs::FeatureInstallAttribution) &&
            !CountFriends().IsFinished();
 }
@@ -121,7 +121,7 @@ Task<void> InstallAttributionDialog::ShowFriend() {
     const auto& counted = GameState::Player->record.install_attribution().rewarded_installs();
     std::vector<std::int64_t> fresh = Claimable();
     std::erase_if(fresh, [&](std::int64_t id) { return Contains(counted, id); });
-    friendName->SetText(Loc::alize("invite_milestone_yours")); // until it is known who came, if anybody new did
+    friendName->SetText(Loc::alize("invite_milestone_yours")); // until a new friend's profile is loaded
     friendName->SetAlign(platform::TextAlign::Centre);
     friendProfile->node->SetActive(false);
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(fresh));
@@ -137,7 +137,7 @@ platform::Errand<void> InstallAttributionDialog::Claim() {
     const BusyScope busy(isClaiming);
     if (!busy || CountFriends().reachedTier < 0 || Claimable().empty()) co_return;
     const auto result = co_await Enqueue(game::CreateClaimInstallAttributionCommand(Claimable()));
-    if (!result.successful() || !ServiceLocator::Social) co_return; // the service offers them again
+    if (!result.successful() || !ServiceLocator::Social) co_return; // the service will offer these friends again
     const auto& given = result.claim_install_attribution_result().grants();
     WrapErrors(ServiceLocator::Social->ClaimInstallAttributions());
     if (!given.empty()) WrapErrors(ChestOpenedDialog::DisplayAsOverlay({given.begin(), given.end()}));
@@ -169,7 +169,7 @@ void InstallAttributionItem::Describe(platform::Description& d) {
 }
 
 void InstallAttributionItem::OnFirstFrame() {
-    HomeEntries::Get().changed.Add(*this, &InstallAttributionItem::UpdateUI); // a friend may come meanwhile
+    HomeEntries::Get().changed.Add(*this, &InstallAttributionItem::UpdateUI); // a friend may install the game meanwhile
     UpdateUI();
 }
 
@@ -178,7 +178,7 @@ void InstallAttributionItem::UpdateUI() {
     const auto friends = CountFriends();
     if (friends.IsFinished()) return;
     slider->SetProgressBarFill(ShareOfWay(friends));
-    ShowMilestones(milestones, friends, -1); // here they are either done or not
+    ShowMilestones(milestones, friends, -1); // -1: the card shows no milestone as collectable
     const bool waits = friends.reachedTier >= 0;
     title->SetText(Loc::alize(waits ? "invite_milestone_ready" : "invite_milestone_card"));
     buttonLabel->SetText(Loc::alize(waits ? "invite_milestone_claim" : "invite_friend_ask"));

@@ -12,7 +12,7 @@ namespace client {
 
 class ShopBundleSingleItem;
 
-/// A milestone on the way of invited friends.
+/// A milestone on the progress bar of invited friends.
 class InviteMilestone : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -23,11 +23,11 @@ private:
     void OnTapped() {
         if (tapped) tapped();
     }
-    platform::Ref<StateSwitch> state; ///< active, collectable, done
+    platform::Ref<StateSwitch> state; ///< states: active, collectable, done
     platform::Ref<platform::Text> NumInvitesLabel;
 };
 
-/// Invites friends, shows how far those have brought the player who came, and pays for each milestone.
+/// Invites friends, shows how close the player is to the next milestone, and pays the reward for each.
 class InstallAttributionDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -46,7 +46,7 @@ private:
     void OnEmailOptionClicked() { InviteBy('e'); }
     void OnMoreOptionClicked() { InviteBy('s'); }
 
-    platform::Ref<StateSwitch> stateSwitch; ///< info, reward
+    platform::Ref<StateSwitch> stateSwitch; ///< states: info, reward
     std::vector<platform::Ref<InviteMilestone>> milestones;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewards;
     platform::Ref<ProgressBar> slider;
@@ -57,7 +57,7 @@ private:
     bool isClaiming = false;
 };
 
-/// The lobby's card that leads there.
+/// The card at home that opens the dialog.
 class InstallAttributionItem : public CarouselScrollerItem {
 public:
     static void Describe(platform::Description& d);

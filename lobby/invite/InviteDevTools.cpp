@@ -1,4 +1,4 @@
-// Invitations and promotions, without anybody who sends them.
+// Developer tools: invitations and promotions without a sender.
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
 #include "lobby/invite/InviteReceivedDialog.h"
@@ -13,7 +13,7 @@ namespace {
 
 using Place = DeveloperTools::Place;
 
-/// From the opponent of the first match.
+/// Shows an invitation from the opponent of the first match.
 void TestInvite() {
     if (!OnlineMatches()) return;
     for (const auto& [id, match] : OnlineMatches()->AllMatches())

@@ -29,7 +29,7 @@ PlayerCommand CreateClickedInviteFriendItemCommand() { return Command(ClickedInv
 
 PlayerCommandResult ExecuteCommand(const ClickedInviteFriendItemCommand&, CommandScope& scope) {
     LivePlayer& player = scope.player;
-    if (player.record.has_clicked_invite_friend()) return OkResult(); // two invitations were on their way
+    if (player.record.has_clicked_invite_friend()) return OkResult(); // two invitations were sent at the same time
     player.record.set_has_clicked_invite_friend(true);
     GrantList reward;
     *reward.Add() = MakeGrant(ResourceGrant, KnownETs::Coins, Tuning(player).invite_friend_coins_rewarded());
@@ -54,7 +54,7 @@ namespace client {
 
 namespace {
 
-/// Whether its days have come; begins with the next ones when these are over.
+/// Whether the row is shown today. Schedules its next days once the current ones are over.
 bool IsItsTime() {
     const game::LivePlayer& player = *GameState::Player;
     if (player.record.has_invite_friend_timestamp() && GameTime::Now() < game::EndOfInviteFriendDays(player))

@@ -6,17 +6,17 @@
 
 namespace game {
 
-/// The player has invited somebody from the list of matches: the first time pays.
+/// Records an invitation from the match list, and rewards the first one.
 PlayerCommand CreateClickedInviteFriendItemCommand();
-/// The row is offered again from today on, or after some days without it.
+/// Schedules the row: from today on, or after some days without it.
 PlayerCommand CreateSetNextInviteFriendTimestampCommand();
 
 } // namespace game
 
 namespace client {
 
-/// A row among the matches that asks the player to bring a friend. It comes and goes for some days each, until he has;
-/// after that it is there whenever he has little to play.
+/// A row in the match list that asks the player to invite a friend. Until the first invitation it is shown for some
+/// days and hidden for some days. After that it is shown whenever the player has few matches.
 class InviteFriendRow : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -25,7 +25,7 @@ public:
 private:
     void OnEnabled() override;
     void OnClicked() { WrapErrors(Invite()); }
-    /// The reward follows, wherever the player is by then.
+    /// Invites a friend. The reward is granted even if the player has left the screen.
     platform::Errand<void> Invite();
 
     platform::Ref<platform::Text> RewardText;

@@ -16,7 +16,7 @@ TEST_F(RunningGameTest, TheFirstInvitationPaysOnce) {
         const AskedService ofFriends("play.example.org:8443");
         EXPECT_TRUE(PersonalInviteLinkManager::GetShareBody('c', false).contains("https://play.example.org:8443/"));
     }
-    InviteFriendRow::IsWanted(); // its first days begin
+    InviteFriendRow::IsWanted(); // the first call starts the days on which the row is shown
     ComeToRest();
     ASSERT_TRUE(InviteFriendRow::IsWanted());
     HomeEntries::Get().changed();
@@ -28,7 +28,7 @@ TEST_F(RunningGameTest, TheFirstInvitationPaysOnce) {
     for (int i = 0; i < 2; ++i) {
         Tap("InviteFriendRow");
         Tap("ShareDialog/sms");
-        Tap("ShareDialog/mail"); // it stays until he closes it
+        Tap("ShareDialog/mail"); // the dialog stays open until the player closes it
         PressBack();
     }
     EXPECT_EQ(CoinsHeld(), before + 10);

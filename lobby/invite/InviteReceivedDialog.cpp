@@ -13,7 +13,7 @@ namespace client {
 
 namespace {
 
-/// The inviter is among his friends from now on, and hears of it as of anybody who adds him.
+/// Adds the inviter to the player's friends, without a push notification, and begins a match.
 platform::Errand<void> PlayWith(std::int64_t inviter) {
     const auto& social = ServiceLocator::Social;
     if (social && !social->IsFriend(inviter)) WrapErrors(social->UpdateFollowingStatus(true, inviter, false));

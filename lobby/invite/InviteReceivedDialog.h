@@ -6,10 +6,11 @@
 
 namespace client {
 
-/// Somebody's link has brought the player here: a match with him, on a board of the player's choice.
+/// Opens after the player has followed another player's link. Offers a match with that player, on a board size of the
+/// player's choice.
 class InviteReceivedDialog : public AnswerDialog<bool> {
 public:
-    /// Whether he wants to play; the match opens by itself.
+    /// Returns whether the player accepts; the match then opens by itself.
     static platform::Task<bool> Display(PlayerProfile inviter);
     static void Describe(platform::Description& d);
 

@@ -20,7 +20,7 @@ PlayerProfile Robin() {
     return robin;
 }
 
-/// Friends have come through the player, and some of their rewards were paid.
+/// Gives the player this many invited friends, with the first milestone paid.
 auto WithFriends(int count) {
     return [count](game::LivePlayer& player) {
         auto& state = *player.record.mutable_install_attribution();

@@ -29,10 +29,10 @@ namespace {
 
 constexpr std::string_view DeepLinkAction_ResetPassword = "ConfirmResetPassword";
 constexpr std::size_t longestId = 100;
-/// Whose invitations the player has not answered yet: he may close the game before he sees them, or while one lies
-/// open.
+/// Preference with the inviters whom the player has not answered yet. They outlive the session, because the game may be
+/// closed before or during the dialog.
 constexpr const char* invitersKey = "InvitedBy";
-/// Which ones he has followed while the service could not hear of it.
+/// Preference with followed invitations that the service could not be told of yet.
 constexpr const char* untoldKey = "FollowedInvitation";
 
 std::vector<std::string> Remembered(const char* key) {
@@ -53,7 +53,7 @@ std::string Value(const platform::OpenedLink& link, const std::string& name) {
     return found == link.query.end() ? "" : found->second;
 }
 
-/// The last part of the address; nothing where it cannot be the id of an invitation.
+/// Returns the last part of the address; empty if it cannot be the id of an invitation.
 std::string InvitationIn(const platform::OpenedLink& link) {
     std::string id = link.rawQuery.substr(link.rawQuery.rfind('/') + 1);
     const bool isId =
@@ -63,7 +63,7 @@ std::string InvitationIn(const platform::OpenedLink& link) {
     return isId ? id : "";
 }
 
-/// He looks at a page beside home and plays nothing there.
+/// Whether the player is on a page other than home, and plays nothing there.
 bool IsBesideHome() {
     const auto& ui = ServiceLocator::UI;
     const auto* scene = ui ? dynamic_cast<const LobbyScene*>(ui->ActiveScene()) : nullptr;
@@ -71,18 +71,19 @@ bool IsBesideHome() {
            !HomeEntries::Get().isLessonRunning() && game::PlayedNow::Describe().empty();
 }
 
-/// What links have brought while the player could not look at it.
+/// Opens what links have brought: a password reset, or else an invitation.
 Task<bool> ShowWhatWaits(HomeArrival) {
     if (GameState::GoToResetPassword) {
         co_await ChangePasswordDialog::FollowLink();
         co_return true;
     }
-    if (game::MatchesBegun(*GameState::Player) < game::Newcomer::NoOffers) co_return false; // he learns the game first
+    if (game::MatchesBegun(*GameState::Player) < game::Newcomer::NoOffers)
+        co_return false; // not before the lessons of the first matches
     const auto inviter = ServiceLocator::DeepLinkManager->TakeInvitation();
     if (!inviter) co_return false;
     co_await InviteReceivedDialog::Display(*inviter);
     ServiceLocator::DeepLinkManager->EndInvitation();
-    HomePrompts::Get().AskFirst(HomePrompt::Invitation); // another friend may have invited him, too
+    HomePrompts::Get().AskFirst(HomePrompt::Invitation); // there may be another invitation
     co_return true;
 }
 
@@ -95,7 +96,7 @@ void DeepLinkManager::Init() {
 }
 
 void DeepLinkManager::OnLinkOpened(const platform::OpenedLink& link) {
-    // At once: a start may wait for nothing else.
+    // Not queued: the start may be waiting for the new password.
     if (Value(link, "AppAction") == DeepLinkAction_ResetPassword) return ProcessResetPassword(link);
     queue.push_back(link);
     if (isActivated) WrapErrors(FollowAll());
@@ -146,7 +147,7 @@ Task<void> DeepLinkManager::ProcessDeepLinkInvite(std::string uniqueId) {
     const auto& links = ServiceLocator::LinkManager;
     Remember(untoldKey, uniqueId, true);
     const auto link = links ? co_await links->ClickLink(uniqueId) : std::unexpected(LinkManager::NoLink::NoAnswer);
-    if (!link && link.error() == LinkManager::NoLink::NoAnswer) co_return; // the next session tells it
+    if (!link && link.error() == LinkManager::NoLink::NoAnswer) co_return; // the next session retries
     Remember(untoldKey, uniqueId, false);
     if (!link) co_return;
     Stats::Count(StatsAction::share_activate,
@@ -155,7 +156,7 @@ Task<void> DeepLinkManager::ProcessDeepLinkInvite(std::string uniqueId) {
 }
 
 Task<void> DeepLinkManager::KeepInvitation(std::int64_t inviterId) {
-    if (inviterId == askedAbout) co_return; // he has followed the link once more, with the question before him
+    if (inviterId == askedAbout) co_return; // the player followed the link again while its dialog is open
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles({inviterId});
     const auto inviter = profiles.find(inviterId);
     if (inviter == profiles.end()) co_return logger.Error("Failed to process player profile for invitation");
@@ -164,7 +165,7 @@ Task<void> DeepLinkManager::KeepInvitation(std::int64_t inviterId) {
     if (std::ranges::find(invitedBy, inviterId, &PlayerProfile::PlayerId) == invitedBy.end())
         invitedBy.push_back(inviter->second);
     Remember(invitersKey, std::to_string(inviterId), true);
-    HomePrompts::Get().AskFirst(HomePrompt::Invitation); // in a match it waits until he comes home
+    HomePrompts::Get().AskFirst(HomePrompt::Invitation); // in a match it waits until the player is at home
     if (IsBesideHome()) WrapErrors(ShowWhatWaits(HomeArrival::Return));
 }
 
@@ -183,7 +184,7 @@ void RegisterDeepLinks(Features& features) {
     ServiceLocator::DeepLinkManager->Init();
     features.At(Moment::Restart, [] { ServiceLocator::DeepLinkManager->Rest(); });
     features.AtSessionStart([](bool) -> platform::Task<void> {
-        // The service may take its time with them.
+        // Not awaited, because the service may be slow.
         WrapErrors(ServiceLocator::DeepLinkManager->Activate());
         co_return;
     });

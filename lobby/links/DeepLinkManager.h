@@ -12,18 +12,19 @@ namespace client {
 
 struct Features;
 
-/// Follows links that open the game: another player's invitation, or the way to a new password. Those that arrive while
-/// the game starts wait until the player is known; then one comes after the other, and each once.
+/// Follows links that open the game: another player's invitation, or a password reset. Invitations that arrive while
+/// the game starts are queued until the player is known, and each is followed once.
 class DeepLinkManager : public platform::Object {
 public:
-    /// Listens from now on.
+    /// Starts to listen for links.
     void Init();
-    /// The player is here. Ends when what had waited is followed; whether there was any.
+    /// Called once the player is known. Follows the queued links, and returns whether there were any.
     platform::Task<bool> Activate();
-    /// The game begins anew.
+    /// Queues invitations until the next Activate. Called when the game restarts.
     void Rest() { isActivated = false, askedAbout = 0; }
 
-    /// Who has invited the player, each once: the next session asks again until he has answered.
+    /// Returns the next player who has sent an invitation. The next session returns the same player again unless
+    /// EndInvitation was called.
     std::optional<PlayerProfile> TakeInvitation();
     void EndInvitation();
 

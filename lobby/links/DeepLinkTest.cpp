@@ -41,7 +41,7 @@ TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
     const std::string link = MakeLink(inviter);
     Follow(link);
     EXPECT_FALSE(driver.IsShown("InviteReceivedDialog")) << "he learns the game first";
-    Start(); // and closes it before
+    Start(); // restarts before the first matches are over
     EXPECT_FALSE(driver.IsShown("InviteReceivedDialog"));
     const auto isAsked = [&] {
         game::SetCounter(*GameState::Player, "MatchesStarted", 3);
@@ -50,7 +50,7 @@ TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
         return driver.IsShown("InviteReceivedDialog");
     };
     ASSERT_TRUE(isAsked());
-    Start(); // without an answer
+    Start(); // restarts without an answer
     ASSERT_TRUE(isAsked());
     Tap("InviteReceivedDialog/play");
     ASSERT_EQ(OnlineMatches()->AllMatches().size(), 1u);
@@ -72,7 +72,7 @@ TEST_F(DeepLinkTest, AnInvitationOpensOnAnyPage) {
     ServiceLocator::UI->ActiveScene()->ShowScreen(NewMatchScreen());
     ComeToRest();
     Follow(link);
-    Follow(link); // once more, as it takes a moment
+    Follow(link); // a second time, before the dialog has opened
     ASSERT_TRUE(driver.IsShown("InviteReceivedDialog"));
     Tap("InviteReceivedDialog/play");
     EXPECT_TRUE(HomeEntries::Get().isMatchInFront());
@@ -85,7 +85,7 @@ TEST_F(DeepLinkTest, InvitationsFollowedWithoutAConnectionCountLaterAndEachIsAsk
     const auto count = [](backend::ServiceClient& inviter) {
         return inviter.Ask("Social/Init").at("CurrentPlayer").as_object().at("InstallAttributions").as_array().size();
     };
-    SetApiHost("127.0.0.1:9"); // nobody answers there
+    SetApiHost("127.0.0.1:9"); // no service answers there
     for (const std::string& link : links) Follow(link);
     EXPECT_EQ(count(first), 0u);
     SetApiHost(host.Address());
@@ -130,7 +130,7 @@ TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
     EXPECT_EQ(game::CountInvitedFriends(*GameState::Player, {}).reachedTier, -1);
     EXPECT_EQ(game::CountInvitedFriends(*GameState::Player, {3}).reachedTier, 1) << "one more is the third";
     std::vector<std::int64_t> again(claimed.rewarded_installs().begin(), claimed.rewarded_installs().end());
-    for (const int coins : {10, 30}) { // the next one asks for three
+    for (const int coins : {10, 30}) { // the next milestone needs three friends
         WrapErrors(Enqueue(game::CreateClaimInstallAttributionCommand(again)));
         ComeToRest();
         EXPECT_EQ(CoinsHeld(), before + coins);
@@ -168,7 +168,7 @@ TEST_F(RunningGameTest, ALinkAsksForTheNewPasswordAndChangesNothingItself) {
     ComeToRest();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>());
     engine.reset();
-    engine = std::make_unique<platform::Engine>(); // and while the game is only starting
+    engine = std::make_unique<platform::Engine>(); // the same link during startup
     StartGame(*engine);
     OpenLink(reset);
     ComeToRest();
@@ -203,7 +203,7 @@ TEST(ChangePasswordTest, RefusesWeakPasswords) {
 
 namespace {
 
-/// Some bytes are lost, doubled, turned or foreign.
+/// Removes, repeats or replaces some bytes.
 std::string Damage(std::string text, Random& random) {
     for (int faults = 1 + random.Next(4); faults > 0 && !text.empty(); --faults) {
         const auto at = std::size_t(random.Next(int(text.size())));
@@ -217,7 +217,7 @@ std::string Damage(std::string text, Random& random) {
     return text;
 }
 
-/// What comes from outside: links, consent strings, promotions, what a notification carries.
+/// Parses damaged input from outside: links, consent strings, promotions and notification payloads.
 std::string ReadDamagedTexts(int seed, int rounds) {
     platform::Devices::Use({});
     platform::Engine engine;

@@ -25,7 +25,7 @@ using Segment = DailyLoginCalendarSegment;
 
 namespace {
 
-/// The day that he may take now, else the one that he took last: counted from 0, and -1 before the first.
+/// Returns the day that can be claimed now, or else the last claimed one: from 0, and -1 before the first.
 int FindToday() { return Calendar::GetClaimedDays() - (Calendar::ShouldPopCalendar() ? 0 : 1); }
 
 Segment::Day StateOf(int day) {
@@ -34,14 +34,14 @@ Segment::Day StateOf(int day) {
     return day < today ? Past : day > today ? Future : Calendar::ShouldPopCalendar() ? TodayLocked : TodayUnlocked;
 }
 
-/// His turns may have opened it before that day.
+/// Whether the feature unlocks on that day, and not earlier through the player's turns.
 bool IsNewOn(int day, int etid) {
     const game::Player& player = GameState::Player->record;
     return StateOf(day) == Segment::Day::Future ? !game::HasHadFeature(player, etid)
                                                 : !game::HadFeatureYesterday(player, etid, GameTime::Now());
 }
 
-/// What opens with a day and has a name.
+/// Returns the features that unlock on a day and have a name and an icon.
 std::vector<const game::FeatureComponent*> GamesOf(int day, bool onlyNewOnes) {
     const auto& games = ServiceLocator::FtueUnlockingFeaturesManager->GetFeatureComponentsDaysUnlockDictionary();
     std::vector<const game::FeatureComponent*> named;
@@ -56,10 +56,10 @@ std::string DayText(int day) {
     return Loc::alize(game::Embedded, "day_num", {{"num", FormatNumber(std::max(0, day) + 1)}});
 }
 
-/// Today's day once more, large.
+/// Returns the large card that repeats today's day.
 Segment& LargeDay(const BaseDialog& calendar) { return *calendar.node->Find("TodaysSegment")->Get<Segment>(); }
 
-/// What the day has brought, in words.
+/// Describes what the player got on this day.
 std::string EarnedText(bool isGift, bool areGames) {
     if (!isGift && !areGames) return "";
     return Loc::alize(game::Embedded, !areGames ? "daily_login_earned"
@@ -75,7 +75,7 @@ void Segment::Describe(platform::Description& d) {
     d.Bind<&Segment::BackgroundState, &Segment::Check, &Segment::Reward, &Segment::featureContainer,
            &Segment::featureDetails, &Segment::featureIcons, &Segment::featureBanners, &Segment::featureNames,
            &Segment::featureDescriptions, &Segment::Plaque, &Segment::PlaqueLabel>();
-    d.Optional<&Segment::DayLabel, &Segment::Connector, &Segment::ConnectorFill>(); // in the list
+    d.Optional<&Segment::DayLabel, &Segment::Connector, &Segment::ConnectorFill>(); // only on cards in the list
 }
 
 void Segment::Show(int day, Day state) {
@@ -91,7 +91,7 @@ void Segment::Show(int day, Day state) {
     const auto* reward = game::FindCalendarReward(*GameState::Player, day);
     const bool hasGift = reward && !reward->rewards().empty();
     Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0)));
-    const auto games = GamesOf(day, !DayLabel); // today's large card says that they are new
+    const auto games = GamesOf(day, !DayLabel); // the large card shows only new features
     featureContainer->SetActive(!games.empty());
     for (std::size_t i = 0; i < featureDetails.size(); ++i) {
         featureDetails[i]->SetActive(i < games.size());
@@ -105,7 +105,7 @@ void Segment::Show(int day, Day state) {
 }
 
 void Segment::ConnectTo(const Segment& before) {
-    constexpr float letter = 128, gap = 16; // both letters lie equally high on their cards
+    constexpr float letter = 128, gap = 16; // the letter is at the same height on each card
     Connector->SetSize({Connector->Size().x, before.node->Size().y - letter + gap});
 }
 
@@ -137,7 +137,7 @@ platform::Task<bool> DailyLoginCalendarDialog2::Display() {
 }
 
 void DailyLoginCalendarDialog2::Show() {
-    answer = true; // he has seen it, however he leaves: one thing at an arrival
+    answer = true; // the calendar was shown, however it is closed: no other prompt at this arrival
     Stats::Count(StatsAction::login_calendar_view_ui, {{StatsProp::day, Calendar::GetClaimedDays() + 1}});
     CalendarSegment->node->SetActive(false);
     Begin();
@@ -151,7 +151,7 @@ void DailyLoginCalendarDialog2::Begin() {
 }
 
 void DailyLoginCalendarDialog2::OnFrame() {
-    if (const int day = int(segments.size()); day < Calendar::GetNumDays()) { // one after the other: all take too long
+    if (const int day = int(segments.size()); day < Calendar::GetNumDays()) { // one per frame, as creation is slow
         auto& copy = Copy(*CalendarSegment->node, days.Get());
         copy.SetActive(true);
         segments.emplace_back(copy.Get<Segment>())->Show(day, StateOf(day));
@@ -167,7 +167,8 @@ platform::Task<void> DailyLoginCalendarDialog2::Reveal(int today) {
     const auto isOver = [this] { return stateSwitch->State() != "new_day"; };
     ScrollTo(0);
     co_await platform::Wait(1s);
-    while (today >= std::ssize(segments)) co_await platform::NextFrame(); // a second may have had few
+    while (today >= std::ssize(segments))
+        co_await platform::NextFrame(); // today's card may not exist yet if frames are slow
     if (isOver()) co_return;
     const platform::Ref row = segments[std::size_t(today)];
     PlayClip("ChestOpen");
@@ -211,13 +212,13 @@ platform::Task<void> DailyLoginCalendarDialog2::Claim() {
     if (!busy || !Calendar::ShouldPopCalendar()) co_return;
     const int day = Calendar::GetClaimedDays();
     given = co_await ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin();
-    co_await PrizeWheelDialog::DisplayOwned(); // it may be a spin
+    co_await PrizeWheelDialog::DisplayOwned(); // the gift may be a spin of the wheel
     if (IsDestroyed()) co_return;
     Render();
     PunchScale(*LargeDay(*this).node, {.06f, .06f, 0}, .5s);
     auto flying = given;
     std::erase_if(flying,
-                  [](const auto& gift) { return gift.grant_type() == game::PrizeWheelSpinGrant; }); // it is used
+                  [](const auto& gift) { return gift.grant_type() == game::PrizeWheelSpinGrant; }); // used already
     WrapErrors(FlyUpText::Play(std::move(flying), {}, true));
     co_await platform::Wait(500ms);
     if (IsDestroyed()) co_return;

@@ -12,17 +12,17 @@
 
 namespace client {
 
-/// One day of the calendar: its gift, and the games that open with it.
+/// One day of the calendar: its gift, and the features that it unlocks.
 class DailyLoginCalendarSegment : public platform::Component {
 public:
     enum class Day { Past, TodayLocked, TodayUnlocked, Future };
     static void Describe(platform::Description& d);
     void Show(int day, Day state);
-    /// Cards are as high as their games need.
+    /// Draws the line from the day before; cards differ in height.
     void ConnectTo(const DailyLoginCalendarSegment& before);
-    /// The way to this day, which he has come.
+    /// Animates the line to this day.
     platform::Tween FillConnector();
-    /// Today's gift lies hidden until the calendar has come to it.
+    /// Hides today's gift until Reveal uncovers it.
     void Cover();
     platform::Tween Uncover();
 
@@ -34,32 +34,32 @@ private:
     platform::Ref<platform::OpacityGroup> Plaque;
     platform::Ref<platform::Text> PlaqueLabel;
     std::vector<platform::Ref<platform::Node>> featureDetails, featureIcons;
-    std::vector<platform::Ref<platform::Image>> featureBanners; // in the colour of each
+    std::vector<platform::Ref<platform::Image>> featureBanners; // each in its feature's colour
     std::vector<platform::Ref<platform::Text>> featureNames, featureDescriptions;
 };
 
-/// All days, with today's to be taken.
+/// The login calendar with all its days; today's gift can be claimed.
 class DailyLoginCalendarDialog2 : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
-    /// Leads on once he has his gift.
+    /// Closes the dialog, but only once today's gift is claimed.
     void OnEscapePressed() override;
 
 private:
     void Show() override;
-    /// Midnight may pass while it is open.
+    /// Creates the cards, one per frame. Begins again if midnight passes while the dialog is open.
     void OnFrame() override;
     void OnClaimClicked() { WrapErrors(Claim()); }
     void OnContinueClicked();
     platform::Task<void> Claim();
-    /// With today's gift, if it waits.
+    /// Shows the calendar, and reveals today's gift if it is not claimed yet.
     void Begin();
-    /// The days as they are now.
+    /// Updates all days.
     void Render();
     void RenderClaimed(const std::string& earned);
-    /// Brings him from yesterday to today, unless he is quicker.
+    /// Uncovers today's gift and scrolls from the first day to today. Stops if the player claims the gift meanwhile.
     platform::Task<void> Reveal(int today);
     platform::Tween ScrollTo(int day, platform::Seconds length = {});
 
@@ -67,7 +67,7 @@ private:
     platform::Ref<platform::Text> CurrentDayLabel, Subtitle, EarnedAndUnlockedLabel;
     platform::Ref<platform::ScrollView> List;
     platform::Ref<platform::Node> days;
-    platform::Ref<DailyLoginCalendarSegment> CalendarSegment; // what the others are copied from
+    platform::Ref<DailyLoginCalendarSegment> CalendarSegment; // template of the other days
     std::vector<platform::Ref<DailyLoginCalendarSegment>> segments;
     std::vector<game::Grant> given;
     bool isBusy = false;

@@ -41,7 +41,7 @@ Mode GetMode() {
 bool IsComplete() { return DailyLoginCalendarManager::GetClaimedDays() >= DailyLoginCalendarManager::GetNumDays(); }
 bool IsNewDayAvailable() { return !IsComplete() && game::IsNextCalendarDayDue(*GameState::Player, GameTime::Now()); }
 
-/// Among other rewards a spin is used at once: what it has won stands in its place.
+/// Claims today's gift for the list of due rewards. A spin of the wheel is used at once and replaced by its prize.
 platform::Errand<std::vector<game::Grant>> TakeDay() {
     auto gifts = co_await ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin();
     if (std::erase_if(gifts, [](const auto& gift) { return gift.grant_type() == game::PrizeWheelSpinGrant; }))
@@ -49,7 +49,7 @@ platform::Errand<std::vector<game::Grant>> TakeDay() {
     co_return gifts;
 }
 
-/// Whether the day that he has just taken has opened the game of this card. He may have played it before.
+/// Whether today's claimed day has unlocked the game on this card; false if the player had it before.
 bool OpensToday(HomeCard card) {
     using namespace game::KnownETs;
     static const std::map<HomeCard, int> games{

@@ -7,21 +7,21 @@ namespace client {
 
 struct Features;
 
-/// The calendar of a newcomer's first days: when it is there, and what waits in it.
+/// The login calendar of a newcomer's first days: whether it is shown, and what can be claimed.
 class DailyLoginCalendarManager : public platform::Object {
 public:
-    /// Whether this player gets one is decided at his first start.
+    /// Decides at the player's first start whether there is a calendar.
     void Init();
 
-    /// Whether there is still a day to come.
+    /// Whether there are days left to claim.
     static bool ShouldShowLobbyCarouselItem();
-    /// Whether today's day waits for him.
+    /// Whether today's gift can be claimed.
     static bool ShouldPopCalendar();
-    /// Up to the last gift, and the last game that opens.
+    /// Returns the number of days up to the last gift or the last feature that unlocks, whichever is later.
     static int GetNumDays();
     static int GetClaimedDays();
 
-    /// Gives today's gift. What was in it; nothing when he has it already.
+    /// Claims today's gift and returns it; empty if it is claimed already.
     platform::Errand<std::vector<game::Grant>> RewardDailyLogin();
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 

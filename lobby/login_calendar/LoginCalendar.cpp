@@ -11,7 +11,7 @@ namespace {
 
 constexpr auto Day = std::chrono::hours(24);
 
-/// The midnight that ends the player's day.
+/// Returns the next midnight in the player's time zone.
 Time NextMidnight(const Player& player, Time now) {
     const std::chrono::seconds offset(player.utc_offset_seconds());
     return GetStartOfDay(now + offset) + Day - offset;
@@ -53,7 +53,7 @@ PlayerCommandResult ExecuteCommand(const DailyLoginCalendarClaimCommand& command
         return OkResult();
     }
     GenericGrantsCommandResult given;
-    if (!IsNextCalendarDayDue(player, scope.now)) return OkResult(std::move(given)); // he has today's already
+    if (!IsNextCalendarDayDue(player, scope.now)) return OkResult(std::move(given)); // today's day is claimed already
     const auto* reward = command.grant_rewards() ? FindCalendarReward(scope.player, state.claimed_day()) : nullptr;
     state.set_claimed_day(state.claimed_day() + 1);
     *state.mutable_next_claim_time() = ToTimestamp(NextMidnight(player, scope.now));

@@ -4,19 +4,20 @@
 
 namespace game {
 
-// A run of days for newcomers: with each new day on his clock the player may take the next one, with its gift and
-// perhaps a game that opens. A day that he is away is not lost, the run goes on where it was.
+// The login calendar for newcomers. On each new local day the player can claim the next day of the calendar: a gift,
+// and perhaps a new feature. Days of absence are not lost, because the calendar continues where it was.
 
-/// Whether the player has one: decided once, when his record was made.
+/// Whether the player has a calendar. This is decided once, for new players.
 bool HasLoginCalendar(const Player& player);
-/// Whether his next day has come. The calendar's end knows the screen, as games may open behind the last gift.
+/// Whether the next day can be claimed. The end of the calendar is checked by the client, because features may unlock
+/// after the last gift.
 bool IsNextCalendarDayDue(const Player& player, Time now);
-/// The gifts of a day, counted from 0; null for one that only opens games.
+/// Returns the gifts of a day, from 0; null if the day has none.
 const DailyLoginCalendarReward* FindCalendarReward(const LivePlayer& player, int day);
 
-/// Begins the calendar, or notes that this player has none.
+/// Starts the calendar, or records that this player has none.
 PlayerCommand CreateStartLoginCalendarCommand(bool isEligible);
-/// The next day, if it has come; tells what was in it.
+/// Claims the next day if it is due, and returns its gifts.
 PlayerCommand CreateClaimCalendarDayCommand(bool grantRewards = true);
 void AddLoginCalendarCommands(CommandTable& commands);
 

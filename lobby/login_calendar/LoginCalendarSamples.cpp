@@ -6,7 +6,8 @@
 namespace client {
 namespace {
 
-/// Somebody who has claimed so many days; the next one waits, or was claimed today. What they have opened is at home.
+/// Gives the player this many claimed days. If `isDue`, the next one can be claimed; otherwise the last one was claimed
+/// today.
 auto AfterDays(int claimed, bool isDue) {
     return [=](game::LivePlayer& player) {
         (*player.record.mutable_experiment_overrides())["feature_daily_login_calendar"] = 2;

@@ -17,7 +17,7 @@ using namespace game::KnownETs;
 using namespace std::chrono_literals;
 using Calendar = DailyLoginCalendarManager;
 
-/// Begins with somebody who has never played.
+/// Starts with a new player.
 class LoginCalendarTest : public RunningGameTest {
 protected:
     LoginCalendarTest() { SwitchOn(2); }
@@ -31,7 +31,7 @@ protected:
         WrapErrors(ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin());
         ComeToRest();
     }
-    /// The features that his turns or his calendar open.
+    /// Returns the features unlocked by turns or by the calendar.
     static std::set<int> OpenFeatures() {
         std::set<int> open;
         const auto& templates = GameState::Player->Templates();
@@ -69,7 +69,7 @@ TEST_F(LoginCalendarTest, ANewDayBringsTheNextGiftAndMissedDaysAreNotLost) {
     for (int day = 3; day <= 8; ++day) {
         ComeBackAfter(24h);
         ServiceLocator::UI->CloseAllDialogs();
-        if (day == 7) { // the last one
+        if (day == 7) { // the last day
             WrapErrors(DailyLoginCalendarDialog2::Display());
             ComeToRest();
             Tap("claim");
@@ -103,7 +103,7 @@ TEST_F(LoginCalendarTest, OnlyWhatHisTurnsHaveNotOpenedIsNewToday) {
     }
 }
 
-/// On a slow phone, or where he has put it down at once.
+/// The first frame is long on a slow phone, or if the game is suspended right away.
 TEST_F(LoginCalendarTest, TodaysGiftIsSeenHoweverLongItsFirstFrameTakes) {
     ComeBackAfter(24h);
     ServiceLocator::UI->CloseAllDialogs();
@@ -141,7 +141,7 @@ TEST_F(LoginCalendarTest, CanBeClosedAfterTheClockWasSetBack) {
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 }
 
-/// The card at home names the day that the calendar behind it shows.
+/// The card on the home screen and the calendar behind it show the same day.
 TEST_F(LoginCalendarTest, EachDayHasOneNumber) {
     for (int day = 1; day <= 3; ++day) {
         ComeBackAfter(24h);
@@ -179,7 +179,7 @@ TEST_F(LoginCalendarTest, DaysOpenGamesForWhoPlaysLittleAndShutNoneForAnybody) {
     game::SetTimer(*GameState::Player, fmt::format("feature_unlocked_{}", daily), 0);
     EXPECT_FALSE(isFirst()) << "his turns had opened it the day before";
 
-    // Somebody who has played before there was a calendar, with his turns counted.
+    // Players who began before the calendar existed, with this number of turns.
     for (const bool hasCalendar : {false, true})
         for (const int turns : {0, 6, 30, 60, 200}) {
             SCOPED_TRACE(fmt::format("{} turns, {}", turns, hasCalendar));

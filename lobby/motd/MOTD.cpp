@@ -20,7 +20,7 @@ template <class... Args> auto Wrong(fmt::format_string<Args...> text, Args&&... 
     return std::unexpected(fmt::format(text, std::forward<Args>(args)...));
 }
 
-/// Exactly as it is written.
+/// Returns the value with exactly this name.
 template <class E> std::optional<E> ParseName(std::string_view name) {
     const auto names = platform::NamesOfValues<E>();
     const auto found = std::ranges::find(names, name);
@@ -46,7 +46,7 @@ Read<game::Grant> ParseGrant(const json::value& element, std::int64_t id, const 
     return game::MakeGrant(game::ExpiringResourceGrant, record->entity_template_id(), amount, seconds);
 }
 
-/// What does not go together.
+/// Returns an error if fields contradict each other.
 std::optional<std::string> FindContradiction(const MOTD& motd) {
     using enum MOTDTemplateType;
     const bool isRewarded = motd.Template == RewardedBody || motd.Template == ImageRewardedBody;

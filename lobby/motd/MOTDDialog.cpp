@@ -18,7 +18,7 @@ using platform::Ref;
 
 namespace {
 
-/// An event may name its feature where others have an address.
+/// Returns the feature of an event, whose ActionUrl holds a record's name instead of an address.
 std::optional<int> FindFeature(const MOTD& motd) {
     const auto* feature = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(motd.ActionUrl);
     return feature ? std::optional(feature->entity_template_id()) : std::nullopt;

@@ -6,12 +6,12 @@
 
 namespace client {
 
-/// Messages, the newest first, a page each.
+/// Shows the messages, the newest first, one on each page.
 class MOTDDialog : public AnswerDialog<bool> {
 public:
     static constexpr size_t maxMotds = 5;
 
-    /// Ends when it is closed.
+    /// Returns once the dialog is closed.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
@@ -21,7 +21,7 @@ private:
     void ActiveIndexChanged(int index);
     void HandleMOTDAction(const MOTD& motd);
 
-    std::vector<platform::Ref<MOTDLayoutTemplate>> Templates; // to copy
+    std::vector<platform::Ref<MOTDLayoutTemplate>> Templates; // copied for each page
     platform::Ref<platform::Text> HeaderText, PostedOnText;
     platform::Ref<platform::Node> CarouselBody, DotBody, CarouselNavigation;
     platform::Ref<CarouselDot> PageDotTemplate;
@@ -29,7 +29,7 @@ private:
 
     std::vector<platform::Ref<MOTDLayoutTemplate>> pages;
     std::vector<platform::Ref<CarouselDot>> dots;
-    std::vector<MOTD> giftsOutOfSight; // his at once, though only the first page is seen
+    std::vector<MOTD> giftsOutOfSight; // messages on later pages whose rewards are granted and announced at once
 };
 
 } // namespace client

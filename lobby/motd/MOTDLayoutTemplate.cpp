@@ -85,7 +85,7 @@ platform::Task<void> MOTDLayoutTemplate::ShowImage() {
     const auto texture = co_await ServiceLocator::ImageCache->LoadImage(shown->ImageUrl);
     if (!texture) {
         logger.Error("Failed to fetch texture from {}", shown->ImageUrl);
-        co_return; // what stands there while it loads is a picture, too
+        co_return; // the placeholder stays
     }
     SafeSetActive(LoadingState, false);
     Image->sprite = platform::Sprite(texture);
@@ -116,7 +116,7 @@ void MOTDLayoutTemplate::OnFrame() {
 }
 
 void MOTDLayoutTemplate::OnActionButtonClicked() {
-    const MOTD motd = *shown; // the page may be gone afterwards
+    const MOTD motd = *shown; // a copy, because the page may be destroyed meanwhile
     if (!motd.RewardOnOpen && !motd.Grants.empty() && !motd.WasRewarded()) {
         PayRewards();
         if (motd.ActionType == MOTDActionType::Claim) {

@@ -7,18 +7,18 @@
 
 namespace client {
 
-/// A page of the messages. The dialog's layout has one for each way to lay them out, and each has the parts it needs.
+/// A page of the messages. The dialog's layout has a template for each MOTDTemplateType, with the parts that it needs.
 class MOTDLayoutTemplate : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Fills the page; the player has read the message with that, and has what it gives to everybody who opens it.
+    /// Fills the page. This marks the message as read, and grants rewards that need no button.
     void Layout(const MOTD& motd);
     const MOTD& Message() const { return *shown; }
     void OnActionButtonClicked();
 
     MOTDTemplateType ForTemplate = MOTDTemplateType::Body;
-    /// For what leads to another place of the game.
+    /// Called for buttons that lead to another place in the game.
     std::function<void(const MOTD&)> OnInGameAction;
 
 private:
@@ -35,7 +35,7 @@ private:
         ExpiringResourceGrantContainer, ExpiringIconContainer, LoadingState, TimerContainer;
     platform::Ref<platform::Text> ActionLabel, CurrencyRewardLabel, CurrencyAmount, ExpiringCurrencyAmount,
         ExpiringTimeAmountText, BodyText, TimerLabel;
-    std::vector<platform::Ref<platform::Text>> bodyTexts; // each shows one part of the text
+    std::vector<platform::Ref<platform::Text>> bodyTexts; // one for each part of the text
     platform::Ref<platform::Image> Image;
     platform::Seconds lastTickTime{0};
 };

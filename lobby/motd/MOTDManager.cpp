@@ -71,10 +71,10 @@ void MOTDManager::ParseAll(std::string_view text) {
 }
 
 platform::Task<void> MOTDManager::OnSessionStart(bool) {
-    constexpr std::int64_t LiveOpsMotdOffset = 300'000'000; // campaigns are counted for themselves
+    constexpr std::int64_t LiveOpsMotdOffset = 300'000'000; // separates the ids of campaigns from other ids
     for (const LiveOpsInstance& campaign : LiveOpsInstance::ParseAll(ServiceLocator::Social->InitAnswer()))
         for (const json::object& effect : campaign.EffectsOf(LiveOpsInstance::Message)) {
-            json::object raw = *SafeGetDict(effect, "MOTD"); // each that was read has one
+            json::object raw = *SafeGetDict(effect, "MOTD"); // LiveOpsInstance::ParseAll skips effects without it
             raw["Id"] = campaign.UniqueId + LiveOpsMotdOffset;
             raw["LiveDate"] = std::int64_t(platform::ToUnixTime(campaign.StartsOn));
             raw["ExpiresDate"] = std::int64_t(platform::ToUnixTime(campaign.EndsOn));

@@ -7,7 +7,7 @@
 namespace game {
 
 PlayerCommand CreateMarkMOTDSeenCommand(std::int64_t motdId);
-/// Gives the rewards, once for each message.
+/// Grants the rewards, once for each message.
 PlayerCommand CreateMarkMOTDRewardedCommand(std::int64_t motdId, const std::vector<Grant>& rewards);
 
 } // namespace game
@@ -17,20 +17,20 @@ namespace client {
 /// All messages of the day, the newest first.
 class MOTDManager : public platform::Object {
 public:
-    /// Takes over the messages that the service told when the game started.
+    /// Reads the messages that the service has sent at the start.
     void Init();
-    /// Takes over the messages of the campaigns that the service runs.
+    /// Adds the messages of campaigns that run now.
     platform::Task<void> OnSessionStart(bool isNewDay);
-    /// Adds a message, from an event. SortMOTDs follows once all are there.
+    /// Adds a message; call SortMOTDs after the last one.
     void AddMOTD(MOTD motd);
     void SortMOTDs();
 
     static bool IsReadable(const MOTD& motd);
     bool HasRelevantMOTDs() const { return std::ranges::any_of(allMotds, &IsReadable); }
-    /// The messages that the player may read now.
+    /// Returns the messages that the player may read now.
     std::vector<MOTD> GetRelevantMOTDs() const;
-    /// Whether one for which the dialog has room tells him something new: its time may begin, or he may come far enough
-    /// for it, while he plays.
+    /// Whether one of the messages in the dialog is unread. That may change during play, when a message begins or its
+    /// requirements are met.
     bool HasUnreadMOTDs() const;
 
 private:
@@ -40,7 +40,7 @@ private:
     std::vector<MOTD> allMotds;
 };
 
-/// A dot on the button that leads to them, as on some days something else opens first.
+/// Shows a dot on the button for the messages while one is unread, because they do not open by themselves every day.
 class UnreadMessagesMark : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -10,7 +10,7 @@
 namespace client {
 namespace {
 
-/// One message, laid out in that way.
+/// Opens the dialog with messages in this layout.
 auto Open(MOTDTemplateType layout, MOTDActionType action = MOTDActionType::None) {
     return [=] {
         MOTD motd;

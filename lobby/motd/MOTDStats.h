@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Which message was read or used.
+/// Describes a message for analytics.
 inline StatsProps DescribeForStats(const MOTD& motd) {
     const auto nameOf = [](auto value) {
         return std::string(platform::NamesOfValues<decltype(value)>()[size_t(value)]);

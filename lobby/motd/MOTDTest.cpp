@@ -13,13 +13,13 @@ namespace client {
 
 class MOTDTest : public RunningGameTest {
 protected:
-    /// A message that only says that it has to be there, and what else is given.
+    /// Returns a minimal message with this id. `more` adds other members.
     static std::string Raw(int id, std::string_view more = R"("Template": "Body")") {
         return fmt::format(R"({{"Id": {}, "LiveDate": {}, "AlwaysLive": true, {}}})", id,
                            std::int64_t(ToUnixTime(GameTime::Now())) - 1000 + id, more);
     }
     static auto Parse(const std::string& text) { return MOTD::Parse(*ParseJsonObject(text), *GameState::Player); }
-    /// As the service would send them at the start.
+    /// Sets the messages as if the service had sent them at startup.
     void Receive(const std::string& array) {
         GameState::ProductConfiguration.set_motds_configuration(array);
         ServiceLocator::MOTDs = std::make_shared<MOTDManager>();
@@ -31,7 +31,7 @@ protected:
     }
     static int Pages() {
         const auto* dialog = ServiceLocator::UI->FindDialog<MOTDDialog>();
-        return dialog ? int(dialog->node->Find("CarouselBody")->Children().size()) - 6 : 0; // less those to copy
+        return dialog ? int(dialog->node->Find("CarouselBody")->Children().size()) - 6 : 0; // without the six templates
     }
 };
 
@@ -127,13 +127,13 @@ TEST_F(MOTDTest, OpensByItselfWithTheFiveNewest) {
 }
 
 TEST_F(MOTDTest, AMessageWhoseTimeBeginsWhileHePlaysIsNew) {
-    Receive("[" + Raw(1000 + 60) + "]"); // in a minute
+    Receive("[" + Raw(1000 + 60) + "]"); // shown from the next minute on
     EXPECT_FALSE(ServiceLocator::MOTDs->HasUnreadMOTDs());
     driver.Wait(platform::Seconds(61));
     EXPECT_TRUE(ServiceLocator::MOTDs->HasUnreadMOTDs());
 }
 
-/// Who reads of something that runs gets there with one tap.
+/// One tap on a message about a running feature opens that feature.
 TEST_F(MOTDTest, LeadsToTheFeatureThatItNames) {
     std::string source;
     HomeEntries::Get().Destination(game::KnownETs::FeatureRateApp, [&source](auto& from) { source = from; });
@@ -148,8 +148,8 @@ TEST_F(MOTDTest, LeadsToTheFeatureThatItNames) {
     EXPECT_TRUE(driver.IsShown("ShopDialog"));
 }
 
-/// What the service tells in the course of the weeks: each Monday's message shows who waits at the end of the duel
-/// journey then, and all can be read in both languages.
+/// Checks the weekly messages of the service. Each Monday's message must show the final opponent of that week's duel
+/// journey, and all messages must be readable in both languages.
 TEST_F(MOTDTest, TheWeeksMessagesFitWhatTheWeeksBring) {
     const auto folder = platform::SourceFolder() / "data/community";
     const auto read = [&](const char* name) {
@@ -218,7 +218,7 @@ TEST_F(MOTDTest, RewardsArePaidOnce) {
     EXPECT_EQ(forAnHour->Grants.at(0).expiring_seconds(), 3600);
 }
 
-/// What comes with the game. Each language had numbers of its own once.
+/// The bundled messages have the same ids in every language.
 TEST_F(MOTDTest, WhatWasReadInOneLanguageIsReadInTheOther) {
     game::IncTurnsCompletedForFeatures(*GameState::Player, 40);
     auto& record = GameState::Player->record;

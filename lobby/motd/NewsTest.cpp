@@ -9,9 +9,9 @@ namespace client {
 
 namespace {
 
-using UnixTime = std::int64_t; // Unix time
+using UnixTime = std::int64_t; // in seconds
 constexpr UnixTime hour = 3600, day = 24 * hour, week = 7 * day;
-constexpr UnixTime first = 1'798'156'800, last = first + 33 * week; // from a Friday in December on, past both seasons
+constexpr UnixTime first = 1'798'156'800, last = first + 33 * week; // from a Friday in December, including both seasons
 
 struct Window {
     UnixTime begins, ends;
@@ -19,17 +19,17 @@ struct Window {
     bool Holds(UnixTime now) const { return begins <= now && now < ends; }
 };
 
-/// What a message says of an event.
+/// What a message claims about an event.
 enum class Says {
     Runs,
-    IsOver,  // not long ago
-    EndsIn,  // so many days at most
-    Lasts,   // so many days from now, less those in which the message is shown
-    ComesIn, // so many days at most
+    IsOver,  // ended recently
+    EndsIn,  // ends within `days`
+    Lasts,   // goes on for `days`, less those in which the message is shown
+    ComesIn, // begins within `days`
     ComesNextWeek,
-    BeginsAnew,   // about now
-    FillsWeekend, // both of its days, if not every hour
-    UntilDay      // still goes on when that weekday begins, and not for days after it
+    BeginsAnew,   // has begun recently, or is about to
+    FillsWeekend, // runs on both days, but perhaps not at every hour
+    UntilDay      // ends on the weekday in `days`, or soon after
 };
 enum Weekday { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
 struct Claim {
@@ -38,7 +38,7 @@ struct Claim {
     int days = 0;
 };
 
-/// A message that says more than this, or when without being held to it here, is not true for somebody.
+/// All claims of each message must be listed here, or the message may be wrong for some players.
 const std::map<std::string_view, std::vector<Claim>> claims{
     {"Wins count more now", {{"league_sunday", Says::Runs}, {"league", Says::EndsIn, 2}}},
     {"Last chance to move up", {{"league_sunday", Says::Runs}, {"league", Says::EndsIn, 2}}},
@@ -78,7 +78,7 @@ bool IsTrue(const Claim& claim, const std::vector<Window>& runs, UnixTime now, U
     const bool isRunning = running != runs.end();
     const auto local = [&](UnixTime moment) { return moment + offset; };
     const auto weekdayOf = [&](UnixTime moment) { return (local(moment) / day + 4) % 7; };
-    const auto startOfNext = [&](int weekday) { // or of today
+    const auto startOfNext = [&](int weekday) { // today, if it is that weekday
         return now - local(now) % day + (weekday + 7 - weekdayOf(now)) % 7 * day;
     };
     switch (claim.what) {
@@ -160,7 +160,7 @@ protected:
                 runs.push_back({begins, ends, number});
         return runs;
     }
-    /// Days that are named, in the order of the week.
+    /// Returns the weekdays that the text names, in weekly order.
     static std::vector<int> DaysNamedIn(const std::string& text) {
         constexpr std::array<std::array<const char*, 2>, 7> names{{{"Sunday", "воскресень"},
                                                                    {"Monday", "понедельник"},
@@ -180,7 +180,7 @@ protected:
     std::vector<Campaign> campaigns;
 };
 
-/// From the first to the last hour at which it is shown, west and east of the date line.
+/// Checks each message from its first to its last hour, west and east of the date line.
 TEST_F(NewsTest, TellTheTruthWheneverAndWhereverTheyAreRead) {
     for (const Campaign& campaign : campaigns)
         for (const auto& [begins, ends, number] : campaign.runs) {
@@ -190,7 +190,7 @@ TEST_F(NewsTest, TellTheTruthWheneverAndWhereverTheyAreRead) {
             for (const json::value& effect : turn.at("Effects").as_array()) {
                 if (effect.at("EffectType") != "MOTD") continue;
                 const json::object& message = effect.at("MOTD").as_object();
-                if (header.empty()) header = SafeGetString(message, "Header"); // the English one stands first
+                if (header.empty()) header = SafeGetString(message, "Header"); // English comes first
                 ASSERT_TRUE(claims.contains(header)) << header << ": what does it say of which events?";
                 std::vector<int> days;
                 for (const Claim& claim : claims.at(header))
@@ -207,7 +207,7 @@ TEST_F(NewsTest, TellTheTruthWheneverAndWhereverTheyAreRead) {
         }
 }
 
-/// Whoever looks in at the same hour each day finds a message that he has not read.
+/// A player who visits at the same hour each day finds an unread message every time.
 TEST_F(NewsTest, EachDayHasItsOwn) {
     for (UnixTime now = first; now < first + 8 * week; now += hour)
         EXPECT_TRUE(std::ranges::any_of(campaigns,

@@ -44,7 +44,7 @@ Task<void> PushNotificationPromptDialog::Ask() {
     if (busy && Push()) CloseWith(co_await Push()->PromptForPermissions());
 }
 
-/// Who ran out of turns hears when there are free ones again.
+/// Schedules a notification for new free turns, if the player has run out of them.
 static void RemindOfTurns(const ScheduleReminder& schedule) {
     if (!GameState::DidSeeTurnExpired || !ServiceLocator::Ads) return;
     const auto limit = ServiceLocator::Ads->turnLimits.GetRewardedTurnVideoLimit(*GameState::Player, GameTime::Now());
@@ -65,11 +65,11 @@ void RegisterNotificationPrompt(Features& features) {
                                .after = AfterPrompt::Unrecorded});
 }
 
-// --- In place of a phone's
+// --- Simulated notifications
 
 namespace {
 
-/// A phone has a font with small pictures, a desk often none.
+/// Removes emoji, for which desktop fonts often have no glyphs.
 std::string WithoutPictures(const std::string& text) {
     const auto all = icu::UnicodeString::fromUTF8(text);
     icu::UnicodeString kept;
@@ -79,21 +79,21 @@ std::string WithoutPictures(const std::string& text) {
     return kept.toUTF8String(result);
 }
 
-/// A phone lists them, and the player opens the game with one. Here the latest speaks for all that are due.
+/// Shows only the latest of the due notifications, where a phone lists all of them.
 Task<void> ShowLatest(std::vector<std::pair<platform::Time, int>> due) {
     platform::MessageHub& hub = platform::Devices::Get().messages;
     const platform::LocalNotification notification = hub.Scheduled().at(std::ranges::max(due).second);
     const bool opens = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, WithoutPictures(notification.title),
                                                        notification.text, Loc::alize("notification_open"),
                                                        Loc::alize("notification_later"), true);
-    for (const auto& [time, id] : due) hub.Cancel(id); // not before: the game may begin anew after a long time
+    for (const auto& [time, id] : due) hub.Cancel(id); // only after the answer: the game may restart before that
     if (!opens) co_return;
     LocalNotifManager& reminders = LocalNotifManager::Get();
     reminders.NotificationClicked(notification.data);
     if (const int feature = reminders.TakeFeature()) HomeEntries::Get().Go(feature, "notification");
 }
 
-/// Nobody is called away from a match or a puzzle.
+/// Whether a match, a puzzle or another screen is open, which notifications do not interrupt.
 bool IsPlaying() {
     const BaseScene* scene = ServiceLocator::UI->ActiveScene();
     const ScreenView* view = scene ? scene->GetActiveScreenView() : nullptr;

@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// Says what messages are good for, before the device itself asks whether the player wants them.
+/// Explains what notifications are for, before the system asks for permission.
 class PushNotificationPromptDialog : public AnswerDialog<bool> {
 public:
-    /// Whether the device can be reached afterwards.
+    /// Returns whether notifications are allowed.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
@@ -19,8 +19,8 @@ private:
 };
 
 void RegisterNotificationPrompt(Features& features);
-/// Plays the part of a phone's system: shows the device's own messages when their time has come. Whether they may come
-/// the game has asked already.
+/// Simulates a phone's notifications: shows local notifications in a dialog when they are due. The game has asked for
+/// permission already.
 void ShowMessageSheets();
 
 } // namespace client

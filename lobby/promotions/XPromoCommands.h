@@ -5,7 +5,7 @@
 namespace game {
 
 PlayerCommand CreateRecordXPromoImpressionCommand(std::int64_t promotion);
-/// Succeeds a second time too, and gives nothing then.
+/// Grants the rewards once. Further calls succeed, but grant nothing.
 PlayerCommand CreateClaimXPromoRewardCommand(std::int64_t promotion, const GrantList& rewards);
 void AddXPromoCommands(CommandTable& commands);
 

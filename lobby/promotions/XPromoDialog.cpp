@@ -39,7 +39,7 @@ void CountPromotion(StatsAction action, const XPromo& promotion) {
     Stats::Count(action, {{StatsProp::id, promotion.Id}, {StatsProp::for_app_id, promotion.ToAppId}});
 }
 
-/// When the player looks at the game again.
+/// Shows the reward after a delay, when the player is back from the opened page.
 Errand<void> BeginFlyup(game::GrantList grants) {
     co_await platform::Wait(1s);
     PlayClip("CashRegister");

@@ -8,10 +8,11 @@
 
 namespace client {
 
-/// Invites the player to another game of the makers, with a picture and words that come from there.
+/// Promotes another game of the makers, with a picture and texts from the service.
 class XPromoDialog : public AnswerDialog<bool> {
 public:
-    /// Whether he goes there. Without its picture nothing is shown; he has been offered it all the same.
+    /// Returns whether the player follows the promotion. If its picture cannot be loaded, nothing is shown, but it
+    /// still counts as seen.
     static platform::Errand<bool> Display(XPromo promotion);
     static void Describe(platform::Description& d);
     void Close() override;
@@ -27,10 +28,11 @@ private:
     bool isCounted = false;
 };
 
-/// Promotes the dice game, which some players get a reward for.
+/// Promotes the dice game; some players get a reward for it.
 class VaravXpromoDialog : public AnswerDialog<bool> {
 public:
-    /// Whether the player is interested: he has turned it down at most four times, and never taken it.
+    /// Whether to show the promotion: the player is no newcomer, has not accepted it, and has declined it at most four
+    /// times.
     static bool IsWanted();
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);

@@ -6,7 +6,7 @@ namespace client {
 
 struct Features;
 
-/// An invitation to install another game of the makers, as their service sends it.
+/// A promotion of another game of the makers, as the service sends it.
 struct XPromo {
     std::int64_t Id = 0, ToAppId = 0;
     platform::Time StartDate, EndDate;
@@ -14,19 +14,19 @@ struct XPromo {
     std::string TitleText, HeaderText1, HeaderText2, RewardPrefix, RewardSuffix, RewardCTA, ButtonText;
     game::GrantList Grants;
     std::optional<game::RequirementSet> Requirements;
-    int CooldownSeconds = 0;            // between two showings
-    std::vector<std::string> Countries; // none: everywhere
+    int CooldownSeconds = 0;            // minimum time before it is shown again
+    std::vector<std::string> Countries; // empty: all countries
 
     bool IsLive(platform::Time now) const { return StartDate < now && now < EndDate; }
     bool IsCountryAllowed() const;
 };
 
-/// The makers' invitations to their other games.
+/// Holds the promotions of the makers' other games.
 class XPromoManager {
 public:
     void Init();
 
-    /// The first one that this player may see now.
+    /// Returns the first promotion that this player may see now; null if there is none.
     const XPromo* GetXPromo() const;
 
 private:

@@ -65,7 +65,7 @@ protected:
     }
     static void GoOn(TimeSpan time) { ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time); }
 
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // whose clock can be moved
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // developer builds can change the clock
     std::optional<XPromoManager> manager;
 };
 

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Rewards that wait until the player is at home.
+/// Registers the rewards that wait until the player is at home.
 void RegisterPendingRewards(Features& features);
 
 } // namespace client

@@ -21,7 +21,7 @@ using platform::Task;
 
 namespace {
 
-constexpr const char* promptedFlag = "has_done_rate_app_prompt"; // the version rated, plus 1
+constexpr const char* promptedFlag = "has_done_rate_app_prompt"; // RateAppVersion at the last rating, plus 1
 constexpr auto pause = std::chrono::days(14);
 
 const game::ForcedPresentationState* LastPrompt() {

@@ -11,7 +11,7 @@ class RateAppSoftPromptDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char* Asset = "UI/Dialogs/RateAppSoftPromptDialog";
 
-    /// Whether there were five stars.
+    /// Returns whether the player gave five stars.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 

@@ -42,7 +42,7 @@ protected:
     static void GoOn(TimeSpan time) { ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time); }
     static size_t StoreQuestions() { return Devices::Get().desk.CallsOf("SystemSheets.AskForReview").size(); }
 
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // whose clock can be moved
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // developer builds can change the clock
     bool stars = false;
     int asked = 0;
     const std::shared_ptr<RateAppManager> manager = std::make_shared<RateAppManager>([this]() -> Task<bool> {

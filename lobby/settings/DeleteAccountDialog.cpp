@@ -61,11 +61,11 @@ platform::Errand<void> DeleteAccountDialog::Delete() {
     const std::string password(Trim(PasswordText->GetText()));
     const AccountResult result = co_await Covered(ServiceLocator::UserAccountManager->DeleteUserAccount(password),
                                                   Loc::alize(game::Embedded, "deleteaccountdialog_loading"));
-    if (result.ErrorCode == UserAccountErrorCodes::AccountNotFound) { // as when he signs in with a wrong one
+    if (result.ErrorCode == UserAccountErrorCodes::AccountNotFound) { // the service's answer to a wrong password
         if (self) self->ErrorText->SetText(Loc::alize("delete_account_wrong_password"));
         co_return;
     }
-    // Who did not hear the first answer is told so by the next.
+    // AccountDeleted means that the answer to an earlier attempt was lost.
     if (result.Successful || result.ErrorCode == UserAccountErrorCodes::AccountDeleted) {
         if (self) self->Close();
         RestartGame();

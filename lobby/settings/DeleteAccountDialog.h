@@ -7,21 +7,21 @@
 
 namespace client {
 
-/// Deletes the player's account for good, once he has typed the word that means it, and his password if he has one.
+/// Deletes the player's account for good. The player has to type a confirmation word, and the password if there is one.
 class DeleteAccountDialog : public BaseDialog {
 public:
-    /// Asks whether he is sure, before that.
+    /// Asks for confirmation first, then opens the dialog.
     static platform::Task<void> BeginDeleteAccount();
     static void Ask();
     static void Describe(platform::Description& d);
-    /// "Delete", in his language or in one of a few others.
+    /// Accepts "delete" in the player's language and a few others.
     static bool DoesDeleteStringMatch(const std::string& text);
 
 private:
     void Show() override;
     void OnFrame() override;
     void OnDeleteAccountClicked() { WrapErrors(Delete()); }
-    /// The game starts anew afterwards, without the account.
+    /// Deletes the account and restarts the game without it.
     platform::Errand<void> Delete();
 
     platform::Ref<platform::TextField> InputText, PasswordText;

@@ -1,4 +1,4 @@
-// The settings' own lines.
+// The settings that belong to no other feature.
 #include "analytics/consent/ComplianceManager.h"
 #include "app/GameState.h"
 #include "app/HapticsManager.h"
@@ -29,9 +29,9 @@ namespace {
 PlayerPreferencesManager& Preferences() { return *ServiceLocator::Preferences; }
 
 bool IsSoundOn() { return Preferences().SoundVolume() > 0; }
-/// The music goes with it: who wants silence means both.
+/// Switches sounds and music together.
 void SwitchSound() {
-    static float sounds = 1, music = 1; // as loud as they were before
+    static float sounds = 1, music = 1; // volumes before they were switched off
     const bool isOn = IsSoundOn();
     Trace::Log(isOn ? "Toggled SFX Off" : "Toggled SFX On");
     if (isOn) {
@@ -50,7 +50,7 @@ void SwitchHaptics() {
     Preferences().SetHapticsEnabled(!isOn);
 }
 
-/// Says once what it does.
+/// Switches the battery mode, and explains it the first time.
 void SwitchBattery() {
     constexpr const char* flag = "has_seen_fps_tutorial";
     if (!game::CheckFlag(*GameState::Player, flag)) {
@@ -60,7 +60,8 @@ void SwitchBattery() {
     Preferences().SetBatteryConserveEnabled(!Preferences().BatteryConserveEnabled());
 }
 
-/// Whoever runs a service for others says there what it keeps of them. Without one nothing leaves this machine.
+/// Returns the address of the service's own site, which has its terms and privacy policy. Empty without a service: then
+/// no data leaves the device.
 std::string SiteOfService() {
     const std::string service = ApiHost().empty() ? "" : AddressOfHost(ApiHost());
     return service.starts_with("https") ? service : "";

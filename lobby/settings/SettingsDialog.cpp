@@ -24,7 +24,7 @@ void SettingsDialog::Describe(platform::Description& d) {
     d.Bind<&SettingsDialog::Lines>();
 }
 
-/// Where the lines stood when one of them led elsewhere.
+/// The scroll position when a line last led elsewhere.
 static platform::Vec2 leftAt;
 
 platform::Task<bool> SettingsDialog::Display(bool isBack) {
@@ -48,7 +48,7 @@ void SettingsDialog::Show() {
 }
 
 void SettingsDialog::OnLineTapped(const HomeButton& button) {
-    const auto open = button.open; // the line goes with the dialog
+    const auto open = button.open; // a copy, because the line is destroyed with the dialog
     leftAt = Lines->GetUpwards<platform::ScrollView>()->ContentPosition();
     if (button.settings == HomeButton::Settings::CloseFirst) Close();
     open();

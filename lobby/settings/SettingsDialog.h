@@ -7,11 +7,12 @@
 
 namespace client {
 
-/// Who the player is, how the game behaves on this device, and the doors to everything that is seldom needed. Its lines
-/// are HomeEntries: features add their own.
+/// The settings: the player's profile, options for this device, and everything that is seldom needed. The lines are
+/// HomeEntries, to which features add their own.
 class SettingsDialog : public AnswerDialog<bool> {
 public:
-    /// True once it is closed; what was changed is on the disk then. `isBack`: from where one of its lines has led.
+    /// Returns true once the dialog is closed and the changes are saved. `isBack` restores the scroll position, after a
+    /// line has led elsewhere.
     static platform::Task<bool> Display(bool isBack = false);
     static void Describe(platform::Description& d);
     void Close() override;
@@ -23,7 +24,7 @@ private:
     platform::Ref<platform::Node> Lines;
 };
 
-/// The player at the head of the settings.
+/// The player's profile at the top of the settings.
 class SettingsProfile : public platform::Component {
 public:
     static void Describe(platform::Description& d);

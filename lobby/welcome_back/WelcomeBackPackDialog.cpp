@@ -28,7 +28,7 @@ struct WelcomeBackPackDialogParams : AnswerDialogParams<bool> {
 
 constexpr const char* statsId = "welcome_back_pack";
 
-/// Whether there are packs for him at all.
+/// Whether the player can get packs at all.
 bool CanHavePacks(const game::Player& player) {
     return GetExperimentVariant(ExperimentNames::WelcomeBackPack) > 0 && player.turns_completed() >= 20;
 }
@@ -54,7 +54,7 @@ void WelcomeBackPackDialog::Describe(platform::Description& d) {
     d.Bind<&WelcomeBackPackDialog::items>();
 }
 
-/// Gives the pack that is due, and says what was in it.
+/// Grants the pack that is due, and returns its contents.
 static platform::Errand<std::vector<game::Grant>> ClaimPack() {
     std::vector<game::Grant> rewards;
     if (!IsDue()) co_return rewards;
@@ -94,7 +94,7 @@ void RegisterWelcomeBackPack(Features& features) {
     features.Layout<WelcomeBackPackDialog>("UI/Dialogs/WelcomeBackPackDialog");
     for (const int away : {7, 30}) RemindAfter(away);
     features.AtSessionStart([](bool) -> platform::Task<void> {
-        // Who has hardly begun gets none, nor later for this absence.
+        // Beginners get no pack, not even later for the same absence.
         if (DaysAway() > 0 && !CanHavePacks(*GameState::Player))
             co_await Enqueue(game::CreateSetFlagCommand(game::LongAbsence, 0));
     });

@@ -9,7 +9,7 @@ namespace client {
 /// Greets a player who was away for a week or a month, with a free pack.
 class WelcomeBackPackDialog : public AnswerDialog<bool> {
 public:
-    /// Whether there was a pack; ends when the dialog is closed.
+    /// Returns whether there was a pack, once the dialog is closed.
     static platform::Task<bool> TryDisplay();
     static void Describe(platform::Description& d);
     void Close() override;

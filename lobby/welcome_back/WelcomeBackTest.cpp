@@ -17,10 +17,10 @@ protected:
             {{"welcome_back_pack", 1}, {"feature_daily_login_calendar", 0}})));
         GameState::Player->record.set_turns_completed(20);
         GameState::Player->record.mutable_daily_login_calendar_state()->set_is_eligible_v2(
-            false); // it would come first
+            false); // the calendar would come first
         ComeToRest();
     }
-    /// The coins that he got for coming back; none when nothing greeted him.
+    /// Returns the coins given for coming back, 0 if there was no greeting.
     int ComeBackAfterDays(int days) {
         const int before = CoinsHeld();
         ComeBackAfter(hours(24 * days) + hours(1));
@@ -50,7 +50,7 @@ TEST_F(WelcomeBackTest, ThePackWaitsUntilHeHasLookedForIt) {
     engine->Resume(hours(24 * 8));
     for (int i = 0; i < 600 && !driver.IsShown("LobbyScene"); ++i) engine->Step();
     ASSERT_EQ(CoinsHeld(), before);
-    Start(); // closed before anything has greeted him
+    Start(); // restarts before the greeting was shown
     ServiceLocator::UI->CloseAllDialogs();
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + 25);

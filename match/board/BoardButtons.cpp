@@ -25,7 +25,7 @@ bool BoardButtons::TakesTouches() const {
     switch (Played().Phase()) {
     case MatchPhase::Shown:
     case MatchPhase::Judged: return false;
-    // A person may take days, and the way back stays open.
+    // A human opponent may take days, so the back button stays usable.
     case MatchPhase::Answering: return !Played().Match().IsPractice && !holds.IsAny();
     default: return !holds.IsAny();
     }
@@ -44,7 +44,7 @@ void BoardButtons::Follow() {
     ClickCatch->SetActive(!TakesTouches());
     const MatchPhase phase = Played().Phase();
     const bool isEnabled = phase == MatchPhase::Playing && isSubmissionAllowed;
-    // It comes with the turn, and stays while the computer answers. An experiment has it there all the time.
+    // The button appears with the turn, and stays while a bot replies. An experiment always shows it.
     SubmitButton->SetActive((phase >= MatchPhase::Playing && !Played().IsTrayCovered()) ||
                             game::GetExperimentVariant(ExperimentNames::DoneBtnReposition) != 0);
     SubmitButton->Get<Button>()->interactable = isEnabled;
@@ -53,7 +53,7 @@ void BoardButtons::Follow() {
     SubmitButtonGlow->SetActive(false);
     const auto& letters = Played().Turn().LocalLetters;
     if (!isEnabled || std::ranges::any_of(letters, &LocallyPlacedLetter::InTray)) return;
-    SubmitButtonGlow->SetActive(true); // there is nothing left to do
+    SubmitButtonGlow->SetActive(true); // the tray is empty
     submitPrompt =
         ScaleTo(*SubmitButton, 1.05f,
                 {.length = Seconds(.5), .ease = Ease::InOutSine, .loops = WhileWatched, .backAndForth = true});

@@ -6,19 +6,18 @@
 
 namespace client {
 
-/// The buttons around the board follow the match, and so does the pane that keeps touches off it while it plays by
-/// itself.
+/// The buttons around the board, and the pane that blocks touches during animations. Both follow the match.
 class BoardButtons : public BoardPart {
 public:
-    /// A tap on the pane: whatever moves by itself is to end soon.
+    /// Sent when the pane is tapped, to speed up the running animations.
     platform::Signal<> hurried;
     void Hurry() { hurried(); }
 
     bool TakesTouches() const;
-    /// Nothing can be touched as long as somebody holds.
+    /// Blocks touches while the returned hold lives.
     Holds::Hold HoldTouches() const { return holds.Take(); }
 
-    // --- A lesson may take a button away until it comes to it.
+    // --- Lessons hide or disable buttons until they are needed.
     void AllowSubmission(bool allowed);
     void ShowBackButton(bool shown) { BackButton->SetActive(shown); }
     platform::Node& Submit() const { return *SubmitButton; }

@@ -17,11 +17,11 @@ using namespace platform;
 
 namespace {
 
-constexpr float tileSize = 138; // in the tile's own layout
+constexpr float tileSize = 138; // size of a tile in its own layout
 constexpr Colour survivorColour = Colour::FromBytes(0x4B, 0x2E, 0x83);
 constexpr float gap = 6, padding = 14, frame = 12;
 
-/// What the cells are made of.
+/// Returns a text that identifies the words of a board, to detect when the board has changed.
 std::string WordsOf(const game::QuibbletGameState& state) {
     std::string words = fmt::format("{} {}", state.rows(), state.cols());
     for (const auto& word : state.hints())
@@ -38,7 +38,7 @@ void BoardLayout::Describe(Description& d) {
 }
 
 QuibbletsGameTile* BoardLayout::TileAt(game::Cell cell) const {
-    const long index = (cell.row + 1L) * (cols + 1) + cell.col + 1; // the opponent may have named any row
+    const long index = (cell.row + 1L) * (cols + 1) + cell.col + 1; // 1L, as a row from the opponent may be huge
     if (cell.row < -1 || cell.col < -1 || cell.col >= cols || index >= std::ssize(tiles)) return nullptr;
     return tiles[index];
 }
@@ -67,7 +67,7 @@ void BoardLayout::LayoutGame(const game::QuibbletGameState& state) {
     SetTileThemes(state);
 }
 
-/// What a player's letters wear, unless the player of this device wants none of it.
+/// Returns the tile style of a player's letters; null if the local player has hidden styles.
 static const game::AssetRef* FindStyle(std::int64_t playerId) {
     const auto& cosmetics = ServiceLocator::CosmeticsManager;
     return cosmetics && !CosmeticsManager::IsPlacedTileStyleHidden() ? cosmetics->GetCosmeticForPlayer(playerId)
@@ -95,15 +95,15 @@ void BoardLayout::MakeTiles(int rows, int columns) {
 }
 
 void BoardLayout::OnFrame() {
-    if (!tiles.empty() && GameboardInner->Size() != room) FitIntoRoom(); // the window has another shape now
+    if (!tiles.empty() && GameboardInner->Size() != room) FitIntoRoom(); // the window was resized
     FollowCheat();
 }
 
 void BoardLayout::FitIntoRoom() {
     if (tiles.empty()) return;
     room = GameboardInner->Size();
-    // As large as the screen allows, with a row above and a column on the left for clues.
-    const float share = Played().Match().IsMiniMatch() ? .8f : 1; // few cells would be huge
+    // The board is as large as the screen allows. It has one more row above and one more column on the left, for clues.
+    const float share = Played().Match().IsMiniMatch() ? .8f : 1; // else its few cells would be huge
     const float edge = padding + (HighStakesFrame->IsActive() ? frame : 0);
     const Vec2 forTiles = room * share - Vec2{edge, edge} * 2;
     const float rows = float(tiles.size()) / float(cols + 1);
@@ -125,7 +125,7 @@ void BoardLayout::SetClues(const game::QuibbletGameState& state) {
     for (const auto& spot : ClueSpots(state)) {
         auto* tile = TileAt(spot.cell);
         if (!tile) continue;
-        tile->node->SetAsLastSibling(); // its arrows reach into the next cell
+        tile->node->SetAsLastSibling(); // drawn on top, as its arrows reach into the next cell
         const auto& word = state.hints(std::max(spot.across, spot.down));
         if (spot.across >= 0 && spot.down >= 0)
             tile->SetAsSplitHint(state.hints(spot.across), state.hints(spot.down));

@@ -9,18 +9,18 @@ namespace client {
 class QuibbletsGameTile;
 struct LocalTurnState;
 
-/// The cells of the board: makes them from a match's state.
+/// Creates and arranges the cells of the board from the state of the match.
 class BoardLayout : public BoardPart {
 public:
     void LayoutGame(const game::QuibbletGameState& state);
-    /// Does so where the cells are those of other words: an answer may bring another board.
+    /// Rebuilds the cells if the words have changed: the service may send another board.
     void Follow(const game::QuibbletGameState& state);
-    /// Fills the cells that are solved, but for those of a turn that is still to be shown.
+    /// Fills the solved cells, except those of a turn that has not been shown yet.
     void ShowSolved(const game::QuibbletGameState& state, const game::QuibbletTurn* unseen = nullptr);
 
-    /// Row by row, clue cells included.
+    /// Returns all cells row by row, including clue cells.
     const std::vector<QuibbletsGameTile*>& Tiles() const { return tiles; }
-    /// Null outside the board.
+    /// Returns null outside the board.
     QuibbletsGameTile* TileAt(game::Cell cell) const;
     QuibbletsGameTile* TileAt(const game::QuibbletPlacedLetter& letter) const {
         return TileAt({letter.tile_row(), letter.tile_col()});
@@ -28,13 +28,13 @@ public:
     /// The cells of a word, first letter first.
     std::vector<QuibbletsGameTile*> TilesOf(const game::QuibbletHint& word) const;
 
-    /// Where the word's clue stands.
+    /// Returns the cell that holds the word's clue.
     QuibbletsGameTile* ClueTileOf(const game::QuibbletHint& word) const;
 
-    /// What power-ups have shown in a turn, and letters that were found to be wrong; hidden again when it ends.
+    /// Shows what power-ups have revealed in a turn, and wrong letters; HideTurnLetters hides them when the turn ends.
     void RevealTurnLetters(const LocalTurnState& turn);
     void HideTurnLetters(const LocalTurnState& turn);
-    /// All cells as large as there is room, in their places.
+    /// Scales and places the cells to fill the available space.
     void FitIntoRoom();
 
     static void Describe(platform::Description& d);
@@ -42,7 +42,7 @@ public:
 private:
     void OnFrame() override;
     void MakeTiles(int rows, int cols);
-    /// Developers may see all letters.
+    /// Shows all letters while the developers' cheat is on.
     void FollowCheat();
     void SetClues(const game::QuibbletGameState& state);
     void SetLetters(const game::QuibbletGameState& state);
@@ -50,12 +50,12 @@ private:
 
     platform::Ref<platform::Node> GameboardInner, GameboardCard, GameboardCover;
     platform::Ref<platform::Node> HighStakesFrame;   // around the board of a match for gems
-    platform::Ref<platform::Image> ThemedBackground; // behind it all
-    platform::Vec2 room;                             // in which the tiles stand now
+    platform::Ref<platform::Image> ThemedBackground; // behind the board
+    platform::Vec2 room;                             // space for which the tiles are laid out
     int cols = 0;
     std::string shownWords;
     bool isCheating = false;
-    std::vector<QuibbletsGameTile*> tiles; // owned by the tree, which this layout alone changes
+    std::vector<QuibbletsGameTile*> tiles; // owned by the node tree, which only this layout changes
 };
 
 } // namespace client

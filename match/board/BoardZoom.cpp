@@ -39,7 +39,7 @@ void BoardZoom::Follow() {
     if (phase == MatchPhase::Judged)
         WrapErrors(ResetZoom());
     else
-        Reset(); // he has left
+        Reset(); // the player has left
 }
 
 void BoardZoom::ShowZoomOutIndicator() {
@@ -69,13 +69,13 @@ void BoardZoom::OnPointerDown(PointerEvent& event) {
 void BoardZoom::OnPointerUp(PointerEvent& event) { fingers.erase(event.pointer); }
 
 void BoardZoom::OnPointerClick(PointerEvent& event) {
-    if (isPinched) return; // the finger that stood still has not tapped
-    if (event.under && event.under->GetUpwards<QuibbletsPlaceableLetter>()) return; // he means the letter
+    if (isPinched) return; // the resting finger of a pinch is no tap
+    if (event.under && event.under->GetUpwards<QuibbletsPlaceableLetter>()) return; // the tap is meant for the letter
     if (takesTouches && node->GetUpwards<TurnLetters>()->TakeTap(event.position)) return;
     const auto now = platform::MainLoop::Get().RealTime();
     const bool isDouble = now - std::exchange(lastTap, now) <= doubleTap;
     if (!takesTouches || !isDouble) return;
-    lastTap = Seconds(-10); // a third tap begins anew
+    lastTap = Seconds(-10); // a third tap starts a new double tap
     const Vec2 point = ToFrame(event.position);
     WrapErrors(IsZoomedIn() ? ZoomTo({0, 0}, 1, glide) : ZoomTo(point * (1 - maxZoom), maxZoom, glide));
 }

@@ -8,8 +8,7 @@
 
 namespace client {
 
-/// Enlarges the board for the player while he plays: two fingers pinch it, one moves it, a double tap goes in and out.
-/// Whatever the board shows by itself is shown on the whole of it.
+/// Zooms the board while the player plays: pinch, pan and double tap. Animations are always shown on the whole board.
 class BoardZoom : public ZoomView,
                   public platform::PointerDownHandler,
                   public platform::PointerUpHandler,
@@ -19,9 +18,9 @@ class BoardZoom : public ZoomView,
 public:
     static void Describe(platform::Description& d);
 
-    /// The whole board again, before something is shown on it.
+    /// Zooms out, so that the whole board is visible.
     platform::Task<void> ResetZoom();
-    /// Whether the player sees it.
+    /// Whether the cell is inside the visible part.
     bool IsInSight(const platform::Node& cell) const;
 
     void OnPointerDown(platform::PointerEvent& event) override;
@@ -34,12 +33,12 @@ private:
     void OnCreated() override;
     void Follow();
 
-    /// An experiment: a way back for who does not know the double tap.
+    /// An experiment: while the board is zoomed in, shows a button that zooms out.
     void ShowZoomOutIndicator();
     void ZoomOut();
 
     platform::Ref<platform::OpacityGroup> zoomOutIndicator;
-    std::map<int, platform::Vec2> fingers; // where they are on the screen
+    std::map<int, platform::Vec2> fingers; // positions on the screen
     platform::Seconds lastTap{-10};
     bool takesTouches = false, isPinched = false;
 };

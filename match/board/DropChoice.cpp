@@ -49,7 +49,7 @@ LetterPlace ChooseDrop(const DropScene& scene) {
     if (scene.bottomSection.Contains(target))
         return scene.trashIcon && scene.trashIcon->Contains(target) ? ChooseTrashSlot(scene) : ChooseTraySlot(scene);
     const LetterPlace cell = scene.openTrash ? LetterPlace() : ChooseCell(scene);
-    // What was taken out of the trash is not thrown away again by a miss.
+    // A letter from the trash goes to the tray if it misses the board.
     const bool isSaved = scene.openTrash || scene.from.kind == LetterPlace::Trash;
     return cell.kind == LetterPlace::Nowhere && isSaved ? ChooseTraySlot(scene) : cell;
 }

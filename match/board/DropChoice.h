@@ -9,7 +9,7 @@ namespace client {
 struct LetterPlace {
     enum Kind { Nowhere, Tray, Trash, Tile };
     Kind kind = Nowhere;
-    int slot = 0; // of the tray or the trash
+    int slot = 0; // index in the tray or in the trash
     game::Cell cell = {};
 
     static LetterPlace InTray(int slot) { return {Tray, slot}; }
@@ -23,20 +23,20 @@ struct DropScene {
     struct Spot {
         LetterPlace place;
         platform::Rect area;
-        bool isLit = false; // a lesson points at it: then letters go back to such slots alone
+        bool isLit = false; // highlighted by a lesson: letters then only return to such slots
     };
     platform::Rect letter;
     LetterPlace from;
-    std::vector<Spot> slots, trashSlots, cells; // those that are free, or the letter's own
+    std::vector<Spot> slots, trashSlots, cells; // free places, and the letter's own
     platform::Rect bottomSection;
     std::optional<platform::Rect> trashIcon;        // none in matches without a trash
     std::optional<platform::Rect> openTrash;        // the trash tray, while it is open
-    std::span<const game::Cell> lockedTargets = {}; // not empty: the only cells that take a letter
+    std::span<const game::Cell> lockedTargets = {}; // if not empty, the only cells that accept a letter
 };
 
-/// The place that the letter covers most. Nowhere: it goes back where it came from.
+/// Returns the place that the letter covers most; Nowhere if it returns to its old place.
 LetterPlace ChooseDrop(const DropScene& scene);
-/// The slot that it covers most, else the one it came from, else the first that is free.
+/// Returns the tray slot that the letter covers most, else its old slot, else the first free one.
 LetterPlace ChooseTraySlot(const DropScene& scene);
 
 } // namespace client

@@ -13,15 +13,15 @@ public:
     struct Points {
         ScoreType Type = Letter;
         int Score = 0;
-        float Mult = 0; // told first, by those of a multiplier
+        float Mult = 0; // multiplier, shown before its points
         platform::Seconds StartDelay{0};
     };
 
-    /// Over a place of the world.
+    /// Creates a label at `place`, in world coordinates.
     static EndTurnScoreFlyup& Create(platform::Node& layer, platform::Vec3 place, TurnPace& pace);
-    /// Ends when it has landed on the marker, and is gone then. A summary stays where it is.
+    /// Flies to the marker and is destroyed there. A summary stays where it is.
     platform::Task<void> Play(Points points, platform::Ref<platform::Node> marker);
-    /// On a bow: one axis begins slowly.
+    /// Flies in a curve: the y axis starts slowly if `easeYIn`, else the x axis.
     platform::Task<void> PlayMoveToMarker(platform::Ref<platform::Node> marker, bool easeYIn);
 
     static void Describe(platform::Description& d);

@@ -24,7 +24,7 @@ void EventBars::OnCreated() {
 Task<void> EventBars::Begin() {
     const auto told = std::exchange(turn, std::nullopt);
     if (!told) co_return;
-    co_await platform::NextFrame(); // by then all features have counted it
+    co_await platform::NextFrame(); // by then all features have counted the turn
     for (const auto place : {TurnProgressBars::DailyGoal, TurnProgressBars::SoloEvent, TurnProgressBars::DailyTurns})
         if (!progress) progress = TurnProgressBars::Of(place, *told);
     if (!progress || Played().Phase() != MatchPhase::Judged) co_return;

@@ -5,18 +5,18 @@
 
 namespace client {
 
-/// What the player's turn moves on beside the match: a bar that grows while that is told. There is one at most, of
-/// today's goal, else of an event, else of today's turns.
+/// A bar for progress outside the match, which grows while the turn is shown. There is at most one: for the daily goal,
+/// else for an event, else for the daily turns.
 class EventBars : public BoardPart {
 public:
-    /// Slides in with the turn that is about to be told. Nothing has to wait for it.
+    /// Slides the bar in when the turn is about to be shown. Need not be awaited.
     platform::Task<void> Begin();
-    // --- Each ends when the bar has grown, and at once when there is nothing to grow.
+    // --- Each ends when the bar has grown, or at once if nothing has changed.
     platform::Task<void> GrowWithWord(int letters);
     platform::Task<void> GrowWithBonus();
-    /// To where it stands after the turn.
+    /// Grows the bar to its value after the turn.
     platform::Task<void> GrowToEnd();
-    /// The turn was told.
+    /// Fades the bar out.
     void End();
 
     static void Describe(platform::Description& d);
@@ -27,7 +27,7 @@ private:
 
     platform::Ref<platform::OpacityGroup> EventBar;
     platform::Ref<TurnProgressBar> EventProgress;
-    std::optional<TurnNews> turn; // that was stored and not told yet
+    std::optional<TurnNews> turn; // the stored turn, until it is shown
     std::optional<TurnProgress> progress;
     int reached = 0;
 };

@@ -13,10 +13,10 @@ using namespace platform;
 
 namespace {
 constexpr int bellAt = 10, alarmAt = 5; // seconds left
-constexpr Seconds longestStop(5);       // of which the service need not hear
-constexpr int toSend = 30;              // seconds, for the turn to arrive
+constexpr Seconds longestStop(5);       // after longer pauses more time is requested
+constexpr int toSend = 30;              // seconds, to submit the turn
 constexpr auto alarmSound = "TimerLoop";
-const Colour survivorRing = Colour::FromBytes(0xFF, 0x8A, 0x7A); // his one turn decides
+const Colour survivorRing = Colour::FromBytes(0xFF, 0x8A, 0x7A);
 const Colour alarmColour{1, 0, 0};
 } // namespace
 
@@ -47,7 +47,7 @@ void MatchTimer::Follow() {
         Calm();
         isTicking = false;
         Visuals->SetActive(true);
-        // The trophy is for the winner alone.
+        // DoneState shows a trophy, so only the winner sees it.
         Show(DetermineWinner(Played().State()) == Played().MyPlayerId() ? DoneState : TurnDoneState);
     }
 }
@@ -100,7 +100,7 @@ void MatchTimer::RenderTimeRemaining() {
     const float left = std::max(0.f, Played().Turn().TimeRemaining);
     const int seconds = int(std::ceil(left));
     TimeRemainingLabel->SetText(std::to_string(seconds));
-    // In steps, so that a screen on which nothing else moves is not drawn anew in every frame.
+    // In half seconds, so that an otherwise still screen is not redrawn in every frame.
     const float shown = std::ceil(left * 2) / 2;
     if (TimeRing) TimeRing->fillAmount = std::min(1.f, shown / float(std::max(1, Played().GetTurnTimerSeconds())));
     if (!isTicking) return;
@@ -110,16 +110,17 @@ void MatchTimer::RenderTimeRemaining() {
         pulse = ScaleTo(*TimeRemainingLabel->node, 1.2f, {.length = Seconds(.5), .loops = Endless});
     }
     if (seconds > 0) return;
-    pulse.Stop(); // he may be away, and the question what now stays open
+    pulse.Stop(); // else it would go on behind the dialog about more time
     TimeRemainingLabel->node->SetScale(1);
 }
 
 void MatchTimer::OnFrame() {
-    if (holds.IsAny()) hasSignaledTurnOver = false; // whoever held it may have kept the turn open
+    if (holds.IsAny()) hasSignaledTurnOver = false; // a dialog may have added time: signal again
     const bool runs = IsTicking() && !hasSignaledTurnOver && !ServiceLocator::UI->IsDialogOpen();
     SoundAlarm(runs && isAlarmed);
     if (!runs) return;
-    // Here his time has stood still, behind a dialog or while the game was put away. At the service it has not.
+    // Dialogs and the background pause this clock, but not the match's time at the service. After a long pause more
+    // time is requested.
     const Seconds now = MainLoop::Get().RealTime();
     if (now - std::exchange(lastTick, now) > longestStop)
         MatchNews::TimeNeeded(Played().Match(), int(Played().Turn().TimeRemaining) + toSend, "Resumed");

@@ -9,24 +9,24 @@
 
 namespace client {
 
-/// Counts the turn's time down while the player plays and nothing lies in front of the board. The seconds are those of
-/// the saved turn, so that they go on where they were.
+/// Counts down the turn's time while the player plays and no dialog is open. The seconds left are part of the saved
+/// turn, so they survive leaving the match.
 class MatchTimer : public BoardPart {
 public:
-    /// The time is over. Told again when it runs out once more.
+    /// Sent when the time has run out, and again if it runs out after an extension.
     platform::Signal<> expired;
 
-    /// The player's time runs, until his turn ends.
+    /// Starts the clock, which runs until the turn ends.
     void BeginTicking();
-    /// It stands still as long as somebody holds it.
+    /// Pauses the clock while the returned hold lives.
     Holds::Hold Hold() const { return holds.Take(); }
     bool IsTicking() const;
 
-    /// Whether the turn ended because its time was over.
+    /// Whether the turn ended by timeout.
     bool HasRunOut() const { return TimesUpState->IsActive(); }
 
     void SetTime(int seconds);
-    /// The match gets it as well. Beside the clock stands for a moment how much it was.
+    /// Adds time to the clock and to the match at the service, and shows the amount beside the clock.
     void AddTime(int seconds, const std::string& why = "Time Added");
 
     static void Describe(platform::Description& d);
@@ -34,26 +34,25 @@ public:
 private:
     void OnCreated() override;
     void OnFrame() override;
-    void OnDisabled() override { SoundAlarm(false); } // nobody else would end it
-    /// Follows the match.
+    void OnDisabled() override { SoundAlarm(false); } // else the alarm would go on
     void Follow();
     void RenderTimeRemaining();
     void Calm();
-    /// It is heard only while the time runs.
+    /// The alarm sounds only while the clock runs.
     void SoundAlarm(bool isHeard);
     void Show(const platform::Ref<platform::Node>& state);
 
     platform::Ref<platform::Node> Visuals;
-    platform::Ref<platform::Node> TickingState, TurnDoneState, TimesUpState, DoneState; // one of them shows
+    platform::Ref<platform::Node> TickingState, TurnDoneState, TimesUpState, DoneState; // one of them is visible
     platform::Ref<platform::Text> TimeRemainingLabel, AddedLabel;
     platform::Ref<platform::OpacityGroup> Added;
-    platform::Ref<platform::Image> TimeRing; // what is left of the turn
+    platform::Ref<platform::Image> TimeRing; // share of the time that is left
     platform::Tween pulse;
     Holds holds;
     MatchPhase phase = MatchPhase::Opened;
     platform::Seconds lastTick{0};
     bool isTicking = false, isAlarmHeard = false;
-    bool hasSignaledTurnOver = false, isAlarmed = false, hasDinged = false; // each once per turn
+    bool hasSignaledTurnOver = false, isAlarmed = false, hasDinged = false; // already done in this turn
 };
 
 } // namespace client

@@ -63,13 +63,13 @@ bool OtherMatches::IsWayOffered() const {
     if (!match.IsPractice || match.LocalType != game::LocalMatchType::Practice) return false;
     const bool isLearning =
         Played().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) > 0;
-    return !isLearning && GetExperimentVariant(ExperimentNames::FtueTweaks01) < 1; // which offers a video instead
+    return !isLearning && GetExperimentVariant(ExperimentNames::FtueTweaks01) < 1; // that experiment offers a video
 }
 
 void OtherMatches::PopulateOtherGamesBadge() {
     if (!GameState::Player) return;
     const auto count = std::ranges::count(FindOthers(Played().Match().UniqueId), WaitingFor::ForMove, &WaitsFor);
-    // What joined the card while he reads it would come under his finger.
+    // Only when the card appears: a button that is added later might be tapped by mistake.
     if (const bool isDue = IsTurnCardDue(Played()); std::exchange(isCardDue, isDue) != isDue)
         SafeSetActive(BackToLobbyBtn, isDue && count > 0 && IsWayOffered());
     for (const auto& badge : OtherMovesBadge) badge->SetActive(count > 0);

@@ -5,16 +5,16 @@
 
 namespace client {
 
-/// The player's matches besides the one on the board. Buttons that lead to them tell how many wait for him.
+/// The player's matches besides the one on the board. Buttons that lead to them show how many wait for a move.
 class OtherMatches : public BoardPart {
 public:
     platform::Signal<> changed;
-    /// The one to go on with: first those that wait for him, the oldest of each kind first, then those that he can only
-    /// look at. Empty for none.
+    /// Returns the id of the match to continue with; empty if there is none. Prefers matches that wait for the player,
+    /// then those without an unpaid buy-in, then online matches, then the oldest move.
     std::string Next() const;
-    /// Whether one waits for him: for his move, or to show how it ended.
+    /// Whether a match waits for the player's move, or has an unseen result.
     bool HasWaiting() const;
-    /// Whether the card that begins a turn leads to them, in the one place that it has for such things.
+    /// Whether the card at the start of a turn shows its button to the other matches.
     bool IsWayShown() const { return BackToLobbyBtn && BackToLobbyBtn->IsActive(); }
 
     static void Describe(platform::Description& d);

@@ -27,9 +27,9 @@ void QuibbletLetterTray::Describe(Description& d) {
 
 void QuibbletLetterTray::Follow() {
     const bool isCovered = Played().IsTrayCovered();
-    LyingLetters->opacity = isCovered ? 0 : 1; // only half of them would be
+    LyingLetters->opacity = isCovered ? 0 : 1; // the cover would hide only half of them
     TrashCan->SetActive(hasTrash && !isCovered);
-    if (Played().Phase() == MatchPhase::Opened) SetRollButtonActive(false); // he has left before he pressed it
+    if (Played().Phase() == MatchPhase::Opened) SetRollButtonActive(false); // the player left without pressing it
 }
 
 void QuibbletLetterTray::SetHasTrash(bool has) {

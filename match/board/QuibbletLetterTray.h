@@ -6,22 +6,21 @@
 
 namespace client {
 
-/// The places below the board: the slots of the tray, and the trash, a panel that slides up. The letters in them are
-/// those of TurnLetters.
+/// The tray's slots below the board, and the trash, a panel that slides up. The letters in them belong to TurnLetters.
 class QuibbletLetterTray : public BoardPart {
 public:
-    /// What letters lie in.
+    /// Parent nodes of the letters.
     std::vector<platform::Ref<platform::Node>> Slots, TrashSlots;
-    /// All that a slot of the tray shows.
+    /// For each tray slot, the node with everything that the slot shows.
     std::vector<platform::Ref<platform::Node>> SlotContents;
     platform::Ref<platform::Node> TrashCan, TrashCanTarget, TrashCanCancelTarget;
     /// Where rolled letters come from.
     platform::Ref<platform::Node> RollTileStartPosition;
 
-    /// Mini matches have none.
+    /// Mini matches have no trash.
     void SetHasTrash(bool has);
     bool HasTrash() const { return TrashCan && TrashCan->IsActive(); }
-    /// Letters can be thrown away, and the trash opened, in the player's turn alone.
+    /// The trash can be used and opened only during the player's turn.
     void SetTrashEnabled(bool enabled);
     bool IsTrashTrayOpen() const { return isTrashOpen; }
     void OnTrashCanClicked();
@@ -29,14 +28,14 @@ public:
     void CloseTrashTray();
     void UpdateTrashBadge(int count);
     void JiggleTrashCan();
-    /// The thrown letters are gone, one by one.
+    /// Counts the badge of the trash down to 0.
     platform::Task<void> AnimateTrashDecrement(float speed);
 
     void ShowHighlights(const std::set<int>& slots);
 
-    // --- An experiment: the player rolls his new letters himself.
+    // --- An experiment: the player rolls new letters with a button.
     void SetRollButtonActive(bool active);
-    /// Ends with the next press.
+    /// Waits until the player presses the button.
     platform::Task<void> AwaitRollPressed();
     void RollButtonPressed() { rollButtonPressedPromise.Resolve(); }
     platform::Errand<void> PlayHideRollButtonAnimation();
@@ -47,7 +46,7 @@ public:
 private:
     void OnCreated() override { Played().changed.Add(*this, &QuibbletLetterTray::Follow); }
     void Follow();
-    platform::Errand<void> Slide(bool open); // ends even if the turn does not last as long
+    platform::Errand<void> Slide(bool open); // completes even if the turn ends first
 
     platform::Ref<platform::Node> TrashCanDisabledState, TrashCanContainer, TrashCanBadge;
     platform::Ref<platform::Text> TrashCanBadgeLabel;
@@ -57,7 +56,7 @@ private:
     platform::Promise<void> rollButtonPressedPromise;
     bool hasTrash = true, isTrashOpen = false, isTrashCanAnimating = false;
     int shownTrash = 0;
-    std::optional<float> openTrashTrayY; // where the layout has the panel; none until it first moves
+    std::optional<float> openTrashTrayY; // position of the open panel in the layout; none until it first moves
 };
 
 } // namespace client

@@ -15,7 +15,7 @@ using namespace platform;
 
 namespace {
 
-/// The colour of an item tells from afar what it is worth.
+/// The colour of an item shows its value.
 struct BonusLabelColor {
     int amount;
     Colour colour;
@@ -25,7 +25,7 @@ constexpr BonusLabelColor multiplierLabelColors[] = {{2, Colour::FromBytes(0x7A,
 constexpr BonusLabelColor bonusLabelColors[] = {{5, Colour::FromBytes(0x7A, 0x6C, 0xF0)},
                                                 {10, Colour::FromBytes(0xB0, 0x4F, 0xD0)}};
 
-/// The bonus's colour; the first one for all amounts without their own.
+/// Returns the colour for this amount; the first colour if the amount has none.
 Colour GetBonusColor(std::span<const BonusLabelColor> colours, int amount) {
     const auto found = std::ranges::find(colours, amount, &BonusLabelColor::amount);
     return (found == colours.end() ? colours.front() : *found).colour;
@@ -85,7 +85,8 @@ void QuibbletsGameTile::SetAsSolved(Owner owner) {
     const auto* style = byMe ? myStyle : owner == Owner::Opponent ? opponentStyle : nullptr;
     if (style) SetSprite(*SolvedBackgroundImage, *style);
     LetterLabel->node->SetScale(style ? StyledLetterScale : 1);
-    // They are pale, so whose letter it is shows its colour; and the player's own have an edge, for those who see none.
+    // Styled tiles are pale, so the colour of the letter shows whose it is. The player's own letters also have an edge,
+    // for the colour-blind.
     LetterLabel->SetLook(style && byMe ? FontLook{.edge = myStyledEdge, .edgeWidth = .11f} : FontLook());
     if (style)
         LetterLabel->SetColour(byMe ? myStyledLetter : opponentStyledLetter);
@@ -194,7 +195,7 @@ void QuibbletsGameTile::Lower() {
 }
 
 Task<void> QuibbletsGameTile::PlayWordComplete(float speed) {
-    StopTweens(*SolvedState); // it may still hop for another word
+    StopTweens(*SolvedState); // the cell may still hop for another word
     StopTweens(*WordCompleteHighlight->node);
     SolvedState->SetAnchoredPosition({0, 0});
     WordCompleteHighlight->SetOpacity(0);

@@ -11,29 +11,28 @@ namespace client {
 
 class QuibbletsPlaceableLetter;
 
-/// One cell of the board: a clue, two of them, or a letter that waits to be found. It shows what it is told, and knows
-/// nothing of the match.
+/// One cell of the board: one or two clues, or a letter to be found. It is a view, and knows nothing of the match.
 class QuibbletsGameTile : public platform::Component {
 public:
-    /// What a cell with a letter shows of it.
+    /// How a letter cell is drawn.
     enum class Look { Unsolved, Solved, Incorrect, Highlighted };
 
     void Init(game::Cell cell) { this->cell = cell; }
     game::Cell Cell() const { return cell; }
-    /// What solved letters of each side look like; null for the game's own.
+    /// Tile styles for the solved letters of each player; null for the default.
     void SetStyles(const game::AssetRef* mine, const game::AssetRef* opponents) {
         myStyle = mine;
         opponentStyle = opponents;
     }
 
-    // --- What kind of cell it is: blank until told.
+    // --- The kind of the cell; blank by default.
     void SetAsOrigin();
     void SetAsSimpleHint(const game::QuibbletHint& hint, const std::string& locale);
-    /// The upper clue is that of the word to the right, the lower one's word runs down.
+    /// The upper clue belongs to the word on the right, the lower clue to the word below.
     void SetAsSplitHint(const game::QuibbletHint& right, const game::QuibbletHint& down);
     void SetAnswerLetter(std::string letter);
     void SetTheme(const platform::Colour* colour);
-    /// The corner of a board with a theme shows it.
+    /// Shows the theme's icon in the corner of the board.
     void SetThemeIcon(const std::string& path);
 
     const std::string& Letter() const { return letter; }
@@ -48,7 +47,7 @@ public:
     void SetAsIncorrect(std::string_view incorrectLetter);
     void SetAsHighlighted(std::string_view suggestion);
     bool IsSolved() const { return look == Look::Solved; }
-    /// A power-up marks the cell as worth a letter, or tells the letter itself.
+    /// Marks the cell for a power-up. `fullReveal` shows the letter as well.
     void Reveal(bool fullReveal);
     void HideReveal();
     bool IsRevealed() const { return isRevealed; }
@@ -64,29 +63,29 @@ public:
     /// Called by TurnLetters alone.
     void SetAttachedLetter(QuibbletsPlaceableLetter* letter);
     QuibbletsPlaceableLetter* AttachedLetter() const { return attachedLetter.Get(); }
-    /// A letter in the hand would fall onto it; the edge shows around a letter of that scale.
+    /// Shows the cell as the drop target of the dragged letter, with an edge around a letter of that scale.
     void ShowAsTarget(float letterScale);
     void EndAsTarget();
-    /// None in most cells.
+    /// Null unless the cell holds clues.
     platform::Ref<ClueCell> Clues;
-    /// Where letters lie that are put on the cell.
+    /// Parent node of a letter that lies on the cell.
     platform::Ref<platform::Node> AttachmentContainer;
 
-    /// Above its neighbours while something of it moves; at rest letters lie below them, as the arrows of clues reach
-    /// into them.
+    /// Raises the cell above its neighbours during an animation. At rest, letter cells lie below clue cells, whose
+    /// arrows extend into them.
     void Raise();
     void Lower();
 
-    // --- Moments. Each ends with its movement; the speed multiplies.
-    /// For a word that was found: its letters hop under a white gleam, and keep their colour.
+    // --- Animations. `speed` is a factor.
+    /// Plays the cell's part in a finished word: the letter hops, with a white flash.
     platform::Task<void> PlayWordComplete(float speed);
-    /// The opponent's letter drops onto the cell, and stays lit.
+    /// Drops the opponent's letter onto the cell, and leaves it highlighted.
     platform::Task<void> PlayAsOpponentMove(float speed);
     void ClearRecentHighlight();
-    /// The season's decoration hops when the player has found its letter, and is gone. Nothing on other cells.
+    /// The season's decoration hops and disappears when the player has found the letter. Does nothing on other cells.
     platform::Task<void> PlaySeasonalFound();
 
-    /// A frame that pulses, for lessons and hints.
+    /// Shows a pulsing frame, for lessons and hints.
     void ToggleFTUEHighlight(bool on);
 
     static void Describe(platform::Description& d);
@@ -101,7 +100,7 @@ private:
     bool isRevealed = false, isFullyRevealed = false, isCheating = false, hasSeasonal = false,
          isSeasonalHopping = false;
     int multiplier = 0, bonus = 0;
-    int movements = 0; // that have raised it
+    int movements = 0; // number of running animations that have raised the cell
     platform::Ref<QuibbletsPlaceableLetter> attachedLetter;
     platform::Tween highlightPulse;
 
@@ -112,7 +111,7 @@ private:
     platform::Ref<platform::Image> SolvedBackgroundImage, WordCompleteHighlight, ThemeBackground, OriginIcon, RecentBg,
         MultiplierGlow, BonusGlow, ItemHighlight, SeasonalState;
     platform::Sprite mySolved, opponentSolved, nobodysSolved;
-    platform::Colour myLetter, opponentLetter; // they differ in grey too
+    platform::Colour myLetter, opponentLetter; // distinct in greyscale, too
     platform::Colour myStyledLetter, myStyledEdge, opponentStyledLetter;
     const game::AssetRef *myStyle = nullptr, *opponentStyle = nullptr;
 };

@@ -77,7 +77,7 @@ void QuibbletsPlaceableLetter::OnDragStart(PointerEvent& event) {
     letters->OnLetterBeganDragging(*this);
     const Vec3 before = node->WorldPosition();
     OnDrag(event);
-    // It rises from where it lay.
+    // The letter rises from its old place.
     Visuals->SetWorldPosition(before);
     MoveTo(*Visuals, {0, 0}, {Seconds(.09), Ease::OutQuad});
 }
@@ -85,7 +85,8 @@ void QuibbletsPlaceableLetter::OnDragStart(PointerEvent& event) {
 void QuibbletsPlaceableLetter::OnDrag(PointerEvent& event) {
     if (!isBeingDragged) return;
     const Vec3 finger = Engine::Get().ScreenToWorld(event.position);
-    const float height = event.pointer == WindowLoop::mouse ? 0 : letters->HeightAboveFinger(finger.y); // hides nothing
+    // A mouse does not hide the letter.
+    const float height = event.pointer == WindowLoop::mouse ? 0 : letters->HeightAboveFinger(finger.y);
     node->SetWorldPosition({finger.x, finger.y + height, node->WorldPosition().z});
     letters->OnLetterDragged(*this);
 }
@@ -96,7 +97,8 @@ void QuibbletsPlaceableLetter::OnDragEnd(PointerEvent& event) {
     Lift(false);
     letters->OnLetterDropped(*this);
     const Vec2 way = event.position - pressedAt;
-    if (std::hypot(way.x, way.y) < Engine::Get().ScreenSize().x * .02f) letters->OnLetterTapped(*this); // he trembled
+    // A very short drag counts as a tap.
+    if (std::hypot(way.x, way.y) < Engine::Get().ScreenSize().x * .02f) letters->OnLetterTapped(*this);
 }
 
 void QuibbletsPlaceableLetter::StopDragging() {
@@ -112,7 +114,7 @@ Task<void> QuibbletsPlaceableLetter::PlayCorrectSequence(float speed) {
 
 Task<void> QuibbletsPlaceableLetter::PlayIncorrectSequence(float speed) {
     PlayClip("LetterScoreIncorrect");
-    node->SetParent(&letters->Surface(), Keep::PlaceOnScreen); // its neighbours would cover it
+    node->SetParent(&letters->Surface(), Keep::PlaceOnScreen); // else its neighbours would cover it
     if (WrongEdge) WrongEdge->SetActive(true);
     co_await PunchPosition(*ContainerGroup->node, {50, 0}, Seconds(.6 / speed), {10, 1});
     if (WrongEdge) WrongEdge->SetActive(false);
@@ -144,7 +146,7 @@ Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index, Vec3 roll
         co_await ScaleTo(body, 1, {pop, Ease::OutBack});
         co_return;
     }
-    // Up in a bow and down again, turning.
+    // The letter flies up in an arc and down again, and turns meanwhile.
     ContainerGroup->opacity = 1;
     body.SetWorldPosition(body.WorldPosition() + Vec3{0, ViewHeight() / 6, 0});
     const float rise = body.AnchoredPosition().y;

@@ -10,7 +10,7 @@ namespace client {
 
 class TurnLetters;
 
-/// On the tiles that players collect: it leaves the pictures in their corners free.
+/// Scale of letters on collectible tiles, which have pictures in their corners.
 constexpr float StyledLetterScale = .84f;
 
 /// A letter that the player can move. It follows the finger; TurnLetters decides where it goes.
@@ -30,25 +30,25 @@ public:
     LetterPlace place;
     bool isDraggable = false;
     bool IsBeingDragged() const { return isBeingDragged; }
-    /// Lets go of it in the middle of a drag, as when the time is over.
+    /// Ends a drag, e.g. when the time is over.
     void StopDragging();
 
-    /// Larger, as while a finger holds it.
+    /// Enlarges the letter, as during a drag.
     void Lift(bool lifted);
 
-    /// What counts when the letter is dropped.
+    /// The rectangle that decides where the letter is dropped.
     platform::Rect TargetArea() const;
-    /// Takes hold of it beside its edges, where no cell is near.
+    /// Extends the touch area beyond the letter's edges. Inactive while the letter lies on a cell.
     platform::Ref<platform::Node> ExtendedGrabSurface;
-    /// Larger while a finger holds it: `factor` depends on the size of the board.
+    /// Scale while the letter is held; depends on the size of the board.
     float LetterScaleFactor = 1.15f;
 
-    // --- What became of it at the end of the turn. Each ends with its movement; the speed multiplies.
+    // --- Animations at the end of the turn. `speed` is a factor.
     platform::Task<void> PlayCorrectSequence(float speed);
     platform::Task<void> PlayIncorrectSequence(float speed);
-    /// It is one of those that a survivor needed.
+    /// Marks the letter as counted for a survivor round.
     platform::Task<void> ShowSurvivorCorrect();
-    /// Into its slot at the start of a turn: one after the other, rolled in like dice from a place in the world, or
+    /// How new letters appear in their slots: popping up one after the other, rolled like dice from `rollStart`, or
     /// tossed up.
     enum class Intro { Plain, Roll, Toss };
     platform::Task<void> PlayIntro(Intro intro, int index, platform::Vec3 rollStart);
@@ -63,7 +63,7 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    platform::Ref<TurnLetters> letters; // may be elsewhere in the tree: lessons lift letters above the board
+    platform::Ref<TurnLetters> letters; // not always a parent: lessons lift letters above the board
     std::string letter;
     bool isBeingDragged = false;
     platform::Vec2 pressedAt; // on the screen
@@ -74,9 +74,9 @@ private:
     platform::Ref<platform::Image> SurvivorCorrect;
 };
 
-/// The rectangle that a node covers on the screen, in the world's units.
+/// Returns the node's rectangle on the screen, in world units.
 platform::Rect WorldRect(const platform::Node& node);
-/// How much of the world is in view from top to bottom.
+/// Returns the height of the visible part of the world.
 float ViewHeight();
 
 } // namespace client

@@ -90,7 +90,7 @@ void QuibbletsScoreDisplay::RunTheirTimer(std::int64_t seconds) {
 void QuibbletsScoreDisplay::FollowTheirTime(const Match& match) {
     const bool isShown = match.UniqueId == Played().Match().UniqueId && Played().Phase() == MatchPhase::Answering;
     if (!isShown || !match.IsDuelMatch() || match.IsComplete() || !TheirDuelTimerFill) return;
-    // He asks for as much as he needs from now on.
+    // The opponent's device extends the match by the time that the turn still needs. That is the time to show.
     const std::int64_t usualEnd = match.LastMoveOn + match.FormatConfiguration.ExpirySeconds;
     const std::int64_t given = match.ExpiresOn - std::max(theirEnd, usualEnd);
     theirEnd = std::max(theirEnd, match.ExpiresOn);
@@ -103,7 +103,7 @@ void QuibbletsScoreDisplay::OnFrame() {
     if (now < nextLook) return;
     nextLook = now + Seconds(1);
     const client::Match& match = Played().Match();
-    const bool isTrainer = !Played().State().tutorial_name().empty(); // who is always there
+    const bool isTrainer = !Played().State().tutorial_name().empty(); // the tutorial's opponent is always online
     SafeSetActive(TheirOnlineState, isTrainer || (!match.IsPractice && OnlineMatches() &&
                                                   OnlineMatches()->IsMatchPlayerOnline(match, match.OpponentId())));
 }

@@ -12,22 +12,22 @@
 
 namespace client {
 
-/// Names, pictures and scores above the board. The scores shown are its own: they count up while a turn is presented.
+/// Names, pictures and scores above the board. The displayed scores count up while a turn is shown.
 class QuibbletsScoreDisplay : public BoardPart {
 public:
-    /// Back in line with the match. The opponent's turn that is still to be shown does not count yet.
+    /// Sets the displayed scores to those of the match, without an opponent's turn that has not been shown yet.
     void SyncScore(const game::QuibbletTurn* unseen = nullptr);
-    /// Where the result of a match by odd rules stays, until another match is opened.
+    /// Shows the result of a wacky match until another match is opened.
     void DisplayWackyMatchOver(MatchEnding outcome);
-    /// Never above what he has.
+    /// Adds to a displayed score, up to the real one.
     void TickScoreUp(std::int64_t playerId, int amount);
-    /// Where points fly that he has earned.
+    /// Returns the target of the player's flying points.
     platform::Ref<platform::Node> MarkerOf(std::int64_t playerId) const {
         return (playerId == Played().MyPlayerId() ? MyScore : TheirScore).front()->node;
     }
-    /// The opponent's, in the style that he wears.
+    /// Writes the opponent's name in its cosmetic style.
     void ShowOpponentName(TextLabel& label) const;
-    /// Shows the player there, or his opponent, as everywhere else.
+    /// Shows the picture of the player or of the opponent.
     void ShowPicture(PlayerProfilePic& place, bool isMine) const;
 
     static void Describe(platform::Description& d);
@@ -35,18 +35,18 @@ public:
 private:
     void OnCreated() override;
     void OnFrame() override;
-    /// Follows the match.
     void Follow();
     void ShowPlayers();
     std::string LookOfOpponent() const;
     void ShowScores();
     int ScoreOf(std::int64_t playerId) const;
-    /// In a duel a ring around each picture shows how long that player has left; it is full again after any help.
+    /// Draws the player's remaining time as a ring around the picture, in duels only. The ring is full again after time
+    /// was added.
     void DrawDuelTimer();
     void RunTheirTimer(std::int64_t seconds);
-    /// The service tells how much more time the opponent was given.
+    /// Refills the opponent's ring when the service has extended the opponent's time.
     void FollowTheirTime(const Match& match);
-    /// Who plays has a ring; with 0 nobody does. In a duel whoever has to wait is pale.
+    /// Puts a ring around the active player; 0 for neither. In a duel the waiting player is dimmed.
     void SetTurnOf(std::int64_t playerId);
 
     std::vector<platform::Ref<platform::Text>> MyScore, TheirScore;
@@ -54,12 +54,12 @@ private:
     platform::Ref<TextLabel> TheirProfileName;
     std::vector<platform::Ref<PlayerProfilePic>> MyProfilePic, TheirProfilePic;
     platform::Ref<platform::Node> MyTurnRing, TheirTurnRing, TheirOnlineState;
-    platform::Ref<platform::Node> NormalLayout, wackyModeOverLayout; // one of the two shows
+    platform::Ref<platform::Node> NormalLayout, wackyModeOverLayout; // one of the two is visible
     platform::Ref<StateSwitch> wackyModeStateSwitch;                 // won, lost, draw
     platform::Ref<platform::Image> MyDuelTimerFill, TheirDuelTimerFill;
-    float fullTurn = 0, shownLeft = 0; // seconds of my own
-    std::int64_t theirEnd = 0;         // as the service told last
-    std::string shownLook;             // of the opponent, who may join later, or change it between two turns
+    float fullTurn = 0, shownLeft = 0; // local player's seconds: of a full ring; last drawn
+    std::int64_t theirEnd = 0;         // end of the opponent's time, as last sent by the service
+    std::string shownLook; // name and cosmetics of the opponent, who may join later or change them between turns
     platform::Seconds nextLook{0};
     std::vector<platform::Ref<platform::OpacityGroup>> MyProfileCanvasGroup, TheirProfileCanvasGroup;
     int MyDisplayedScore = 0, TheirDisplayedScore = 0;

@@ -60,7 +60,7 @@ QuibbletsPlaceableLetter& TurnLetters::Add(std::string text, LetterPlace place) 
     letter.node->SetName("Letter_" + letter.Letter());
     letters.push_back(letter);
     MoveLetter(letter, place);
-    StopTweens(*letter.node); // it was there all the time
+    StopTweens(*letter.node); // new letters do not move into place
     letter.node->SetAnchoredPosition({0, 0});
     letter.node->SetScale(1);
     return letter;
@@ -87,7 +87,7 @@ void TurnLetters::Restore(const std::vector<LocallyPlacedLetter>& saved) {
         auto place = letter.InTray    ? LetterPlace::InTray(letter.TrayIndex)
                      : letter.InTrash ? LetterPlace::InTrash(letter.TrayIndex)
                                       : LetterPlace::On({letter.Row, letter.Col});
-        if (!CanHold(place)) { // a damaged file
+        if (!CanHold(place)) { // the saved file is damaged
             if (letter.InTray)
                 lettersLog.Error(
                     "QuibbletLetterTray AttachLetter letterStateTrayIndex {} out of bounds Slots length {}",
@@ -109,7 +109,7 @@ Task<void> TurnLetters::AnimateNewLetters(std::vector<std::string> newLetters, b
     std::vector<Task<void>> intros;
     for (const auto& text : newLetters)
         intros.push_back(Add(text, FirstFreeSlot()).PlayIntro(intro, int(intros.size()), rollStart));
-    Keep(); // they are no longer in the bag
+    Keep(); // saved at once, as they are no longer in the bag
     co_await AllOf(std::move(intros));
     RaiseViewEventLater(game::WordTrayAnimationCompleteViewEvent());
 }
@@ -220,7 +220,7 @@ Task<void> TurnLetters::AnimateAttach(QuibbletsPlaceableLetter& letter, game::Ce
 
     const Ref node = letter.node;
     StopTweens(*node);
-    node->SetParent(&*DragSurface, Keep::PlaceOnScreen); // above everything on the way
+    node->SetParent(&*DragSurface, Keep::PlaceOnScreen); // drawn above everything on its way
     const Vec3 start = node->WorldPosition(), end = tile.AttachmentContainer->WorldPosition(), way = end - start;
     const Seconds length(.5 + std::min(1.f, (way.x * way.x + way.y * way.y) / 25));
     const Vec3 bend{start.x + .3f * way.x, start.y + .8f * way.y, start.z};
@@ -242,7 +242,7 @@ Task<void> TurnLetters::FlyHome(QuibbletsPlaceableLetter& letter, int slot, floa
     PlayClip("LetterPickUp");
     MoveLetter(letter, LetterPlace::InTray(slot));
     Node& view = *letter.node;
-    StopTweens(view); // it takes its time
+    StopTweens(view); // replaces the short default movement
     const Seconds length(.35 / speed);
     MoveXTo(view, 0, {length, Ease::InCubic});
     ScaleTo(view, 1, {length});
@@ -296,7 +296,7 @@ void TurnLetters::OnLetterBeganDragging(QuibbletsPlaceableLetter& letter) {
     if (const auto before = std::exchange(tapped, nullptr)) before->Lift(before.Get() == &letter);
     letter.node->SetParent(&*DragSurface, Keep::PlaceOnScreen);
     StopTweens(*letter.node);
-    // As large as it will lie on the board.
+    // Scales the letter to the size that it will have on the board.
     const auto& tiles = Part<BoardLayout>().Tiles();
     if (!tiles.empty()) {
         const auto* zoom = node->GetBelow<BoardZoom>();
@@ -306,7 +306,7 @@ void TurnLetters::OnLetterBeganDragging(QuibbletsPlaceableLetter& letter) {
 }
 
 void TurnLetters::OnLetterDragged(QuibbletsPlaceableLetter& letter) {
-    // Out of the trash, over the board: the panel goes out of the way, and the drag goes on.
+    // A letter that is dragged out of the trash closes the panel, and the drag goes on.
     auto& tray = Part<QuibbletLetterTray>();
     if (tray.IsTrashTrayOpen() && WorldRect(*tray.TrashCanCancelTarget).Contains(letter.TargetArea().Centre()))
         tray.CloseTrashTray();
@@ -327,7 +327,7 @@ void TurnLetters::DimTarget() {
 }
 
 float TurnLetters::HeightAboveFinger(float fingerY) const {
-    // Lower over the tray and the trash, so that a finger reaches them before the screen ends.
+    // Smaller over the tray and the trash: else the finger would have to leave the screen to reach them.
     constexpr float overBoard = 150, overTrash = 35, way = 300;
     const Rect bottom = WorldRect(*BottomSection);
     const float unit = bottom.height / BottomSection->Size().y;

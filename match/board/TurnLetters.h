@@ -9,40 +9,39 @@ namespace client {
 class QuibbletsGameTile;
 class QuibbletsPlaceableLetter;
 
-/// The letters that the player moves in his turn, and where each of them lies: in the tray, in the trash or on a cell,
-/// the neighbours that it knows.
+/// The letters that the player moves during a turn, and the place of each: in the tray, in the trash or on a cell.
 class TurnLetters : public BoardPart {
 public:
-    platform::Signal<> touched; // he takes one into his hand
-    platform::Signal<> moved;   // he has put it down
+    platform::Signal<> touched; // a letter was picked up
+    platform::Signal<> moved;   // a letter was put down
 
     using Letters = std::vector<platform::Ref<QuibbletsPlaceableLetter>>;
     const Letters& All() const { return letters; }
     Letters On(LetterPlace::Kind kind) const;
 
-    // --- A turn's letters come and go.
+    // --- The letters of a turn
     void Clear();
     void Restore(const std::vector<LocallyPlacedLetter>& saved);
-    /// Into the first free slots of the tray. Those of an instant swap are tossed up there.
+    /// Adds letters in the first free slots of the tray. `areTossed`: with the animation of an instant swap.
     platform::Task<void> AnimateNewLetters(std::vector<std::string> newLetters, bool areTossed = false);
     void Remove(platform::Ref<QuibbletsPlaceableLetter> letter);
     std::vector<LocallyPlacedLetter> ToSaved() const;
-    /// Of the tray; its last slot when there is none.
+    /// Returns the first free slot of the tray, or its last slot if none is free.
     LetterPlace FirstFreeSlot() const;
-    /// Whoever quits now finds them as they lie.
+    /// Saves the places of the letters, so that they survive quitting.
     void Keep() { Played().KeepLetters(ToSaved()); }
 
     // --- Moving them
     void EnableLetterTray() { SetDraggable(true); }
     void DisableLetterTray();
-    /// What a finger holds goes back to the tray.
+    /// Returns a dragged letter to the tray.
     void TakeBackDragged();
-    /// The one way in which a letter changes its place. It glides there.
+    /// Moves a letter to another place, with an animation. All moves go through this function.
     void MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to);
-    /// A power-up knows where it belongs: it lies there at once, and is seen flying there. A letter that lay on the
-    /// cell takes its place in the tray.
+    /// Puts a letter on its cell for a power-up: the letter belongs there at once, and is then animated. A letter that
+    /// lay on the cell takes the other's old place.
     platform::Task<void> AnimateAttach(QuibbletsPlaceableLetter& letter, game::Cell cell);
-    /// Lets a letter that was wrong fly in a bow into the tray. Ends when it lies there.
+    /// Flies a wrong letter back into the tray.
     platform::Task<void> FlyHome(QuibbletsPlaceableLetter& letter, int slot, float speed);
     /// Whether letters that lie on the board can be moved.
     void SetActiveLettersDraggable(bool draggable);
@@ -52,48 +51,49 @@ public:
     // --- For lessons
     /// Where letters are while they are dragged.
     platform::Node& Surface() const { return *DragSurface; }
-    /// Letters can be put on these cells only, which pulse.
+    /// Letters can only be put on these cells, which pulse.
     void SetLockedDropTargets(std::vector<game::Cell> cells);
     void ClearLockedDropTargets() { SetLockedDropTargets({}); }
     const std::vector<game::Cell>& LockedDropTargets() const { return lockedDropTargets; }
-    /// Letters go back to these slots of the tray only, and only the letters there can be moved.
+    /// Letters only return to these slots of the tray, and only the letters there can be moved.
     void HighlightSlots(std::set<int> slots);
     const std::set<int>& HighlightedSlots() const { return highlightedSlots; }
     void ClearSlotHighlights();
 
     // --- Called by the letters
-    /// Under the finger there would be nothing to see of a letter, nor of the cell that takes it. All in world units.
+    /// Returns how far above the finger a dragged letter is drawn, so that the finger does not hide it. World units.
     float HeightAboveFinger(float fingerY) const;
     void OnLetterBeganDragging(QuibbletsPlaceableLetter& letter);
     void OnLetterDragged(QuibbletsPlaceableLetter& letter);
     void OnLetterDropped(QuibbletsPlaceableLetter& letter);
-    /// It waits for a tap on the cell that it should go to.
+    /// Selects the letter; a tap on a cell then moves it there.
     void OnLetterTapped(QuibbletsPlaceableLetter& letter);
-    /// Called by the board: whether a letter has waited for this tap, a point on the screen.
+    /// Called by the board: moves the selected letter to a tapped point on the screen. Returns whether a letter was
+    /// selected.
     bool TakeTap(platform::Vec2 point);
 
     static void Describe(platform::Description& d);
 
 private:
-    /// The cell that would take the letter in the hand, if any.
+    /// Highlights the cell that would take the dragged letter, if any.
     void LightTarget(const QuibbletsPlaceableLetter& letter, QuibbletsGameTile* tile);
     void DimTarget();
     void Drop(QuibbletsPlaceableLetter& letter, LetterPlace chosen);
     QuibbletsPlaceableLetter& Add(std::string letter, LetterPlace place);
     void SetDraggable(bool draggable);
     DropScene SceneFor(const QuibbletsPlaceableLetter& letter) const;
-    /// Lessons wait for words that are right before they are submitted.
+    /// Raises view events for finished words, which lessons wait for before the turn is submitted.
     void LookForCompletedHintsForViewEvent() const;
-    /// Whether there is such a place, and no letter in it.
+    /// Whether the place exists and holds no letter.
     bool CanHold(const LetterPlace& place) const;
     bool IsFree(const LetterPlace& place, const QuibbletsPlaceableLetter& except) const;
-    /// The node that letters of that place lie in.
+    /// Returns the parent node for letters in that place.
     platform::Node& Bed(const LetterPlace& place) const;
 
     Letters letters;
-    platform::Ref<QuibbletsPlaceableLetter> tapped; // waits
-    platform::Ref<QuibbletsGameTile> target;        // lit
-    std::vector<game::Cell> lockedDropTargets;      // none: every free cell
+    platform::Ref<QuibbletsPlaceableLetter> tapped; // selected by a tap
+    platform::Ref<QuibbletsGameTile> target;        // highlighted drop target
+    std::vector<game::Cell> lockedDropTargets;      // if empty, all free cells accept letters
     std::set<int> highlightedSlots;
     platform::Ref<platform::Node> DragSurface, BottomSection;
 };

@@ -26,12 +26,12 @@ std::string LabelOf(const game::TurnReason& reason) {
     case game::TurnReason::Bonus: return text("end_turn_bonus_label");
     case game::TurnReason::Wheel: return text("turn_reason_wheel");
     case game::TurnReason::Perfect: return text("turn_reason_perfect");
-    case game::TurnReason::Wrong: break; // counted by who knows of them
+    case game::TurnReason::Wrong: break; // see AddWrong()
     }
     return {};
 }
 
-/// Each of several squares adds the turn's points once more: "+14 +14", as 28 for two doubled squares would puzzle him.
+/// Lists the points of several multipliers one by one: "+14 +14", as 28 for two x2 cells would be confusing.
 std::string PointsOf(const game::TurnReason& reason) {
     if (!reason.points) return "";
     int times = 0;
@@ -74,13 +74,13 @@ void TurnLine::Add(const game::TurnReason& reason) {
     TurnSumPill->node->SetScale(1);
     PunchScale(*TurnSumPill->node, {.2f, .2f, 0}, Seconds(.25), {2, 1});
     const size_t place = game::TellTogether(told, reason);
-    // On the dark line, where some colours of themes would be too dark.
+    // Lightened, as some theme colours are too dark for the dark line.
     const auto theme = told[place].isThemed ? FindBoardTheme(Played().State().theme()) : std::nullopt;
     ShowReason(place, LabelOf(told[place]), PointsOf(told[place]), theme ? Mix(theme->Colour, white, .5) : white);
 }
 
 void TurnLine::ShowReason(size_t place, const std::string& label, const std::string& points, const Colour& colour) {
-    if (place >= Reasons.size()) return; // the sum tells of it all the same
+    if (place >= Reasons.size()) return; // no room left; the sum includes it
     ReasonLabels[place]->SetText(label);
     ReasonLabels[place]->SetColour(colour);
     ReasonPoints[place]->SetText(points);

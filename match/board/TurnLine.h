@@ -8,22 +8,23 @@
 
 namespace client {
 
-/// One line between the board and the tray: whose the last turn was, what it has brought and why. It stays until the
-/// next turn is counted, for both players alike.
+/// The line between the board and the tray that explains the last turn of either player: whose it was, the score and
+/// the reasons. It stays until the next turn is scored.
 class TurnLine : public BoardPart {
 public:
     void Clear() { TurnReasonsLine->SetActive(false); }
-    /// Counts up: first nothing, then one reason after another.
+    /// Starts a turn with 0 points; Add() then adds one reason after another.
     void Begin(std::int64_t player);
     void Add(const game::TurnReason& reason);
-    /// Why so many of his letters come back to him.
+    /// Adds the number of wrong letters, which return to the player.
     void AddWrong(int letters);
-    /// The turn has brought nothing.
+    /// Shows that the turn earned nothing.
     void AddNothing();
-    /// Letters that were wrong stand in no turn: they are told once, and shown with that turn from then on.
+    /// Shows a whole turn. Turns do not store wrong letters: pass their number once, and it is remembered for that
+    /// turn.
     void Show(const game::QuibbletTurn& turn, int wrongLetters = 0);
     platform::Vec3 Middle() const { return TurnReasonsLine->WorldPosition(); }
-    /// Where points fly that are still to be added.
+    /// Returns the target of points that are still to be added.
     platform::Ref<platform::Node> SumMarker() const { return TurnSumPill->node; }
 
     static void Describe(platform::Description& d);
@@ -38,11 +39,11 @@ private:
     platform::Ref<platform::Image> TurnSumPill;
     platform::Ref<platform::Text> TurnSum, NoReason;
     std::vector<platform::Ref<platform::Node>> Reasons;
-    std::vector<platform::Ref<platform::Text>> ReasonLabels, ReasonPoints; // one in each
+    std::vector<platform::Ref<platform::Text>> ReasonLabels, ReasonPoints; // one for each of `Reasons`
     platform::Colour myPill, theirPill, myText, theirText;
     std::vector<game::TurnReason> told;
     int sum = 0;
-    std::pair<platform::Time, int> wrong; // of the turn that ended then
+    std::pair<platform::Time, int> wrong; // end of a turn, and its number of wrong letters
 };
 
 } // namespace client

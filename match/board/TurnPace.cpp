@@ -38,13 +38,13 @@ void TurnPace::Begin(float usual, bool followsButton) {
 void TurnPace::ShowFastForward(bool shown) {
     const bool isNews = shown && !FastForwardButton->IsActive();
     FastForwardButton->SetActive(shown);
-    if (isNews) LetTouchesRestOn(*FastForwardButton); // what he waited beside has just stood in its place
+    if (isNews) LetTouchesRestOn(*FastForwardButton); // the player may have been about to tap what stood there before
 }
 
 void TurnPace::KeepFastForward(bool on) {
     auto& preferences = Devices::Get().store.preferences;
     preferences.SetInt(fastForwardKey, on);
-    (void)preferences.Save(); // it counts for this session all the same
+    (void)preferences.Save(); // applies to this session even if saving fails
     SetFastForward(on);
     ShowChoice(on);
 }
@@ -61,7 +61,7 @@ void TurnPace::ShowChoice(bool on) {
 
 platform::Task<void> TurnPace::Pause(int milliseconds) const {
     double left = milliseconds / 1000. - std::exchange(ahead, 0);
-    // Frame by frame, so that a tap also ends the pause in which it comes.
+    // Frame by frame, so that a tap also shortens the current pause.
     while (left > .001) {
         co_await platform::NextFrame();
         left -= platform::MainLoop::Get().FrameDelta().count() * (isRushed ? rushed : speed);

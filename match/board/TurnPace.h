@@ -4,21 +4,22 @@
 
 namespace client {
 
-/// How fast the board shows what has happened. A tap ends what is being told and hurries the rest of that turn, more
-/// with each; with the button the player chooses for all turns of his own, and the device remembers it. What the other
-/// one has done is new to him: that goes faster only when he asks for it there.
+/// The speed at which the board shows a turn. A tap finishes the current animation and speeds up the rest of the turn,
+/// more with each tap. The fast-forward button applies to all of the player's own turns, and the device remembers it.
+/// The opponent's turns only speed up with a tap.
 class TurnPace : public BoardPart {
 public:
-    /// Another turn begins. `usual`: how much faster than told it goes when nobody hurries.
+    /// Resets the speed for a new turn. `usual` is the factor without fast-forward.
     void Begin(float usual = 1.5f, bool followsButton = true);
-    /// The turn goes on to the next thing, which takes its time until another tap.
+    /// Call when the next animation begins: ends the extra speed after a tap.
     void TellNext() { isRushed = false; }
-    /// By the button or a tap.
+    /// Whether the button or a tap has sped up the turn.
     bool IsHurried() const { return isHurried; }
-    /// Divides every length.
+    /// The factor that divides every length.
     float Speed() const { return speed; }
     platform::Seconds Length(double seconds) const { return platform::Seconds(seconds / speed); }
-    /// Of what is no part of the turn that is told, and is shorter for those who are in a hurry only.
+    /// Returns the length of an animation that does not belong to a turn. It is shortened only if the player is in a
+    /// hurry.
     platform::Seconds PlainLength(double seconds) const {
         return platform::Seconds(isHurried ? seconds / std::max(speed, hurried) : seconds);
     }
@@ -36,11 +37,11 @@ private:
     void SetFastForward(bool on);
     void ShowChoice(bool on);
 
-    static constexpr float hurried = 3.5f; // with the button
-    static constexpr float tapped = 4.5f;  // after the first tap
-    static constexpr float rushed = 15;    // what a tap ends: over at once, yet in order
+    static constexpr float hurried = 3.5f; // minimum with the fast-forward button
+    static constexpr float tapped = 4.5f;  // minimum after a tap
+    static constexpr float rushed = 15;    // for the animation that a tap finishes
     float usualSpeed = 1.5f, speed = 1.5f;
-    mutable double ahead = 0; // so much of the next pause has gone by in the last frame, in which many may end
+    mutable double ahead = 0; // seconds by which the last frame overshot the previous pause
     bool isRushed = false;
     bool isHurried = false;
     platform::Ref<platform::Node> FastForwardButton, FastForwardOnButton, FastForwardOffButton;

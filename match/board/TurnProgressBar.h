@@ -8,10 +8,10 @@
 
 namespace client {
 
-/// One of the things that a turn has moved on.
+/// Shows the progress that a turn made in one feature.
 class TurnProgressBar : public platform::Component {
 public:
-    /// Brings the bar in as it was before the turn.
+    /// Slides the bar in with its value before the turn.
     platform::Task<void> SlideIn(TurnProgress progress, platform::Seconds length);
     platform::Task<void> GrowTo(int value, platform::Seconds length) { return Bar->AnimateProgressBar(value, length); }
     /// Slides in and grows.

@@ -7,27 +7,27 @@ namespace client {
 
 class QuibbletsGameTile;
 
-/// What counts now stands above the darkened board: a word with its clue, or cells alone. Its points fly from there.
+/// Lifts the word or the cells that are being scored above the darkened board. Their points fly from there.
 class TurnStage : public BoardPart {
 public:
-    /// The board is dark as long as the answer lives; then everything lies in its place again.
+    /// Returns a handle. The board is dark while cells are lifted, and returns to normal when the handle is destroyed.
     std::shared_ptr<void> Open();
     void Lift(const game::QuibbletHint& word);
     void LiftCells(std::vector<QuibbletsGameTile*> cells);
 
-    /// Beside the letters of a word, never over them.
+    /// Returns a place beside the letters of a word, never over them.
     platform::Vec3 PlaceBeside(const game::QuibbletHint& word) const;
-    /// At the upper corner of a cell that points to the middle.
+    /// Returns the upper corner of the cell that is nearer to the middle of the board.
     platform::Vec3 PlaceBeside(const QuibbletsGameTile& cell) const;
     /// In the middle of the board.
     platform::Vec3 Middle() const { return WordCompleteScrim->node->WorldPosition(); }
-    /// Each flies by itself; `landed` is called when its points count. Land() ends with the last of them.
+    /// Lets points fly; `landed` is called on arrival. Land() waits for all of them.
     void Fly(platform::Vec3 from, EndTurnScoreFlyup::Points points, platform::Ref<platform::Node> to,
              std::function<void()> landed);
     platform::Task<void> Land();
     EndTurnScoreFlyup& CreateScoreFlyup(platform::Vec3 place);
 
-    /// A word in large letters that rises over the board and is gone.
+    /// Shows a large text that rises over the board and disappears.
     platform::Task<void> PlayMiddleLabel(std::string text);
     void Reset();
 

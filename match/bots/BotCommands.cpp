@@ -74,7 +74,7 @@ int FindBotDifficulty(const LivePlayer& player, const client::Match& match) {
 int ChooseEqualBot(const LivePlayer& player) {
     const auto& strengths = Tuning(player).bot_tuning().bot_difficulties(); // the weakest first
     if (strengths.empty() || GetTotalMatchesCompleted(player.record) < 1) return 0;
-    // A win brings up to 16 points. Whoever wins often soon meets somebody who wins too, and the other way round.
+    // A win brings up to 16 points, so the bot's strength soon follows the player's results.
     constexpr std::int64_t weakest = DefaultMatchmakingScoreValue - 5, step = 30;
     const std::int64_t above = (player.record.my_elo() - weakest + step) / step;
     return strengths[int(std::clamp<std::int64_t>(above, 0, strengths.size() - 1))].bot_difficulty_etid();

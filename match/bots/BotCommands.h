@@ -8,17 +8,16 @@ struct Match;
 
 namespace game {
 
-/// One bot keeps its delay for a while.
+/// Fixes the delay of one bot for `ttlSeconds`.
 PlayerCommand CreateSetBotDelayCommand(std::int64_t botId, int delaySeconds, int ttlSeconds);
 PlayerCommand CreateSetBotMatchDifficultyCommand(std::string matchId, int botDifficultyEtid);
 PlayerCommand CreateRecordBotMatchCreatedCommand();
 void AddBotCommands(CommandTable& commands);
 
-/// The difficulty record that the computer of this match plays by; 0 for the plain one, and against
-/// people.
+/// Returns the id of the difficulty record for the match's bot; 0 for the plain bot, and against people.
 int FindBotDifficulty(const LivePlayer& player, const client::Match& match);
-/// Who is as strong as the player, by his rating: the record for a match that begins now. 0 for his first one, which he
-/// is to win, and where content has none.
+/// Returns the difficulty record for a bot as strong as the player's rating. Returns 0 before the player's first
+/// completed match, and if content has no records.
 int ChooseEqualBot(const LivePlayer& player);
 
 } // namespace game

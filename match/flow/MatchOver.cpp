@@ -30,7 +30,7 @@ using platform::Task;
 
 namespace {
 
-/// How many matches a newcomer plays one after another, before he sees his home.
+/// Returns how many matches a newcomer plays in a row before seeing home.
 int MatchesInARow() { return GetExperimentVariant(ExperimentNames::FewerCuratedFTUEBoards) < 1 ? 3 : 2; }
 
 bool IsWheelDue(const Match& match) {
@@ -118,7 +118,7 @@ Task<void> MatchOver::ShowWackyMatchOverState() {
         auto closed = WackyModeMatchOverDialog::Display(*result);
         MatchNews::ResultShown(*result);
         co_await std::move(closed);
-        if (!result) co_return; // he has left
+        if (!result) co_return; // the player has left
     }
     GameOverBottom->Render(result->Match, HasNextMatch());
     Part<QuibbletsScoreDisplay>().DisplayWackyMatchOver(result->Outcome);
@@ -149,11 +149,11 @@ Task<void> MatchOver::AskWhatFollows(bool isLive) {
     const bool isStreakLost = result->Outcome == MatchEnding::Lost && !match.IsPractice && !match.WasCancelled();
     if (result->Outcome == MatchEnding::Won && !isLive) co_await AskForRating();
     if (isStreakLost && GetExperimentVariant(ExperimentNames::KeepStreak) != 0 && CanKeepStreak(match.Difficulty) &&
-        (HasRoomFor(Unasked::Help) || IsStreakLong(match.Difficulty))) { // there is no later occasion
+        (HasRoomFor(Unasked::Help) || IsStreakLong(match.Difficulty))) { // an offer for a long streak cannot wait
         NoteUnasked(Unasked::Help, co_await OfferToKeepStreak(match.Difficulty, false));
         co_return NoteUnasked(Unasked::Due);
     }
-    if (!isLive && IsWheelDue(match)) // after the question there is no room for it
+    if (!isLive && IsWheelDue(match)) // AskForRating() may have used up the quota of prompts
         NoteUnasked(Unasked::Offer, co_await GameFinishedPrizeWheelDialog::DisplayGameFinished());
 }
 

@@ -6,15 +6,15 @@
 
 namespace client {
 
-/// What follows when a match is over: it is noted, the player sees how it ended, and chooses what comes next. The
-/// finished board can be looked at as long as he likes.
+/// Handles the end of a match: records it, shows the result, and lets the player choose what comes next. The finished
+/// board stays open for as long as the player likes.
 class MatchOver : public BoardPart {
 public:
     platform::Signal<MatchExit> chosen;
 
     platform::Task<void> ShowMatchOverState();
     void Hide();
-    /// Whether it was open.
+    /// Closes the result. Returns whether it was open.
     bool CloseOverlay();
 
     static void Describe(platform::Description& d);
@@ -22,26 +22,28 @@ public:
 private:
     void OnCreated() override;
     void OnGameOverStatsButtonClicked();
-    /// After a match by odd rules: a dialog that goes by itself, then the board with the result above it.
+    /// After a wacky match: shows a dialog that closes by itself, then the board with the result above it.
     platform::Task<void> ShowWackyMatchOverState();
-    /// From a puzzle of the day.
+    /// Whether the player can only go home next, as after a themed daily puzzle.
     bool LeadsHome() const;
-    /// Whether another match waits for him, to which the board leads.
+    /// Whether another match waits for the player. The finished board has a button to it.
     bool HasNextMatch() const;
-    /// Whether there is any other to go on with, whoever is to move there. The result leads to it.
+    /// Whether there is any other match to continue with, even one that waits for the opponent. The result has a button
+    /// to it.
     bool HasOtherMatch() const;
-    /// The opponent may have begun to play again, or have given it up.
+    /// Shows whether the opponent has begun a rematch.
     void FollowHisWish();
     void Leave(MatchExit exit) { WrapErrors(HandleClose(exit)); }
     platform::Task<void> HandleClose(std::optional<MatchExit> exit);
-    /// Before whoever has seen the result for the first time goes on. `isLive`: the other one waits for him, or will.
+    /// Shows questions and offers after the first view of a result. `isLive`: an opponent waits for the player, or soon
+    /// will.
     platform::Task<void> AskWhatFollows(bool isLive);
-    /// Once, after a match that he has won.
+    /// Asks once for a rating of the app, after a won match.
     static platform::Errand<void> AskForRating();
-    /// Who goes home from his first matches may be asked whether he wants no more lessons. Whether he stays.
+    /// An experiment: a newcomer who leaves the first matches is asked whether to skip the tutorial. Returns whether
+    /// the player stays.
     platform::Task<bool> IsHeldByLessons() const;
-    /// Which of the matches that a newcomer plays one after another this is; -1 for others, as nobody is challenged
-    /// again unasked.
+    /// Returns the index of this match among a newcomer's first matches; -1 for later matches, and against people.
     int CountFirstMatches() const;
 
     platform::Ref<GameOverOverlay> overlay;

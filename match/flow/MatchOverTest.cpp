@@ -17,10 +17,10 @@ namespace {
 
 int timesCounted = 0;
 
-/// The device as it would be found by whoever starts it after the game was killed right now.
+/// Returns a copy of the device's files, as a kill at this moment would leave them.
 std::unique_ptr<TempFolder> Kill(const TempFolder& device) {
     auto copy = std::make_unique<TempFolder>();
-    std::error_code gone; // a save is on its way: its first name may have vanished meanwhile
+    std::error_code gone; // the temporary file of a save may vanish during the copy
     std::vector<std::filesystem::path> files;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(device.Path())) files.push_back(entry);
     for (const auto& file : files) {
@@ -38,10 +38,10 @@ std::unique_ptr<TempFolder> Kill(const TempFolder& device) {
 class MatchOverTest : public BoardTest {
 protected:
     MatchOverTest() : BoardTest(false) {
-        (*GameState::Player->record.mutable_flags())[game::Flag_FTUEComplete] = 1; // else he is led back into it
+        (*GameState::Player->record.mutable_flags())[game::Flag_FTUEComplete] = 1; // newcomers return to their match
     }
 
-    /// All letters that are missing come into the player's tray.
+    /// Starts a match in which the player holds all missing letters.
     void BeginLastTurn() {
         auto state = game::test::MakeBoard(3, 3, {{"cat", {0, 0}}, {"ten", {0, 2}, true}}, game::ComputerPlayer);
         for (auto& player : *state.mutable_players())
@@ -56,7 +56,7 @@ protected:
 TEST_F(MatchOverTest, TheEndIsNotedOnceWhereverTheGameIsKilled) {
     const game::TestHook count(game::FeatureHooks::LogMatchCompleted, [](int) { ++timesCounted; });
     BeginLastTurn();
-    driver.Wait(Seconds(12)); // the match is on the disk
+    driver.Wait(Seconds(12)); // until the match is saved
     ASSERT_GT(PlaceAll(), 0);
     timesCounted = 0;
     driver.Tap("SubmitButton");
@@ -78,9 +78,9 @@ TEST_F(MatchOverTest, TheEndIsNotedOnceWhereverTheGameIsKilled) {
         const game::TestHook again(game::FeatureHooks::LogMatchCompleted, [](int) { ++timesCounted; });
         const bool wasNoted = TimesRecorded(matchId) > 0;
         timesCounted = 0;
-        for (int look = 0; look < 2; ++look) { // whoever looks again is not paid again
+        for (int look = 0; look < 2; ++look) { // opening the match twice must not pay twice
             Open();
-            if (!driver.IsShown("GameOverOverlay")) { // the turn was not on the disk, and he plays it again
+            if (!driver.IsShown("GameOverOverlay")) { // the turn was not saved, so it is played again
                 PlaceAll();
                 Tap("SubmitButton");
             }
@@ -122,9 +122,9 @@ TEST_F(MatchOverTest, TheResultComesSoonHoweverMuchTheLastTurnBrought) {
         EXPECT_LT((MainLoop::Get().RealTime() - since).count(), seconds);
         ComeToRest();
         Tap("GameOverOverlay/lobby");
-        TurnDownAll(); // his first missions are told
+        TurnDownAll(); // closes the announcement of missions
     }
-    Tap("rematchButton"); // in the list
+    Tap("rematchButton"); // in the match list
     EXPECT_TRUE(ShownBoard());
 }
 
@@ -147,7 +147,7 @@ TEST_F(MatchOverTest, AWheelComesOnceAfterAMatchAndPaysItsPrize) {
     driver.Wait(Seconds(.2));
     EXPECT_EQ(CoinsHeld(), before + 2) << "the first prize, before the wheel has stopped";
     ComeToRest();
-    while (ServiceLocator::UI->IsDialogOpen()) PressBack(); // the celebration
+    while (ServiceLocator::UI->IsDialogOpen()) PressBack(); // closes the celebration
     Open();
     Tap("GameOverOverlay/closeButton");
     EXPECT_FALSE(driver.IsShown("GameFinishedPrizeWheelDialog"));
@@ -182,7 +182,7 @@ TEST_F(MatchOverTest, PointsFlyIntoTheLeagueBeforeThePlayerGoesOn) {
     Tap("myProfileUI/profilePic");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<PlayerCard>()) << "whoever is tapped shows his card";
     PressBack();
-    for (int bought = 0; bought < 2; ++bought) { // the next level adds nothing here
+    for (int bought = 0; bought < 2; ++bought) { // the second purchase adds nothing to this match
         Tap("leagueBoosterUpsell");
         EXPECT_EQ(added, 15) << "it counts for this match already";
     }
@@ -200,7 +200,7 @@ TEST_F(MatchOverTest, WhoWonReadsItInHisOwnWords) {
     Match match = board->Played().Match();
     match.IsPractice = false;
     match.Status = MatchStatus_Complete;
-    match.GameEndDescription = "Player1002 won, 70 to 62"; // as the other one's game has put it
+    match.GameEndDescription = "Player1002 won, 70 to 62"; // as the opponent's client described it
     for (auto& player : *state.mutable_players()) player.set_score(player.player_id() == match.MyPlayerId ? 70 : 62);
     match.Board = std::make_shared<KeptBoard>(state);
     board->RenderGameboard(match, state);
@@ -243,7 +243,7 @@ TEST_F(MatchOverTest, TheClosedResultLeadsOnAsTheOpenOneDoes) {
     ComeToRest();
     Tap("GameOverOverlay/closeButton");
     EXPECT_FALSE(driver.IsShown("GameOverBottom/NextMatchButton"));
-    Tap("GameOverBottom/LobbyButton"); // a puzzle of the day leads home
+    Tap("GameOverBottom/LobbyButton"); // a daily puzzle leads to the home screen
     EXPECT_FALSE(driver.IsShown("GameOverBottom"));
     EXPECT_EQ(asked, "themed_daily");
 }
@@ -278,7 +278,7 @@ TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
         });
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        Match match = board->Played().Match(); // the same against a person
+        Match match = board->Played().Match(); // the same match, but against a human
         match.IsPractice = false;
         match.UniqueId = c.name;
         match.Status = MatchStatus_Complete;
@@ -299,7 +299,7 @@ TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
         EXPECT_EQ(scored - matches, !c.isGivenUp);
         EXPECT_EQ(driver.IsShown("crownsReward") ? Read("crownsRewardText") : "", c.told);
         if (!c.brings) continue;
-        Tap("openChest"); // it is full now
+        Tap("openChest"); // the chest is full now
         Tap("take");
         EXPECT_EQ(record.daily_point_count(), 0);
         EXPECT_FALSE(driver.IsShown("openChest"));
@@ -308,19 +308,19 @@ TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
 
 TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     BeginLastTurn();
-    Match match = board->Played().Match(); // the same against a person, which the player has given up
+    Match match = board->Played().Match(); // the same match, but against a human, and conceded by the player
     match.IsPractice = false;
     match.UniqueId = "duel";
     match.Status = MatchStatus_Complete;
     match.TurnCount = 6;
     match.Conceded = true;
     match.ConcededBy = match.MyPlayerId;
-    constexpr int wins = 9; // the last that a video keeps
+    constexpr int wins = 9; // the longest streak that a video can keep
     (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(wins);
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const auto state = board->Played().State();
     const auto& stats = GameState::Player->record.player_stats().at("Easy");
-    game::FeatureHooks::AreLessonsOff = false; // who has just refused another try
+    game::FeatureHooks::AreLessonsOff = false; // as if the player had just declined a second try
     NoteUnasked(Unasked::Help, false);
     for (const bool isFirst : {true, false}) {
         board->RenderGameboard(match, state);
@@ -338,7 +338,7 @@ TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(wins);
     EXPECT_FALSE(CanKeepStreak("Easy")) << "the next one has begun";
     match.UniqueId = "the next one";
-    GameState::SetCurrentGameDifficulty("Hard"); // which the match was not
+    GameState::SetCurrentGameDifficulty("Hard"); // not the difficulty of the match
     board->RenderGameboard(match, state);
     board->StartGameLoop();
     ComeToRest();

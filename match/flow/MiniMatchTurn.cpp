@@ -30,7 +30,7 @@ Task<bool> MiniMatchTurn::SubmitMiniMatchTurn() {
     scored.turn.set_total_score(int(scored.right.size()));
     submitted.Return(scored.wrong);
     const auto slots = ApplyTurn(state, scored, submitted.tray);
-    // It is no turn that anybody answers.
+    // This is no real turn: no opponent replies to it.
     state.mutable_history()->RemoveLast();
     game::FindPlayer(state, me)->clear_last_turn();
     co_await Store(std::move(state));

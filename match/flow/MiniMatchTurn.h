@@ -6,15 +6,15 @@ namespace client {
 
 class MiniMatchOverlay;
 
-/// A newcomer's first match has neither time nor opponent: each press of the button judges the letters on the board,
-/// until all of them lie right.
+/// A newcomer's first match, without clock and opponent: each press of the button checks the letters on the board,
+/// until all are right.
 class MiniMatchTurn : public BoardPart {
 public:
-    /// Whether all letters lie right now.
+    /// Checks the letters on the board, and returns wrong ones to the tray. Returns whether no letter is left to place.
     platform::Task<bool> SubmitMiniMatchTurn();
-    /// Whether the player wants the next match.
+    /// Shows the result. Returns whether the next match follows; otherwise the player goes home.
     platform::Task<bool> HandleMiniMatchOver();
-    /// Takes what the result pays. Whether it was open.
+    /// Claims the reward of the result. Returns whether the result was open.
     bool CloseResult();
 
     static void Describe(platform::Description& d);

@@ -1,4 +1,4 @@
-// Matches on the device that a mode begins and ends: what the board does for it.
+// Tests what the board does for matches that a game mode starts and ends on the device.
 #include "match/BoardTest.h"
 #include "match/game_over/DuelJourneyEnd.h"
 #include "match/game_over/GameOverOverlay.h"
@@ -143,7 +143,7 @@ TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
     EXPECT_EQ(draws, 1) << "which costs no life";
     next.Outcome = MatchEnding::Won;
     ++next.Match.LastMoveOn;
-    journey.State.set_max_progress(1); // he has won this level before
+    journey.State.set_max_progress(1); // this level was won before
     WrapErrors(SettleDuelJourney(next));
     EXPECT_EQ(begun, 2);
     EXPECT_EQ(CoinsHeld(), before + 5) << "neither pays";

@@ -7,17 +7,17 @@
 
 namespace client {
 
-/// A survivor's round is one turn against the clock: whoever finds enough letters stays in. Nobody answers, and nothing
-/// scores.
+/// A survivor round: one turn against the clock, in which the player has to find enough letters. There is no opponent
+/// and no score.
 class SurvivorTurn : public BoardPart {
 public:
-    /// How many letters he needs; 0 in all other matches.
+    /// Returns how many letters the player has to find; 0 in all other matches.
     int Goal() const;
-    /// What the round asks for; then the board is open.
+    /// Shows the goal of the round, then the board.
     platform::Task<void> BeginRound();
-    /// He does not end his turn with fewer letters on the board.
+    /// Tells the player that the turn cannot end with fewer letters on the board.
     platform::Task<void> PopSurvivorLettersSubmit();
-    /// His letters are judged. Ends when the mode has led him on.
+    /// Checks the letters, shows whether the player has survived, and hands over to the survivor mode.
     platform::Task<void> BeginSurvivorModeEndTurn();
 
     static void Describe(platform::Description& d);
@@ -31,7 +31,7 @@ private:
     platform::Ref<platform::Text> SurvivorModeObjectiveLabel;
     platform::Ref<platform::OpacityGroup> SurvivorResultContainer;
     platform::Ref<StateSwitch> SurvivorResultState; // won, lost
-    // Above the board: which round it is, and how many are still in; in all other matches two players and their scores.
+    // Above the board: the round and the number of players left; in all other matches both players with their scores.
     platform::Ref<StateSwitch> HeaderSwitch; // round, match
     platform::Ref<platform::Text> RoundLabel, PlayersLeftLabel;
 };

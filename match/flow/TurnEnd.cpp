@@ -61,12 +61,12 @@ Errand<bool> TurnEnd::Deliver(game::QuibbletGameState state, bool endsMatch, Tur
     const Match match = Played().Match();
     auto& panel = Part<TurnSubmissionUI>();
     DeliveredTurn delivered = co_await DeliverTurn(match, std::move(state), endsMatch, panel.WatchTurn());
-    if (!delivered.Match) turn.CountIfItArrives(); // he has given it up
+    if (!delivered.Match) turn.CountIfItArrives(); // the player gave up sending
     if (delivered.Match && node && Played().Phase() == MatchPhase::Judged &&
         Played().Match().UniqueId == match.UniqueId) {
         panel.Hide();
         Played().SetMatch(*delivered.Match, std::move(delivered.State));
-        if (!delivered.Counts) Played().BeginFreshTurn(false); // the loop shows what is there now
+        if (!delivered.Counts) Played().BeginFreshTurn(false); // the loop shows the new state of the match
     }
     co_return delivered.Counts;
 }
@@ -83,7 +83,7 @@ Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scor
         isStored = co_await Deliver(std::move(state), isOver, turn);
     else
         co_await (isOver ? store.Complete(std::move(state)) : store.SaveGameState(std::move(state), false));
-    // Storing may have taken long: the player may be at another match by now, and that one's turn stays as it is.
+    // Storing may have taken long. If the player has opened another match meanwhile, its turn must not change.
     const bool isHere = node && Played().Match().UniqueId == turn.News.Match.UniqueId;
     if (!isStored) {
         if (isHere) Played().ResumeLocalSave();
@@ -95,7 +95,7 @@ Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scor
         Played().BeginFreshTurn(true);
     }
     GameState::HasSubmittedTurnSinceLastAd = true;
-    // Forgotten here already, as the player may have left while his turn was on its way.
+    // Cleared here, as the player may have left while the turn was being sent.
     if (scored.turn.total_score() > 0 && TurnOffers::ExtraPoints(1) > 0) TurnOffers::ForgetExtraPoints();
     turn.Count();
     if (isHere) Part<TurnRecords>().LogTurnCompleted(scored, trashedLetters, hadHelp, std::move(properties));
@@ -122,7 +122,7 @@ Task<bool> TurnEnd::BeginScoringSequence() {
     Part<TurnRecords>().RepairLetters(state, "player");
     const bool isOver = IsMatchOver(state, me, played.IsStealingAllowed());
 
-    // Stored before it is shown: whoever quits now finds the computer's answer, not the old turn.
+    // Stored before it is shown: a player who quits now finds the bot's reply, not the old turn.
     if (!co_await Store(std::move(state), scored, int(submitted.tray.trashed.size()), letters, isOver)) co_return false;
     co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored.turn, submitted.Views(scored.right),
                                                         submitted.ViewsWithSlots(scored.wrong, slots));

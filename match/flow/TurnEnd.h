@@ -7,17 +7,17 @@ namespace client {
 
 struct TurnUnderWay;
 
-/// The player is done: his letters are judged, the match is stored, and the turn is shown.
+/// Ends the player's turn: scores the letters, stores the match and shows the turn.
 class TurnEnd : public BoardPart {
 public:
-    /// False when the match did not take it: then he plays on with his letters as they were.
+    /// Returns false if the turn was not accepted: the player then continues with the same letters.
     platform::Task<bool> SubmitTurn();
 
 private:
     platform::Task<bool> BeginScoringSequence();
-    /// To the service. Whether it counts: the match on the board is then the one that the service has.
+    /// Sends the turn to the service and adopts the match that it returns. Returns whether the turn counts.
     platform::Errand<bool> Deliver(game::QuibbletGameState state, bool endsMatch, TurnUnderWay turn);
-    /// The match, and what the player's record hears of the turn.
+    /// Stores the match, and the turn in the player's record.
     platform::Errand<bool> Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters,
                                  int letters, bool isOver);
 };

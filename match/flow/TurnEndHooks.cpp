@@ -79,7 +79,7 @@ static platform::Task<void> TellLeague(int letters) {
     co_return;
 }
 
-/// Achievements of the piggy bank follow what the turn has put into it.
+/// The piggy bank is filled first, as some achievements depend on it.
 static platform::Errand<void> TellAchievements(TurnNews turn) {
     bool hasFilledPiggyBank = false;
     try {

@@ -7,9 +7,9 @@ namespace client {
 
 class PlayedMatch;
 
-/// What a turn brought: asked before it is stored and a new one begins.
+/// Sums up a turn. Call before the turn is stored and a new one begins.
 TurnNews DescribeTurn(const PlayedMatch& played, const game::ScoredTurn& scored, int letters);
-/// Tells features of a turn that was stored. Whatever they do then, the match goes on.
+/// Notifies features of a stored turn. Their errors do not affect the match.
 void TellFeatures(const TurnNews& turn);
 
 } // namespace client

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// What stands beside the turn itself, mostly by experiment.
+/// Tests the help beside a turn, most of which is under experiments.
 class TurnHelpTest : public BoardTest {
 protected:
     static void Override(const char* experiment, int variant) {
@@ -54,7 +54,7 @@ TEST_F(TurnHelpTest, AButtonInANewPlaceIsExplainedOnceWhileTheClockStands) {
     board->ExitMatchView();
     EXPECT_FALSE(driver.IsShown("featurePrompt"));
     Open();
-    PressBack(); // as good as the button
+    PressBack(); // works like the button
     EXPECT_FALSE(driver.IsShown("featurePrompt"));
     EXPECT_TRUE(Part<MatchTimer>().IsTicking());
     Open();

@@ -55,7 +55,7 @@ void TurnLoop::Describe(Description& d) { d.Bind<&TurnLoop::OnSubmitClicked>(); 
 
 void TurnLoop::OnCreated() {
     Part<MatchTimer>().expired.Add(*this, [this] { turnEnded.Resolve(); });
-    Part<TurnLetters>().touched.Add(Part<MatchTimer>(), &MatchTimer::BeginTicking); // it may have waited for this
+    Part<TurnLetters>().touched.Add(Part<MatchTimer>(), &MatchTimer::BeginTicking); // see IsTimerDelayed()
     Part<VideoBeforeTurn>().watched.Add(Part<TurnIntro>(), &TurnIntro::OnStartTurnClicked);
     Part<MatchOver>().chosen.Add(*this, [this](MatchExit exit) { matchDone(exit); });
     Part<OnlineOpponent>().chosen.Add(*this, [this](MatchExit exit) { matchDone(exit); });
@@ -75,11 +75,11 @@ Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
             WrapErrors(Part<BoardPowerUps>().FinishSuperSwap());
             co_await AwaitTurnEnd();
             if (!co_await Part<TurnEnd>().SubmitTurn()) {
-                if (Part<TurnSubmissionUI>().WasGivenUp()) { // the turn waits for him as it is
+                if (Part<TurnSubmissionUI>().WasGivenUp()) { // the turn stays as it is until the player returns
                     if (played.Match().IsDuelMatch()) Part<TurnRecords>().LogDuelLeft(true, true);
                     co_await LeaveForHome();
                 }
-                continue; // the match has moved on without him
+                continue; // the match has gone on without this turn
             }
             if (played.Match().LocalType == game::LocalMatchType::SurvivorMode) co_return matchDone(MatchExit::Lobby);
             if (played.Match().IsComplete() && !played.Match().IsPractice)
@@ -102,7 +102,7 @@ void TurnLoop::SetUp() {
     Part<QuibbletBotTurnSplash>().Reset();
     Part<TileGuide>().Reset();
     Part<BoardLayout>().Follow(played.State());
-    // The player may have wanted to leave while a turn was being shown.
+    // The board may show only a part of a turn, if the player tried to leave during the animation.
     Part<BoardLayout>().ShowSolved(played.State(), played.UnseenTurn());
     ShowLastTurn();
     // Letters that are left wait in the tray while the opponent's turn is shown.
@@ -127,7 +127,7 @@ void TurnLoop::AskForTime() const {
 
 Task<void> TurnLoop::LeaveForHome() {
     matchDone(MatchExit::Lobby);
-    do // something may pop up on his way
+    do // a dialog may delay leaving
         co_await Wait(std::chrono::seconds(2));
     while (ServiceLocator::UI->IsDialogOpen());
 }
@@ -150,10 +150,10 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     auto& played = Played();
     auto& letters = Part<TurnLetters>();
     const bool isIntroDue = !played.Turn().HasSeenTurnIntro;
-    const bool isRound = played.Match().LocalType == game::LocalMatchType::SurvivorMode; // it is paid for already
+    const bool isRound = played.Match().LocalType == game::LocalMatchType::SurvivorMode; // rounds are already paid for
     played.GoTo(MatchPhase::MyTurn);
     while (isIntroDue && !isRound && !co_await AwaitFreeTurns())
-        co_await LeaveForHome(); // he would rather not watch a video
+        co_await LeaveForHome(); // the player declined the video
     if (isIntroDue && !played.State().history().empty()) co_await AwaitLesson();
     if (isIntroDue && co_await HasHadEnoughLessons()) co_return;
     if (isIntroDue && isRound && MatchNews::BeginSurvivorRound)
@@ -177,7 +177,7 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     letters.EnableLetterTray();
     letters.Keep();
     LogLetterMismatchBug();
-    AskForTime(); // he may have looked at the card for long
+    AskForTime(); // the turn card may have been open for long
     if (!IsTimerDelayed()) Part<MatchTimer>().BeginTicking();
     RaiseViewEvent(game::TurnIntroCompleteViewEvent());
 }
@@ -191,7 +191,7 @@ Task<void> TurnLoop::ShowTurnCard() {
 
 Task<void> TurnLoop::AwaitLesson() {
     const auto& isRunning = HomeEntries::Get().isLessonRunning;
-    if (isRunning()) co_return; // it has led here
+    if (isRunning()) co_return; // the lesson itself has opened the match
     co_await NextFrame();
     while (isRunning()) co_await Wait(std::chrono::milliseconds(100));
 }
@@ -241,8 +241,8 @@ void TurnLoop::OnSubmitClicked() {
 
 Task<void> TurnLoop::PlayMiniMatch() {
     auto& turn = Part<MiniMatchTurn>();
-    bool isDone = Part<TurnLetters>().All().empty(); // he has left before he saw the result
-    if (!isSuppressed && !isDone) co_await Part<LetterHinter>().DoHowToPlayAutoPop(); // it is the first that he plays
+    bool isDone = Part<TurnLetters>().All().empty(); // the player left before seeing the result
+    if (!isSuppressed && !isDone) co_await Part<LetterHinter>().DoHowToPlayAutoPop(); // the player's first match
     while (!isDone) {
         Played().GoTo(MatchPhase::Playing);
         Part<TurnLetters>().EnableLetterTray();

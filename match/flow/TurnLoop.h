@@ -7,66 +7,66 @@ namespace client {
 
 class Opponent;
 
-/// The whole match as one loop. What a new feature does in a match has its line here; the parts below know nothing of
-/// each other.
+/// The whole match as one loop. A new feature of matches is called from here; the parts below do not know each other.
 class TurnLoop : public BoardPart {
 public:
-    /// The match was left, or is over and was looked at. Says where the player goes.
+    /// Sent when the player leaves the match or its result, with the destination.
     platform::Signal<MatchExit> matchDone;
 
-    /// Ends with the match, or with whatever ends the board's tasks. A lesson may say which letters the tray gets.
+    /// Completes with the match, or is cancelled with the board's tasks. A lesson may choose the first letters of the
+    /// tray.
     platform::Task<void> Play(std::vector<std::string> initialTrayContents);
     void OnSubmitClicked();
 
     // --- For lessons
-    /// While a lesson suppresses the loop it begins the turn itself, and the computer does not answer.
+    /// While the loop is suppressed, the lesson begins the turns, and the bot does not reply.
     void SuppressGameLoop(bool suppressed) { isSuppressed = suppressed; }
     bool IsSuppressed() const { return isSuppressed; }
     /// Puts these letters into the tray; what it held goes back into the bag.
     platform::Task<void> DealLetters(std::vector<std::string> letters);
-    /// The computer puts letters on these cells, whatever it holds.
+    /// Lets the bot fill these cells, regardless of its letters.
     platform::Task<void> TakeBotTurn(std::vector<game::Cell> letters);
 
     static void Describe(platform::Description& d);
 
 private:
     void OnCreated() override;
-    /// Cells, letters and scores as they are in the match.
+    /// Sets cells, letters and scores to the state of the match.
     void SetUp();
-    /// What the latest turn that the player has seen brought.
+    /// Shows the score of the latest turn that the player has already seen.
     void ShowLastTurn();
-    /// What the player has not seen yet.
+    /// Shows what has happened since the player's last visit.
     platform::Task<void> ShowNews();
-    /// Whoever begins his turn in the match's last moment can still end it.
+    /// Extends the match at the service, so that a turn that begins at the last moment can be finished.
     void AskForTime() const;
-    /// Ends with the board's tasks when he is gone. Should he stay after all, the match goes on.
+    /// Leaves the board, which cancels this task. If the player stays after all, the match goes on.
     platform::Task<void> LeaveForHome();
-    /// The player's letters appear, and his time runs.
+    /// Begins the player's turn: shows the turn card, deals letters and starts the clock.
     platform::Task<void> BeginPlayersTurn(std::vector<std::string> initialTrayContents);
-    /// One that belongs to this moment comes before the card that begins the turn.
+    /// Waits for a lesson that has to come before the turn card.
     static platform::Task<void> AwaitLesson();
     platform::Task<void> ShowTurnCard();
-    /// An experiment: a newcomer may say once that he knows the game. Then he goes home.
+    /// An experiment: offers a newcomer once to skip the tutorial. Returns whether the player did so, and goes home.
     platform::Task<bool> HasHadEnoughLessons();
-    /// Waits until the player is done or his time is over, and nothing keeps the turn open any more.
+    /// Waits until the player is done or the time is over, and nothing keeps the turn open.
     platform::Task<void> AwaitTurnEnd();
-    /// Whether the player plays on after all.
+    /// Shows the offers and questions at the end of a turn. Returns whether the player continues the turn.
     platform::Task<bool> IsKeptOpen();
-    /// Asks him when all his letters still lie in the tray.
+    /// Asks for confirmation if all letters are still in the tray. Returns whether the player continues.
     platform::Task<bool> HasMetDoneByChance();
     platform::Task<void> PlayMiniMatch();
     platform::Task<void> PopulateMyTrayIfNecessary();
-    /// Into the tray. An experiment lets the player roll them himself.
+    /// Brings letters into the tray. In an experiment the player rolls them with a button.
     platform::Task<void> BringLetters(std::vector<std::string> letters);
-    /// None when nobody here can answer.
+    /// Returns the part that plays the opponent; null if there is none.
     Opponent* OpponentOfMatch() const;
-    /// The letters of a board for newcomers are there from the start, and are brought in like drawn ones.
+    /// Whether the letters of a newcomer's board are still to be brought in. They are dealt with the board, but shown
+    /// like drawn ones.
     bool IsCuratedFirstTurn() const;
-    /// An experiment: a newcomer's time runs from the first letter that he touches.
+    /// An experiment: a newcomer's clock only starts with the first letter that is touched.
     bool IsTimerDelayed() const;
-    /// Tells the log when the letters shown are not those that were saved, which changes nothing. A letter was then
-    /// lost or doubled between the saved turn and the tray: `TurnLetters::Keep` and whatever called it last are
-    /// suspect.
+    /// Logs if the letters shown differ from the saved ones. A letter was then lost or duplicated between the saved
+    /// turn and the tray: check the last caller of `TurnLetters::Keep`.
     void LogLetterMismatchBug() const;
 
     platform::Promise<void> turnEnded;

@@ -28,7 +28,7 @@ void TurnPrompts::Describe(platform::Description& d) { d.Bind<&TurnPrompts::feat
 void TurnPrompts::OnCreated() {
     Played().changed.Add(*this, [this] {
         if (Played().Phase() == MatchPhase::Playing || !featurePrompt->node->IsActive()) return;
-        EndTasks(std::array<platform::Object*, 1>{this}); // he has left, or the match has ended, while he read one
+        EndTasks(std::array<platform::Object*, 1>{this}); // the player left, or the match ended, during a prompt
         featurePrompt->node->SetActive(false);
     });
 }
@@ -56,11 +56,11 @@ std::vector<TurnPrompts::Prompt> TurnPrompts::Due() const {
 platform::Task<void> TurnPrompts::ShowOnce() {
     co_await platform::NextFrame(); // by then a lesson of this turn has begun
     if (!GameState::Player || HomeEntries::Get().isLessonRunning()) co_return;
-    if (Played().Match().IsDuelMatch()) co_return; // the other one waits
-    // Where there is something to enlarge, and before he has found his way on that board.
+    if (Played().Match().IsDuelMatch()) co_return; // the opponent is waiting
+    // The tip about zooming is for larger boards, at the start of a match.
     const std::string& size = Played().Match().Difficulty;
     const bool isZoomUseful = size != "Easy" && Played().State().history_size() < 2;
-    const bool isZoomNeeded = size == "Hard"; // few read its clues without it, so that it never waits
+    const bool isZoomNeeded = size == "Hard"; // its clues are hard to read without zooming, so this tip is not put off
     if (isZoomUseful && !game::FeatureHooks::AreLessonsOff && (isZoomNeeded || HasRoomFor(Unasked::Tip)) &&
         ZoomTutorialDialog::ShouldShow()) {
         const auto time = Part<MatchTimer>().Hold();

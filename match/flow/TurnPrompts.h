@@ -5,12 +5,12 @@
 
 namespace client {
 
-/// What a button is for, told once to each player, at the beginning of a turn.
+/// Explains buttons at the beginning of a turn, each once per player.
 class TurnPrompts : public BoardPart {
 public:
-    /// Shows the first prompt that is due; while it is read, the time stands still.
+    /// Shows the first prompt that is due. The clock is paused meanwhile.
     platform::Task<void> ShowOnce();
-    /// Closes the prompt that is shown. Whether one was there.
+    /// Closes the prompt that is shown. Returns whether there was one.
     bool CloseCurrent() { return featurePrompt->Close(); }
 
     static void Describe(platform::Description& d);
@@ -20,7 +20,7 @@ private:
 
     struct Prompt {
         const char *flag, *textKey;
-        platform::Ref<platform::Node> button; // none: it is not due
+        platform::Ref<platform::Node> button; // null if the prompt is not due
     };
     std::vector<Prompt> Due() const;
 

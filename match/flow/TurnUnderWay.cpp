@@ -15,7 +15,7 @@ namespace client {
 
 namespace {
 
-/// What of the news is kept, all but the match. A new field has to be named here, or this does not compile.
+/// Calls `act` with each saved field, all but the match. A new field has to be named here, or this does not compile.
 template <class News> void ForEachField(News& news, const auto& act) {
     auto& [match, opponentId, points, bonusCells, seasonalTiles, letters, wrongLetters, words, isPerfect,
            couldBePerfect, powerUps, seconds, isCounted] = news;
@@ -33,7 +33,8 @@ template <class News> void ForEachField(News& news, const auto& act) {
     act("IsCounted", isCounted);
 }
 
-/// By match and turn: he may play on while the last turn is still on its way, or seems to have failed.
+/// Notes are kept by match and turn: the player may play on while the last turn is still being sent, or seems to have
+/// failed.
 json::object ReadNotes(const std::filesystem::path& path) {
     return ParseJsonObject(ReadAllText(path).value_or("{}")).value_or(json::object());
 }
@@ -76,16 +77,18 @@ void Take(const json::object& note, const char* key, std::vector<game::QuibbletH
     for (const std::string& text : texts) FromText(text, words.emplace_back());
 }
 
-/// The player's flag: the last one that was counted, so that none counts twice when the program ends before its note.
+/// The player's flag for the last counted turn: it is not counted twice if the game closes before its note is deleted.
 constexpr auto lastCounted = "last_turn_counted";
 int NumberOf(const std::string& turn) { return int(std::hash<std::string>()(turn) & 0x7fffffff); }
 
-/// Turns that may still arrive, unless they are sent again. Each listens for that as long as it stands here.
+/// Turns that the player gave up sending, but that may still arrive. While a turn is in this map, its object listens
+/// for updates of the match.
 std::map<std::string, std::shared_ptr<platform::Object>> givenUp;
 
 const game::QuibbletGameState* BoardOf(const Match& match) { return match.Board ? match.Board->State() : nullptr; }
 
-/// The match may have gone on without it: he may have ended it elsewhere, or the other one has.
+/// Whether the noted turn is in the match. The match may have gone on without it, from another device or by the
+/// opponent.
 bool HasArrived(const json::object& note, const Match& match) {
     const auto* board = BoardOf(match);
     const int place = SafeGetInt(note, "Place", -1);
@@ -108,7 +111,7 @@ void TurnUnderWay::Note() const {
     givenUp.erase(KeyOf(News.Match));
     const auto* before = BoardOf(News.Match);
     json::object note{{"Turn", News.Match.TurnCount},
-                      {"Place", before ? before->history_size() : -1}, // in the history
+                      {"Place", before ? before->history_size() : -1}, // index in the history
                       {"Taken", ToText(Taken)}};
     ForEachField(News, [&](const char* key, const auto& value) { note[key] = ToNote(value); });
     Change(KeyOf(News.Match), std::move(note));
@@ -122,7 +125,7 @@ void TurnUnderWay::Count() const {
     const std::string key = KeyOf(News.Match);
     std::vector<game::PlayerCommand> commands{Taken};
     if (!News.Match.IsPractice) {
-        // The answer to an earlier sending may have come while he was sending it again.
+        // Already counted: the response to an earlier try may have come during a retry.
         if (game::GetFlag(*GameState::Player, lastCounted, 0) == NumberOf(key)) return Change(key, std::nullopt);
         commands.push_back(game::CreateSetFlagCommand(lastCounted, NumberOf(key)));
     }
@@ -159,7 +162,7 @@ platform::Errand<void> TurnUnderWay::CountThoseThatArrived() {
             continue;
         }
         Read(note.get_object(), *match).Count();
-        // The flag tells of one only, so this one is forgotten before the next is counted.
+        // The flag holds only one turn, so this note is deleted before the next turn is counted.
         if (!co_await WhenSaved() || !OnlineMatches()) co_return;
         Change(turn, std::nullopt);
     }

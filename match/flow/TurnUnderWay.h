@@ -4,18 +4,18 @@
 
 namespace client {
 
-/// A turn of a match with somebody else, from "Done" to the service's answer. Should the program end before that, the
-/// turn may have arrived all the same: what it brings is noted on the device, and counted when the game starts again.
+/// An online turn between "Done" and the service's response. If the game closes before the response, the turn may still
+/// have arrived. So its results are noted on the device, and counted at the next start.
 struct TurnUnderWay {
     TurnNews News;
-    game::PlayerCommand Taken; // that the player's record counts it
+    game::PlayerCommand Taken; // counts the turn in the player's record
 
     void Note() const;
-    /// Counts it, once, and forgets the note as soon as the disk has the rest.
+    /// Counts the turn, once, and deletes its note as soon as that is saved.
     void Count() const;
-    /// An answer may come after nobody waits for it any more.
+    /// Counts the turn if it arrives after the player gave up sending it.
     void CountIfItArrives() const;
-    /// Of the session before.
+    /// Counts the turns of the previous session that have arrived.
     static platform::Errand<void> CountThoseThatArrived();
 };
 

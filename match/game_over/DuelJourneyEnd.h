@@ -4,10 +4,10 @@
 
 namespace client {
 
-/// The flag that says when the last match ended that the journey knows of; with a new match it is 0.
+/// The flag with the time at which the last settled match of the journey ended; 0 after a new match has begun.
 constexpr auto settledJourneyMatch = "duel_journey_settled";
 
-/// Tells the journey of duels how a match on it has ended, once. Only who beats a level for the first time is paid.
+/// Settles a match of the duel journey, once. Only the first win on a level is rewarded.
 platform::Errand<MatchResult> SettleDuelJourney(MatchResult result);
 
 } // namespace client

@@ -24,7 +24,7 @@ void GameOverBottomOverlay::Render(const Match& match, bool hasNextMatch) {
     node->SetActive(true);
     matchFormat = match.IsWackyMode() ? match.FormatName : "";
     GameEndText->SetText(DescribeResult(match));
-    resultButton->SetActive(matchFormat.empty()); // else it stands above the board
+    resultButton->SetActive(matchFormat.empty()); // a wacky match has its result above the board
     NextMatchButton->SetActive(hasNextMatch);
     SetupWackyMode();
 }
@@ -33,7 +33,7 @@ void GameOverBottomOverlay::FollowNextMatch(bool hasNextMatch) {
     if (hasNextMatch == NextMatchButton->IsActive()) return;
     NextMatchButton->SetActive(hasNextMatch);
     ShowWayHome();
-    if (node->IsActive()) LetTouchesRest(); // another button lies under his finger
+    if (node->IsActive()) LetTouchesRest(); // another button is under the finger now
 }
 
 void GameOverBottomOverlay::ShowWayHome() {
@@ -77,7 +77,7 @@ platform::Task<void> GameOverBottomOverlay::UpdateLeaderboard(EventInstance even
     const auto ranking = co_await ServiceLocator::Social->Events->GetLeaderboardForEvent(event);
     const bool isStillShown = activeWackyModeEvent && activeWackyModeEvent->UniqueId == event.UniqueId;
     if (!isStillShown) co_return;
-    if (!ranking || !ranking->Me) co_return wackyRankLabel->SetText(""); // the cup leads to the ranking all the same
+    if (!ranking || !ranking->Me) co_return wackyRankLabel->SetText(""); // the leaderboard can still be opened
     const int place = ranking->Me->Rank + 1, before = placeBefore.value_or(place);
     wackyRankLabel->SetText(PlaceNumber(place));
     wackyRankUpArrow->SetActive(place < before);

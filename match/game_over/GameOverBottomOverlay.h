@@ -10,18 +10,18 @@
 
 namespace client {
 
-/// What can be done below a finished board, over the tray: see the result again, go on with another match, or home.
-/// After a match of a wacky mode it leads to the mode that runs now, and tells how the player stands in its event.
+/// The buttons below a finished board, over the tray: see the result again, go on with another match, or home. After a
+/// wacky match they lead to the current wacky mode, and show the player's rank in its event.
 class GameOverBottomOverlay : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void Render(const Match& match, bool hasNextMatch);
-    /// Another match has begun to wait for him, or none does any more.
+    /// Updates the button to the next match, which may appear or disappear.
     void FollowNextMatch(bool hasNextMatch);
-    /// In place of how it ended, until it is rendered again.
+    /// Shows this text in place of the result, until the next Render().
     void ShowNews(const std::string& news) { GameEndText->SetText(news); }
-    /// How he stands while he still plays, so that an arrow can tell what the match has moved.
+    /// Remembers the player's rank during the match, so that an arrow can show how the match has changed it.
     void NotePlace(const Match& match);
 
     platform::Signal<> resultWanted;
@@ -29,7 +29,7 @@ public:
 
 private:
     void OnFrame() override;
-    /// Where no other button leads on, and always once the odd days are over.
+    /// Shows the home button if no other button leads on, or if the wacky event is over.
     void ShowWayHome();
     void SetupWackyMode();
     platform::Task<void> UpdateLeaderboard(EventInstance event);
@@ -46,8 +46,8 @@ private:
     platform::Ref<platform::Image> wackyNewMatchIcon;
     platform::Ref<StateSwitch> LobbyButton;
     std::string matchFormat;
-    std::optional<EventInstance> activeWackyModeEvent; // whose ranking is shown
-    std::optional<int> placeBefore;                    // in it, before the match ended
+    std::optional<EventInstance> activeWackyModeEvent; // event whose leaderboard is shown
+    std::optional<int> placeBefore;                    // player's rank in that event before the match ended
 };
 
 } // namespace client

@@ -10,13 +10,14 @@ namespace client {
 
 struct DuelJourneyStanding;
 
-/// After a match of the journey of duels: how far the player has come, the lives that he has left, and what comes next.
+/// Shown after a match of the duel journey: the player's progress, the lives left, and what comes next.
 class GameOverDuelJourney : public platform::Component {
 public:
     platform::Signal<MatchExit> chosen;
 
     void RenderDuelJourney(const MatchResult& result);
-    /// First comes what his league brings. Whether the result may be closed then: a finished journey is claimed first.
+    /// Shows the buttons for what comes next; none while league points are due. Returns whether the result may be
+    /// closed. League points have to be claimed first; if there were none, the rewards of a finished journey.
     bool RenderDuelJourneyButtons(bool isLeagueDue, bool afterLeagueReward);
 
     static void Describe(platform::Description& d);
@@ -33,7 +34,7 @@ private:
     void OnLobbyClicked() { chosen(MatchExit::Lobby); }
 
     platform::Ref<StateSwitch> hardModeStateSwitch;  // hard, normal
-    platform::Ref<StateSwitch> difficultyState;      // boss, or the record that the computer played by
+    platform::Ref<StateSwitch> difficultyState;      // boss, or the name of the bot's difficulty
     platform::Ref<StateSwitch> lifeHeartTemplate;    // full, empty
     platform::Ref<StateSwitch> progressItemTemplate; // complete, incomplete
     platform::Ref<platform::Node> livesContainer, progressBarContainer, bossIconContainer, buttonsContainer,
@@ -41,7 +42,7 @@ private:
     platform::Ref<platform::Text> progressAmountText;
     platform::Ref<platform::OpacityGroup> claimButton;
     std::vector<platform::Ref<platform::Node>> lifeHeartInstances, duelJourneyProgressItems;
-    std::int64_t eventId = 0; // that the match was played for
+    std::int64_t eventId = 0; // of the journey that the match belongs to
     MatchEnding matchOutcome = MatchEnding::Draw;
     bool isBusy = false;
 };

@@ -18,7 +18,7 @@ bool GameOverLeagues::SetupLeaguesLeaderboard(int points) {
     auto standings = points > 0 ? LeagueHooks::FindStandings() : std::nullopt;
     if (!standings || !standings->Board.Me) return false;
     score = standings->Board.Me->Score;
-    leaguesContent->node->SetActive(true); // a list fills only what can be seen
+    leaguesContent->node->SetActive(true); // first, as a hidden list fills no cells
     leaguesContent->opacity = 0;
     leaguesContent->blocksTouches = false;
     if (!std::exchange(isListReady, true)) leaguesListView->Init();

@@ -4,14 +4,14 @@
 
 namespace client {
 
-/// The points that a match brings fly into the player's league, and he climbs there.
+/// Shows how the points of a match move the player up in the league.
 class GameOverLeagues : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Whether he has a league that counts them.
+    /// Returns false if there are no points, or no league that counts them.
     bool SetupLeaguesLeaderboard(int points);
-    /// From where they are shown. Ends when he has seen enough.
+    /// Flies the points from `start` into the league. Completes when the player continues.
     platform::Task<void> PlayLeagueRewardsAnimation(platform::Vec3 start);
 
 private:
@@ -21,7 +21,7 @@ private:
     platform::Ref<LeagueListView> leaguesListView;
     platform::Ref<platform::Node> leaguesRewardIcon;
     platform::Promise<void> leaguesContinue;
-    std::optional<int> score; // his new one
+    std::optional<int> score; // the player's new score
     bool isListReady = false;
 };
 

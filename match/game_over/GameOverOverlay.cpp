@@ -144,7 +144,7 @@ void GameOverOverlay::ShowPlayers(const MatchResult& result) {
     };
     showSide(myProfileUI, Loc::alize(game::Embedded, "you"), result.MyPerformance, true);
     showSide(opponentProfileUI, result.OpponentName, result.OpponentPerformance, false);
-    myProfileUI.profilePic->node->SetScale(result.MyPerformance.did_win() ? 1.2f : 1); // it is his moment
+    myProfileUI.profilePic->node->SetScale(result.MyPerformance.did_win() ? 1.2f : 1); // the winner's picture is larger
 
     const PlayerProfile* profile = FindOpponentProfile(match);
     friendWidget->Init(profile && !profile->IsDeleted ? profile->PlayerId : 0, "game_over", false);
@@ -177,15 +177,15 @@ void GameOverOverlay::RenderButtons(bool isLeagueDue, bool afterLeagueReward) {
     openChest->SetActive(isChestFull);
     leaguesClaimButton->node->SetActive(isLeagueDue);
     leaguesClaimButton->SetState(isChestFull ? "quiet" : "large");
-    const bool isJourney = duelJourney->node->IsActive(); // which has buttons of its own
+    const bool isJourney = duelJourney->node->IsActive(); // journeys have their own buttons
     rematchButton->SetActive(!isLeagueDue && !isJourney);
     otherButtonsContainer->SetActive(!isLeagueDue && !isJourney && wayOn != MatchExit::Lobby);
-    homeButton->SetActive(isLeagueDue && !isJourney); // else one of the others leads there
+    homeButton->SetActive(isLeagueDue && !isJourney); // otherwise another button leads home
     if (isJourney) closeButton->SetActive(duelJourney->RenderDuelJourneyButtons(isLeagueDue, afterLeagueReward));
 }
 
 platform::Task<void> GameOverOverlay::ClaimLeaguePoints() {
-    leaguesClaimButton->node->SetActive(false); // once
+    leaguesClaimButton->node->SetActive(false); // can be claimed only once
     co_await leagues->PlayLeagueRewardsAnimation(rewards->LeaguesPosition());
     RenderButtons(false, true);
 }
@@ -262,7 +262,7 @@ void GameOverOverlay::Choose(MatchExit exit) {
 
 void GameOverOverlay::Close() {
     if (!node->IsActive()) return;
-    if (duelJourney->node->IsActive()) return Choose(MatchExit::Lobby); // nobody stays at a board of the journey
+    if (duelJourney->node->IsActive()) return Choose(MatchExit::Lobby); // journey boards cannot be looked at afterwards
     closed();
 }
 

@@ -11,22 +11,23 @@
 
 namespace client {
 
-/// How a match ended, and what comes next. Closed, it leaves the finished board to be looked at.
+/// The result of a match, and what comes next. Closing it uncovers the finished board.
 class GameOverOverlay : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void Display(const MatchResult& result, bool hasNextMatch);
-    /// Less, and only one way out: the next match, which begins by itself after a while, or after the last one home.
+    /// Simplifies the result for newcomers. The next match begins after a countdown, unless the player goes home first.
+    /// After the last of these matches there is only a button home.
     void ShowToNewcomer(bool hasNextMatch);
-    /// The opponent wants to play on and has begun already, in these words. Empty while he has not.
+    /// Shows this text when the opponent has begun a rematch; an empty text hides it.
     void ShowWish(const std::string& text);
-    /// Another match may begin to wait for him while he looks.
+    /// Updates the buttons if another match starts to wait for the player.
     void FollowNextMatch(const Match& match, bool hasNextMatch);
     void Close();
     bool IsOpen() const { return node->IsActive(); }
 
-    // It stays until whoever hears of this hides it.
+    // Sent with the player's choice. The overlay stays open until the listener hides it.
     platform::Signal<MatchExit> chosen;
     platform::Signal<> closed;
 
@@ -40,23 +41,23 @@ private:
     void OnNewMatchClicked() { Choose(MatchExit::NewMatch); }
     void OnNextMatchClicked() { Choose(MatchExit::NextMatch); }
     void OnLobbyClicked() { Choose(MatchExit::Lobby); }
-    /// One large button leads on, the others elsewhere.
+    /// Chooses where the large button leads, and which smaller ones are shown.
     void ShowWaysOn(const Match& match, bool hasNextMatch);
-    /// Both sides of the table: names, pictures, points, and who has given up.
+    /// Fills both sides of the table: names, pictures, points, and who has conceded.
     void ShowPlayers(const MatchResult& result);
     void Appear(const MatchResult& result);
-    /// First the points for the league, then where to go.
+    /// Shows the buttons for what comes next. While league points are due, shows the button that claims them instead.
     void RenderButtons(bool isLeagueDue, bool afterLeagueReward = false);
-    /// Of duels, in place of statistics and streaks.
+    /// Shows the duel journey, in place of statistics and streaks.
     void ShowJourney(const MatchResult& result);
     void OnLeaguesClaimButtonClicked() { WrapErrors(ClaimLeaguePoints()); }
     platform::Task<void> ClaimLeaguePoints();
     void OnOpenChestClicked() { WrapErrors(OpenChest()); }
     platform::Task<void> OpenChest();
-    /// In place of all other rewards.
+    /// Shows what a mode has paid, in place of all other rewards.
     void ShowModeRewards(const MatchResult& result);
     void ShowStreaks(const MatchResult& result);
-    /// One burst behind the trophy.
+    /// Plays a burst of light behind the trophy.
     void ShineOnWinner();
 
     /// One side of the table.
@@ -67,7 +68,7 @@ private:
         platform::Ref<platform::Node> wonState, concededState, timeExpiredState;
         static void Describe(platform::Description& d);
     };
-    /// A number that has grown, shrunk or stayed.
+    /// A number, with a mark if the match has increased or decreased it.
     struct OutcomeUI {
         platform::Ref<platform::Node> increaseState, decreaseState;
         platform::Ref<platform::Text> amountText;
@@ -88,17 +89,17 @@ private:
     platform::Ref<GameOverStats> gameStats;
     platform::Ref<GameOverDuelJourney> duelJourney;
     platform::Ref<GameOverLeagues> leagues;
-    platform::Ref<platform::Node> openChest;       // while it is full
+    platform::Ref<platform::Node> openChest;       // shown while the chest is full
     platform::Ref<StateSwitch> leaguesClaimButton; // large, or quiet below the chest
     platform::Ref<platform::Node> winStreakContainer, outcomeContainer;
     OutcomeUI myWinStreakUI, opponentWinStreakUI, myVsWinUI, opponentVsWinUI;
     platform::Ref<platform::Node> rematchButton, otherButtonsContainer, nextMatchButton, newMatchButton,
         tutorialRematchButton, homeButton, closeButton;
-    platform::Ref<platform::Node> wish; // of the opponent, for another match
+    platform::Ref<platform::Node> wish; // the opponent's request for a rematch
     platform::Ref<PlayerProfilePic> wishPicture;
     platform::Ref<platform::Text> wishText;
     platform::Ref<platform::Image> tutorialTickDownFill;
-    MatchExit wayOn = MatchExit::Rematch; // of the large button: a mode begins its matches itself
+    MatchExit wayOn = MatchExit::Rematch; // where the large button leads; modes begin their own matches
     bool isNextOffered = false;
     float tutorialCountDownTimeRemaining = 0;
 };

@@ -71,7 +71,7 @@ bool GameOverRewards::Show(const MatchResult& result) {
     isFirstView = result.IsFirstView;
     RenderLeagueBooster();
     const auto count = int(std::ranges::count_if(entries, [](const auto& each) { return each.entry->IsActive(); }));
-    SpreadOut(count - int(gemsReward->IsActive())); // which have a row of their own
+    SpreadOut(count - int(gemsReward->IsActive())); // gems have a row of their own
     return count > 0;
 }
 
@@ -84,7 +84,7 @@ void GameOverRewards::SpreadOut(int count) {
 }
 
 void GameOverRewards::Present() {
-    Seconds delay(.35); // the page has come by then
+    Seconds delay(.35); // until the page has appeared
     for (const auto& entry : {coinsReward, crownsReward, gemsReward, leaguesReward}) {
         if (!entry->IsActive()) continue;
         entry->SetScale(0);

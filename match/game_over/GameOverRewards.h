@@ -12,13 +12,13 @@ class GameOverRewards : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Whether there is anything to show.
+    /// Fills in the rewards. Returns whether there are any.
     bool Show(const MatchResult& result);
-    /// One after the other, each with its sound.
+    /// Animates the rewards one after the other, each with its sound.
     void Present();
-    /// Where the points for the league are.
+    /// Returns the position of the league points.
     platform::Vec3 LeaguesPosition() const { return leaguesReward->WorldPosition(); }
-    /// The match brought crowns, and there are enough for the chest now.
+    /// Whether the match brought crowns, and the chest is full now.
     bool HasFullChest() const { return isChestFull; }
     platform::Task<void> OpenChest();
 
@@ -27,18 +27,18 @@ private:
     void RenderChest();
     void RenderLeagueBooster();
     void OnLeagueBoosterUpsellClicked() { WrapErrors(HandleLeagueBoosterUpsell()); }
-    /// A booster bought now counts for this match as well.
+    /// Offers a booster, which also applies to this match.
     platform::Task<void> HandleLeagueBoosterUpsell();
 
     int leaguePointsRewarded = 0, unboostedPoints = 0;
     bool isFirstView = false, isChestFull = false;
     platform::Ref<platform::Grid> tiles;
-    platform::Ref<platform::Node> leagueBoosterUpsell, leagueCaption; // one in the place of the other
+    platform::Ref<platform::Node> leagueBoosterUpsell, leagueCaption; // only one of them is shown
     platform::Ref<platform::Node> coinsReward, coinsActiveState, coinsCooldownState, crownsReward, gemsReward,
         leaguesReward, leagueBoosterIcon;
     platform::Ref<platform::Text> coinsRewardText, crownsRewardText, gemsRewardText, leaguesRewardText,
         leagueBoostPercentText, chestText;
-    platform::Ref<TimeLeftLabel> coinsCooldownTimerText; // to the day on which coins can be won again
+    platform::Ref<TimeLeftLabel> coinsCooldownTimerText; // time until coins can be won again
     platform::Ref<platform::Node> coinsCooldownReadyText;
 };
 

@@ -25,7 +25,7 @@ private:
     platform::Colour normalBkgColor, highlightedBkgColor;
 };
 
-/// How well both have played. It opens with a tap; for a match against the computer it is open already.
+/// Statistics of both players. They open with a tap, and are already open for practice matches.
 class GameOverStats : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -36,7 +36,7 @@ private:
     void OnGameStatsClicked() { Expand(!isExpanded, true); }
     void Expand(bool expanded, bool animated);
     void AddRows(const MatchResult& result);
-    /// The ratings with which both leave the match.
+    /// Adds the ratings of both players after the match.
     void SetELOScore(const MatchResult& result);
     GameOverStatsListItem& AddGameStat(const char* textKey, const std::string& mine, const std::string& theirs);
 

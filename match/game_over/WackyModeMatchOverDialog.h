@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// How a match by odd rules ended. It closes by itself after a while.
+/// The result of a wacky match. It closes by itself after a while.
 class WackyModeMatchOverDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(MatchResult result);
@@ -27,7 +27,7 @@ private:
     platform::Ref<platform::Text> lostHeaderText, playerScore, opponentScore, leagueRewardAmount,
         leagueBoostPercentText;
     platform::Ref<TextLabel> opponentName;
-    platform::Ref<StateSwitch> leagueBoosterIcon; // its tier
+    platform::Ref<StateSwitch> leagueBoosterIcon; // tier of the booster
 };
 
 } // namespace client

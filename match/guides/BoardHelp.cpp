@@ -24,7 +24,7 @@ void BoardHelp::Describe(platform::Description& d) {
 }
 
 void BoardHelp::Follow() {
-    // A match with somebody else has its chat in that place, and the rules in the line below.
+    // Online matches have the chat in this place, and a small button for the rules below.
     const bool isPractice = Played().Match().IsPractice;
     RulesButton->SetActive(isPractice && !Played().Match().IsMiniMatch());
     SmallRulesButton->SetActive(!isPractice);
@@ -33,7 +33,7 @@ void BoardHelp::Follow() {
     SkipTutorialButton->SetActive(canSkip);
     auto* corner = WackyMode::GetMatchConfig(Played().Match()) ? Part<BoardLayout>().TileAt({-1, -1}) : nullptr;
     if (!corner || corner == ruledTile) return;
-    ruledTile = *corner; // it shows which odd rules hold
+    ruledTile = *corner; // the mode's icon in the corner opens the rules
     corner->node->Find("OriginState")->Add<platform::Button>().tapped.Add(*this, &BoardHelp::OnTutorialClick);
 }
 

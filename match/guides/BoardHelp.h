@@ -7,7 +7,8 @@ namespace client {
 
 class QuibbletsGameTile;
 
-/// The rules at hand, and the cards of both players. An experiment lets newcomers leave their lessons from the board.
+/// Buttons that open the rules and the cards of both players. In an experiment newcomers can skip the tutorial from
+/// here.
 class BoardHelp : public BoardPart {
 public:
     static void Describe(platform::Description& d);
@@ -16,7 +17,7 @@ private:
     void OnCreated() override { Played().changed.Add(*this, &BoardHelp::Follow); }
     void Follow();
     void OnTutorialClick();
-    /// The turn's time stands still while he reads.
+    /// Shows the rules. The clock is paused meanwhile.
     platform::Task<void> BeginShowTutorial();
     void OnSkipTutorialClicked();
     void OnMyStatsClicked();

@@ -25,7 +25,7 @@ using namespace platform;
 namespace {
 
 constexpr Seconds idleForHint(10), idleForRules(25);
-constexpr float leftForHint = 5, leftForRules = 10; // seconds of the turn
+constexpr float leftForHint = 5, leftForRules = 10; // minimum seconds left in the turn
 constexpr int newcomersTurns = 9, newcomersMatches = 9, turnsBetweenRules = 10;
 
 bool AreRulesDue(const game::LivePlayer& player) {
@@ -80,7 +80,7 @@ bool LetterHinter::MayHelp() const {
 void LetterHinter::OnFrame() {
     if (!lastLetterMove) return;
     if (hintedGameTile && ServiceLocator::UI->IsDialogOpen()) Cancel();
-    if (HomeEntries::Get().isLessonRunning()) lastLetterMove = MainLoop::Get().RealTime(); // he reads
+    if (HomeEntries::Get().isLessonRunning()) lastLetterMove = MainLoop::Get().RealTime(); // the player is reading
     const Seconds idle = MainLoop::Get().RealTime() - *lastLetterMove;
     if (idle <= idleForHint || !MayHelp()) return;
     const float left = Played().Turn().TimeRemaining;
@@ -97,7 +97,7 @@ void LetterHinter::DoLetterHint() {
     if (first == tray.end()) return;
     for (auto* tile : Part<BoardLayout>().Tiles())
         if (tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() && tile->IsAnswer((*first)->Letter()))
-            hintedGameTile = *tile; // the last one
+            hintedGameTile = *tile; // no break: the last matching cell is used
     if (hintedGameTile) WrapErrors(Play(*first));
 }
 

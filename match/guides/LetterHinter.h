@@ -9,12 +9,12 @@ namespace client {
 class QuibbletsGameTile;
 class QuibbletsPlaceableLetter;
 
-/// A newcomer who hesitates is shown where a letter of his tray belongs: a hand takes a pale copy of it there, again
-/// and again, until he does something himself. Who has hesitated for long can read how it is played.
+/// Shows a newcomer who hesitates where a letter belongs: a hand moves a pale copy of it there, again and again, until
+/// the player acts. After a longer pause the rules are shown.
 class LetterHinter : public BoardPart {
 public:
     void Cancel();
-    /// The turn's time stands still while he reads.
+    /// Shows the rules. The clock is paused meanwhile.
     platform::Task<void> DoHowToPlayAutoPop();
 
     static void Describe(platform::Description& d);
@@ -24,7 +24,7 @@ private:
     void OnFrame() override;
     void Follow();
     void RestartIdleTime();
-    /// He plays, is rather new here, and nothing else wants his attention.
+    /// Whether the clock is running, and no lesson, dialog or other hint is shown.
     bool MayHelp() const;
 
     void DoLetterHint();
@@ -33,7 +33,7 @@ private:
     platform::Ref<platform::Node> OffsetContainer;
     platform::Ref<platform::OpacityGroup> OuterCanvas, Hand, GhostLetter;
     platform::Ref<platform::Text> GhostLetterString;
-    platform::Ref<QuibbletsGameTile> hintedGameTile; // none: no hint runs
+    platform::Ref<QuibbletsGameTile> hintedGameTile; // null while no hint is shown
     std::optional<platform::Seconds> lastLetterMove; // none before the turn's letters can be moved
 };
 

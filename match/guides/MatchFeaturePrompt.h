@@ -10,7 +10,7 @@ namespace client {
 class MatchFeaturePrompt : public platform::Component {
 public:
     platform::Task<void> Show(platform::Ref<platform::Node> button, std::string text);
-    /// Closes the prompt as if the player had read it. Whether one was there.
+    /// Closes the prompt as if the player had read it. Returns whether it was open.
     bool Close();
 
     static void Describe(platform::Description& d);
@@ -22,8 +22,8 @@ private:
     void PointAtButton();
 
     platform::Ref<platform::Node> button, container, textPanel, arrow, ring;
-    platform::Ref<platform::Node> letters;   // are not covered: what is said may be about them
-    platform::Ref<platform::Node> litButton; // looks like the button, and lies over the dimmed screen
+    platform::Ref<platform::Node> letters;   // stay visible, as the text may refer to them
+    platform::Ref<platform::Node> litButton; // copy of the button above the dimmed screen
     platform::Ref<platform::Text> bodyText;
     platform::Promise<void> promise;
 };

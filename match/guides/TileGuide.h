@@ -10,35 +10,36 @@ namespace client {
 /// Shows newcomers where the letters of their tray belong.
 class TileGuide : public BoardPart {
 public:
-    /// All of them at once, as pale letters on the board.
+    /// Shows where the letters of the tray belong, as pale letters on the board.
     void ShowTrayTilePlacements();
-    /// One after the other: the letter is lit, and only its cell takes it. False when none fits any more; then the
-    /// guide is over and the time runs on.
+    /// Highlights the next letter and locks it to its cell. Returns false if no letter fits any more: the guide is then
+    /// over, and the clock goes on.
     bool HighlightTileCorrectSpot();
     bool ShowTilesFirstTurn = false;
-    /// An experiment: whoever is about to end his very first turn with letters left is shown where they belong instead.
+    /// An experiment: if the player ends the very first turn with fewer than four letters on the board, shows where the
+    /// others belong. Returns whether the turn goes on.
     bool HelpsWithFirstTurn();
-    /// Another turn begins.
+    /// Ends the guide.
     void Reset();
 
     static void Describe(platform::Description& d);
 
 private:
     void OnCreated() override;
-    /// The player has moved a letter: on to the next, while the guide is on.
+    /// Highlights the next letter, while the guide is on.
     void OnLetterDragEnd();
     struct Spot {
         LetterPlace slot;
         game::Cell cell;
         std::string letter;
     };
-    /// Why he plays on after all.
+    /// Explain why the turn goes on.
     platform::Task<void> TellOfSpot();
     platform::Task<void> TellOfPlacements();
-    /// For each letter of the tray the first free cell that waits for it.
+    /// Finds for each letter of the tray the first free cell where it is right.
     std::vector<Spot> FindSpots() const;
 
-    Holds::Hold timeHold; // the lesson takes its time
+    Holds::Hold timeHold; // pauses the clock during the guide
     platform::Ref<platform::Node> ShowTileFirstTurnTileContainer;
     platform::Ref<platform::Text> ShowTileFirstTurnLabel;
 };

@@ -6,43 +6,43 @@
 
 namespace client {
 
-// Small dialogs that each explain one thing of a match. All answer whether the player pressed their button; any other
-// way out means no.
+// Small dialogs that each explain one part of a match. They return whether the player pressed the button, and false if
+// they were closed in any other way.
 
-/// What a duel is. Before his first one the player may still turn back.
+/// Explains duels. Before the first duel the player may still turn back.
 namespace DuelMatchTutorialDialog {
 platform::Task<bool> Display(bool initialView);
 }
 namespace LightningMatchTutorialDialog {
 platform::Task<bool> Display(bool initialView);
 }
-/// How large boards are.
+/// Explains the sizes of boards.
 namespace DifficultyTutorial {
 platform::Task<bool> Display();
 }
-/// For somebody who has not moved a letter for long.
+/// For a player who has not moved a letter for long.
 namespace DragTutorialDialog {
 platform::Task<bool> Display();
 }
-/// He ends his very first turn with letters that would fit.
+/// For a player who ends the very first turn with letters that would fit.
 namespace ShowTilesFirstTurnDialog {
 platform::Task<bool> Display();
 }
-/// The whole game in three lines.
+/// Explains the whole game in three lines.
 namespace SlimTutorialDialog {
 platform::Task<bool> Display();
 }
-/// Whether he really wants to do without the lessons.
+/// Asks for confirmation before the tutorial is skipped.
 namespace SkipTutorialConfirmDialog {
 platform::Task<bool> Display();
 }
-/// Offers once to do without them.
+/// Offers once to skip the tutorial.
 namespace SkipTutorialDialog {
 platform::Task<bool> Display();
 bool HasSeen();
 } // namespace SkipTutorialDialog
 
-/// Two taps bring the board nearer, and so do two fingers.
+/// Explains how to zoom: by double tap and by pinch.
 class ZoomTutorialDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldShow();

@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// An experiment: on a newcomer's first board he sees how many of its letters are found. Those that he has put down and
-/// not handed in yet are shown in a paler colour.
+/// An experiment: shows how many letters of a newcomer's first board are found. Letters that are placed but not
+/// submitted have a paler colour.
 class TutorialLetterProgressBar : public BoardPart {
 public:
     static void Describe(platform::Description& d);
@@ -22,7 +22,7 @@ private:
     platform::Ref<platform::Node> TutorialProgress;
     platform::Ref<platform::Image> PreviewFill, FullFill;
     platform::Ref<platform::Text> ProgressLabel;
-    std::optional<MatchPhase> phase; // the last one that it has followed
+    std::optional<MatchPhase> phase; // last phase that was handled
 };
 
 } // namespace client

@@ -52,7 +52,7 @@ int ChooseDelay(const Match& match, const game::QuibbletGameState& state) {
     const auto applies = std::ranges::find_if(tuning.bot_delay_tuning(), [&](const game::BotDelayTuning& entry) {
         return game::CheckRequirements(entry.requirements(), player, now).Successful;
     });
-    // Some let him wait until the next day, which only matches without a clock allow.
+    // Some delays last until the next day, which only matches without a time limit allow.
     if (applies != tuning.bot_delay_tuning().end() && match.FormatName == "Default")
         if (const auto assigned =
                 game::TryGetExperimentalBotDelay(*applies, player.record.bot_delay_state(), match.OpponentId(),

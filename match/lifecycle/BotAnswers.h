@@ -4,14 +4,13 @@
 
 namespace client {
 
-// Computer opponents of the service never play there: their turns are computed on the player's device.
+// The service does not play for its bots: their turns are computed on the player's device.
 
-/// What the computer will do about a turn that the state has already, and when. Nothing where gems are at stake: there
-/// he lets the player win by time.
+/// Computes the bot's reply to the last turn of `state`, and when it becomes visible. Empty if the opponent is no bot.
 BotAnswer GenerateBotAnswer(const Match& match, const game::QuibbletGameState& state);
-/// The opening move of a match that the computer began.
+/// Plays the opening move of a match that the bot begins.
 void TakeInitialBotTurn(const Match& match, game::QuibbletGameState& state);
-/// A friendly line in the player's first matches with computers; mostly.
+/// Returns a chat greeting for the player's first matches with bots; sometimes empty.
 std::string GetInitialBotChat(std::int64_t bot);
 
 } // namespace client

@@ -38,7 +38,7 @@ void SetFlag(const char* flag) { WrapErrors(Enqueue(game::CreateSetFlagCommand(f
 
 } // namespace
 
-// --- Their moves
+// --- The bots' moves
 
 Errand<int> BotMatches::AdvanceBotGames() {
     const BusyScope busy(isTickingBotGames);
@@ -140,7 +140,7 @@ void BotMatches::RemindOfInvitations(const ScheduleReminder& schedule) const {
                      Loc::alize("bot_invite_body"));
 }
 
-// --- How they turn up
+// --- Scheduled matches
 
 std::vector<int> BotMatches::ChooseDelays() const {
     const std::int64_t now = UnixNow();
@@ -164,7 +164,7 @@ std::vector<int> BotMatches::ChooseDelays() const {
     if (isBusy([](const auto& entry) { return entry.second.IsInProgress(); }) >= 3 ||
         isBusy([](const auto& entry) { return entry.second.IsInProgress() && entry.second.IsBotMatch; }) > 1)
         delays.clear();
-    // An experiment: whoever has learnt the game meets an easy one at once.
+    // An experiment: an easy bot invites the player right after the tutorial.
     if (game::FTUEExperiments::EasyBotMatchInvite() && IsFlagOpen("EasyBotMatchInvite") &&
         (game::IsUXScriptComplete(*GameState::Player, KnownETs::CuratedFTUELobbyStep) ||
          game::FTUEExperiments::SkipLobbyTutorial())) {
@@ -187,7 +187,7 @@ Errand<int> BotMatches::ScheduleAndActivateBotGames() {
         const MatchParticipant& me = *service->Me();
         if (CountMatchesToPlay(*service) + int(me.ScheduledBotMatches.size()) >= me.MatchLimit) break;
         const MatchAnswer answer = co_await service->ScheduleBotMatch("en-US", delay, false);
-        if (!answer.Successful) co_return asked; // perhaps the service is away
+        if (!answer.Successful) co_return asked; // the service may be unreachable
         ++asked;
     }
     const auto scheduled = service->Me()->ScheduledBotMatches;
@@ -198,7 +198,7 @@ Errand<int> BotMatches::ScheduleAndActivateBotGames() {
         botsLog.Error("Failed to activate a bot match. Bailing");
         break;
     }
-    std::vector<std::int64_t> bots; // lists and notifications call them by name
+    std::vector<std::int64_t> bots; // lists and notifications show their names
     for (const ScheduledBotMatch& match : service->Me()->ScheduledBotMatches) bots.push_back(match.OpponentId);
     if (!bots.empty()) WrapErrors(ServiceLocator::Social->LoadPlayerProfiles(std::move(bots)));
     co_return asked;

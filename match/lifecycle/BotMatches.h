@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// Computer opponents of the service. They turn up by themselves, and their moves, computed together with the player's,
-/// are carried out here when their time has come, also after the game was closed meanwhile.
+/// The service's bots. They start matches by themselves. Their moves are computed together with the player's turn and
+/// sent from here when they are due, even if the game was closed meanwhile.
 class BotMatches : public platform::Object {
 public:
     BotMatches(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchStarter> starter,
@@ -17,27 +17,27 @@ public:
 
     platform::Signal<const Match&> OnBotMatchTurnStarted, OnBotMoveMade, OnBotChatPosted;
 
-    /// Plays the moves that are due and says what was to be said.
+    /// Sends the bots' moves and chat messages that are due.
     platform::Errand<int> AdvanceBotGames();
-    /// Sees to it that somebody comes now and then, and begins with those whose time has come.
+    /// Schedules matches with bots, and begins those that are due.
     platform::Errand<int> ScheduleAndActivateBotGames();
-    /// While the game is closed the device tells what they do.
+    /// Schedule local notifications for what the bots do while the game is closed.
     void RemindOfTurns(const ScheduleReminder& schedule) const;
     void RemindOfMessages(const ScheduleReminder& schedule) const;
     void RemindOfInvitations(const ScheduleReminder& schedule) const;
-    /// Somebody wants to play at once.
+    /// Begins a match with a bot at once.
     platform::Errand<bool> CreateInstantBotMatch();
     MatchStarter::Result ActivateBotMatch(ScheduledBotMatch scheduled);
 
-    // --- The lessons' opponents wait until they are called.
-    /// Makes sure that so many wait. Whether one had to be asked for.
+    // --- Bots for lessons, which wait until they are activated.
+    /// Schedules another bot if fewer than `count` are waiting. Returns whether it did.
     platform::Errand<bool> ScheduleBotMatchIfRequired(int count);
-    /// The first is 0.
+    /// Begins the match with a waiting bot; `which` is 0 for the first.
     MatchStarter::Result ActivateWaitingBotMatch(size_t which);
 
 private:
     platform::Errand<bool> AdvanceBotGame(Match match);
-    /// Who sat down only after the player had moved has no move yet.
+    /// Computes and plays the move of a bot that joined after the player's turn.
     platform::Errand<bool> AnswerAtLast(Match match);
     platform::Errand<void> PostBotChat(Match match);
     std::vector<int> ChooseDelays() const;
@@ -46,8 +46,8 @@ private:
     std::shared_ptr<MatchStarter> starter;
     std::shared_ptr<MatchTurns> turns;
     std::shared_ptr<MatchBoards> boards;
-    std::map<std::string, std::int64_t> retryTimes;            ///< of moves that did not arrive, by match
-    std::set<std::pair<std::string, int>> announced, answered; ///< turns that he has begun; lines that were posted
+    std::map<std::string, std::int64_t> retryTimes;            ///< when to resend a bot's move that failed, by match
+    std::set<std::pair<std::string, int>> announced, answered; ///< bot turns signalled; chat messages posted
     bool isPanicked = false, isTickingBotGames = false, isSchedulingBotGames = false;
 };
 

@@ -24,7 +24,8 @@ namespace {
 
 constexpr std::int64_t abandonedAfter = 80 * 60 * 60;
 
-/// Matches whose end he has seen, and his record knows, the service lists for a week. Others wait until he comes.
+/// Tells the service which results the player has seen, once that is saved. The service lists those for a week only,
+/// and others until the player returns.
 Errand<void> TellSeenEnds(std::shared_ptr<std::set<std::string>> told) {
     if (!OnlineMatches()) co_return;
     std::vector<std::string> seen;
@@ -36,7 +37,7 @@ Errand<void> TellSeenEnds(std::shared_ptr<std::set<std::string>> told) {
                                                                        "MatchAction", "NoteSeenEnds"))
                              .Successful))
         co_return;
-    for (const std::string& id : seen) told->erase(id); // with the next answer
+    for (const std::string& id : seen) told->erase(id); // retried with the next refresh
 }
 
 } // namespace
@@ -59,20 +60,21 @@ void GameMatchManager::Init() {
     });
     service->OnMatchCreated.Add(*this, [this](const std::string& id) { OnMatchCreated(Match(*service->Find(id))); });
     MatchNews::TimeNeeded.Add(*this, [this](const Match& match, int seconds, const std::string& why) {
-        // The clock of a live match runs from its first turn on.
+        // The time of a duel already runs in the first turn, for which SecondsTillExpires() knows no limit.
         const std::int64_t end = match.LastMoveOn + match.FormatConfiguration.ExpirySeconds;
         const std::int64_t left = match.IsDuelMatch() ? end - UnixNow() : match.SecondsTillExpires(GameTime::Now());
         if (!match.IsPractice && Enabled() && left < seconds) WrapErrors(turns->ExtendMatch(match, seconds, why));
     });
     service->OnMatchDataRefreshed.Add(*this, [told = std::make_shared<std::set<std::string>>()] {
-        if (!HomeEntries::Get().isMatchInFront()) WrapErrors(SettleMatchesTakenAway()); // that one shows its own end
+        // An open match shows its own end.
+        if (!HomeEntries::Get().isMatchInFront()) WrapErrors(SettleMatchesTakenAway());
         WrapErrors(TellSeenEnds(told));
     });
     service->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant& me) { SynchronizeELO(me); });
     if (service->Me()) SynchronizeELO(*service->Me());
 }
 
-/// From now on we hear when he comes and goes.
+/// Subscribes to the opponent's online status.
 void GameMatchManager::FollowOpponent(const Match& match) {
     const std::int64_t opponent = match.OpponentId();
     const auto& social = ServiceLocator::Social;
@@ -124,9 +126,9 @@ bool GameMatchManager::IsBotOnline(std::int64_t playerId) const {
 Errand<int> GameMatchManager::TimeOutGames() {
     std::vector<Match> idle, duels;
     for (const auto& [id, match] : AllMatches()) {
-        if (match.IsComplete() || IsAwaited(match)) continue; // to that one he was called
+        if (match.IsComplete() || IsAwaited(match)) continue; // the opponent waits at the board
         const std::int64_t last = match.LastMoveOn ? match.LastMoveOn : match.CreatedOn;
-        // One for gems that never began still holds what was paid for it.
+        // A match for gems that never began still holds the player's buy-in.
         const bool isStuck = match.IsStakesMatch() && match.Status == MatchStatus_Init && match.IsMyTurn();
         if (match.IsDuelMatch())
             duels.push_back(match);

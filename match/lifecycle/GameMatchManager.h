@@ -6,15 +6,14 @@
 
 namespace client {
 
-/// The player's matches with others, from finding somebody to the end. Everybody begins here; each duty has a part of
-/// its own:
+/// The entry point to the player's online matches. Each duty has a part of its own:
 ///
-///     MatchManager      what the service knows; Service()
-///     MatchBoards       where the boards are kept
+///     MatchManager      matches as the service knows them; Service()
+///     MatchBoards       storage of the boards
 ///     MatchStarter      opponents, new matches, rematches
-///     MatchTurns        turns, the end, giving up
-///     BotMatches        computers that turn up and answer
-///     MatchInvitations  players who ask each other quietly
+///     MatchTurns        turns, the end, concessions
+///     BotMatches        bots that start matches and reply
+///     MatchInvitations  quiet invitations
 class GameMatchManager : public IUpdateable {
 public:
     GameMatchManager();
@@ -28,25 +27,25 @@ public:
     BotMatches& Bots() const { return *bots; }
     MatchInvitations& Invitations() const { return *invitations; }
     const std::map<std::string, Match>& AllMatches() const { return service->AllMatches(); }
-    /// All but those that were opened in vain, as their board is broken.
+    /// Returns all matches except those whose board is invalid.
     std::vector<Match> FindPlayable() const;
     bool Enabled() const { return service->Enabled(); }
 
-    platform::Signal<const Match&> OnMatchUpdated; ///< whoever shows it shows it anew
-    platform::Signal<const Match&> OnMatchCreated; ///< one that was not known before
-    /// One of the player's matches is to be opened, by its id: whoever shows boards does so.
+    platform::Signal<const Match&> OnMatchUpdated; ///< a known match has changed
+    platform::Signal<const Match&> OnMatchCreated; ///< a match that was not known before
+    /// Requests that the match with this id be opened.
     platform::Signal<const std::string&> OnMatchWanted;
-    /// A match on the device has changed: lists and badges follow it as well.
+    /// Signals that a practice match has changed, for lists and badges.
     void MarkPracticeMatchUpdated(const Match& match) { OnMatchUpdated(match); }
 
-    /// How many wait for the player.
+    /// Counts the matches in which it is the player's turn.
     int CountMyTurns() const;
     int CountActive() const;
     bool IsMatchPlayerOnline(const Match& match, std::int64_t playerId) const;
-    /// A computer of one of the player's matches.
+    /// Whether the bot of one of the player's matches seems to be online.
     bool IsBotOnline(std::int64_t playerId) const;
 
-    /// Ends what nobody will play on: duels that the game was closed in, and matches that never began.
+    /// Ends abandoned matches: duels during which the game was closed, and matches that never began.
     platform::Errand<int> TimeOutGames();
 
 private:
@@ -63,7 +62,7 @@ private:
     std::shared_ptr<MatchInvitations> invitations;
 };
 
-/// Whether the service's side of it may be used now; null without one.
+/// Returns the manager, or null while online matches are disabled.
 GameMatchManager* OnlineMatches();
 
 } // namespace client

@@ -1,4 +1,4 @@
-// Gems on the tables, in whatever way a match ends and whoever's program does.
+// Gems at stake must be paid correctly, however a match ends and whichever program is killed.
 #include "match/lifecycle/PlayedMatches.h"
 
 #include "app/util/Guid.h"
@@ -19,9 +19,9 @@ namespace {
 
 using Player = OnlinePlayer;
 
-constexpr std::string_view forgotten = "forgotten"; // such a match is lost when the service is killed
+constexpr std::string_view forgotten = "forgotten"; // marks matches that a kill of the service loses
 
-/// A service that is killed at any moment, stays away for longer than a duel may take, and loses answers besides.
+/// A service that is killed at random, stays away longer than a duel may take, and loses answers.
 struct DyingService {
     explicit DyingService(int seed)
         : service(RulesOfTrials(),
@@ -40,8 +40,8 @@ struct DyingService {
     AskedService asked{service.Address()};
 };
 
-/// Two players at a service that dies. One of them has a game, and so gems, and his program dies as well. What he has
-/// in the end is counted again from how the matches ended for the other one.
+/// Two players with an unreliable service. Only one of them runs a whole game, with gems, which is killed at random as
+/// well. The expected gems are counted from the match results of the other player.
 class GemsAtRisk : DyingService, GameTest {
 public:
     explicit GemsAtRisk(int seed) : DyingService(seed), random(seed) {
@@ -59,11 +59,12 @@ public:
         const backend::json::object email{
             {"credentialType", 2}, {"credentialKey", address}, {"credentialValue", password}};
         own.Ask("Identity/AttachCredentials", {{"credentials", email}, {"appId", 47}});
-        // Each second time it lives long enough for the game to begin: on a slow machine nothing would get done else.
+        // Every second time, the service lives long enough for the game to start. Otherwise a slow machine would get
+        // nothing done.
         service.KillAtRandom(seed, std::numeric_limits<int>::max(), int(2 * start.count()));
     }
 
-    /// Duels, matches for gems, and each way in which such a match can go while one of the two looks elsewhere.
+    /// Plays duels and matches for gems, with everything that may happen to such a match meanwhile.
     std::string Play(int rounds) {
         constexpr std::pair<const char*, void (GemsAtRisk::*)()> ways[] = {
             {"a duel", &GemsAtRisk::PlayDuel},
@@ -94,7 +95,7 @@ private:
 
     // --- Both sides
 
-    /// After each start of the program, until both are there.
+    /// Connects both players after a start of the game.
     void Connect() {
         while (!OnlineMatches()) {
             GiveTime();
@@ -104,7 +105,7 @@ private:
         for (other = nullptr; !other; GiveTime()) try {
                 other = ConnectPlayer(*engine, account);
             } catch (const std::runtime_error&) {
-            } // the service is away
+            } // the service is not running
     }
     void KillGame() {
         client::KillGame(engine, folder.Path());
@@ -112,20 +113,20 @@ private:
         Connect();
         ++kills;
     }
-    /// Something that he does himself: it ends, or his program does so first.
+    /// Waits for an action of the player, or kills the game before it is done.
     template <class Deed> void Do(Deed deed) {
         const bool isCut = random.Next(3) == 0;
         for (int frames = isCut ? random.Next(60) : 100'000; !deed.IsReady() && frames > 0; --frames) engine->Step();
         if (isCut) KillGame();
     }
-    /// What the other one does: asked until somebody answers.
+    /// Repeats a request of the other player until the service answers.
     Match Insist(const std::function<MatchManager::Answer(MatchManager& his)>& ask) {
         for (int tries = 0; tries < 1000; ++tries, GiveTime())
             if (const auto answer = AwaitAnswer(*engine, ask(*other->social->Matches)); answer.NewMatch)
                 return *answer.NewMatch;
         throw std::runtime_error("the service never answers");
     }
-    /// What the one loses the other one wins, or both have theirs back; once, as the list may not be cleared yet.
+    /// Adds the result of a match to the expected gems, only once, since the match may still be listed later.
     void Count(const Match& his) {
         EXPECT_TRUE(his.IsComplete());
         const bool isPaid = his.HasCurrentPlayerDepositedStakes() && his.HasOpponentDepositedStakes(),
@@ -133,7 +134,7 @@ private:
         if (counted.insert(his.UniqueId).second && isPaid && hasWinner && his.OpponentId() == me.id)
             expected += his.HasWon() ? -stakes : stakes;
     }
-    /// Whatever goes on is given up, and he gets what has come out.
+    /// Concedes all matches that are not over, and lets the game collect the results.
     void EndAll() {
         for (int tries = 0; tries < 1000; ++tries, GiveTime()) {
             Refresh(*engine, *other, true);
@@ -156,7 +157,7 @@ private:
             while (!AwaitAnswer(*engine, player->social->Matches->ClearRecentMatches()).Successful) GiveTime();
     }
 
-    /// A match for gems that he has begun; none where his program has ended first.
+    /// Begins a match for gems. Returns nothing if the game was killed before.
     std::optional<Match> Begin(std::string meta = {}) {
         Do(me.matches->Starter().CreateCustomMatch(
             other->id, "", {.difficulty = "Easy", .gameMeta = std::move(meta), .stakes = stakes}));
@@ -165,7 +166,7 @@ private:
             if (match.IsInProgress() && match.HasCurrentPlayerDepositedStakes()) return match;
         return std::nullopt;
     }
-    /// The same with a turn of each, so that it can be won.
+    /// The same with a turn by each player, so that the match can be won.
     std::optional<Match> BeginInEarnest() {
         const auto match = Begin();
         if (!match) return std::nullopt;
@@ -187,10 +188,10 @@ private:
         PlayMatch(*engine, {&me, other.get()}, random, played, {.stakes = stakes});
         EXPECT_FALSE(played.last.TimedOut);
         Count(*other->Find(played.last.UniqueId));
-        if (random.Next(2)) KillGame(); // before he has his gems, perhaps
+        if (random.Next(2)) KillGame(); // perhaps before the gems are paid
     }
     void ReadThePriceOfWhatIsTakenBack() {
-        constexpr int most = 10; // a day, until the service lets nobody challenge him any more
+        constexpr int most = 10; // per day; the service refuses further challenges to the player
         if (challenges++ >= most) return;
         const std::string tryId = NewGuid();
         const std::string id =
@@ -213,7 +214,7 @@ private:
         try {
             driver.Tap("BuyInButton");
         } catch (const platform::DriveError&) {
-        } // it has gone by now, perhaps under the finger
+        } // the button has disappeared
         Do(takingBack);
         ComeToRest();
         TurnDownAll();
@@ -232,7 +233,7 @@ private:
         if (const auto match = Begin(std::string(forgotten)))
             for (; me.Find(match->UniqueId); Refresh(*engine, me, true)) GiveTime();
     }
-    /// On a new phone: what he has played there goes on in his account.
+    /// Plays as a guest on a new phone, then signs in and keeps the guest's game.
     void SignInAsAGuest() {
         engine.reset();
         std::filesystem::remove_all(folder.Path());
@@ -253,7 +254,7 @@ private:
                 if (driver.IsShown("TwoGamesDialog/here")) driver.Tap("TwoGamesDialog/here");
                 engine->Step();
             }
-            KillGame(); // it begins anew in any case
+            KillGame(); // signing in restarts the game anyway
         }
     }
 
@@ -262,7 +263,7 @@ private:
     std::unique_ptr<Player> other;
     Random random;
     Played played;
-    std::set<std::string> counted; // matches
+    std::set<std::string> counted; // ids of the matches counted
     int expected = 0, kills = 0, challenges = 0;
 };
 

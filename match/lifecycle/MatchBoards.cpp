@@ -21,15 +21,16 @@ const platform::Log boardsLog("client.GameMatchManager");
 
 constexpr platform::Seconds GameStateCacheSeconds(900);
 constexpr int largestSide = 40, mostWords = 300, mostTurns = 500, highestScore = 100'000;
-constexpr int mostLetters = 20, mostReasons = 60; // of one turn: each is shown for a moment
+constexpr int mostLetters = 20, mostReasons = 60; // maximum per turn, as each is animated
 constexpr int largestFactor = 20, largestBonus = 1000;
 constexpr std::size_t longestClue = 1000, longestName = 100, longestDifficulty = 20; // bytes
-/// As text it is up to ten times as long, and the service takes 256 KB: the player's own turn has to find room there.
+/// Bytes. The text form is up to ten times as long, and the service accepts 256 KB. That must leave room for the
+/// player's next turn.
 constexpr std::size_t largestBoard = 24 << 10;
 
 std::string CacheKey(const Match& match) { return match.UniqueId + std::to_string(match.TurnCount); }
 
-/// One cell's worth.
+/// Whether the text fits into one cell.
 bool IsLetter(const std::string& text) { return text.empty() || game::LettersOf(text).size() == 1; }
 
 bool IsTraySound(const game::QuibbletGamePlayer& player) {
@@ -51,7 +52,7 @@ bool IsReasonSound(const game::QuibbletTurnModifier& reason) {
            IsFrom0To(largestBonus, reason.tray_emptied().total_bonus());
 }
 
-/// Others cannot be stored again.
+/// Whether the timestamp is in the range that can be stored again.
 bool IsDate(const google::protobuf::Timestamp& time) {
     return game::ToTimestamp(game::ToTime(time)).seconds() == time.seconds() && IsFrom0To(999'999'999, time.nanos());
 }
@@ -62,7 +63,7 @@ bool IsTurnSound(const game::QuibbletTurn& turn) {
            IsDate(turn.turn_began_on()) && IsDate(turn.turn_finished_on());
 }
 
-/// It is fetched by its name, which leads nowhere else.
+/// The name becomes part of a URL, so it must not contain a path.
 bool IsPicture(const std::string& icon) {
     return icon.size() <= longestName && icon.find_first_of("/\\?#%") == std::string::npos;
 }
@@ -84,14 +85,16 @@ std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
     if (state.hints().empty() || state.hints_size() > std::min(rows * cols, mostWords)) return "nobody has such words";
     if (!std::ranges::all_of(state.hints(), IsWordSound)) return "a word or its clue has no room";
     if (state.history_size() > mostTurns) return "there were too many turns";
-    const auto isScore = [](int points) { return IsFrom0To(highestScore, points); }; // for his statistics
+    const auto isScore = [](int points) { return IsFrom0To(highestScore, points); }; // enters the player's statistics
     if (!std::ranges::all_of(state.players(), isScore, &game::QuibbletGamePlayer::score) ||
         !std::ranges::all_of(state.players(), IsTurnSound, &game::QuibbletGamePlayer::last_turn) ||
         !std::ranges::all_of(state.history(), IsTurnSound))
         return "nobody scores like that";
-    if (state.level_id().size() > longestName || state.difficulty().size() > longestDifficulty) // he remembers both
+    // Both are saved in the player's record.
+    if (state.level_id().size() > longestName || state.difficulty().size() > longestDifficulty)
         return "the board has no name";
-    const auto isFactor = [](int factor) { return IsFrom0To(largestFactor, factor); }; // his next turn counts them
+    // Multipliers and bonuses enter the score of the next turn.
+    const auto isFactor = [](int factor) { return IsFrom0To(largestFactor, factor); };
     const auto isBonus = [](int points) { return IsFrom0To(largestBonus, points); };
     if (!std::ranges::all_of(state.multipliers(), isFactor, &game::QuibbletTurnModifierMultiplier::multiplier_amount) ||
         !std::ranges::all_of(state.bonuses(), isBonus, &game::QuibbletTurnModifierBonus::bonus_amount))
@@ -99,7 +102,7 @@ std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
     if (!std::ranges::all_of(state.remaining_letters(), IsLetter)) return "the bag holds something else than letters";
 
     const game::BoardGrid grid(state);
-    std::set<std::pair<game::Cell, bool>> taken; // by a word in that direction: each would be solved by one letter
+    std::set<std::pair<game::Cell, bool>> taken; // words in the same direction must not overlap
     for (int word = 0; word < state.hints_size(); ++word) {
         const auto letters = game::LettersOf(state.hints(word).answer());
         if (letters.empty() || grid.CellsOf(word).size() != letters.size()) return "a word leaves the board";
@@ -154,7 +157,7 @@ void MatchBoards::CacheGameState(const Match& match, QuibbletGameState state) {
 Task<MatchBoards::State> MatchBoards::FetchMatchState(Match match, bool skipCache) {
     const QuibbletGameState* atHand = match.Board || !skipCache ? GetCachedGameState(match) : nullptr;
     State state = atHand ? State(*atHand) : std::nullopt;
-    bool isLost = !state && match.Board; // it came along, and nobody can read it
+    bool isLost = !state && match.Board; // the match contains a board that cannot be parsed
     if (!state && !match.Board && match.ReadStorageURL) {
         const HttpResponse response = co_await ServiceLocator::Requests->Execute(*match.ReadStorageURL);
         QuibbletGameState read;
@@ -192,7 +195,7 @@ Task<bool> MatchBoards::StoreMatchData(Match& match, const QuibbletGameState& st
 }
 
 Task<bool> MatchBoards::Upload(Match match, std::string bytes) {
-    if (match.StoreGameStateOnMatch) co_return true; // it goes along with what is done to the match
+    if (match.StoreGameStateOnMatch) co_return true; // sent with the next request for the match
     if (!match.WriteStorageURL || !co_await ServiceLocator::StorageManager->ValidateSession()) {
         boardsLog.Error("Not storing match data, session had become invalid");
         co_return false;

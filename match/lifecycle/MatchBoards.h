@@ -4,26 +4,27 @@
 
 namespace client {
 
-/// Why a board that came from elsewhere cannot be shown or played; nothing for a sound one.
+/// Validates a board that came from another device. Returns its fault; none for a valid board.
 std::optional<std::string> FindBoardFault(const game::QuibbletGameState& state);
-/// Somebody may have joined since the board was stored: its players are those of the match.
+/// Replaces player ids in the board with those of the match, as the opponent may have joined after the board was
+/// stored.
 void ReconcileMatchData(const Match& match, game::QuibbletGameState& state);
 
-/// Where the boards of matches with others are kept: in the match itself, or at an address of its own. Those read
-/// lately are remembered. Everybody gets a copy: what he does to it is his own affair until it is stored.
+/// Stores and loads the boards of online matches: inside the match, or at a URL of their own. Recent boards are cached.
+/// Callers get a copy; changes have no effect until they are stored.
 class MatchBoards : public platform::Object {
 public:
-    /// New matches keep their boards themselves.
+    /// Whether new matches contain their boards.
     static bool ShouldStoreStateOnMatches();
 
     using State = std::optional<game::QuibbletGameState>;
-    /// None, and logged, when it cannot be had or is broken.
+    /// Returns none and logs an error if the board is unavailable or invalid.
     platform::Task<State> FetchMatchState(Match match, bool skipCache = false);
-    /// Whether it is lost, or was there and could not be played. The opponent's next turn may bring another one.
+    /// Whether the match's current board is missing or invalid. The opponent's next turn may bring a valid one.
     bool IsRefused(const Match& match) const;
-    /// What is at hand without asking anybody.
+    /// Returns the board if no request is needed for it; else null.
     const game::QuibbletGameState* GetCachedGameState(const Match& match) const;
-    /// Puts the board into the match, or at its address. An action of the match then says that it is there.
+    /// Stores the board in the match, or uploads it to its URL. A request such as PassTurn must follow, to announce it.
     platform::Task<bool> StoreMatchData(Match& match, const game::QuibbletGameState& state);
 
 private:
@@ -35,7 +36,7 @@ private:
     platform::Task<bool> Upload(Match match, std::string bytes);
 
     std::map<std::string, GameStateCacheRecord> cachedGameState; ///< by match and turn
-    std::set<std::string> refused;                               ///< likewise
+    std::set<std::string> refused;                               ///< same keys
 };
 
 } // namespace client

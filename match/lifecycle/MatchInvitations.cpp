@@ -24,14 +24,14 @@ const platform::Log invitationsLog("client.GameMatchManager");
 constexpr int untilNextTry = 60, afterRefusal = 86'400; // seconds
 constexpr int mostAtOnce = 25;
 
-/// Plays much, and has done so for long.
+/// Whether the player is active enough to send invitations.
 bool IsPowerUser(const game::LivePlayer& player) {
     const int days = player.record.dau_count();
     const int turnsPerDay = days > 0 ? player.record.turns_completed() / days : 0;
     return game::FeatureHooks::PlaysMuch() && turnsPerDay >= Tuning(player).invitation_power_user_threshold();
 }
 
-/// Whether quiet invitations are for him at all.
+/// Whether the player is eligible for quiet invitations.
 bool TakesPart(int featureEtid) {
     return GameState::Player && Feature::IsUnlocked(featureEtid) && ServiceLocator::Preferences->Locale() == "en-US" &&
            GameState::Player->record.dau_count() >= Tuning(*GameState::Player).invitation_queue_retention_days();
@@ -39,7 +39,7 @@ bool TakesPart(int featureEtid) {
 
 } // namespace
 
-/// He has no match of this kind.
+/// Whether the player has no running match from a quiet invitation.
 bool MatchInvitations::IsFree() const {
     return std::ranges::none_of(service->AllMatches(), [](const auto& entry) {
         return entry.second.IsInProgress() && entry.second.WasSilentInvite;
@@ -99,7 +99,7 @@ Errand<int> MatchInvitations::ActivatePendingInvitations() {
     const BusyScope busy(isActivatingPendingInvitations);
     if (!busy || !service->Me()) co_return 0;
     int taken = 0;
-    const auto invitations = service->Me()->PendingInvitations; // each answer replaces the list
+    const auto invitations = service->Me()->PendingInvitations; // a copy, as each response replaces the list
     for (const PendingInvitation& invite : invitations) {
         if (taken >= mostAtOnce) break;
         const auto retry = retryTimes.find(invite.UniqueId);
@@ -108,7 +108,7 @@ Errand<int> MatchInvitations::ActivatePendingInvitations() {
         const auto match = co_await starter->CreateCustomMatch(
             invite.FromPlayer, "invitation", {.difficulty = GameState::CurrentGameDifficulty()}, invite.UniqueId);
         if (match) continue;
-        const bool isRefused = match.error() == int(game::Refusal::CannotBeChallenged); // he has asked, and blocked him
+        const bool isRefused = match.error() == int(game::Refusal::CannotBeChallenged); // e.g. blocked
         retryTimes[invite.UniqueId] = UnixNow() + (isRefused ? afterRefusal : untilNextTry);
     }
     co_return taken;

@@ -4,20 +4,19 @@
 
 namespace client {
 
-/// Quiet invitations: whoever plays much sends some, and who has stayed a while receives them as matches that are just
-/// there.
+/// Quiet invitations: frequent players send them, and long-time players receive them as matches that simply appear.
 class MatchInvitations : public platform::Object {
 public:
     MatchInvitations(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchStarter> starter)
         : service(std::move(service)), starter(std::move(starter)) {}
 
-    /// Asks for one, when that is due. Whether it did.
+    /// Queues the player for an invitation if one is due. Returns whether it did.
     platform::Errand<bool> EnqueueForQuietInvitesIfNecessary();
     platform::Errand<bool> SendQuietInvitesIfNecessary();
-    /// Below 0 the usual delay in seconds.
+    /// `delay` in seconds; negative for the default.
     platform::Errand<bool> RegisterForInvitations(int delay, bool force);
     platform::Errand<bool> SendInvites(int batchSize);
-    /// Begins a match with each who has sent one. How many there were.
+    /// Begins a match for each pending invitation. Returns the number of attempts.
     platform::Errand<int> ActivatePendingInvitations();
 
 private:
@@ -25,7 +24,7 @@ private:
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchStarter> starter;
-    std::map<std::string, std::int64_t> retryTimes; ///< by invitation that could not be taken up
+    std::map<std::string, std::int64_t> retryTimes; ///< when to retry invitations that failed, by id
     bool isActivatingPendingInvitations = false;
 };
 

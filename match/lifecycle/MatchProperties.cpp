@@ -18,7 +18,7 @@ namespace client {
 
 namespace {
 
-/// A journey's second round, the harder one, counts as a way to play of its own.
+/// The hard round of a duel journey counts as a separate mode.
 std::string ModeOf(const Match& match) {
     std::string mode = match.ModeStatString();
     const bool isHard =

@@ -5,11 +5,11 @@
 
 namespace client {
 
-/// What analytics know a match by, wherever it is listed. `TurnRecords` adds what the board knows.
+/// Returns a match's analytics properties. `TurnRecords` adds those that only the board knows.
 StatsProps GetMatchProperties(const Match& match);
-/// How it ended for one who has so many points, if it has.
+/// Adds both scores, and the result if the match is over.
 void AddScores(StatsProps& properties, const Match& match, int mine, int theirs);
-/// One has ended with a turn of the player or of a computer: a milestone, now and then.
+/// Logs milestones. Call when a match ends with a turn of the player or of a bot.
 void LogMatchCompletion();
 
 } // namespace client

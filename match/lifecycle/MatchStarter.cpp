@@ -32,11 +32,11 @@ namespace {
 const platform::Log startLog("client.GameMatchManager");
 
 constexpr int QuickplayBotHours = 6;
-/// Others look for seconds, and then deal a board. Somebody may come each time and never begin.
+/// After this time the player gets a bot: opponents may keep joining without ever beginning.
 constexpr platform::Seconds longestSearch(45);
 constexpr std::string_view MainMatchmakingQueue = "MainQueue";
 
-/// Our own boards are English ones.
+/// Fills in defaults. Boards created on the device are always English.
 MatchWish Complete(MatchWish wish) {
     if (wish.difficulty.empty()) wish.difficulty = GameState::CurrentGameDifficulty();
     if (wish.locale.empty()) wish.locale = ChosenLocale();
@@ -55,7 +55,7 @@ WantedMatch Ask(const MatchWish& wish, const FormatConfiguration* format) {
 
 bool IsOn(ExperimentName experiment) { return game::GetExperimentVariant(experiment) > 0; }
 
-/// Nobody has refused: the match is perhaps there, and only its answer, its board or its beginning was lost.
+/// Whether the match may exist although the request failed: the response, the board or the start was lost.
 bool MayGoOn(int error) {
     return error == 0 || error == ServiceError::RequestTimedOutErrorCode || error == ServiceError::ResponseParseError;
 }
@@ -140,11 +140,12 @@ MatchStarter::Result MatchStarter::Try(std::int64_t opponentId, WantedMatch want
     }
     const bool isDuel = !opponentId && (wish.format == "Duel" || wish.format == "FastBots");
     const Match& found = *made.NewMatch;
-    // The answer to an earlier try was lost: the player has found it in his list and played there, or given it up.
-    const bool isHis = (isRematch || isDuel) && !found.IsMyTurn(); // the other one begins
+    // If the response to an earlier try was lost, the player may have found the match in the list, and played or
+    // conceded it.
+    const bool isHis = (isRematch || isDuel) && !found.IsMyTurn(); // the opponent begins
     const bool isPlayed = found.TurnCount > 1 || (!isDuel && !isHis && !found.IsMyTurn());
-    const bool isBeingDealt = isHis && found.Status == MatchStatus_Init; // both have asked at the same moment
-    const bool isAlone = isDuel && found.Players.size() < 2;             // the service looks on for some seconds
+    const bool isBeingDealt = isHis && found.Status == MatchStatus_Init; // both players asked at the same time
+    const bool isAlone = isDuel && found.Players.size() < 2;             // the service searches for some seconds
     if (isBeingDealt || isAlone) co_await platform::Wait(std::chrono::milliseconds(500));
     if (found.IsComplete() || isPlayed || isBeingDealt || isAlone)
         co_return std::unexpected(int(game::Refusal::MatchIsOver));
@@ -155,7 +156,7 @@ MatchStarter::Result MatchStarter::Try(std::int64_t opponentId, WantedMatch want
 }
 
 bool MatchStarter::IsNextDuelMatchBotFirst() {
-    constexpr const char* flag = "duelBotRollFlag"; // above 0: so often the bot began lately, below: the player
+    constexpr const char* flag = "duelBotRollFlag"; // positive: the bot's starts in a row; negative: the player's
     constexpr int mostInARow = 5;
     if (!GameState::Player) return false;
     const int run = game::GetFlag(*GameState::Player, flag, 0);
@@ -181,8 +182,8 @@ Errand<std::expected<Match, int>> MatchStarter::BuyIn(Match match) {
     if (!match.IsStakesMatch()) co_return match;
     const auto stakes = ServiceLocator::GameStakes;
     if (auto paid = stakes ? co_await stakes->DoBuyIn(match) : std::nullopt) co_return std::move(*paid);
-    // What was paid comes back when the match is over. While the service is silent it is not, and whoever tries again
-    // goes on with this one.
+    // The buy-in is refunded when the match is over. If the service cannot be reached the match goes on, and a retry
+    // continues with it.
     co_return std::unexpected(co_await TakeAway(std::move(match), game::Refusal::BuyInFailed));
 }
 
@@ -215,15 +216,15 @@ MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchPa
         co_return std::unexpected(started.ErrorCode);
     }
     service->RememberLevel(state->level_id());
-    // It may have begun when it was tried before, or the other one was first: then that board holds.
+    // An earlier try or the opponent may have started the match: then that board is used.
     if (started.NewMatch->Board) co_return co_await AddPlayerToMatch(*started.NewMatch);
     service->OnMatchUpdated(match.UniqueId);
     co_return StartedMatchResult{*started.NewMatch, std::move(*state)};
 }
 
 MatchStarter::Result MatchStarter::AddPlayerToMatch(Match match) {
-    auto state = co_await boards->FetchMatchState(match, true); // which gives him his seat
-    // Whoever waits with a board that no game takes keeps nobody from playing with others.
+    auto state = co_await boards->FetchMatchState(match, true); // also puts the player's id into the board
+    // A match with an invalid board is cancelled, so that the player can find another opponent.
     if (!state && boards->IsRefused(match))
         co_return std::unexpected(co_await TakeAway(std::move(match), game::Refusal::MatchIsOver));
     if (!state) co_return std::unexpected(0);

@@ -12,7 +12,7 @@ struct StartedMatchResult {
     Match MatchState;
     game::QuibbletGameState GameState;
 };
-/// The match; else why the service refused, or 0 when it was no reason of its own.
+/// The match, or the service's error code; 0 for any other failure.
 using CreateMatchResult = std::expected<StartedMatchResult, int>;
 
 struct MatchWish {
@@ -23,45 +23,46 @@ struct MatchWish {
     std::optional<bool> isAlmostWon = {};
 };
 
-/// How many the player has, of which he may have only so many. A challenge that he has not answered is none yet.
+/// Counts the matches towards the player's limit. Unanswered challenges do not count.
 int CountMatchesToPlay(const MatchManager& service);
 
-/// Finds an opponent and begins: the board is made on the device of whoever has the first turn. Each match begins once:
-/// whoever tries again after a lost answer gets the one that was made all the same.
+/// Finds opponents and begins matches. The device of the player with the first turn creates the board. Requests are
+/// idempotent: a retry after a lost response returns the match that was already created.
 class MatchStarter : public platform::Object {
 public:
     MatchStarter(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchBoards> boards)
         : service(std::move(service)), boards(std::move(boards)) {}
 
     using Result = platform::Errand<CreateMatchResult>;
-    /// Begins a match against whoever waits already, a computer, or somebody who comes later.
+    /// Begins a match against a waiting player, a bot, or a player who joins later.
     Result BeginMatch(MatchWish wish);
-    /// Begins a match against one player. `source` says what led to it, for analytics.
+    /// Begins a match against a given player. `source` says what led to it, for analytics.
     Result CreateCustomMatch(std::int64_t opponentId, std::string source, MatchWish wish, std::string invitationId = {},
                              std::string rematchId = {});
     Result BeginRematch(Match match, std::string difficulty);
-    /// Deals the board of a match that nobody has begun.
+    /// Creates the board of a new match and starts the match.
     Result StartMatch(Match match, std::optional<MatchParticipant> opponent, MatchWish wish, bool takeFirstMove);
 
-    /// Throws for who begins a duel with a computer; nobody does so more than five times in a row.
+    /// Chooses at random who begins a duel with a bot; neither side more than five times in a row.
     static bool IsNextDuelMatchBotFirst();
-    /// Whether a computer may take the other side.
+    /// Whether to request a bot as the opponent.
     bool WantsBotMatch(const MatchWish& wish) const;
 
 private:
-    /// What all ways have in common. Nobody in particular when the opponent is 0.
+    /// Common part of BeginMatch and CreateCustomMatch. `opponentId` is 0 for any opponent.
     Result Begin(std::int64_t opponentId, WantedMatch wanted, MatchWish wish);
     Result Try(std::int64_t opponentId, WantedMatch wanted, MatchWish wish);
-    /// Takes a seat in a match that somebody else began.
+    /// Joins a match that another player began.
     Result AddPlayerToMatch(Match match);
-    /// Nobody shall wait for a match that does not begin. Why it does not: the service may not have heard of it.
+    /// Cancels a match that cannot begin, so that the opponent does not wait. Returns `reason`, or a timeout if the
+    /// service did not confirm it.
     platform::Errand<int> TakeAway(Match match, game::Refusal reason);
-    /// For a match that costs gems. None when they could not be paid: then the match does not begin.
+    /// Pays the buy-in if the match has one. On failure cancels the match and returns the error.
     platform::Errand<std::expected<Match, int>> BuyIn(Match match);
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchBoards> boards;
-    /// Ids of requests that have not led to a match yet, by what was wanted: the same once more is the same request.
+    /// Ids of requests that have not led to a match yet, by their parameters. A retry uses the same id.
     std::map<std::string, std::string> openTries;
 };
 

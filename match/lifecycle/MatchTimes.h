@@ -4,22 +4,23 @@
 
 namespace client {
 
-// What follows from the time at which somebody last moved. All times are Unix seconds of the game's clock.
+// Deadlines and delays of matches. All times are Unix seconds of the game's clock.
 
 std::int64_t UnixNow();
-/// For what a computer opponent does later. He never waits for a whole day: what lies further ahead was planned while
-/// the clock was wrong.
+/// Whether a bot's action is due. Bots never wait for a whole day, so a later time was set while the clock was wrong.
 bool HasCome(std::int64_t moment, std::int64_t now);
 
-/// The reminders that the service sends to whoever lets a match wait, in his opponent's language.
+/// Returns the reminders that the service sends to a player who does not move. They are in the current language; see
+/// OpponentWords.
 ExpiryNotifications GenerateExpiryMessages(const FormatConfiguration& format, int stakes);
 ExpiryNotifications GenerateExpiryMessages(const Match& match);
-/// Whether the last reminders are near, or its time is over. `usualReminders` hold for a format that has only one.
+/// Whether one of the last three reminders is due, or the match has expired. `usualReminders` apply to formats that
+/// have only one.
 bool ExpiresSoon(const Match& match, const std::vector<int>& usualReminders, std::int64_t now);
 
-/// A computer opponent seems to be there around his moves.
+/// Whether the bot seems to be online, as it does around its moves.
 bool IsBotOnlineForMatch(const Match& match, std::int64_t now);
-/// He is about to move, or late.
+/// Whether the bot is about to move, or late.
 bool IsBotTurnMatchActive(const Match& match, std::int64_t now);
 
 } // namespace client

@@ -26,11 +26,11 @@ const platform::Log turnsLog("client.GameMatchManager");
 constexpr auto submissionTime = 15s;
 constexpr int StateNotStored = 90001;
 
-/// Whether the service's match holds the last turn of the one that was sent.
+/// Whether the service's match contains the last turn of `sent`.
 bool HasTurnOf(const Match& answer, const Match& sent) {
     const auto *there = answer.Board ? answer.Board->State() : nullptr,
                *here = sent.Board ? sent.Board->State() : nullptr;
-    if (!there || !here || here->history().empty()) return true; // the board lies elsewhere: the count has to do
+    if (!there || !here || here->history().empty()) return true; // board stored elsewhere: trust the turn count
     if (there->history_size() < here->history_size()) return false;
     const auto& turn = here->history(here->history_size() - 1);
     const auto& kept = there->history(here->history_size() - 1);
@@ -69,8 +69,8 @@ Errand<PassTurnResult> MatchTurns::Send(Match match, Task<MatchAnswer> sending) 
         if (answer.ErrorCode == ServiceError::RequestTimedOutErrorCode) unsure.insert(match.UniqueId);
         co_return result;
     }
-    // A turn out of order changes nothing there, and is answered with the match as it stands. So is one that the player
-    // has taken on another device meanwhile.
+    // The service ignores a turn that is out of order, or that was already played on another device, and returns the
+    // current match.
     result.WasSuccessful = answer.NewMatch->TurnCount > match.TurnCount && HasTurnOf(*answer.NewMatch, match) &&
                            counted.emplace(match.UniqueId, match.TurnCount).second;
     result.IsOutdated = !result.WasSuccessful;
@@ -120,7 +120,7 @@ Errand<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy by) {
     const auto& social = ServiceLocator::Social;
     const std::string me = social ? social->Me().ScreenNameWithoutSuffix() : std::string();
     TurnTexts texts;
-    if (by != GivenUpBy::Nobody) // then the opponent has won nothing
+    if (by != GivenUpBy::Nobody) // a cancelled match has no winner to notify
         texts = InOpponentsWords(match, [&] {
             return TurnTexts{.TurnMeta = Loc::alize("concede_match_turn_description", {{"screenName", me}}),
                              .PushNotifText = Loc::alize("concede_match_turn_body"),
@@ -128,7 +128,7 @@ Errand<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy by) {
         });
     const MatchAnswer answer =
         co_await service->ConcedeMatch(match.UniqueId, std::move(texts), by != GivenUpBy::Player);
-    if (!answer.NewMatch || !answer.NewMatch->IsComplete()) { // it could not be asked, or has refused
+    if (!answer.NewMatch || !answer.NewMatch->IsComplete()) { // unreachable, or rejected
         const Match* shown = service->Find(match.UniqueId);
         if (shown && shown->IsUnconfirmed) service->ShowMatch(answer.NewMatch.value_or(before));
         co_return false;
@@ -138,7 +138,7 @@ Errand<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy by) {
     co_return true;
 }
 
-/// What its result would bring, though its board is not in sight.
+/// Records the result of a match whose board is not open.
 static platform::Errand<void> BookEndedMatch(Match match, QuibbletGameState state) {
     if (!GameState::Player || GameState::Player->record.id() != match.MyPlayerId) co_return;
     const auto result = ResultOf(match, state);

@@ -14,7 +14,7 @@ void RegisterMatches(Features& features) {
     game::AddStakesCommands(*features.commands);
     game::AddStreakCommands(*features.commands);
     features.SocialManager(ServiceLocator::Chat);
-    features.SocialManager(ServiceLocator::GameStakes); // it hears first what a match has become
+    features.SocialManager(ServiceLocator::GameStakes); // must receive match updates first
     features.SocialManager(ServiceLocator::Matches);
     const auto remind = [](const char* name, const char* kind, void (BotMatches::*of)(const ScheduleReminder&) const) {
         LocalNotifManager::Get().Add({name, kind, [of](const ScheduleReminder& schedule) {

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Matches with others: managers and commands.
+/// Registers the managers and commands of online matches.
 void RegisterMatches(Features& features);
 
 } // namespace client

@@ -4,23 +4,23 @@
 
 namespace client {
 
-/// What a new match is to be. Without an opponent whoever is there takes the other side.
+/// Options for a new match. Without `Opponent` any player or bot may join.
 struct NewMatch {
     std::string Source; // what led to it, for analytics
     MatchWish Wish;
     std::int64_t Opponent = 0;
     std::string RematchOf;
-    bool IsPersonal = false; // he wants this opponent and nobody else: then he learns when that one cannot be had
-    bool IsCovered = true;   // the loading screen lies over everything meanwhile
+    bool IsPersonal = false; // only this opponent will do: the player is told if the opponent is unavailable
+    bool IsCovered = true;   // shows the loading screen meanwhile
 };
-/// The one way into a match with others: asks for a video where more matches cost one, looks at the gems, and tells
-/// what went wrong. The id of the match; empty when none has begun.
+/// The only entry point to online matches: shows a video if another match requires one, checks the gems, and reports
+/// errors. Returns the match's id; empty if none has begun.
 inline platform::Errand<std::string> (*BeginNewMatch)(NewMatch wanted) = [](NewMatch) -> platform::Errand<std::string> {
     co_return "";
 };
 
-/// What "play now" does on the screen of a feature: goes on with the first match of his list that waits for his move,
-/// else begins a new one. A feature that counts only some matches says which: `&Match::IsClassicMatch`.
+/// "Play now" on a feature's screen: opens the first listed match that waits for the player's move, else begins a new
+/// one. `counts` selects the matches, e.g. `&Match::IsClassicMatch`.
 inline platform::Errand<void> (*PlayMatchNow)(std::string source, std::function<bool(const Match&)> counts) =
     [](std::string, std::function<bool(const Match&)>) -> platform::Errand<void> { co_return; };
 

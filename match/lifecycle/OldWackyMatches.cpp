@@ -9,7 +9,7 @@ namespace client {
 
 platform::Errand<void> CancelOldWackyModeMatches() {
     const GameMatchManager* matches = OnlineMatches();
-    // As long as it is not known which events run, nobody gives up anything.
+    // Cancels nothing until the list of events is known.
     if (!matches || !ServiceLocator::Social->Events || ServiceLocator::Social->Events->Catalog().empty()) co_return;
     const auto event = WackyMode::GetActiveEventInstance();
     std::vector<Match> old;
@@ -17,7 +17,7 @@ platform::Errand<void> CancelOldWackyModeMatches() {
         if (match.IsWackyMode() && !match.IsComplete() && (!event || match.EventId() != event->UniqueId))
             old.push_back(match);
     for (const Match& match : old) {
-        if (!OnlineMatches()) co_return; // the game has started anew meanwhile
+        if (!OnlineMatches()) co_return; // the game has restarted meanwhile
         co_await OnlineMatches()->Turns().ConcedeMatch(match, GivenUpBy::Nobody);
     }
 }

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Gives up the matches of wacky days that are over: their rules went with their event.
+/// Cancels the matches of wacky events that are over, since their rules are gone.
 platform::Errand<void> CancelOldWackyModeMatches();
 
 } // namespace client

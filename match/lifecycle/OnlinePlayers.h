@@ -14,7 +14,7 @@
 
 namespace client {
 
-/// Somebody who plays through the service without a window of his own, for tests and measurements.
+/// A headless player of the service, for tests and benchmarks.
 struct OnlinePlayer {
     std::shared_ptr<SocialManager> social = std::make_shared<SocialManager>();
     std::shared_ptr<GameMatchManager> matches;
@@ -23,7 +23,7 @@ struct OnlinePlayer {
     const Match* Find(const std::string& matchId) const { return matches->Service().Find(matchId); }
 };
 
-/// Runs the program until somebody has his answer.
+/// Steps the engine until the task is done.
 template <class T> T AwaitAnswer(platform::Engine& engine, platform::Task<T> task) {
     for (int frames = 0; !task.IsReady() && frames < 100'000; ++frames) {
         engine.Step();
@@ -32,7 +32,7 @@ template <class T> T AwaitAnswer(platform::Engine& engine, platform::Task<T> tas
     return task.Result();
 }
 
-/// The account's player, as often as his line is gone: with a restart of the game that runs here, for one.
+/// Connects a player to an account. Call again after the connection is lost, e.g. when the game restarts.
 inline std::unique_ptr<OnlinePlayer> ConnectPlayer(platform::Engine& engine, const backend::ServiceClient& account) {
     auto player = std::make_unique<OnlinePlayer>();
     player->id = account.id;
@@ -54,14 +54,14 @@ inline std::unique_ptr<OnlinePlayer> SignInPlayer(platform::Engine& engine, cons
     return ConnectPlayer(engine, account);
 }
 
-/// What the game asks for when it starts; requests are not signed, for the players without a window sign none.
+/// Settings for a test service. Requests are unsigned, as headless players do not sign them.
 inline backend::Settings RulesOfTrials() {
     backend::Settings settings;
     settings.discovery = backend::ReadJson(platform::AssetsFolder() / "Environment/discovery.json");
     return settings;
 }
 
-/// A whole turn, played as the computer would.
+/// Plays a whole turn as a bot would.
 inline game::QuibbletGameState PlayTurn(const Match& match, game::QuibbletGameState state, Random& random,
                                         int letters = 5) {
     const game::BotTurnRules rules{.player = match.OpponentId(),

@@ -10,7 +10,7 @@
 
 namespace client {
 
-/// The game with a service, and players there who need no window.
+/// Runs the game with a service. The other players there have no window.
 class OnlineTest : public TestService, public GameTest {
 protected:
     explicit OnlineTest(backend::Settings settings = RulesOfTrials()) : TestService(std::move(settings)) { Start(); }
@@ -18,51 +18,51 @@ protected:
 public:
     using OnlinePlayer = client::OnlinePlayer;
 
-    /// Runs the program until somebody has his answer.
+    /// Runs the game until the task is done. Returns its result.
     template <class T> T Await(platform::Task<T> task) { return AwaitAnswer(*engine, std::move(task)); }
     template <class Condition> bool Until(Condition condition, int frames = 2000) {
         for (; !condition() && frames > 0; --frames) {
             engine->Step();
-            platform::WaitForThreads(); // a busy disk takes longer for a save than all these frames
+            platform::WaitForThreads(); // on a busy disk, a save may take longer than all these frames
         }
         return condition();
     }
 
-    /// The player is done without a letter placed.
+    /// Submits the turn without a letter placed.
     void Pass() {
         driver.Tap("SubmitButton");
         driver.Tap("ConfirmDialog/GreenButton");
     }
 
-    /// Whether the service sees that there is somebody else, so that who looks for a live match waits for a person.
+    /// Whether the service sees another player online, so that live matches wait for a human.
     bool AreSeveralThere() {
         std::size_t there = 0;
         host.Do([&](backend::Service& service) { there = service.GetWorld().playersThere; });
         return there > 1;
     }
-    /// Nothing is heard for some seconds: the game waits before it tries a second time.
+    /// Cuts the connection for some seconds: after a second loss, the game waits before it reconnects.
     void CutLine() {
         const auto isConnected = [] { return ServiceLocator::Social->Chat->IsConnected(); };
         for (int time = 0; time < 2; ++time) {
             EXPECT_TRUE(Until(isConnected));
             EXPECT_TRUE(Until([&] {
-                host.DropConversations(); // the service may know of it a little later than the game
+                host.DropConversations(); // the service may notice the connection later than the game
                 return !isConnected();
             }));
         }
     }
     OnlinePlayer& SignIn() { return *players.emplace_back(SignInPlayer(*engine, host.Address())); }
     std::int64_t Me() const { return ServiceLocator::Social->Me().PlayerId; }
-    /// Who has the game, as one of them.
+    /// Returns the player of the running game as an OnlinePlayer.
     OnlinePlayer Myself() const { return {ServiceLocator::Social, ServiceLocator::Matches, Me()}; }
     static int GemsHeld() { return game::GetGems(*GameState::Player, GameTime::Now()); }
     static void HoldGems(int amount) {
         game::SetResourceValue(*GameState::Player, game::KnownETs::ResourceGems, amount, GameTime::Now(),
                                game::GrantContextType::Admin);
-        GameState::Player->pendingEvents.clear(); // nobody hears of what no command does
+        GameState::Player->pendingEvents.clear(); // changes made without a command send no events
     }
 
-    /// Somebody makes his move. The board as he leaves it.
+    /// Plays a turn for this player. Returns the board after it.
     game::QuibbletGameState Answer(const OnlinePlayer& player, const std::string& id, int letters = 5) {
         Await(player.social->Matches->RefreshMatches(false));
         const Match match = *player.Find(id);
@@ -71,13 +71,13 @@ public:
         EXPECT_TRUE(Await<PassTurnResult>(player.matches->Turns().PassTurn(match, state, {})).WasSuccessful);
         return state;
     }
-    /// He has made his first move, and it is the turn of whoever has the game.
+    /// Lets this player start a match and take the first turn. Returns the match's id.
     std::string IsChallengedBy(const OnlinePlayer& player) {
         const auto begun =
             Await<CreateMatchResult>(player.matches->Starter().CreateCustomMatch(Me(), "test", {.difficulty = "Easy"}));
         return AwaitMove(player, begun.value().MatchState.UniqueId);
     }
-    /// The same for gems, which he has paid.
+    /// The same for gems, which this player has paid.
     std::string IsChallengedForGemsBy(const OnlinePlayer& player, int stakes) {
         const auto made =
             Await(player.social->Matches->CreateCustomMatch(Me(), {.Difficulty = "Easy", .Stakes = stakes}));
@@ -100,12 +100,12 @@ private:
     }
 };
 
-/// What others send may hold up no frame of the game.
+/// Measures the longest frame, since data from other players must not block the game.
 class VisitedGame : public OnlineTest {
 public:
     using OnlineTest::OnlineTest;
 
-    /// Until nothing moves.
+    /// Runs until the game is idle.
     void Rest() {
         const platform::Seconds end = platform::MainLoop::Get().RealTime() + platform::Seconds(60);
         for (bool isIdle = false; !isIdle && platform::MainLoop::Get().RealTime() < end;)
@@ -121,7 +121,7 @@ public:
 
 private:
     void TestBody() override {}
-    /// By the clock of this thread alone: the machine may be busy otherwise, and the service runs here as well.
+    /// Returns the CPU time of this thread, since the machine may be busy and the service runs in the same process.
     static double SecondsOfWork() {
         timespec time;
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

@@ -33,20 +33,21 @@ std::string DescribeResult(const Match& match) {
     const auto tell = [&](const char* key) {
         return Loc::alize(game::General, key, {{"screenName", GetOpponentName(match)}});
     };
-    const bool isTold = match.IsStakesMatch() && match.TimedOut && wasMe; // why there is no match for gems
+    // If the player ran out of time, the text says so even for a cancelled match for gems.
+    const bool isTold = match.IsStakesMatch() && match.TimedOut && wasMe;
     if (match.WasCancelled() && !isTold) return Loc::alize("match_cancelled");
     if (match.TimedOut) return tell(wasMe ? "timed_out_description_you" : "timed_out_description");
     if (match.Conceded) return tell(wasMe ? "you_conceded_match" : "they_conceded_match");
     const game::QuibbletGameState* state = match.Board ? match.Board->State() : nullptr;
     if (!state && match.IsPractice) return match.GameEndDescription;
-    if (!state) // the other one's game may say anything
+    if (!state) // texts from the opponent's device are not trusted
         return Loc::alize(match.HasWon()    ? "match_summary_won"
                           : match.WasDraw() ? "match_drawn"
                                             : "match_summary_lost");
     int mine = 0, theirs = 0;
     for (const auto& player : state->players())
         (player.player_id() == match.MyPlayerId ? mine : theirs) = player.score();
-    if (!mine && !theirs && state->history().empty()) return Loc::alize("match_cancelled"); // one against the computer
+    if (!mine && !theirs && state->history().empty()) return Loc::alize("match_cancelled"); // unplayed practice match
     const char* result = mine > theirs ? "home_result_won" : mine < theirs ? "home_result_lost" : "home_result_drawn";
     return Loc::alize(
         game::General, result,

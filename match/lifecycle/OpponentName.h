@@ -5,13 +5,13 @@
 
 namespace client {
 
-/// Null while the service has not told who he is, and for those who live on the device.
+/// Returns the opponent's profile. Null until the service has sent it, and in practice matches.
 const PlayerProfile* FindOpponentProfile(const Match& match);
-/// As it goes to a label; also where nobody has joined yet.
+/// Returns the opponent's display name, or a placeholder while no opponent has joined.
 std::string GetOpponentName(const Match& match);
-/// The player's own, as others read it; "You" as long as he has no account.
+/// Returns the player's own display name; "You" without an account.
 std::string GetMyName();
-/// How a match ended, as the player reads it himself.
+/// Describes how a match ended, addressed to the player.
 std::string DescribeResult(const Match& match);
 
 } // namespace client

@@ -6,7 +6,7 @@ namespace client {
 
 class ILocalizationManager;
 
-/// As long as this lives, all texts are in the opponent's language.
+/// Switches all texts to the opponent's language while it lives.
 class OpponentWords {
 public:
     explicit OpponentWords(const Match& match);
@@ -18,7 +18,7 @@ private:
     std::shared_ptr<ILocalizationManager> ours;
 };
 
-/// What his phone will tell him.
+/// Calls `write` with all texts in the opponent's language, e.g. for push notifications.
 template <class Write> auto InOpponentsWords(const Match& match, Write write) {
     const OpponentWords words(match);
     return write();

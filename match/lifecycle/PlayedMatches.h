@@ -7,22 +7,22 @@
 
 namespace client {
 
-// Whole matches between players without a window, at a service that may fail at any moment.
+// Plays whole matches between headless players, on a service that may fail at any moment.
 
 struct Played {
     int matches = 0, turns = 0, conceded = 0;
     Match last; ///< as the one who began it sees it
 };
 
-/// A service that was killed needs a moment to come back, while the game's own time flies.
+/// Waits in real time, so that a killed service can restart. The game's clock runs faster.
 inline void GiveTime() { std::this_thread::sleep_for(std::chrono::milliseconds(10)); }
 
-/// With `forgets` he knows no more than the service lists.
+/// With `forgets`, the player only knows the matches that the service lists.
 inline void Refresh(platform::Engine& engine, OnlinePlayer& player, bool forgets = false) {
     while (!AwaitAnswer(engine, player.social->Matches->RefreshMatches(forgets))) GiveTime();
 }
 
-/// One turn, sent until it has arrived or somebody has ended the match. Whether it counted.
+/// Plays a turn and resends it until it arrives or the match is over. Returns whether it counted.
 inline bool SendTurn(platform::Engine& engine, OnlinePlayer& player, Match match, Random& random) {
     const auto before = AwaitAnswer(engine, player.matches->Boards().FetchMatchState(match));
     if (!before) throw std::runtime_error("a player has no board");
@@ -40,7 +40,7 @@ inline bool SendTurn(platform::Engine& engine, OnlinePlayer& player, Match match
     throw std::runtime_error("a turn never arrives");
 }
 
-/// From the first turn to the last, or until one of them gives up.
+/// Plays a match to its last turn, or until a player concedes.
 inline void PlayMatch(platform::Engine& engine, std::array<OnlinePlayer*, 2> players, Random& random, Played& played,
                       MatchWish wish = {}) {
     wish.difficulty = "Easy";
@@ -78,7 +78,7 @@ inline void PlayMatch(platform::Engine& engine, std::array<OnlinePlayer*, 2> pla
     ASSERT_EQ(one.Board->State()->history_size(), counted);
     played.last = one;
     for (OnlinePlayer* player : players)
-        AwaitAnswer(engine, player->social->Matches->ClearRecentMatches()); // each answer lists all
+        AwaitAnswer(engine, player->social->Matches->ClearRecentMatches()); // each response lists all matches
     ++played.matches;
     played.turns += counted;
     played.conceded += played.last.Conceded;

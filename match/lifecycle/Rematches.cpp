@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The other one has begun it, and the player was not there yet.
+/// Whether the opponent created the match, and the player has not joined yet.
 static bool IsAsked(const Match& match) {
     return match.CreatedBy != match.MyPlayerId && !match.IsComplete() && !match.IsActiveMatch && match.TurnCount < 2;
 }

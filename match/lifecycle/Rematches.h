@@ -4,19 +4,18 @@
 
 namespace client {
 
-/// The opponent has asked the player for this match, sits at the board and waits: it ends within minutes unless he
-/// comes.
+/// Whether the opponent has invited the player to this duel and waits at the board. It expires within minutes.
 bool IsAwaited(const Match& match);
 
-/// Whether the other side of a live match is at the board as well. Who was asked for it has to come first.
+/// Whether the opponent of a duel has come to the board. An invited opponent has to join first.
 bool IsOpponentThere(const Match& match);
 
-/// Who was asked for it never came to the board: he has said no, or had no time.
+/// Whether the match was cancelled because the invited player declined or never came.
 bool HasStayedAway(const Match& match);
 
-/// He has begun it after another one, and the player has not looked at it yet.
+/// Whether the opponent began this match as a rematch, and the player has not opened it yet.
 bool IsHisRematch(const Match& match);
-/// The match in which the opponent wants to play this one once more, and has not met the player yet; null for none.
+/// Finds the opponent's rematch of this match that the player has not opened yet; null if there is none.
 const Match* FindHisRematch(const Match& played);
 
 } // namespace client

@@ -1,4 +1,4 @@
-// How close the matches are that people play against the service's computers.
+// Measures how close the matches of humans against the service's bots are.
 #include "app/util/TempFolder.h"
 #include "app/util/Trial.h"
 #include "content/PackedContent.h"
@@ -28,10 +28,10 @@ namespace {
 
 struct Person {
     const char* name;
-    double knows; ///< the share of his letters that he puts where they belong
-    int looks;    ///< of how many ways to place them he takes the best
+    double knows; ///< share of the letters that are placed correctly
+    int looks;    ///< number of placements of which the best is chosen
 };
-/// The decent one wins his first matches by as much as people have who were watched.
+/// `decent` wins its first matches by as much as real players did.
 constexpr Person decent{"decent", 0.9, 10}, weak{"weak", 0.6, 10};
 
 struct Score {
@@ -39,7 +39,7 @@ struct Score {
     double Won() const { return mine > theirs ? 1 : mine == theirs ? 0.5 : 0; }
 };
 
-/// Somebody's matches, from the first after the lessons on.
+/// Plays the matches of one person, from the first after the lessons.
 class Career {
 public:
     Career(client::QuibbletLevelTemplateManager& levels, const Person& person, int seed)
@@ -113,7 +113,7 @@ private:
         ApplyTurn(state, ScoreTurn(state, me, letters), {.returned = unknown});
     }
 
-    /// As the service does; its computers keep the rating with which everybody begins.
+    /// Updates the rating as the service does. Bots keep the initial rating.
     void Settle(const client::Match& match, const Score& score) {
         LogMatchCompletedCommand completed;
         completed.set_match_id(match.UniqueId);
@@ -164,7 +164,7 @@ const client::Trial rivals("rivals", 8, 200, [](int seed, int people) {
                 if (i > 0) later += sums[i].won / double(sums.size() - 1);
             }
             told += fmt::format(" later {:.0f} %\n", 100 * later);
-            if (people < 8) continue; // too few to say
+            if (people < 8) continue; // too few people for an average
             EXPECT_GT(sums[0].won, 0.8) << "the first match is for joy";
             EXPECT_GT(later, person.knows > 0.8 ? 0.5 : 0.35) << person.name;
             EXPECT_LT(later, person.knows > 0.8 ? 0.85 : 0.65) << person.name;

@@ -17,7 +17,7 @@ bool IsSettled(const Match& match) {
     return Contains(GameState::Player->record.recent_matches_completed(), match.UniqueId);
 }
 
-/// None where it is in the record already, or its board is not to be had.
+/// Returns the result of the match; none if it is already recorded, or if the board is unavailable.
 platform::Errand<std::optional<MatchResult>> FindResult(Match match) {
     if (!OnlineMatches() || IsSettled(match)) co_return std::nullopt;
     const auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);

@@ -6,20 +6,20 @@
 
 namespace client {
 
-/// Brings matches with others that ended without the player into his record, as he is told now how they ended.
+/// Records online matches that ended in the player's absence. Call when their results are shown.
 platform::Errand<void> SettleMatches(std::vector<Match> matches);
-/// The same in one save with what else follows from them.
+/// The same, with `more` in one save.
 platform::Errand<void> SettleMatches(std::vector<Match> matches, std::vector<game::PlayerCommand> more);
 
-/// Those that he has begun and somebody has taken away since. They count for nothing, and his record keeps nothing more
-/// for them.
+/// Records matches that have been cancelled since the player began them. They do not count; the player's record only
+/// drops its data on them.
 platform::Errand<void> SettleMatchesTakenAway();
 
 struct WinsOfTwo {
     int Mine = 0, Theirs = 0;
 };
-/// How often each of the two has won, also in matches whose end the player has not been told yet: the other one, who
-/// sees the same sum, counts them already.
+/// Counts the wins of both players, including matches whose result the player has not seen yet. The opponent's device
+/// shows the same sum.
 WinsOfTwo CountWins(std::int64_t opponentId);
 
 } // namespace client

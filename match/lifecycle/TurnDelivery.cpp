@@ -16,7 +16,7 @@ using platform::Errand;
 
 namespace {
 
-constexpr int NotSent = 90002; // the service never saw it
+constexpr int NotSent = 90002; // the service never received the turn
 
 std::string MyScreenName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuffix(); }
 
@@ -30,7 +30,7 @@ TurnTexts DescribeTurn(const Match& match, const game::QuibbletGameState& state,
             .PushNotifTitle = game::GeneratePushNotifTitle(MyScreenName(), turns, match.IsStakesMatch())};
 }
 
-/// What goes along with the turn is worked out once, however often it is sent.
+/// The data of a submission, computed once for all retries.
 struct Parcel {
     client::Match Match;
     game::QuibbletGameState State;
@@ -62,7 +62,7 @@ Errand<PassTurnResult> Send(std::shared_ptr<Parcel> parcel) {
             parcel->EndsMatch
                 ? turns.CompleteMatch(parcel->Match, parcel->State, parcel->Winner, parcel->Ending, parcel->Texts)
                 : turns.PassTurn(parcel->Match, parcel->State, parcel->Texts, parcel->Answer));
-    } catch (const std::exception& error) { // the player hears of it as of any other failure
+    } catch (const std::exception& error) { // reported to the player like any other failure
         logger.Error("A turn in {} could not be sent: {}", parcel->Match.UniqueId, error.what());
     }
     co_return PassTurnResult{.ErrorCode = NotSent};
@@ -83,7 +83,7 @@ Errand<DeliveredTurn> DeliverTurn(Match match, game::QuibbletGameState state, bo
                 parcel->State = std::move(*there);
         if (result.WasSuccessful)
             co_return DeliveredTurn{.Counts = true, .Match = result.MatchState, .State = std::move(parcel->State)};
-        if (result.IsOutdated && result.MatchState) // the opponent has ended it meanwhile
+        if (result.IsOutdated && result.MatchState) // the opponent has ended the match meanwhile
             if (auto now = co_await matches->Boards().FetchMatchState(*result.MatchState))
                 co_return DeliveredTurn{.Match = result.MatchState, .State = std::move(*now)};
         if (!co_await view.AskForRetry(result)) co_return DeliveredTurn();

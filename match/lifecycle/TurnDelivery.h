@@ -4,22 +4,22 @@
 
 namespace client {
 
-/// What became of a turn on its way to the service.
+/// The outcome of submitting a turn.
 struct DeliveredTurn {
     bool Counts = false;
-    /// As the service has them now. No match for a turn that never arrived.
+    /// As the service has them now. No match if the turn never arrived.
     std::optional<client::Match> Match;
     game::QuibbletGameState State;
 };
 
-/// Shows the player the way of his turn.
+/// Callbacks that show the submission to the player.
 struct DeliveryView {
     std::function<void(platform::Errand<PassTurnResult> sending)> ShowSending;
-    /// It failed: whether it is to be sent again. Not when he has left meanwhile.
+    /// Asks after a failure whether to retry. Returns false if the player has left the board.
     std::function<platform::Task<bool>(PassTurnResult failure)> AskForRetry;
 };
 
-/// Hands a turn to the service, as often as the player wants it tried. Goes on when he leaves meanwhile.
+/// Submits a turn, and retries as often as the player wants. Continues if the player leaves the board.
 platform::Errand<DeliveredTurn> DeliverTurn(Match match, game::QuibbletGameState state, bool endsMatch,
                                             DeliveryView view);
 

@@ -34,11 +34,11 @@ const Trial badNetwork("bad_network", 3, 500, [](int seed, int rounds) {
         PlayMatch(*test.engine, i % 2 ? std::array{&one, &two} : std::array{&two, &one}, random, played);
         if (testing::Test::HasFatalFailure()) break;
     }
-    fmt::print("{} turns, {} matches given up\n", played.turns, played.conceded); // boards differ each time
+    fmt::print("{} turns, {} matches given up\n", played.turns, played.conceded); // not returned, since boards differ
     return fmt::format("{} matches, the same on both sides", played.matches);
 });
 
-/// With a turn of each, so that it can be won.
+/// Begins a match for gems, with a turn by each player, so that it can be won.
 std::string BeginForGems(OnlineTest& test, const Player& one, const Player& other, int stakes) {
     const auto begun = test.Await<CreateMatchResult>(
         one.matches->Starter().CreateCustomMatch(other.id, "test", {.difficulty = "Easy", .stakes = stakes}));
@@ -95,7 +95,7 @@ TEST_F(OnlineTest, WhatLiesOnTheTableIsPaidInWhicheverGameGoesOn) {
     } cases[] = {{"it goes on", nullptr, 0}, {"he has lost", &me, 0}, {"he has won", &other, 24}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        HoldGems(12); // just enough
+        HoldGems(12); // exactly the stakes
         const game::Player phone = GameState::Player->record;
         const std::string id = BeginForGems(*this, me, other, 12);
         for (const OnlinePlayer* player : {&me, &other}) Await(player->social->Matches->RefreshMatches(false));
@@ -147,7 +147,7 @@ TEST_F(OnlineTest, GemsComeBackWhenTheirMatchCannotBePlayedAnyMore) {
         SCOPED_TRACE(c.name);
         const int before = GemsHeld();
         c.happens(BeginForGems(*this, me, other, stakes));
-        host.Fail("Social/Match/DepositStakes", 2); // it does not say that it knows no such match
+        host.Fail("Social/Match/DepositStakes", 2); // two failures before the real answer
         for (int times = 0; times < 5; ++times) {
             Await(me.social->Matches->RefreshMatches(true));
             ComeToRest();
@@ -226,7 +226,7 @@ TEST_F(OnlineTest, GemsForAMatchThatNeverBeganComeBackWithTheNextStart) {
         Await(ServiceLocator::Social->Matches->CreateCustomMatch(SignIn().id, {.Difficulty = "Easy", .Stakes = 12}));
     ASSERT_TRUE(Await<std::optional<Match>>(ServiceLocator::GameStakes->DoBuyIn(made.NewMatch.value())));
     EXPECT_EQ(GemsHeld(), gems - 12);
-    Start(); // he had closed the game before the board was there
+    Start(); // restarts before the board was there
     ComeToRest();
     EXPECT_EQ(GemsHeld(), gems);
 }
@@ -315,7 +315,7 @@ TEST_F(OnlineTest, WhoLookForADuelAtTheSameMomentMeetInOne) {
 
 TEST_F(OnlineTest, AComputerComesToADuelAfterAFewSeconds) {
     OnlinePlayer& one = SignIn();
-    SignIn(); // and plays something else
+    SignIn(); // another player, who is busy elsewhere
     ASSERT_TRUE(Until([this] { return AreSeveralThere(); }));
     const auto looking = one.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
     EXPECT_FALSE(Until([&] { return looking.IsReady(); }, 300));
@@ -341,7 +341,7 @@ TEST_F(OnlineTest, ADuelBeginsThoughWhoeverComesNeverDoes) {
 
 TEST_F(OnlineTest, WhoWaitsWithABoardThatNobodyCanPlayKeepsNobodyFromADuel) {
     OnlinePlayer& one = SignIn();
-    SignIn(); // and plays something else
+    SignIn(); // another player, who is busy elsewhere
     ASSERT_TRUE(Until([this] { return AreSeveralThere(); }));
     const WantedMatch wanted{.Difficulty = "Easy", .Format = "Duel", .Locale = "en-US", .QueueName = "MainQueue"};
     int later = 0;
@@ -387,7 +387,7 @@ TEST_F(OnlineTest, WhoeverChangesAMatchAllTheTimeHasItFetchedNowAndThen) {
     const platform::Seconds end = platform::MainLoop::Get().RealTime() + platform::Seconds(5);
     Until([&] {
         matches.ProcessMatchUpdated("his");
-        ServiceLocator::Social->Chat->dataUpdated({.Subject = "Missed"}); // nor does a line that breaks again and again
+        ServiceLocator::Social->Chat->dataUpdated({.Subject = "Missed"}); // as after each loss of the connection
         return platform::MainLoop::Get().RealTime() > end;
     });
     EXPECT_GT(*asked, 1);
@@ -402,7 +402,7 @@ TEST_F(OnlineTest, ATurnThatIsSentTwiceCountsOnce) {
     const Match match = *one.Find(begun->MatchState.UniqueId);
     Random random(1);
     const auto state = PlayTurn(match, *Await(one.matches->Boards().FetchMatchState(match)), random);
-    // He leaves while it is on its way, opens the match again and sends what he finds there.
+    // The player leaves while the turn is being sent, reopens the match and sends the turn again.
     EXPECT_TRUE(Await<PassTurnResult>(one.matches->Turns().PassTurn(match, state, {})).WasSuccessful);
     const auto again = Await<PassTurnResult>(one.matches->Turns().PassTurn(match, state, {}));
     EXPECT_FALSE(again.WasSuccessful);
@@ -415,7 +415,7 @@ TEST_F(OnlineTest, ATurnThatIsSentTwiceCountsOnce) {
 
 TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
     OnlinePlayer& one = SignIn();
-    SignIn(); // and plays something else
+    SignIn(); // another player, who is busy elsewhere
     const MatchAnswer found = Await(one.social->Matches->FindMatch({.Difficulty = "Easy", .Locale = "en-US"}));
     ASSERT_TRUE(found.NewMatch);
     const auto begun = Await<CreateMatchResult>(
@@ -428,13 +428,13 @@ TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
     host.SetClockOffset(700);
     ComeBackAfter(platform::Seconds(1000)); // the service's clock runs on while this test computes
     Await(one.social->Matches->RefreshMatches(false));
-    // Its clock may also be a moment ahead, and no computer plays before its time.
+    // Its clock may also be slightly ahead, and bots do not play before their time.
     ASSERT_TRUE(Until([&] { return one.Find(id)->BotActsOn <= UnixNow(); }));
     host.Fail("Social/Match/PassTurn", 99);
     Await<int>(one.matches->Bots().AdvanceBotGames());
     host.Fail("Social/Match/PassTurn", 0);
     EXPECT_FALSE(one.Find(id)->IsMyTurn());
-    ComeBackAfter(platform::Seconds(6)); // then it tries again
+    ComeBackAfter(platform::Seconds(6)); // then the game sends the bot's turn again
     Match broken = *one.Find(id);
     broken.UniqueId = " comes first";
     broken.Board = std::make_shared<KeptBoard>("{", broken.UniqueId);
@@ -463,7 +463,7 @@ TEST_F(OnlineTest, ABoardStaysPlayableHoweverFewLettersATurnBrings) {
                      .value()
                      .GameState;
     EXPECT_GT(board.remaining_letters_size(), 30);
-    for (int turn = 0; turn < 2 * board.remaining_letters_size(); ++turn) board.add_history(); // one in every second
+    for (int turn = 0; turn < 2 * board.remaining_letters_size(); ++turn) board.add_history(); // two turns per letter
     EXPECT_EQ(FindBoardFault(board), std::nullopt);
     constexpr int huge = 2'000'000'000;
     using Board = game::QuibbletGameState;

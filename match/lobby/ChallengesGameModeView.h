@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// The tables where matches for gems begin, on the other way to a new match.
+/// Lists the tables of matches for gems, in the experiment that SelectGameModeView belongs to.
 class ChallengesGameModeView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "CreateChallengeMatch";

@@ -26,7 +26,7 @@ namespace {
 
 constexpr size_t mostFound = 5;
 
-/// Dice that fall alike all day.
+/// Returns a generator that has the same seed all day.
 Random TodaysRandom() {
     const Time today = GetStartOfDay(ServiceLocator::Time->LocalTime());
     return Random(std::int32_t(platform::ToUnixTime(today)));
@@ -45,7 +45,7 @@ void CreateMatchCell::Describe(platform::Description& d) {
 void CreateMatchCell::OnNewDataReceived() {
     const auto& row = DataAs<CreateMatchCellData>();
     kind->SetState(row.Kind);
-    if (row.Kind != "player") { // new_match_random_info, new_match_practice_info, new_match_invite_info
+    if (row.Kind != "player") { // keys: new_match_random_info, new_match_practice_info, new_match_invite_info
         nameText->SetText(Loc::alize("new_match_" + row.Kind));
         bodyText->SetText(Loc::alize("new_match_" + row.Kind + "_info"));
         return;
@@ -175,7 +175,7 @@ Task<void> ClassicGameModeView::BeginSearch(std::string term) {
     auto found = answer.value_or(std::vector<PlayerProfile>());
     searchErrorState->SetText(Loc::alize(answer ? "player_search_none_found" : "account_no_answer"));
     searchErrorState->node->SetActive(found.empty());
-    if (!answer) { // he may ask again
+    if (!answer) { // the player may retry
         lastSearchTerm.clear();
         searchButton->node->SetActive(true);
     }

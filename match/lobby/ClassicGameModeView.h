@@ -21,7 +21,7 @@ struct CreateMatchCellData : ListCellData {
     std::function<void(const CreateMatchCellData&)> Select;
 };
 
-/// One way to a match: anybody, a certain player, the computer here, or somebody who does not play yet.
+/// One way to begin a match: a random opponent, a given player, practice, or an invitation.
 class CreateMatchCell : public ListCellItem {
 public:
     static void Describe(platform::Description& d);
@@ -35,7 +35,7 @@ private:
     platform::Ref<PlayerProfilePic> playerProfile;
 };
 
-/// All who could be the opponent of a usual match, in one list; it stays the same all day.
+/// Lists possible opponents for a classic match. The choice stays the same all day.
 class ClassicGameModeView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "ClassicGameMode";
@@ -66,7 +66,7 @@ private:
     platform::Ref<platform::Node> loadingState;
     platform::Ref<platform::Text> searchErrorState;
     std::string lastSearchTerm;
-    int lastUpdate = 0; // what was asked for before is dropped when it comes
+    int lastUpdate = 0; // number of the last request; responses to earlier ones are dropped
 };
 
 } // namespace client

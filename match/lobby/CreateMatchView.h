@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Where new matches begin: how large the board is, and against whom.
+/// The screen where new matches begin: chooses the board size and the kind of opponent.
 class CreateMatchView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "CreateMatch";
@@ -24,7 +24,7 @@ private:
     void OnPracticeClicked();
     void OnFastTutorialClicked() { WrapErrors(Explain(false)); }
     void OnDuelTutorialClicked() { WrapErrors(Explain(true)); }
-    /// What such a match is like. From there it may begin.
+    /// Explains the mode. The player can begin a match from there.
     platform::Task<void> Explain(bool isDuel);
     template <platform::Errand<void> (*Begin)(BaseScene&)> void Press();
 

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Chooses how large a board is, of those sizes that the layout offers.
+/// Lets the player choose the size of the board. The layout decides which sizes are offered.
 class DifficultyWidget : public platform::Component {
 public:
     void Init(const std::string& chosen, std::function<void(const std::string&)> onChosen);
@@ -24,7 +24,7 @@ private:
     std::function<void(const std::string&)> choose;
 };
 
-/// A small mark beside whatever has that size.
+/// Sets the icon of a board size.
 void ShowDifficulty(platform::Image& icon, const std::string& difficulty);
 
 } // namespace client

@@ -49,10 +49,10 @@ void OpponentSearch::Stop() {
 
 Task<void> OpponentSearch::FindOpponent() {
     auto creating = BeginNewMatch({.Source = "random", .Wish = {.format = "Duel"}, .IsCovered = false});
-    co_await platform::Wait(1750ms); // so that one sees that somebody is looked for
+    co_await platform::Wait(1750ms); // so that the search can be seen
     const std::string matchId = co_await std::move(creating);
     if (matchId.empty())
-        failed(); // he has been told why
+        failed(); // the player has been told why
     else
         co_await ShowOpponent(matchId);
 }

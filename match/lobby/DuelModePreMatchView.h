@@ -10,14 +10,14 @@ namespace client {
 
 class PlayerProfilePic;
 
-/// Pictures roll by until an opponent is there; then he is shown, and the board opens.
+/// Rolls pictures until an opponent is found, then shows the opponent and opens the board.
 class OpponentSearch : public platform::Component {
 public:
-    /// Fails when no match has begun.
+    /// Sent if no match has begun.
     platform::Signal<> failed;
 
     void Begin();
-    /// A match that has begun meanwhile waits in the player's list.
+    /// Stops the search. If a match has begun meanwhile, it stays in the player's list.
     void Stop();
 
     static void Describe(platform::Description& d);
@@ -38,7 +38,7 @@ private:
     bool isSearching = false;
 };
 
-/// Finds the opponent of a duel while the player looks on.
+/// Shows the search for the opponent of a duel.
 class DuelModePreMatchView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "DuelModePregame";

@@ -30,7 +30,7 @@ std::vector<std::string> EndedMatches::MatchIds() const {
 
 std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches, const std::set<std::string>& seen,
                                      std::int64_t now) {
-    constexpr std::int64_t firstCounted = 1'658'448'000; // 22 July 2022: before, nobody was told
+    constexpr std::int64_t firstCounted = 1'658'448'000; // 22 July 2022: earlier matches are not reported
     constexpr std::int64_t timeToLook = 172'800;
     std::vector<Match> unseen;
     for (const auto& [id, match] : matches)

@@ -31,9 +31,9 @@ using platform::Task;
 namespace {
 
 constexpr size_t mostRecent = 20, botsOffered = 3;
-constexpr auto sizeForStakes = "Hard"; // against somebody whom he has chosen
+constexpr auto sizeForStakes = "Hard"; // board size of matches for gems against a chosen opponent
 
-/// Opponents whom the player has met, the last first; the service remembers them longer than their matches.
+/// Returns the player's recent opponents, the latest first. The service remembers them longer than their matches.
 std::vector<std::int64_t> FindRecentOpponents() {
     const auto& me = OnlineMatches()->Service().Me();
     std::vector<std::int64_t> players = me ? me->RecentPlayerActivity : std::vector<std::int64_t>();
@@ -47,7 +47,7 @@ std::vector<std::int64_t> FindRecentOpponents() {
     return players;
 }
 
-/// Computers to play with, whose choice stays all day.
+/// Chooses bots to play with. The choice stays the same all day.
 std::vector<std::int64_t> ChooseBots() {
     const auto& all = ServiceLocator::Social->Bots();
     if (all.size() < botsOffered) return {};
@@ -72,7 +72,7 @@ void PlayerSearchResultsRow::OnNewDataReceived() {
     OnlineState->SetActive(OnlineMatches() &&
                            (row.LoadedProfile.IsBot ? OnlineMatches()->IsBotOnline(player)
                                                     : ServiceLocator::Social->Chat->IsPlayerOnline(player)));
-    const auto& friends = ServiceLocator::FriendsListManager; // of the game: whom he knows from elsewhere he can add
+    const auto& friends = ServiceLocator::FriendsListManager; // friends in the game, not in the social network
     const bool isFriend = friends && friends->IsPlayerFriend(player);
     bodyText->SetText(row.Source == "findplayer" ? DescribeStranger(row.LoadedProfile)
                       : row.Source == "facebook" ? Loc::alize(isFriend ? "player_row_friend" : "player_row_facebook")
@@ -121,7 +121,7 @@ void FindPlayerView::UpdateFeatures() {
     const bool canConnect = !stakes && IncentivizedFacebookConnect::IsWanted();
     const bool hasConnected = IncentivizedFacebookConnectView->IsActive() && !canConnect;
     IncentivizedFacebookConnectView->SetActive(canConnect);
-    if (hasConnected && node->IsActiveInTree()) WrapErrors(ShowKnownPlayers()); // with his friends of there
+    if (hasConnected && node->IsActiveInTree()) WrapErrors(ShowKnownPlayers()); // with friends from the social network
 }
 
 void FindPlayerView::RenderChosenStakes() {

@@ -23,7 +23,7 @@ struct PlayerSearchResultsData : ListCellData {
     std::function<void(const PlayerSearchResultsData&)> Play;
 };
 
-/// Somebody to play with.
+/// A possible opponent.
 class PlayerSearchResultsRow : public ListCellItem {
 public:
     static void Describe(platform::Description& d);
@@ -38,7 +38,7 @@ private:
     platform::Ref<platform::Node> OnlineState;
 };
 
-/// Chooses an opponent: friends, those whom the player has met, computers, or anybody by name.
+/// Chooses an opponent: friends, recent opponents, bots, or any player by name.
 class FindPlayerView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "FindPlayer";
@@ -51,12 +51,12 @@ public:
 private:
     void OnSearchClicked();
     void OnInviteClicked();
-    /// His link may have to be made first.
+    /// Shows the button for invitations. The player's invite link may have to be created first.
     platform::Task<void> OfferInvitation();
     void ShowSearchError(const std::string& text);
-    /// The offer to connect with the social network, while there is one.
+    /// Shows or hides the offer to connect with the social network.
     void UpdateFeatures();
-    /// Where the gems go.
+    /// Shows the table that was chosen for a match for gems.
     void RenderChosenStakes();
     platform::Task<void> BeginSearch(std::string term);
     platform::Task<void> ShowKnownPlayers();
@@ -69,7 +69,7 @@ private:
         IncentivizedFacebookConnectView;
     platform::Ref<DifficultyWidget> Difficulty;
     int stakes = 0;
-    int lastSearch = 0; // an answer that comes after another question is dropped
+    int lastSearch = 0; // number of the last search; responses to earlier ones are dropped
     bool isBound = false;
 };
 

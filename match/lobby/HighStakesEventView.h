@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// How the player stands in the event for which matches at the tables count.
+/// Shows the player's score in the event for which matches for gems count.
 class HighStakesEventView : public platform::Component {
 public:
-    /// Hidden while there is none.
+    /// Hides the view if there is no event.
     void Render();
     static void Describe(platform::Description& d);
 
@@ -20,7 +20,7 @@ private:
     platform::Ref<TimeLeftLabel> TimeLeft;
 };
 
-/// The tables of the best players, where that feature is open.
+/// Whether the leaderboards are unlocked.
 bool HasLeaderboards();
 void OpenLeaderboards();
 

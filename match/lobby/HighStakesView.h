@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// The tables at which two players put in gems, and one takes them.
+/// Lists the tables for matches for gems: both players pay a buy-in, and the winner takes the reward.
 class HighStakesView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "HighStakes";

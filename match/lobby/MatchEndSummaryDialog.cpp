@@ -29,8 +29,8 @@ int GetStreak(const std::string& difficulty) {
 platform::Errand<void> Book(EndedMatches ended, std::vector<Match> matches, bool areStreaksKept) {
     const auto lost = std::ranges::stable_partition(matches, &Match::HasWon);
     co_await SettleMatches({matches.begin(), lost.begin()});
-    // Each lost match ends the streak of its size, so what he has paid to keep it belongs in the same save. What the
-    // others had come to can still be restored later.
+    // Each lost match ends the streak of its board size, so a streak that was paid for has to be restored in the same
+    // save. Other streaks can still be restored later.
     co_await SettleMatches(
         {lost.begin(), lost.end()},
         std::vector{game::CreateLogMatchEndSummaryCommand({}, ended.NewStreaks(true), 0),
@@ -61,7 +61,7 @@ void MatchEndSummaryDialog::Show() {
     if (ended.difficulties.empty()) return;
     const EndedMatches::OfDifficulty& first = ended.difficulties.front();
     containerStateSwitch->SetState(isSingle ? "single" : "list");
-    totalText->node->SetActive(!isSingle); // the two sides say it
+    totalText->node->SetActive(!isSingle); // a single match shows both sides instead
     if (isSingle) {
         WrapErrors(single->Setup(first.Won.empty() ? first.Lost.front() : first.Won.front(), first.Streak));
         return;
@@ -77,7 +77,7 @@ void MatchEndSummaryDialog::Show() {
         tabButtons[i]->Setup(BoardSizes[i], ended.Find(BoardSizes[i]));
         tabButtons[i]->clicked.Add(*this, &MatchEndSummaryDialog::SetSelectedDifficulty);
     }
-    float longest = 0; // so that nothing moves when he looks at another board size
+    float longest = 0; // so that the dialog keeps its size when another board size is selected
     for (const auto& of : ended.difficulties | std::views::reverse) {
         SetSelectedDifficulty(of.Difficulty);
         longest = std::max(longest, list->Scroller->Scroll().Content().Size().y);

@@ -6,9 +6,9 @@
 
 namespace client {
 
-/// How the matches ended that nobody has looked at, and what that means for the streaks, which can be kept for coins.
-/// One match is told with both players; of more there is a list for each board size. However the dialog is closed, the
-/// player has seen it then, and the matches count like those that he was there for.
+/// Shows the results of matches that ended in the player's absence, and offers to keep lost streaks for coins. A single
+/// match is shown with both players, several as a list for each board size. The matches are recorded as soon as the
+/// dialog is closed, in whatever way.
 class MatchEndSummaryDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(std::vector<Match> completedMatches);

@@ -67,7 +67,7 @@ void MatchEndListItem::OnNewDataReceived() {
 Task<void> MatchEndListItem::Setup() {
     const Match match = DataAs<MatchEndCellData>().Match;
     if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
-    if (DataAs<MatchEndCellData>().Match.UniqueId != match.UniqueId) co_return; // the cell shows another one now
+    if (DataAs<MatchEndCellData>().Match.UniqueId != match.UniqueId) co_return; // the cell shows another match now
     const PlayerProfile* profile = FindOpponentProfile(match);
     nameText->SetText(GetOpponentName(match));
     co_await profilePic->InitAsOther(profile ? std::optional(*profile) : std::nullopt);
@@ -85,7 +85,7 @@ Task<void> MatchEndSide::Setup(const Match& match, std::optional<std::int64_t> o
     stateSwitch->SetState(hasWon ? "won" : match.TimedOut ? "expired" : match.Conceded ? "conceded" : "lost");
     streakStateSwitch->SetState(hasWon ? "won" : streak > 0 ? "lost" : "zero");
     winStreakText->SetText(FormatNumber(streak));
-    scoreText->node->SetActive(false); // until the board has come
+    scoreText->node->SetActive(false); // until the board is loaded
     if (!opponentId) {
         nameText->SetText(GetDisplayName(ServiceLocator::Social->Me()));
         return playerProfile->InitAsMe();
@@ -106,7 +106,7 @@ void SingleMatchEnd::Describe(platform::Description& d) {
 
 Task<void> SingleMatchEnd::Setup(Match match, int streak) {
     if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
-    const auto& streaks = GameState::Player->record.match_opponent_win_streaks(); // as they were when it began
+    const auto& streaks = GameState::Player->record.match_opponent_win_streaks(); // as they were when the match began
     const auto theirs = streaks.find(match.UniqueId);
     WrapErrors(player->Setup(match, {}, streak));
     WrapErrors(opponent->Setup(match, match.OpponentId(),

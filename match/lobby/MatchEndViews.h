@@ -9,13 +9,13 @@ namespace client {
 
 class PlayerProfilePic;
 
-// What the summary of ended matches is made of.
+// Parts of the summary of ended matches.
 
-/// One board size, with the wins in a row that its matches leave.
+/// The tab of one board size, with the resulting win streak.
 class MatchEndTabButton : public platform::Component {
 public:
     platform::Signal<const std::string&> clicked;
-    /// Without matches there is nothing to see.
+    /// `ended` is null if there were no matches of this size.
     void Setup(const std::string& difficulty, const EndedMatches::OfDifficulty* ended);
     void SetSelected(const std::string& difficulty) { ActiveState->SetActive(difficulty == TabName); }
     static void Describe(platform::Description& d);
@@ -59,13 +59,13 @@ private:
     platform::Ref<PlayerProfilePic> profilePic;
     platform::Ref<platform::Text> nameText, matchText, streakText;
     platform::Ref<StateSwitch> mainStateSwitch;                    // won, lost
-    platform::Ref<platform::Node> curStreakText, lostStreakBanner; // what the streak is now; it is at risk
+    platform::Ref<platform::Node> curStreakText, lostStreakBanner; // the current streak; the streak at risk
 };
 
-/// One of the two who have played.
+/// One of the two players.
 class MatchEndSide : public platform::Component {
 public:
-    /// None: the player himself.
+    /// `opponent` is empty for the local player.
     platform::Task<void> Setup(const Match& match, std::optional<std::int64_t> opponent, int streak);
     void ShowScore(int score);
     static void Describe(platform::Description& d);
@@ -79,7 +79,7 @@ private:
 
 class SingleMatchEnd : public platform::Component {
 public:
-    /// With the player's streak after it.
+    /// `streak` is the player's win streak: including a won match, or before a lost one.
     platform::Task<void> Setup(Match match, int streak);
     static void Describe(platform::Description& d);
 

@@ -4,10 +4,10 @@
 
 namespace client {
 
-/// Another match for a video: the player has many already, and ads pay for the service.
+/// Offers another match for a video, once the player has many matches.
 class MatchLimitW2EDialog : public AnswerDialog<bool> {
 public:
-    /// True when he has watched it.
+    /// Returns true if the player has watched the video.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 

@@ -32,7 +32,7 @@ Section SectionOf(const Match& match, bool isSeen, std::int64_t event, std::int6
     return match.WasSilentInvite && match.TurnCount == 0 ? Section::None : Section::Waiting;
 }
 
-/// The higher comes first.
+/// Sort key, highest first.
 auto OrderOfActive(const Match& match) {
     return std::tuple(IsAwaited(match), match.IsFastMatch(), match.IsFastBotsMatch(), !match.IsPractice,
                       match.TurnCount > 1, match.LastMoveOn, match.UniqueId);

@@ -6,21 +6,23 @@ namespace client {
 
 /// The player's matches as the lobby lists them.
 struct MatchList {
-    std::vector<Match> myTurn;    ///< and what has ended without him seeing it
-    std::vector<Match> waiting;   ///< for somebody else
-    std::vector<Match> completed; ///< of the last week
+    std::vector<Match> myTurn;    ///< also results that the player has not seen
+    std::vector<Match> waiting;   ///< waiting for the opponent's move
+    std::vector<Match> completed; ///< ended within the last week
 };
 
-/// Sorts them: quick matches first, then what was played last. `seen` are finished matches whose end he knows; `event`
-/// the one that runs now, for those played in one. The time is in Unix seconds.
+/// Sorts the matches into sections. Duels with a waiting opponent come first, then fast matches, online matches and
+/// practice matches, each with the latest move first. `seen` holds finished matches whose result the player has seen,
+/// `event` is the wacky event that is running, `now` is in Unix seconds.
 MatchList ListMatches(std::vector<Match> matches, const std::set<std::string>& seen, std::int64_t event,
                       std::int64_t now);
 
-/// It was played to its end today, and the player has yet to look at the result: that is among his turns.
+/// Whether an online match was played to its end within the last day and the player has not seen the result. It is then
+/// listed among the player's turns.
 bool IsNews(const Match& match, bool isSeen, std::int64_t now);
-/// Somebody asks for a match, and the player has not looked at it yet.
+/// Whether the match is a challenge that the player has not opened yet.
 bool WasChallenged(const Match& match);
-/// What happened last, in one line. How it ended, for one that is over.
+/// Describes the last turn in one line, or how the match ended if a player conceded.
 std::string DescribeLastMove(const Match& match);
 
 } // namespace client

@@ -49,7 +49,7 @@ std::string DescribeScore(const Match& match) {
                        scoreOf(game::FindOpponent(*state, match.MyPlayerId)));
 }
 
-/// How many lines the opponent has written since the player last looked. Nothing where there is no talk to look at.
+/// Counts the opponent's chat messages since the player last looked. None if there is no chat.
 std::optional<int> CountUnreadChat(const Match& match) {
     if (match.IsPractice || !match.ChatRoom || match.ChatMessages.empty()) return {};
     const auto& me = OnlineMatches() ? OnlineMatches()->Service().Me() : std::nullopt;
@@ -60,7 +60,7 @@ std::optional<int> CountUnreadChat(const Match& match) {
     }));
 }
 
-/// The table where gems are at stake, as long as it is there.
+/// Finds the table of a match for gems; none for other matches.
 auto FindTable(const Match& match) {
     return match.IsStakesMatch() ? game::FindStakes(*GameState::Player, match.UniqueId, match.StakesAmount)
                                  : std::nullopt;
@@ -142,14 +142,14 @@ void MatchListItem::OnNewDataReceived() {
     ShowTable(match);
     const auto* rules = match.IsWackyMode() ? WackyMode::GetActiveMatchConfig() : nullptr;
     const bool isOffered = !match.IsWackyMode() || (rules && rules->match_format() == match.FormatName);
-    const bool isTrainer = match.IsPractice && !match.OpponentIcon.empty(); // he comes once
+    const bool isTrainer = match.IsPractice && !match.OpponentIcon.empty(); // tutorial opponents play only once
     rematchButton->SetActive(match.IsComplete() && !isNews && isOffered && !isTrainer &&
                              (!profile || !profile->IsDeleted));
-    rematchPrice->SetActive(match.IsStakesMatch()); // it is paid as soon as he presses
+    rematchPrice->SetActive(match.IsStakesMatch()); // pressing the button pays at once
     rematchPriceText->SetText(FormatNumber(match.StakesAmount));
     detailsButton->SetActive(!match.IsComplete());
     auto& menuOf = *DataAs<MatchItemData>().MenuOf;
-    if (match.IsComplete() && match.UniqueId == menuOf) menuOf.clear(); // it has ended meanwhile
+    if (match.IsComplete() && match.UniqueId == menuOf) menuOf.clear(); // the match has ended meanwhile
     MatchDetails->SetActive(match.UniqueId == menuOf);
     concedeBtnText->SetText(Loc::alize(WasChallenged(match)                              ? "decline"
                                        : match.TurnCount < 2 || match.Players.size() < 2 ? "match_remove"
@@ -169,7 +169,7 @@ void MatchListItem::ShowToLessons(bool isWaiting) {
     }
 }
 
-/// By other rules: a card of another colour, and the sign of those rules.
+/// Shows wacky matches in another colour, with the icon of their mode.
 void MatchListItem::ShowMode(const Match& match) {
     const auto* mode = WackyMode::GetMatchConfig(match);
     node->Get<platform::Image>()->SetColour(*platform::Colour::Parse(mode ? oddColour : "#FFFFFF"));
@@ -177,7 +177,7 @@ void MatchListItem::ShowMode(const Match& match) {
     if (mode) SetIcon(*modeIcon, mode->icon_asset());
 }
 
-/// Where gems are at stake: at which table, and how many the winner takes.
+/// Shows the table of a match for gems, and what the winner gets.
 void MatchListItem::ShowTable(const Match& match) {
     const auto table = FindTable(match);
     const bool hasPicture = table && !table->table_icon().empty();
@@ -227,7 +227,7 @@ void MatchListItem::OnBlockClicked() {
 void MatchListItem::OnDetailsClicked() {
     const auto& row = DataAs<MatchItemData>();
     *row.MenuOf = row.MatchInfo.UniqueId;
-    ContainingView().Refresh(); // closes that of another match
+    ContainingView().Refresh(); // closes the menu of another match
 }
 
 void MatchListItem::CloseDetails() {
@@ -248,10 +248,10 @@ Errand<void> MatchListItem::BeginRematch() {
 
 namespace {
 
-/// Nobody loses a match in which only one has played.
+/// Whether giving up removes the match instead of losing it, as only one player has moved.
 bool IsRemoved(const Match& match) { return match.TurnCount <= 1 || match.Players.size() < 2; }
 
-/// Only where the other one wins by it.
+/// Asks for confirmation, but only if the opponent would win.
 platform::Task<bool> AskToGiveUp(Match match) {
     if (IsRemoved(match) || WasChallenged(match)) co_return true;
     co_return co_await ConfirmDialog::Display(
@@ -259,8 +259,8 @@ platform::Task<bool> AskToGiveUp(Match match) {
         Loc::alize(match.IsStakesMatch() ? "resign_table_confirm_body" : "resign_confirm_body"));
 }
 
-/// The other one may play just before the service hears of it, or while the question is open. Then it was the wrong
-/// question, and the right one follows.
+/// The opponent may play while the question is open, or just before the service receives the concession. If that
+/// changes what giving up means, the player is asked again.
 Errand<void> GiveUp(Match match) {
     const auto find = [id = match.UniqueId]() -> const Match* {
         return OnlineMatches() ? OnlineMatches()->Service().Find(id) : nullptr;
@@ -273,7 +273,8 @@ Errand<void> GiveUp(Match match) {
             const auto by = isRemoved ? GivenUpBy::Nobody : GivenUpBy::Player;
             if (co_await OnlineMatches()->Turns().ConcedeMatch(*now, by)) co_return;
             now = find();
-            if (!now || now->IsComplete() || IsRemoved(*now) == isRemoved) co_return; // the service was away
+            // If nothing has changed, the service could not be reached.
+            if (!now || now->IsComplete() || IsRemoved(*now) == isRemoved) co_return;
         }
         match = *now;
     }
@@ -288,7 +289,7 @@ Errand<void> MatchListItem::BeginConcede() {
     if (!co_await AskToGiveUp(match)) co_return;
     const auto& matches = GameState::Player->record.practice_matches();
     const auto now = matches.find(match.UniqueId);
-    if (now == matches.end() || now->second.status() == game::MatchComplete) co_return; // while the question was open
+    if (now == matches.end() || now->second.status() == game::MatchComplete) co_return; // ended meanwhile
     co_await Enqueue(game::CreateCompletePracticeMatchCommand(now->second.save_state(), match.UniqueId, true,
                                                               Loc::alize("you_resigned_over_text")));
     if (ServiceLocator::Matches) ServiceLocator::Matches->MarkPracticeMatchUpdated(match);

@@ -11,18 +11,19 @@ namespace client {
 
 class PlayerProfilePic;
 
-/// Opens a match of the player's, with what was said in it in front if he wants to read that.
+/// Opens a match of the player, with its chat in front if `showChat`.
 using OpenMatch = std::function<void(const std::string& matchId, bool showChat)>;
 
 struct MatchItemData : ListCellData {
     std::string Subject() const override { return MatchInfo.UniqueId; }
     Match MatchInfo;
     OpenMatch Open;
-    /// The match whose menu is open. All rows of a list share it, so that it stays open when the list is made anew.
+    /// The match whose menu is open. All rows of a list share this, so that the menu stays open when the list is
+    /// rebuilt.
     std::shared_ptr<std::string> MenuOf = std::make_shared<std::string>();
 };
 
-/// One match: against whom, what happened last, how long there is still time, and what one can do about it.
+/// One match: the opponent, the last turn, the time left, and buttons.
 class MatchListItem : public ListCellItem {
 public:
     static void Describe(platform::Description& d);
@@ -48,7 +49,7 @@ private:
     void CloseDetails();
     /// Lets lessons point at a match that waits for the player.
     void ShowToLessons(bool isWaiting);
-    /// What changes with time: who is there, what he has written, how long is left.
+    /// Updates what changes with time: online status, unread messages and time left.
     void UpdateTime();
 
     platform::Ref<PlayerProfilePic> playerProfile;
@@ -56,13 +57,13 @@ private:
     platform::Ref<platform::Text> descText, scoreText, timeRemainingText, playText, chatBadgeText, concedeBtnText,
         HighStakesAmount, rematchPriceText;
     platform::Ref<platform::Image> difficultyIcon, modeIcon, HighStakesIcon;
-    platform::Ref<StateSwitch> stateSwitch; // active, waiting, complete
+    platform::Ref<StateSwitch> stateSwitch; // news, active, waiting, complete
     platform::Ref<platform::Node> onlineBadge, chatIcon, chatBadge, duelModeIcon, lightningModeIcon, HighStakesFrame,
         timeRemaining, lastLine, StartButton, rematchButton, rematchPrice, detailsButton, MatchDetails, blockButton;
     platform::Seconds lastTick{0};
 };
 
-/// The player's matches, and what stands among them. Those with a time limit or a prize have one more line.
+/// The player's matches, with other rows among them. Matches with a time limit or a prize have one more line.
 class MatchRows : public ScrollingListMultiView {
 public:
     static void Describe(platform::Description& d);

@@ -35,7 +35,7 @@ namespace {
 
 Errand<void> TellFailure(int error, bool isPersonal) {
     const bool isFull = error == int(game::Refusal::TooManyMatches);
-    const bool isRefused = error == int(game::Refusal::CannotBeChallenged); // whoever tries again hears the same
+    const bool isRefused = error == int(game::Refusal::CannotBeChallenged); // a retry would fail again
     Stats::Count(StatsAction::match_create_failure,
                  {{StatsProp::reason, std::string(isFull ? "limit-hit" : "unknown")}, {StatsProp::error, error}});
     if (isFull)
@@ -59,7 +59,7 @@ Errand<CreateMatchResult> Create(NewMatch wanted) {
                                                  wanted.RematchOf);
 }
 
-/// Whom he has blocked he cannot challenge.
+/// Offers to unblock an opponent whom the player has blocked. Returns whether a match is possible.
 Errand<bool> IsOpenTo(std::int64_t opponent) {
     if (!OnlineMatches()->Service().IsBlocked(opponent)) co_return true;
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles({opponent});
@@ -68,7 +68,7 @@ Errand<bool> IsOpenTo(std::int64_t opponent) {
 
 } // namespace
 
-/// The player's own choice, unless the boards that were chosen for newcomers are large ones.
+/// Returns the player's chosen size, or the large one while large boards for newcomers are due.
 static std::string ChooseSize() {
     const game::LivePlayer& player = *GameState::Player;
     if (!player.record.ftue_levels().empty() || game::ShouldGetFtueBoard(player, "Hard"))
@@ -86,7 +86,7 @@ Errand<std::string> CheckAndBeginMatch(NewMatch wanted) {
         co_return "";
     }
     if (IsMatchLimitW2EHit() && !co_await MatchLimitW2EDialog::Display()) co_return "";
-    // Tables stand in a format of their own.
+    // Matches for gems have a format of their own.
     if (wanted.Wish.stakes > 0 && OnlineMatches()->Service().FindFormat("Challenges"))
         wanted.Wish.format = "Challenges";
     // A match of an event is only listed while that very event runs.
@@ -117,7 +117,7 @@ Errand<void> PlayWaitingMatch(std::string source, std::function<bool(const Match
     for (const Match& match : ListMatches(std::move(all), {}, 0, UnixNow()).myTurn)
         if (match.IsInProgress() && !match.IsUnpaid() && (!counts || counts(match)))
             co_return ServiceLocator::Matches->OnMatchWanted(match.UniqueId);
-    // Alone there is only practice.
+    // Offline there is only practice.
     const Match practice{.Difficulty = GameState::CurrentGameDifficulty(), .IsPractice = true};
     if (!OnlineMatches() && counts && !counts(practice)) co_return co_await TellFailure(0, false);
     co_await PlayNewMatch(std::move(source));
@@ -129,17 +129,17 @@ NewMatch RematchOf(const Match& match) {
                      .locale = match.GetMatchLocale(),
                      .format = match.FormatName,
                      .stakes = match.StakesAmount},
-            .Opponent = std::max(std::int64_t(0), match.OpponentId()), // nobody may have come: then against anybody
+            .Opponent = std::max(std::int64_t(0), match.OpponentId()), // 0, for any opponent, if none had joined
             .RematchOf = match.UniqueId,
             .IsPersonal = true};
 }
 
-/// Some clues are pictures. Those that do not come in time follow on the board.
+/// Loads the pictures of clues. Those that take too long appear later, on the board.
 static platform::Task<void> AwaitPictures(std::string locale, game::QuibbletGameState state) {
     if (const auto icons = HintIcons::Current.lock()) co_await icons->LoadHintIcons(state.hints(), locale);
 }
 
-/// It was made, but something went wrong before its board was there.
+/// Deals the board of a match that was created, but failed before it had one.
 static Errand<std::optional<StartedMatchResult>> DealBoard(Match match) {
     CreateMatchResult dealt = std::unexpected(0);
     {
@@ -152,7 +152,7 @@ static Errand<std::optional<StartedMatchResult>> DealBoard(Match match) {
     co_return std::nullopt;
 }
 
-/// Whoever has paid already, though the service has not heard of it, is not asked again.
+/// Asks for the buy-in. If it is paid but the service does not know, it is only sent again.
 static platform::Task<bool> BuyIn(Match match) {
     if (!GameStakesManager::HasPaid(match)) co_return co_await StakesBuyinPrompt::Display(match);
     if (co_await ServiceLocator::GameStakes->DoBuyIn(match)) co_return true;
@@ -168,9 +168,9 @@ Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
     const Match* known = find();
     if (known && known->IsStakesMatch() && !known->IsComplete() && !known->HasCurrentPlayerDepositedStakes()) {
         if (!co_await BuyIn(*known)) co_return std::nullopt;
-        known = find(); // which knows now that he has paid
+        known = find(); // now with the deposit
     }
-    if (known && IsAwaited(*known)) // the other one sees him come
+    if (known && IsAwaited(*known)) // tells the opponent that the player is coming
         WrapErrors(OnlineMatches()->Service().ExtendMatch(matchId, 0, "Joined", {}));
     if (known && known->Status == MatchStatus_Init) co_return co_await DealBoard(*known);
     if (known) {

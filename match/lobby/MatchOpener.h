@@ -5,24 +5,24 @@
 
 namespace client {
 
-/// What the screen with the board is shown with.
+/// Parameters of the screen with the board.
 struct MatchViewParams : BaseScreenViewParams {
     MatchViewParams(StartedMatchResult match, bool showChat) : Started(std::move(match)), ShowChat(showChat) {}
     StartedMatchResult Started;
-    bool ShowChat; ///< what was said comes first
+    bool ShowChat; ///< opens the chat first
 };
 
-/// A match to open, wherever it is kept. For one that costs gems the player pays first. None when he
-/// does not, or when its board cannot be had, which he has been told then.
+/// Loads a match from the device or from the service. If it has a buy-in, the player pays that first. Returns none if
+/// the player declines, or if the board is unavailable, which the player is told.
 platform::Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId);
 
-/// Behind BeginNewMatch.
+/// Implements BeginNewMatch.
 platform::Errand<std::string> CheckAndBeginMatch(NewMatch wanted);
-/// Begins one against whoever is there, without a service against the computer, and opens it.
+/// Begins a match against a random opponent, or offline against a bot, and opens it.
 platform::Errand<void> PlayNewMatch(std::string source);
-/// Behind PlayMatchNow.
+/// Implements PlayMatchNow.
 platform::Errand<void> PlayWaitingMatch(std::string source, std::function<bool(const Match&)> counts);
-/// Another match of this kind with the same opponent.
+/// Returns the options for a rematch.
 NewMatch RematchOf(const Match& match);
 
 } // namespace client

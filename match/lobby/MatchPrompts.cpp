@@ -37,7 +37,7 @@ Task<bool> PromptEndedMatches(HomeArrival) {
     if (!OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::FeatureAutoMatchEnd)) co_return false;
     const auto& known = Record().recent_matches_completed();
     auto unseen = FindUnseenMatches(OnlineMatches()->AllMatches(), {known.begin(), known.end()}, UnixNow());
-    // Draws are not told, yet they count like all other matches.
+    // Draws are not shown, but recorded like all other matches.
     const auto draws = std::ranges::stable_partition(unseen, std::not_fn(&Match::WasDraw));
     WrapErrors(SettleMatches({draws.begin(), draws.end()}));
     unseen.erase(draws.begin(), draws.end());
@@ -45,11 +45,11 @@ Task<bool> PromptEndedMatches(HomeArrival) {
     co_return co_await MatchEndSummaryDialog::Display(std::move(unseen));
 }
 
-/// At the start of a day; later the button at home says it.
+/// Offers a new match, but only when the game starts: later the button at home is enough.
 Task<bool> PromptNewMatch(HomeArrival arrival) {
     if (arrival != HomeArrival::Start || !OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::InvitePrompt))
         co_return false;
-    // Somebody has turned up already, or may any moment.
+    // A bot has begun a match already, or may do so at any moment.
     if (GameState::DidInstantBotCreate || GameState::BotMatchesActivatedThisSession > 0) co_return false;
     if (game::CheckFlag(Record(), neverAgain) || OnlineMatches()->CountMyTurns() > 0) co_return false;
     if (game::GetTimeSinceTimer(Record(), cooldown, GameTime::Now()) < cooldownSeconds) co_return false;

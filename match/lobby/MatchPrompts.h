@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// For a player who has nothing to play: a new match, not now, or never ask again.
+/// Offers a new match to a player who has nothing to play. The player can also decline for now, or for good.
 class NewGamePromptDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(bool hasNoGames);
@@ -24,11 +24,11 @@ private:
     bool isRemembered = false;
 };
 
-/// Tells a player who has only ever played large boards of the others. Once.
+/// Tells a player who has only ever played large boards about the other sizes, once.
 class BoardSizeReminderDialog : public AnswerDialog<std::string> {
 public:
     static bool ShouldDisplay();
-    /// The size that he wants to play now; empty for none.
+    /// Returns the size that the player wants to play now; empty for none.
     static platform::Task<std::string> Display();
     static void Describe(platform::Description& d);
 
@@ -37,11 +37,11 @@ private:
     void OnPlayClicked() { CloseWith(selectedSize); }
 
     platform::Ref<DifficultyWidget> Difficulty;
-    platform::Ref<platform::Button> playButton; // dead until a size is chosen
+    platform::Ref<platform::Button> playButton; // disabled until a size is chosen
     std::string selectedSize;
 };
 
-/// What the matches have to say when the player comes home.
+/// Registers the dialogs about matches that open at home.
 void RegisterMatchPrompts();
 
 } // namespace client

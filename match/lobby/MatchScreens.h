@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The list of matches, the ways to a new one, and what matches have to tell at home.
+/// Registers the list of matches, the screens for new matches, and the dialogs about matches at home.
 void RegisterMatchScreens(Features& features);
 
 } // namespace client

@@ -28,7 +28,7 @@ platform::Task<void> OpenScreen(std::string id) {
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync(std::move(id));
 }
 
-/// 71 points for the first player.
+/// Makes a final board with 71 points for the first player.
 std::shared_ptr<const KeptBoard> MakeEnd(bool isWon) {
     game::QuibbletGameState state;
     for (const auto& [player, score] : {std::pair(1, 71), {2, isWon ? 58 : 80}}) {
@@ -53,7 +53,7 @@ Match MakeMatch(const char* id, const char* difficulty, bool isWon) {
     return match;
 }
 
-/// Players for a sample, as there is no service that knows any.
+/// Makes player profiles, as samples run without a service.
 std::vector<std::int64_t> MakePlayers() {
     std::vector<std::int64_t> players;
     for (const auto& [name, avatar] : {std::pair("Amelia", "Cat"),
@@ -102,13 +102,13 @@ platform::Task<void> OpenFindPlayer() {
     (*scene.GetActiveScreenView()->node->GetBelow<ScrollingListView>()).Populate(std::move(rows));
 }
 
-/// Where nobody can be found, the search would end at once.
+/// Stops the search, which would fail at once without a service.
 platform::Task<void> OpenDuelSearch() {
     co_await OpenScreen(DuelModePreMatchView::ScreenId);
     ServiceLocator::UI->ActiveScene()->node->GetBelow<OpponentSearch>()->Stop();
 }
 
-/// Every state in which a match can be listed.
+/// Lists matches in every possible state.
 platform::Task<void> OpenMatchRows() {
     const std::vector<std::int64_t> players = MakePlayers();
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
@@ -133,7 +133,7 @@ platform::Task<void> OpenMatchRows() {
         match.ChatRoom.emplace();
         match.ChatMessages = {{"Hello", 1, match.OpponentId()}, {"Your turn", 2, match.OpponentId()}};
     });
-    add([](Match& match) { // he has yet to look at the result
+    add([](Match& match) { // the result has not been seen yet
         match.Status = MatchStatus_Complete;
         match.ActivePlayer = match.OpponentId();
         match.Board = MakeEnd(true);

@@ -1,4 +1,4 @@
-// How new matches are offered and begun.
+// Tests how new matches are offered and started.
 #include "match/lifecycle/BotAnswers.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OnlineTest.h"
@@ -43,7 +43,7 @@ TEST(OpponentChoicesTest, KnownPlayersComeFirstAndNobodyTwice) {
           MakeMatch(12, MatchStatus_Complete, 300), MakeMatch(101, MatchStatus_Complete, 200, true),
           MakeMatch(13, MatchStatus_Complete, 400)})
         matches[match.UniqueId] = match;
-    const KnownOpponents known = FindKnownOpponents(matches, {"11", "12", "101"}); // he has not seen how 13 ended
+    const KnownOpponents known = FindKnownOpponents(matches, {"11", "12", "101"}); // the result of 13 was not seen yet
     EXPECT_EQ(known.InProgress, (std::set<std::int64_t>{10}));
     EXPECT_EQ(known.Recent, (std::vector<std::int64_t>{12, 11}));
     EXPECT_EQ(known.Bots, (std::vector<std::int64_t>{101}));
@@ -120,7 +120,7 @@ TEST_F(RunningGameTest, TheRulesOfTablesAreReadPageByPage) {
 TEST_F(OnlineTest, FromItsExplanationADuelBegins) {
     HavePlayed(24);
     game::SetCounter(*GameState::Player, "MatchesStarted", 10);
-    (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // nobody asks him
+    (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // turns off prompts for a new match
     ComeToRest();
     Tap("PlayButton");
     Tap("aboutDuel");
@@ -136,11 +136,11 @@ TEST_F(OnlineTest, FromItsExplanationADuelBegins) {
 TEST_F(OnlineTest, WhoIsTooNewForDuelsPlaysLightningMatches) {
     HavePlayed(24);
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
-    (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // nobody asks him
+    (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // turns off prompts for a new match
     ServiceLocator::UI->ActiveScene()->ShowScreen("CreateMatch");
     ComeToRest();
     Tap("FastMatchesOption");
-    Tap("ok"); // he has read what it is
+    Tap("ok"); // closes the explanation
     ASSERT_TRUE(ShownBoard());
     EXPECT_TRUE(ShownBoard()->Played().Match().IsFastMatch());
 }
@@ -150,7 +150,7 @@ protected:
     NewMatchTest() {
         HavePlayed(24);
         game::SetCounter(*GameState::Player, "MatchesStarted", 10);
-        (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // nobody asks him
+        (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // turns off prompts for a new match
         Await(Enqueue(game::CreateSetExperimentOverridesCommand({{"ui_new_game", 1}})));
         ComeToRest();
         Tap("PlayButton");
@@ -168,7 +168,7 @@ TEST_F(NewMatchTest, ThePlayerChoosesAComputerFromTheList) {
     Tap("StartGameBtn");
     Pass();
     ASSERT_TRUE(Until([&] { return match.PendingTurn && !match.IsMyTurn(); }));
-    const_cast<Match&>(match).PendingTurn->HappensOn += 60; // some answer at once, of which nobody is told
+    const_cast<Match&>(match).PendingTurn->HappensOn += 60; // some bots answer at once, without a notification
     LocalNotifManager::Get().DoFullSchedule();
     EXPECT_TRUE(std::ranges::any_of(platform::Devices::Get().messages.Scheduled(), [&](const auto& planned) {
         return planned.second.title == match.PendingTurn->BotNextMovePNTitle;
@@ -179,19 +179,19 @@ TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
     game::Player& player = GameState::Player->record;
     (*player.mutable_flags())["has_seen_duel_match_tutorial"] = 1;
     (*player.mutable_flags())["has_seen_fast_match_tutorial"] = 1;
-    driver.Tap("lightningGameModeButton"); // the computer may begin: then nothing comes to rest
+    driver.Tap("lightningGameModeButton"); // the bot may begin, and then the game is never idle
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }, 20'000));
     ASSERT_EQ(ServiceLocator::Matches->CountActive(), 1);
     EXPECT_TRUE(ServiceLocator::Matches->AllMatches().begin()->second.IsDuelMatch());
 
     const auto isWaiting = [&] { return driver.IsShown("WaitingForPlayerProfile"); };
-    // The game's clock runs ahead here: by that the computer's answer would be due before it has thought at all.
+    // The game's clock runs ahead here, which would make the bot's answer due too early.
     const auto setServiceClock = [&] {
         std::int64_t ahead = 0;
         host.Do([&](backend::Service& service) { ahead = UnixNow() - service.GetWorld().DeviceNow(); });
         host.SetClockOffset(ahead);
     };
-    for (int turn = 0; turn < 8 && !isWaiting(); ++turn) { // it may begin
+    for (int turn = 0; turn < 8 && !isWaiting(); ++turn) { // the bot may begin
         setServiceClock();
         driver.Tap("StartGameBtn");
         ASSERT_TRUE(Until([&] { return ShownBoard()->Played().Phase() == MatchPhase::Playing; }));
@@ -200,8 +200,8 @@ TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
     }
     ASSERT_TRUE(isWaiting());
     Match match = ShownBoard()->Played().Match();
-    match.LastBotMoveOn = match.BotActsOn = 0; // as in its first turn
-    // With so many behind him he may wait for hours elsewhere.
+    match.LastBotMoveOn = match.BotActsOn = 0; // as in the bot's first turn
+    // After this many matches, bots of other formats may take hours.
     for (int i = 0; i < 12; ++i) player.add_recent_matches_completed();
     EXPECT_LT(GenerateBotAnswer(match, ShownBoard()->Played().State()).TurnDelay, 30) << "live, nobody thinks for long";
     match.FormatName = "Default";

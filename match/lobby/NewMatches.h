@@ -6,29 +6,29 @@ namespace client {
 
 class BaseScene;
 
-// What the buttons of a new match begin, on whichever screen they stand. What goes wrong is told on the way.
+// What the buttons for new matches do, on all screens. Errors are shown to the player.
 
 /// Begins the match and opens it.
 platform::Errand<void> BeginAndOpen(BaseScene& scene, NewMatch wanted);
-/// Begins a match against whoever is there.
+/// Begins a match against a random opponent.
 platform::Errand<void> BeginRandomMatch(BaseScene& scene);
-/// With little time for each turn.
+/// Begins a match with little time for each turn.
 platform::Errand<void> BeginFastMatch(BaseScene& scene);
 platform::Errand<void> BeginDuelMatch(BaseScene& scene);
-/// Against the computer, on the device.
+/// Begins a match against a bot, on the device.
 platform::Errand<void> BeginPracticeMatch(BaseScene& scene);
-/// The id of the match; empty when none has begun.
+/// Begins a match against a bot, but does not open it. Returns the match's id; empty if none has begun.
 platform::Errand<std::string> BeginPractice(BaseScene& scene, std::string difficulty, std::string source,
                                             std::string rematchOf = {});
-/// For gems, at a table with this buy-in.
+/// Begins a match for gems, at the table with this buy-in.
 platform::Errand<void> BeginTableStakesMatch(BaseScene& scene, int buyIn);
 
-/// What a duel is, or else a quick match. Whether the player wants one now.
+/// Explains duels, or else fast matches. Returns whether the player wants to play one now.
 platform::Task<bool> ExplainMode(bool isDuel, bool isFirst);
-/// Before his first one; later nobody is asked.
+/// Explains the mode before the player's first match; later returns true at once.
 platform::Task<bool> ExplainModeOnce(bool isDuel);
 
-/// The screen on which new matches begin, and that of the tables: an experiment has others.
+/// Return the screens for new matches and for tables. An experiment has others.
 std::string NewMatchScreen();
 std::string TablesScreen();
 

@@ -32,7 +32,7 @@ std::shared_ptr<NewBotMatchItemData> MakeRow(std::string difficulty, std::int64_
     return row;
 }
 
-/// Whoever wins all the time might like another one.
+/// Returns a difficulty with a long winning streak, if another suggestion is due; else an empty text.
 std::string FindDifficultyOfStreak() {
     const game::Player& player = GameState::Player->record;
     for (const std::string difficulty : {"Easy", "Medium", "Hard"}) {

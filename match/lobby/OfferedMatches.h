@@ -9,15 +9,15 @@ namespace client {
 
 class PlayerProfilePic;
 
-// What the list of matches offers by itself, beside the entries of features.
+// New matches that are offered in the list of matches, beside the entries of features.
 
 struct NewBotMatchItemData : ListCellData {
     std::string Subject() const override { return "computer " + std::to_string(ForceBotId); }
-    std::string matchDifficulty; ///< empty: the one that the player has chosen
-    std::int64_t ForceBotId = 0; ///< else any computer
+    std::string matchDifficulty; ///< empty for the player's current choice
+    std::int64_t ForceBotId = 0; ///< 0 for any bot
 };
 
-/// A match with a computer, one tap away.
+/// Begins a match against a bot with a single tap.
 class NewBotMatchLobbyItem : public ListCellItem {
 public:
     static void Describe(platform::Description& d);
@@ -47,13 +47,12 @@ private:
     void OnClicked();
 };
 
-/// Computers that the player could play with next, when experiments suggest them: after a lost or won streak, or when
-/// nothing waits for him.
+/// Suggests bots to play with next, in experiments: after a long winning streak, or if no match waits for the player.
 ListItems SuggestBotMatches(int myTurns);
-/// A row for any computer; two for certain ones in an experiment, the first perhaps on boards of another size.
+/// Makes a row for any bot. In an experiment there are two rows with given bots, and the first one's difficulty is
+/// `firstOfTwo`.
 ListItems MakeBotMatchRows(const std::string& difficulty, const std::string& firstOfTwo);
-/// Fills the room that matches and suggestions have left: four rows make up the whole. What is offered keeps its order
-/// for a session.
+/// Chooses offers to fill the list up to four rows. Their order stays the same during a session.
 ListItems ChooseOffers(ListItems offered, int rowsTaken, int session);
 
 } // namespace client

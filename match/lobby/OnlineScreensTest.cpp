@@ -1,4 +1,4 @@
-// The game's own screens with the real service behind them; the other player has no window.
+// Tests the game's own screens with the real service. The other player has no window.
 #include "app/util/GameFile.h"
 #include "game/RightLetter.h"
 #include "levels/LevelCreatorManager.h"
@@ -52,17 +52,17 @@ namespace client {
 class OnlineScreensTest : public OnlineTest {
 protected:
     OnlineScreensTest() {
-        game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // no wheel comes after his matches
+        game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // no prize wheel after a match
     }
 
-    /// He has opened the match to which that player has asked him, and it is his turn.
+    /// Opens a match that the other player has started, and begins the turn. Returns the match's id.
     std::string BeginTurnAgainst(const OnlinePlayer& other) {
         const std::string id = IsChallengedBy(other);
         Tap("ContinueButton");
         Tap("StartGameBtn");
         return id;
     }
-    /// He has passed that turn as well. The match as the other one has it now.
+    /// The same, but also passes the turn. Returns the match as the other player has it.
     Match PassTurnAgainst(const OnlinePlayer& other) {
         const std::string id = BeginTurnAgainst(other);
         Pass();
@@ -70,7 +70,7 @@ protected:
         Await(other.social->Matches->RefreshMatches(false));
         return *other.Find(id);
     }
-    /// Gems won count for an event that has begun some minutes ago.
+    /// Adds an event that counts gems won, and began ten minutes ago.
     void CountGemsFor(std::chrono::seconds length) {
         host.ChangeFiles([length](backend::Settings& files) {
             files.community["Events"] = {{{"Number", 9},
@@ -90,7 +90,7 @@ protected:
 };
 
 TEST_F(OnlineScreensTest, AComputerChallengesWhoeverStaysAway) {
-    GameState::Player->record.set_bot_match_create_count(1); // who has met one already
+    GameState::Player->record.set_bot_match_create_count(1); // the player has met a bot before
     ComeBackAfter(std::chrono::minutes(1));
     EXPECT_EQ(OnlineMatches()->CountMyTurns(), 0);
     LocalNotifManager::Get().DoFullSchedule();
@@ -200,7 +200,7 @@ TEST_F(OnlineScreensTest, ATurnThatArrivesWhileTheProgramEndsCountsAtTheNextStar
     const auto file = platform::Devices::Get().store.Folder() / "TurnsUnderWay.json";
     const std::string notes = R"({"of a match that is gone/1": {},)" + ReadAllText(file).value().substr(1);
     for (int starts = 0; starts < 2; ++starts) {
-        EXPECT_TRUE(WriteAllText(file, notes)); // the program may have ended before they were gone
+        EXPECT_TRUE(WriteAllText(file, notes)); // as if the program had ended before deleting the notes
         Start();
         EXPECT_EQ(turns(), before + 1);
     }
@@ -214,7 +214,7 @@ TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAft
     host.Fail("Social/Match/PassTurn", 99);
     Pass();
     ComeToRest();
-    Tap("cancelTurn"); // it never arrives
+    Tap("cancelTurn"); // this turn never arrives
     host.LoseAnswers("Social/Match/PassTurn", 99);
     ServiceLocator::Matches->OnMatchWanted(id);
     ComeToRest();
@@ -232,7 +232,7 @@ TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAft
         ServiceLocator::Matches->OnMatchWanted(id);
         ComeToRest();
         if (driver.IsShown("StartGameBtn")) Tap("StartGameBtn");
-        ServiceLocator::SimulationManager->SetPersistenceEnabled(turn == 0); // the last one never reaches the disk
+        ServiceLocator::SimulationManager->SetPersistenceEnabled(turn == 0); // the last turn is never saved
         Pass();
         ComeToRest();
     }
@@ -256,14 +256,14 @@ TEST_F(OnlineScreensTest, ATurnCountsOnceThoughTwoAnswersTellOfIt) {
 
 TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
-    (*GameState::Player->record.mutable_flags())["shop_tiles_new_feature"] = 1; // which would come first
+    (*GameState::Player->record.mutable_flags())["shop_tiles_new_feature"] = 1; // the tile shop would come first
     Match match = *ServiceLocator::Matches->Service().Find(IsChallengedBy(SignIn()));
-    match.LastMoveOn -= 24 * 3600; // he comes a day later
+    match.LastMoveOn -= 24 * 3600; // as if the player came a day later
     match.ExpiresOn -= 24 * 3600;
     ServiceLocator::Matches->Service().ShowMatch(match);
     EXPECT_EQ(Await<int>(OnlineMatches()->TimeOutGames()), 0) << "he still has time";
     Match other = match;
-    other.ExpiresOn += 3600; // he has more
+    other.ExpiresOn += 3600; // an hour more for the other match
     EXPECT_GT(other.SecondsTillExpires(GameTime::Now()), match.SecondsTillExpires(GameTime::Now()) + 3000);
     other.Players.resize(1);
     EXPECT_GT(other.SecondsTillExpires(GameTime::Now()), 1'000'000'000) << "nobody has come yet";
@@ -348,7 +348,7 @@ TEST_F(OnlineScreensTest, TheMenuOfAMatchStaysOpenWhileTheListChanges) {
     OnlinePlayer& other = SignIn();
     const std::string id = IsChallengedBy(other);
     Tap("detailsButton");
-    const std::string newer = IsChallengedBy(other); // and stands above it
+    const std::string newer = IsChallengedBy(other); // this match appears above the other
     Tap("concedeButton");
     EXPECT_TRUE(OnlineMatches()->Service().Find(id)->IsComplete());
     EXPECT_FALSE(OnlineMatches()->Service().Find(newer)->IsComplete());
@@ -365,7 +365,7 @@ TEST_F(OnlineScreensTest, TheMenuOfAMatchStaysOpenWhileTheListChanges) {
 }
 
 TEST_F(OnlineScreensTest, ARowIsAsHighAsItsLines) {
-    IsChallengedBy(SignIn()); // who waits three days for him
+    IsChallengedBy(SignIn()); // this match has a limit of three days
     WrapErrors(PracticeStarter::Begin("Easy", "test"));
     ServiceLocator::Matches->MarkPracticeMatchUpdated(PracticeStarter::FindAll().front());
     ComeToRest();
@@ -386,7 +386,7 @@ TEST_F(OnlineScreensTest, TheRowUnderHisFingerIsTheOneThatOpens) {
     const platform::Corners corners = button->WorldCorners();
     auto& input = platform::Input::Get();
     input.Press(0, engine->WorldToScreen((corners[0] + corners[2]) * .5f));
-    IsChallengedBy(other); // and stands above it
+    IsChallengedBy(other); // this match appears above the other
     input.Release(0);
     ComeToRest();
     ASSERT_TRUE(ShownBoard());
@@ -465,7 +465,7 @@ TEST_F(OnlineScreensTest, TheButtonAtHomeSaysWhetherOneChooses) {
     EXPECT_EQ(Read("OpponentNameLabel"), other);
     PressBack();
     Tap("DuelMatchesOption");
-    PressBack(); // he has read what a duel is
+    PressBack(); // closes the explanation of duels
     Tap("Difficulty/Hard");
     EXPECT_EQ(GameState::CurrentGameDifficulty(), "Hard");
     Tap("Difficulty/Medium");
@@ -493,7 +493,7 @@ TEST_F(OnlineScreensTest, WhoHasNothingToPlayBeginsAMatchFromHomeAtOnce) {
     PressBack();
     TurnDownAll();
     EXPECT_FALSE(ShownBoard());
-    WrapErrors(PlayMatchNow("test", {})); // as goals do
+    WrapErrors(PlayMatchNow("test", {})); // like the buttons of goals
     ComeToRest();
     ASSERT_TRUE(ShownBoard());
     EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, begun) << "it waits for him";
@@ -511,9 +511,9 @@ TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
 }
 
 TEST_F(OnlineScreensTest, WithoutANetworkATurnStaysAsItWasLeft) {
-    game::SetCounter(*GameState::Player, "MatchesStarted", 9); // he knows power-ups
+    game::SetCounter(*GameState::Player, "MatchesStarted", 9); // power-ups were explained before
     const std::string id = BeginTurnAgainst(SignIn());
-    SetApiHost("127.0.0.1:9"); // nobody answers there
+    SetApiHost("127.0.0.1:9"); // no service answers there
     for (const char* step : {"PowerUpSwap", "pick", "SwapButton"}) Tap(step);
     SetApiHost(host.Address());
     auto& board = *ShownBoard();
@@ -526,7 +526,7 @@ TEST_F(OnlineScreensTest, WithoutANetworkATurnStaysAsItWasLeft) {
 }
 
 TEST_F(OnlineScreensTest, LettersSwappedOnAnotherDeviceStaySwapped) {
-    game::SetCounter(*GameState::Player, "MatchesStarted", 9); // he knows power-ups
+    game::SetCounter(*GameState::Player, "MatchesStarted", 9); // power-ups were explained before
     const std::string id = BeginTurnAgainst(SignIn());
     auto& board = *ShownBoard();
     for (const char* step : {"PowerUpSwap", "pick", "SwapButton"}) Tap(step);
@@ -605,12 +605,12 @@ TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {
     ServiceLocator::UI->ActiveScene()->GetActiveScreenView()->Back();
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
-    EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay")); // the match waits where he left it
+    EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay")); // the match is open as before
 }
 
 TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     CountGemsFor(std::chrono::hours(24));
-    constexpr int before = 12; // just enough
+    constexpr int before = 12; // exactly the stakes
     HoldGems(before);
     OnlinePlayer& other = SignIn();
     const std::string id = IsChallengedForGemsBy(other, 12);
@@ -625,14 +625,14 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
     for (int i = 0; i < 2; ++i) Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     ComeToRest();
-    WrapErrors(Enqueue(game::CreateConcludeStakesMatchCommand(id, 0, {.Payout = 24}))); // heard once more
+    WrapErrors(Enqueue(game::CreateConcludeStakesMatchCommand(id, 0, {.Payout = 24}))); // the same result again
     ComeToRest();
     EXPECT_EQ(GemsHeld(), before + 12);
     EXPECT_EQ(GameState::Player->record.gems_earned_real(), 24) << "in the ranking";
     EXPECT_EQ(Await(Leaderboards::QueryTop("gems_earned_real", 1)).value().at(0).Score, 24);
     const auto event = FindStarsEvent();
     ASSERT_TRUE(event);
-    for (int i = 0; i < 2; ++i) CountForStarsEvent("another match", 6); // as after a crash
+    for (int i = 0; i < 2; ++i) CountForStarsEvent("another match", 6); // counted twice, as after a crash
     ComeToRest();
     const auto ranking = Await(ServiceLocator::Social->Events->GetLeaderboardForEvent(*event));
     ASSERT_TRUE(ranking && ranking->Me);
@@ -664,7 +664,7 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     ComeBackAfter(day);
     EXPECT_TRUE(IsStarsEventRunning()) << "the next one, though the last is still shown";
 
-    GameState::Player->record.mutable_high_stakes()->clear_matches(); // after some months it forgets them
+    GameState::Player->record.mutable_high_stakes()->clear_matches(); // the record keeps matches only for some months
     Match old = won;
     old.FinishedOn -= std::chrono::seconds(121 * day).count();
     const int held = GemsHeld();
@@ -724,7 +724,7 @@ TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) 
     Tap("StartGameBtn");
     Pass();
     ComeToRest();
-    table.mutable_components()->clear_table_stakes(); // nobody sits down there any more
+    table.mutable_components()->clear_table_stakes(); // the table takes no new matches
     Await(other.social->Matches->RefreshMatches(false));
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
     for (int i = 0; i < 2; ++i) Await(ServiceLocator::Social->Matches->RefreshMatches(false));
@@ -740,7 +740,7 @@ TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) 
 TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     CountGemsFor(std::chrono::hours(1));
     HavePlayed(1000);
-    game::SetCounter(*GameState::Player, "MatchesStarted", 10); // he may choose his opponent, too
+    game::SetCounter(*GameState::Player, "MatchesStarted", 10); // enough matches to choose an opponent, too
     GameState::SetCurrentGameDifficulty("Medium");
     HomeEntries::Get().Go(game::KnownETs::FeatureHighStakes, "test");
     ComeToRest();
@@ -750,7 +750,7 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     EXPECT_TRUE(driver.IsShown("NormalLayout"));
     EXPECT_FALSE(driver.IsShown("EventLayout")) << "it ended while they were open";
 
-    TurnDownAll(); // how one plays there
+    TurnDownAll(); // closes the explanation
     HoldGems(11);
     Tap("Options/play[0]");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "which has gems for him";
@@ -787,7 +787,7 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
 
 TEST_F(OnlineScreensTest, NoMatchForGemsBeginsUnpaid) {
     const int before = GemsHeld();
-    // It was made, and then the game was closed.
+    // The match was created, but the game was closed before the payment.
     const auto made =
         Await(ServiceLocator::Social->Matches->CreateCustomMatch(SignIn().id, {.Difficulty = "Easy", .Stakes = 12}));
     ASSERT_TRUE(made.NewMatch);
@@ -842,7 +842,7 @@ TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
             EXPECT_FALSE(driver.IsShown("StartGameBtn")) << "nor when he tries again";
         }
         for (int i = 0; i < 3 && (ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("detailsButton")); ++i)
-            PressBack(); // out of the match, or from what tells him that it cannot begin
+            PressBack(); // leaves the match, or closes the notice that it cannot begin
         host.Fail("Social/Match/ConcedeMatch", 10);
         Tap("detailsButton");
         Tap("concedeButton");
@@ -893,8 +893,8 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
     const std::string id = IsChallengedBy(other);
     const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
     const auto state = Answer(Myself(), id);
-    (*GameState::Player->record.mutable_match_opponent_win_streaks())[id] = 1; // noted when he opened it
-    HomePrompts::Get().SwitchOff();                                            // he comes back only days later
+    (*GameState::Player->record.mutable_match_opponent_win_streaks())[id] = 1; // saved when the match was opened
+    HomePrompts::Get().SwitchOff();                                            // the player returns only days later
     Await(other.social->Matches->RefreshMatches(false));
     Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
@@ -911,7 +911,7 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
         });
     int told = 0;
     MatchNews::MatchOver.Add(*ServiceLocator::Social, [&](const MatchResult&) { ++told; });
-    Match broken = find(); // whose board is not to be had
+    Match broken = find(); // its board cannot be loaded
     broken.UniqueId = "broken";
     broken.Board = std::make_shared<KeptBoard>("{", broken.UniqueId);
     WrapErrors(MatchEndSummaryDialog::Display({broken, find()}));
@@ -938,10 +938,10 @@ TEST_F(OnlineScreensTest, AVictoryCountsHoweverLateHeComes) {
         ComeToRest();
         return Myself().Find(id) != nullptr;
     };
-    HomePrompts::Get().SwitchOff(); // he never looks around
+    HomePrompts::Get().SwitchOff(); // the player never sees the result
     for (const int day : {1, 9, 16, 23}) EXPECT_TRUE(isListedOnDay(day)) << day;
     Start();
-    for (int i = 0; i < 30 && !driver.IsShown("MatchEndSummaryDialog"); ++i) { // whatever else he is told first
+    for (int i = 0; i < 30 && !driver.IsShown("MatchEndSummaryDialog"); ++i) { // other dialogs may come first
         if (ServiceLocator::UI->IsDialogOpen()) {
             PressBack();
         } else {
@@ -956,7 +956,7 @@ TEST_F(OnlineScreensTest, AVictoryCountsHoweverLateHeComes) {
     for (int looks = 0; looks < 2; ++looks)
         EXPECT_TRUE(isListedOnDay(23)) << "until it is saved: a crash would take his victory away";
     ServiceLocator::SimulationManager->SetPersistenceEnabled(true);
-    isListedOnDay(23); // then the service hears that he knows
+    isListedOnDay(23); // tells the service that the result was seen
     EXPECT_FALSE(isListedOnDay(24));
 }
 
@@ -1008,7 +1008,7 @@ TEST_F(OnlineScreensTest, AMatchThatIsWonWhileTheListIsClearedStaysInIt) {
     ComeToRest();
     TurnDownAll();
     Tap("trashButton");
-    const auto heard = std::exchange(ServiceLocator::Social->Chat->dataUpdated, {}); // the line is cut
+    const auto heard = std::exchange(ServiceLocator::Social->Chat->dataUpdated, {}); // no updates arrive
     EXPECT_TRUE(Await(other.social->Matches->ConcedeMatch(won, {}, false)).Successful);
     Tap("ConfirmDialog/GreenButton");
     ServiceLocator::Social->Chat->dataUpdated = heard;
@@ -1065,7 +1065,7 @@ TEST_F(OnlineScreensTest, ADrawThatEndedWithoutThePlayerCountsOnce) {
     const std::string id = begun->MatchState.UniqueId;
     Await(ServiceLocator::Social->Matches->RefreshMatches(true));
     ComeToRest();
-    Match match = *ServiceLocator::Matches->Service().Find(id); // nobody has scored yet
+    Match match = *ServiceLocator::Matches->Service().Find(id); // no points were scored yet
     match.Status = MatchStatus_Complete;
     match.WinningPlayers = {0};
     match.TurnCount = 2;
@@ -1101,7 +1101,7 @@ TEST_F(OnlineScreensTest, AMatchThatTheServiceDoesNotCallOffGoesOnAndCounts) {
     host.Fail("Social/Match/ConcedeMatch", 10);
     const auto calledOff =
         OnlineMatches()->Turns().ConcedeMatch(*OnlineMatches()->Service().Find(id), GivenUpBy::Nobody);
-    OnlineMatches()->Service().OnMatchDataRefreshed(); // while it is asked
+    OnlineMatches()->Service().OnMatchDataRefreshed(); // a refresh before the answer
     EXPECT_FALSE(Await<bool>(calledOff));
     host.Fail("Social/Match/ConcedeMatch", 0);
     ComeToRest();
@@ -1168,7 +1168,7 @@ TEST_F(OnlineScreensTest, AfterTheFirstMatchComputersPlayAsTheRatingSays) {
 }
 
 TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRowOfWins) {
-    const auto finish = [this](int points) { // he places nothing, the computer all the rest
+    const auto finish = [this](int points) { // the player places nothing, and the bot all the rest
         const std::string id = Await<std::string>(BeginNewMatch(
             {.Source = "test", .Wish = {.difficulty = "Easy", .forceBotMatch = true, .isAlmostWon = true}}));
         const auto find = [&] { return *OnlineMatches()->Service().Find(id); };
@@ -1223,7 +1223,7 @@ TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRow
 
 class MatchesLostAwayTest : public OnlineScreensTest {
 protected:
-    /// They end a streak, and he is told.
+    /// Shows lost matches that have ended a streak.
     void Show(int lost, int streak = 10) {
         OnlinePlayer& other = SignIn();
         std::vector<Match> ended;
@@ -1238,7 +1238,7 @@ protected:
             EXPECT_TRUE(ended.back().IsComplete());
             EXPECT_FALSE(ended.back().HasWon());
         }
-        GameState::Player->record.clear_recent_matches_completed(); // as if their time had run out while he was away
+        GameState::Player->record.clear_recent_matches_completed(); // as if timed out while the player was away
         GameState::Player->record.clear_player_stats();
         (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(streak);
         WrapErrors(MatchEndSummaryDialog::Display(ended));
@@ -1253,7 +1253,7 @@ TEST_F(MatchesLostAwayTest, TheirStreakCanBeRestored) {
     MatchNews::MatchOver.Add(*ServiceLocator::Social, [&](const MatchResult&) { ++told; });
     GiveCoins(1000);
     const int coins = CoinsHeld();
-    TapWithoutCoins("keep"); // and he buys none
+    TapWithoutCoins("keep"); // declines to buy coins
     PressBack();
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), coins) << "what he does not keep costs nothing";
@@ -1263,7 +1263,7 @@ TEST_F(MatchesLostAwayTest, TheirStreakCanBeRestored) {
     EXPECT_EQ(Stats().prev_win_streak(), 10) << "can be restored when the next match begins";
 }
 
-TEST_F(MatchesLostAwayTest, OneVictoryIsNoStreakToPayFor) { // the next one is worth as much
+TEST_F(MatchesLostAwayTest, OneVictoryIsNoStreakToPayFor) { // the next victory makes as long a streak
     Show(2, 1);
     EXPECT_FALSE(driver.IsShown("keep"));
     EXPECT_TRUE(driver.IsShown("ok"));
@@ -1276,7 +1276,7 @@ TEST_F(MatchesLostAwayTest, AStreakThatIsKeptIsSavedWithThem) {
         const int before = CoinsHeld();
         TapWithoutCoins("keep");
         driver.Tap("keep");
-        for (int frame = 0; frame < 200; ++frame) { // he may close the game in any of them
+        for (int frame = 0; frame < 200; ++frame) { // the game may be closed in any frame
             EXPECT_EQ(Stats().cur_win_streak(), 10);
             EXPECT_EQ(Stats().games_lost(), CoinsHeld() < before ? lost : 0);
             engine->Step();

@@ -17,7 +17,7 @@ constexpr const char* botSubtitles[] = {"player_row_bot", "player_row_bot_ready"
 
 std::string DrawSubtitle(Keys keys, Random& random) { return keys[size_t(random.Next(int(keys.size())))]; }
 
-/// Fills up a list in which nobody stands twice.
+/// Builds a list without duplicates.
 struct Picker {
     const KnownOpponents& known;
     const std::function<bool(std::int64_t)>& isBlocked;
@@ -30,7 +30,7 @@ struct Picker {
         chosen.push_back({player, DrawSubtitle(subtitles, random)});
         return true;
     }
-    /// Takes them out of the list, in its order or any; how many are still wanted then.
+    /// Moves players from `from` into the list, in order or at random. Returns how many are still missing.
     int Pick(std::vector<std::int64_t>& from, int wanted, bool isRandom, Keys subtitles) {
         while (wanted > 0 && !from.empty()) {
             const auto next = from.begin() + (isRandom ? random.Next(int(from.size())) : 0);

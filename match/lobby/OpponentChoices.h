@@ -7,10 +7,10 @@ namespace client {
 
 class Random;
 
-/// Whom the player has met in matches with others.
+/// Opponents of the player's online matches.
 struct KnownOpponents {
-    std::set<std::int64_t> InProgress;      ///< a match with them goes on
-    std::vector<std::int64_t> Recent, Bots; ///< those of matches that he has seen the end of, the last first
+    std::set<std::int64_t> InProgress;      ///< opponents in running matches
+    std::vector<std::int64_t> Recent, Bots; ///< from finished matches whose result was seen, the latest first
 };
 KnownOpponents FindKnownOpponents(const std::map<std::string, Match>& matches, const std::set<std::string>& seenEnds);
 
@@ -20,10 +20,11 @@ struct OpponentChoice {
     bool operator==(const OpponentChoice&) const = default;
 };
 
-/// Friends who were there within the last week and have no match with him now; who has been away longest comes first.
+/// Chooses friends who were online within the last week and have no running match with the player, the longest absent
+/// first.
 std::vector<OpponentChoice> ChooseFriends(std::vector<PlayerProfile> friends, const KnownOpponents& known,
                                           std::int64_t now, Random& random);
-/// People he has met, and computers among them. The same generator gives the same ones.
+/// Chooses recent opponents and bots. Equal seeds give equal choices.
 std::vector<OpponentChoice> ChooseOpponents(const KnownOpponents& known, std::vector<std::int64_t> bots,
                                             const std::function<bool(std::int64_t player)>& isBlocked, Random& random);
 

@@ -1,4 +1,4 @@
-// Two people who want to play on with each other; the other one has no window.
+// Tests rematches of two players. The other player has no window.
 #include "match/lifecycle/Rematches.h"
 #include "match/lifecycle/NewMatch.h"
 #include "match/lifecycle/OnlineTest.h"
@@ -16,9 +16,9 @@ class RematchesTest : public OnlineTest {
 protected:
     RematchesTest() {
         game::SetCounter(*GameState::Player, "MatchesStarted", 9);
-        (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // nobody asks him
+        (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // turns off prompts for a new match
     }
-    /// He has played his first turn of a duel, and sits at the board.
+    /// Asks the other player for a duel and takes the first turn. The board stays open. Returns the match's id.
     std::string AskForDuel() {
         const std::string id = Await<std::string>(BeginNewMatch({.Source = "rematch",
                                                                  .Wish = {.difficulty = "Easy", .format = "Duel"},
@@ -32,7 +32,7 @@ protected:
         return id;
     }
     std::string Name() const { return GetOpponentName(ShownBoard()->Played().Match()); }
-    /// The other player wants to play that match again.
+    /// Lets the other player start a rematch. Returns the new match's id.
     std::string Begin(const std::string& played, const std::string& format) {
         const auto begun = Await<CreateMatchResult>(other.matches->Starter().CreateCustomMatch(
             Me(), "rematch", {.difficulty = "Easy", .format = format}, "", played));
@@ -45,7 +45,7 @@ protected:
 TEST_F(RematchesTest, AtHomeADuelThatArrivesOpensItsDialogAtOnce) {
     ComeToRest();
     Match patient = *ServiceLocator::Matches->Service().Find(IsChallengedBy(other));
-    patient.UniqueId = "0"; // the first of all
+    patient.UniqueId = "0"; // sorts before all others
     ServiceLocator::Matches->Service().ShowMatch(patient);
     const std::string id = Begin("the last one", "Duel");
     ASSERT_TRUE(Until([&] { return driver.IsShown("FirstTimeInviteDialog"); }));
@@ -59,7 +59,7 @@ TEST_F(RematchesTest, AtHomeADuelThatArrivesOpensItsDialogAtOnce) {
     ShownBoard()->MatchDone()(MatchExit::NextMatch);
     ASSERT_TRUE(Until([&] { return driver.IsShown("ConfirmDialog"); })) << "he would lose the duel";
     driver.Back();
-    players.clear(); // the other one closes his game
+    players.clear(); // the other player closes the game
     EXPECT_TRUE(Until([&] { return Read("AwaitingPlayerTextLabel") == "Waiting for " + Name(); }));
 }
 
@@ -103,7 +103,7 @@ TEST_F(RematchesTest, WhoWasAskedForADuelIsWaitedForUntilHeHasCome) {
     });
     Answer(other, id);
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
-    Start(); // he has closed the game
+    Start(); // the player closes the game
     ComeToRest();
     Await(other.social->Matches->RefreshMatches(false));
     EXPECT_TRUE(other.Find(id)->HasWon());
@@ -133,7 +133,7 @@ TEST_F(RematchesTest, TheCardBeforeATurnSaysForHowLongADuelWaits) {
 TEST_F(RematchesTest, WhoWouldLeaveADuelIsAskedAndGivesItUp) {
     const std::string id = AskForDuel();
     const auto isOver = [&] { return ServiceLocator::Matches->Service().Find(id)->IsComplete(); };
-    WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("CreateMatch")); // whatever led there
+    WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("CreateMatch")); // as if another page had opened
     ComeToRest();
     Tap("ConfirmDialog/GreyButton");
     EXPECT_TRUE(ShownBoard());

@@ -48,7 +48,7 @@ void SelectGameModeView::OnShowing(bool back) {
     UpdateLightningMatchText();
 }
 
-/// Tables have no boards of the middle size.
+/// Disables the button for tables while medium boards are selected, which tables do not have.
 void SelectGameModeView::UpdateChallengesGameModeButton() {
     challengesButton->interactable = GameState::CurrentGameDifficulty() != "Medium";
     challengesDisabledState->SetActive(!challengesButton->interactable);

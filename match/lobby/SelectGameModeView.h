@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// The other way to a new match, which an experiment tries out: first the kind of match, each on a page of its own.
+/// An experiment that replaces CreateMatchView: the player first chooses the mode, and each mode has a screen of its
+/// own.
 class SelectGameModeView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "SelectGameMode";
@@ -24,7 +25,7 @@ private:
     void OnChallengesSelected();
     void OnLightningMatchSelected();
     void OnLightningMatchTutorialClicked() { WrapErrors(ExplainLightningMatch()); }
-    /// From there it may begin.
+    /// Explains the mode. The player can begin a match from there.
     platform::Task<void> ExplainLightningMatch();
     platform::Errand<void> BeginDuelMatch();
 

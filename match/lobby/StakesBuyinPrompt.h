@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Somebody asks for a match that costs gems. Answers whether the player has paid.
+/// Asks for the buy-in of a match for gems. Returns whether the player has paid.
 class StakesBuyinPrompt : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(const Match& match);
@@ -17,11 +17,11 @@ private:
     void Show() override;
     void OnOkClicked() { WrapErrors(BeginBuyIn()); }
     platform::Task<void> BeginBuyIn();
-    /// Whoever has asked for the match may take it back while the price is read.
+    /// Closes the prompt if the match has ended meanwhile. Returns whether it did.
     bool CloseIfOver();
 
     platform::Ref<platform::Text> BodyText, RewardAmount, BoardSize;
-    std::vector<platform::Ref<platform::Text>> BuyinAmount; // also on the button
+    std::vector<platform::Ref<platform::Text>> BuyinAmount; // in the dialog and on its button
     platform::Ref<platform::Image> TableIcon;
     bool isPaying = false;
 };

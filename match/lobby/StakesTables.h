@@ -13,11 +13,11 @@ namespace client {
 
 struct HighStakesOptionCellData : ListCellData {
     const game::EntityTemplate* Table = nullptr;
-    bool CanFindPlayer = true; // the short list cannot, and writes its prizes as "x24"
+    bool CanFindPlayer = true; // false in the short list, which also writes its prizes as "x24"
     std::function<void(int buyIn, bool findsPlayer)> Play;
 };
 
-/// One table: what it costs to sit there, and what the winner takes.
+/// One table, with its buy-in and reward.
 class HighStakesOptionCell : public ListCellItem {
 public:
     static void Describe(platform::Description& d);
@@ -40,9 +40,10 @@ private:
 /// All tables, as rows of a list. `play` is only called for a buy-in that the player can pay; for any other the shop
 /// opens.
 ListItems ListTables(std::function<void(int buyIn, bool findsPlayer)> play, bool canFindPlayer = true);
-/// Tables have small and large boards: the player's own size, or with the middle one the last that he had at a table.
+/// Returns the board size for tables: the player's current size. Tables have no medium boards; if the player's size is
+/// medium, returns the last size used at a table.
 std::string ChooseTableSize();
-/// How long each side may take for a turn at a table.
+/// Describes how long each player may take for a turn.
 std::string DescribeTurnTimeLimit();
 
 } // namespace client

@@ -5,13 +5,13 @@
 
 namespace client {
 
-/// How matches for gems go, on a few pages.
+/// Explains matches for gems, on a few pages.
 class HighStakesTutorialView : public AnswerDialog<bool> {
 public:
     static bool HasBeenViewed();
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
-    /// One page back, else closed.
+    /// Goes back one page, or closes the dialog.
     void OnEscapePressed() override;
 
 private:

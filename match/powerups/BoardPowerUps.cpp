@@ -58,7 +58,7 @@ Task<bool> Explain(std::string_view title, std::string_view body) {
 
 } // namespace
 
-/// Listeners hear when it begins and, however it ends, when it is over.
+/// Raises events when a power-up begins and, however it ends, when it is over.
 class BoardPowerUps::Showing {
 public:
     Showing(BoardPowerUps& board, const std::string& event) : board(board), time(board.Part<MatchTimer>().Hold()) {
@@ -99,7 +99,7 @@ void BoardPowerUps::Follow() {
     const bool isPlaying = phase == MatchPhase::Playing;
     bar.SetUsable(isPlaying);
     bar.SetVisible(isPlaying && PowerupsEnabled());
-    if (phase < MatchPhase::Playing) // not while he plays: the board moves by it
+    if (phase < MatchPhase::Playing) // during play the board would move
         RoomForTimes->SetActive(PowerupsEnabled() && bar.ShowsTimes());
     if (!isPlaying) return;
     bar.CoinVideo().TryShowMoreCoinsRv();
@@ -122,12 +122,12 @@ void BoardPowerUps::ShowReminderIfNeeded() {
     const bool isStuck = game::GetCounterValue(player, counters[1]) > 1;
     if (!isStuck && game::GetCounterValue(player, counters[0]) <= 9) return;
     PowerupBar->SetVisible(true);
-    RoomForTimes->SetActive(true); // the reminder hangs there too
+    RoomForTimes->SetActive(true); // the reminder is in the same place
     PowerupBar->ShowUseReminder(Loc::alize(isStuck ? "power_up_reminder" : "power_up_reminder_unused"));
     for (const auto* counter : counters) WrapErrors(Enqueue(game::CreateSetCounterCommand(counter, 0)));
 }
 
-// --- Questions of the bar
+// --- State for the bar
 
 bool BoardPowerUps::PowerupsEnabled() const {
     if (!GameState::Player) return false;
@@ -157,7 +157,7 @@ std::shared_ptr<void> BoardPowerUps::HoldTime() { return std::make_shared<Holds:
 
 std::vector<BoardPowerUps::Tile*> BoardPowerUps::PlacesFor(const std::string& letter,
                                                            const std::vector<Tile*>& taken) const {
-    std::vector<Tile*> free, covered; // by a letter that does not belong there
+    std::vector<Tile*> free, covered; // covered by a wrong letter
     for (auto* tile : Part<BoardLayout>().Tiles()) {
         if (!tile->IsLetterCell() || tile->IsSolved() || tile->IsRevealed() || !tile->IsAnswer(letter) ||
             Contains(taken, tile))
@@ -175,7 +175,7 @@ int BoardPowerUps::SwapLimit() const {
     const std::string& size = Played().State().difficulty();
     if (size == "Easy") return tuning.swap_limit_easy();
     if (size == "Medium") return tuning.swap_limit_medium();
-    return size == "Hard" ? tuning.swap_limit_hard() : 0; // an empty bag has nothing to give
+    return size == "Hard" ? tuning.swap_limit_hard() : 0; // on other boards the bag only has to hold a letter
 }
 
 bool BoardPowerUps::IsAtSwapLimit() const { return Played().State().remaining_letters_size() <= SwapLimit(); }
@@ -237,7 +237,7 @@ Task<void> BoardPowerUps::OpenDisabledPopup(int etid) {
     }
 }
 
-// --- Using them
+// --- Using power-ups
 
 Task<void> BoardPowerUps::AwaitEndOfUse() {
     while (IsPowerUpShowing()) {
@@ -263,7 +263,7 @@ Task<void> BoardPowerUps::Play(int etid, bool isFree) {
 
 Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
     if (isFree) co_return true;
-    // The direct reveal has never asked first.
+    // The direct reveal never asks first.
     const bool asks = !AreCoinPricesShown() && !CanPay({1, etid}) && source != "use_hint_direct";
     if (!asks) co_return bool(co_await Pay(OfferUse(etid, source)));
     auto coins = OfferResource(etid, 1, "ConfirmPurchasePowerupDialog");
@@ -295,7 +295,7 @@ Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
 }
 
 Task<bool> BoardPowerUps::Reveal(bool isFree) {
-    std::vector<Tile*> toReveal; // a place for each letter of the tray
+    std::vector<Tile*> toReveal; // one cell for each letter of the tray
     for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tray)) {
         const auto places = PlacesFor(letter->Letter(), toReveal);
         if (!places.empty()) toReveal.push_back(places[Random::Shared().Next(int(places.size()))]);
@@ -312,7 +312,7 @@ Task<bool> BoardPowerUps::Reveal(bool isFree) {
     Part<MatchTimer>().AddTime(extraSeconds);
     Played().SaveLocalTurnState();
     co_await node->GetBelow<BoardZoom>()->ResetZoom();
-    for (auto* tile : Part<BoardLayout>().Tiles()) tile->ClearRecentHighlight(); // its edge looks like theirs
+    for (auto* tile : Part<BoardLayout>().Tiles()) tile->ClearRecentHighlight(); // would look like a revealed cell
     for (auto* tile : toReveal) {
         tile->Reveal(false);
         PunchScale(*tile->node, {.15f, .15f, 0}, 300ms, {3, .5f});
@@ -351,7 +351,7 @@ Task<bool> BoardPowerUps::DirectReveal(int etid, bool isFree) {
         co_await letters.AnimateAttach(*letter, tile.Cell());
     }
     tile.Reveal(true);
-    PlacementEffect->SetActive(false); // it bursts when it appears
+    PlacementEffect->SetActive(false); // the effect restarts when it appears
     PlacementEffect->SetWorldPosition(tile.node->WorldPosition());
     PlacementEffect->SetActive(true);
     PlayExpression(HapticsExpression::ImpactLight);
@@ -366,7 +366,7 @@ Task<bool> BoardPowerUps::Swap(bool isFree) {
         co_await Explain("swap_error_title", "swap_error_body");
         co_return false;
     }
-    // Bought at once, and used when the player has chosen: what he does not use stays his.
+    // The power-up is bought now, and used once the player has chosen letters. A player who chooses none keeps it.
     if (!isFree && !CanPay({1, PowerUpSwap}) && AreCoinPricesShown()) {
         auto offer = OfferResource(PowerUpSwap, 1, "use_swap");
         offer.OpenShop = [] { return game::FeatureHooks::OpenMiniShop(game::ShoppingContext::OOR); };
@@ -398,7 +398,7 @@ Errand<void> BoardPowerUps::SwapLetters(std::vector<Letter> swapped, std::string
         returned.push_back(letter->Letter());
         letters.Remove(letter);
     }
-    // What lies on the board is still the player's.
+    // Letters on the board still belong to the player.
     game::ClearTray(*me);
     for (const auto& letter : letters.On(LetterPlace::Tray)) game::AddLetter(*me, letter->Letter(), letter->place.slot);
     for (const auto& letter : letters.All())

@@ -7,19 +7,19 @@ namespace client {
 
 class ResourceWidget;
 
-/// The power-ups of a match: when each can be used, and what it does to the board. Each use is paid first, then noted
-/// in the saved turn, then shown, so that whoever leaves in the middle of it loses nothing. Until it has ended the
-/// turn's time stands still, and the turn does not end.
+/// The power-ups of a match: when each can be used, and its effect on the board. Each use is paid first, then saved
+/// with the turn, then shown, so that a player who leaves meanwhile loses nothing. While a power-up is in use the clock
+/// is paused, and the turn does not end.
 class BoardPowerUps : public BoardPart, public PowerUpOwner {
 public:
-    /// Ends as soon as none is in use.
+    /// Waits until no power-up is in use.
     platform::Task<void> AwaitEndOfUse();
-    /// A super swap that was paid before the player left.
+    /// Completes a super swap that was paid before the player left.
     platform::Task<void> FinishSuperSwap();
     MatchPowerUpBar& Bar() const { return *PowerupBar; }
-    /// For whoever has long done without, on the card that begins his turn.
+    /// Shows a reminder on the turn card if the player has not used power-ups for long.
     void ShowReminderIfNeeded();
-    /// Whether the bag is too empty for other letters to come: larger boards ask for a fuller one.
+    /// Whether the bag holds too few letters for a swap. Larger boards need more letters in it.
     bool IsAtSwapLimit() const;
 
     std::vector<int> PowerUps() const override;
@@ -36,17 +36,17 @@ public:
 private:
     using Letter = platform::Ref<class QuibbletsPlaceableLetter>;
     using Tile = class QuibbletsGameTile;
-    /// From the first look at the board to the end of what it shows.
+    /// Exists while a power-up is in use.
     class Showing;
 
     void OnCreated() override;
-    /// The bar is there while the player plays; before that only a reminder brings it, still grey.
+    /// Shows the bar while the player plays. Before that it only appears, disabled, with a reminder.
     void Follow();
     platform::Task<void> Play(int etid, bool isFree);
-    /// One of those held, else coins. Whether it was paid.
+    /// Takes a power-up that the player holds, else coins. Returns whether it was paid.
     platform::Task<bool> PayFor(int etid, std::string source, bool isFree);
 
-    // --- Each ends with whether it was used.
+    // --- Each returns whether the power-up was used.
     platform::Task<bool> Reveal(bool isFree);
     platform::Task<bool> DirectReveal(int etid, bool isFree);
     platform::Task<bool> Swap(bool isFree);
@@ -55,14 +55,14 @@ private:
 
     platform::Task<void> PickSuperSwapLetter(Letter letter, bool paidWithCoins);
     platform::Task<void> OpenDisabledPopup(int etid);
-    /// Puts these letters back into the bag, and others come. With `wanted` it is that one.
+    /// Returns these letters to the bag and draws as many others, or only `wanted` if it is not empty.
     platform::Errand<void> SwapLetters(std::vector<Letter> letters, std::string wanted = {});
-    /// Where a letter of the tray belongs and nothing tells it yet: free cells, if there are any.
+    /// Returns the cells where a letter belongs and that are not revealed yet; only free ones if there are any.
     std::vector<Tile*> PlacesFor(const std::string& letter, const std::vector<Tile*>& taken = {}) const;
     int SwapLimit() const;
-    /// Each works once in a turn; more time does so only where turns are short.
+    /// Whether the power-up cannot be used again in this turn. Only fast matches limit extensions of time.
     bool WasUsed(int etid) const;
-    /// Whether too few letters are left to draw others for his.
+    /// Whether the bag holds too few letters for this power-up.
     bool IsBagLowFor(int etid) const;
     std::set<std::string> GetPossibleSuperSwapLetters() const;
     bool PowerupsEnabled() const;
@@ -71,12 +71,12 @@ private:
     platform::Task<void> DisplayShopDialog();
 
     platform::Ref<MatchPowerUpBar> PowerupBar;
-    platform::Ref<ResourceWidget> CoinWidget;      // what he could buy them with
+    platform::Ref<ResourceWidget> CoinWidget;      // the player's coins
     platform::Ref<platform::Node> PlacementEffect; // around a letter that a power-up has placed
-    platform::Ref<platform::Node> RoomForTimes;    // below the bar
-    std::string powerupAnimationShowing;           // what is in use now
+    platform::Ref<platform::Node> RoomForTimes;    // space below the bar for the time left of power-ups
+    std::string powerupAnimationShowing;           // event of the power-up in use; empty for none
     platform::Promise<void> useEnded;
-    std::optional<MatchPhase> phase; // the last one that it has followed
+    std::optional<MatchPhase> phase; // last phase that was handled
 };
 
 } // namespace client

@@ -6,15 +6,15 @@
 
 namespace client {
 
-/// Beside the power-ups: a few coins for a video. Now and then it offers more of them for one turn.
+/// The button beside the power-ups that offers a few coins for a video. Sometimes it offers more of them for one turn.
 class CoinVideoButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// None: nobody may tap it.
+    /// Null hides the button.
     void SetOwner(PowerUpOwner* value);
     void UpdateW2E();
-    /// A turn begins: chance decides whether it brings more.
+    /// Call when a turn begins. Raises the offer for some turns, at random.
     void TryShowMoreCoinsRv();
     void OnTurnSubmitted();
     void ClearIncreasedCoinRv();

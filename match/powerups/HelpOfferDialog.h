@@ -14,26 +14,26 @@ enum class HelpPayment { Declined, Free, PowerUp, Coins, Video };
 /// Help in the middle of a turn. Each way to pay has a button of its own.
 struct HelpOffer {
     std::string Header, Body;
-    std::string Description = {}; // in small type below them
-    std::string Picture = {};     // above them; else what is used or sold shows itself
-    std::string Deed = {};        // what the player does with it, such as "Try again"; else he gets it
-    std::string Otherwise = {};   // what happens without it, on a button in the place of the cross
-    bool IsFree = false;          // then there is no other way
-    /// One that the player holds, instead of coins; none: 0.
+    std::string Description = {}; // in small type below the body
+    std::string Picture = {};     // above the text; by default the icon of what is used or sold
+    std::string Deed = {};        // label of the buttons, e.g. "Try again"; by default a general one
+    std::string Otherwise = {};   // label of a button that declines, in place of the cross
+    bool IsFree = false;          // hides all buttons that cost something
+    /// A power-up that can pay in place of coins; 0 for none.
     int PowerUpEtid = 0;
     std::string Source; // names the payment for analytics
     std::optional<PaidOffer> Coins;
-    /// What is bought with them, where discounts may lower the price; else 0.
+    /// The resource that the coins buy, if discounts may lower its price; else 0.
     int SoldEtid = 0;
     std::optional<game::RewardedVideoOffer> Video;
-    bool VideoReplacesCoins = false; // while there is one to watch
-    bool IsHeWaitedFor = false;      // by somebody who plays now: then it does not stay open for long
-    /// Before the video starts: the match has to wait for it.
+    bool VideoReplacesCoins = false; // if a video is available
+    bool IsHeWaitedFor = false;      // an opponent is waiting, so the dialog closes after a timeout
+    /// Called before the video starts, to extend the match.
     std::function<void()> OnVideoBegan = {};
 };
 
-/// Asks, and takes what it costs. It stays open while the player is at the shop, or when a video failed. What lies
-/// behind it cannot be read: the turn's time stands still.
+/// Shows an offer and takes the payment. The dialog stays open while the player is in the shop, and if a video fails.
+/// It hides the board, as the clock is paused.
 class HelpOfferDialog : public AnswerDialog<HelpPayment> {
 public:
     static platform::Task<HelpPayment> Display(HelpOffer offer);
@@ -43,7 +43,7 @@ private:
     void Show() override;
     void OnFrame() override;
     void ShowPrices();
-    /// What it costs usually, and how long it costs less.
+    /// Shows the usual price, and how long the discount lasts.
     void ShowDiscount(int price);
     void OnFreeClicked() { CloseWith(HelpPayment::Free); }
     void OnPowerUpClicked() { WrapErrors(PayWith(HelpPayment::PowerUp)); }
@@ -57,7 +57,7 @@ private:
     platform::Ref<platform::Image> Picture;
     platform::Ref<platform::Node> CloseButton, OtherwiseButton, FreeButton, PowerUpButton, CoinButton, VideoButton,
         PowerUpIcon,
-        CoinPurse; // what he has, where it costs coins
+        CoinPurse; // the player's coins, if the offer costs coins
     platform::Ref<TimeLeftLabel> PowerUpTimeText, DiscountedTimerLabel;
     std::optional<platform::Time> priceChangesAt;
     platform::Seconds openedAt{0};

@@ -23,7 +23,7 @@ struct SuperSwapPickLetterDialogParameters : AnswerDialogParams<std::string> {
     bool paidWithCoins = false;
 };
 
-constexpr float depth = 316; // from the tray down into the bag
+constexpr float depth = 316; // distance from the tray down to the bag
 
 } // namespace
 
@@ -66,8 +66,8 @@ void LetterPickerDialog::Carry(int index, platform::Vec2 finger) {
     StopTweens(letter);
     const auto place = platform::Engine::Get().ScreenToWorld(finger);
     letter.SetWorldPosition({place.x, place.y, letter.WorldPosition().z});
-    letter.Parent()->Parent()->Get<platform::Row>()->SetEnabled(false); // the others stay where they are
-    letter.Parent()->SetAsLastSibling();                                // over its neighbours
+    letter.Parent()->Parent()->Get<platform::Row>()->SetEnabled(false); // so that the others stay where they are
+    letter.Parent()->SetAsLastSibling();                                // drawn over its neighbours
 }
 
 void LetterPickerDialog::SetChosen(int index, bool isChosen) {
@@ -76,7 +76,7 @@ void LetterPickerDialog::SetChosen(int index, bool isChosen) {
     PlayClip(isChosen ? "TrashIn" : "LetterSnap");
     for (int i = 0; i < int(letters.size()); ++i)
         MoveTo(*letters[i].button->node, {0, chosen.contains(i) ? -depth : 0}, {Seconds(.2), platform::Ease::OutCubic});
-    SwapButton->interactable = !chosen.empty(); // nothing chosen costs nothing
+    SwapButton->interactable = !chosen.empty(); // else the player would pay for nothing
 }
 
 Task<void> LetterPickerDialog::PayAndClose() {

@@ -7,18 +7,17 @@
 
 namespace client {
 
-/// The player chooses among his letters those that he gives away: a tap moves one down into the bag, or back, and a
-/// finger can carry it there.
+/// Lets the player choose letters to give away. A tap moves a letter down into the bag or back; it can also be dragged.
 class LetterPickerDialog : public AnswerDialog<std::vector<int>> {
 public:
     struct Choice {
         std::vector<std::string> Letters;
-        bool IsSingle = false; // another one takes the place of the first
-        /// What pressing the button takes. He chooses on while he is at the shop, or when it fails.
+        bool IsSingle = false; // a new choice replaces the old one
+        /// Taken when the button is pressed. The dialog stays open if the payment fails.
         std::optional<PaidOffer> Payment = {};
         bool CanClose = true;
     };
-    /// The places in the list of the chosen letters; none when the player keeps them all.
+    /// Returns the indices of the chosen letters; none if the player keeps them all.
     static platform::Task<std::vector<int>> Display(Choice choice);
     static void Describe(platform::Description& d);
     void OnEscapePressed() override;
@@ -43,11 +42,11 @@ private:
     bool isBusy = false;
 };
 
-/// Which letter of the alphabet the player wants instead.
+/// Lets the player choose the new letter.
 class SuperSwapPickLetterDialog : public AnswerDialog<std::string> {
 public:
-    /// Which lower-case letter he takes for the given one. Empty when he gives it up, which takes a second question: it
-    /// is paid already.
+    /// Returns the new letter in lower case. Empty if the player cancels, which needs a confirmation, as the swap is
+    /// already paid.
     static platform::Task<std::string> Display(std::string given, std::set<std::string> lettersToChooseFrom,
                                                bool paidWithCoins);
     static void Describe(platform::Description& d);

@@ -92,7 +92,7 @@ void MatchPowerUpBar::MakeSlots(const std::vector<int>& powerUps) {
         slot.clicked.Add(*this, &MatchPowerUpBar::OnSlotClicked);
         slots.emplace_back(slot);
     }
-    if (!owner->PlayedDuel()) return; // only there do lessons point at them
+    if (!owner->PlayedDuel()) return; // lessons point at power-ups only in matches
     for (auto* element : node->GetAllBelow<UXHighlightableElement>())
         if (element->node != slotTemplate) element->Register();
 }
@@ -111,7 +111,7 @@ void MatchPowerUpBar::SyncInventory() {
     MakeSlots(owner->PowerUps());
     for (const auto& slot : slots) {
         PowerUpFace face = GetPowerUpFace(*owner, slot->Etid());
-        face.IsUsable |= !buttons->interactable; // before his turn he is only reminded of them
+        face.IsUsable |= !buttons->interactable; // before the turn the bar is only a reminder
         slot->Show(slot->Etid(), face, isCompact);
         slot->SetInColumn(isColumn);
         slot->node->SetActive(IsPowerUpTaught(*owner, slot->Etid()));

@@ -6,42 +6,42 @@
 
 namespace client {
 
-/// The power-ups below a puzzle, each with what the player has of it or what it costs. It keeps itself up to date and
-/// hands taps on to its owner, whom it must not outlive: `powerUpBar->Init(*this);`
+/// The power-ups below a puzzle, each with the number that the player holds or with its price. The bar updates itself
+/// and forwards taps to its owner, which must outlive it: `powerUpBar->Init(*this);`
 class MatchPowerUpBar : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void Init(PowerUpOwner& puzzle);
-    /// The player has left the puzzle.
+    /// Call when the player leaves the puzzle.
     void CleanUp();
     void SetVisible(bool isVisible);
-    /// Dead, but in full colour, as long as the player has not begun.
+    /// Disables the buttons until the player begins, but leaves them in full colour.
     void SetUsable(bool isUsable) { buttons->interactable = isUsable; }
-    /// Says what the bar is good for.
+    /// Shows a text that reminds the player of power-ups.
     void ShowUseReminder(const std::string& text);
     void HideUseReminder();
     void ToggleGlow(bool on) { Glow->SetActive(on); }
-    /// One after another; all without a name such as "hint".
+    /// Pulses the power-up with this event name, such as "hint"; if empty, all one after another.
     platform::Task<void> PulsePowerups(std::string powerUp);
-    /// After something has changed that the player's record does not tell.
+    /// Call after changes that the player's record does not signal.
     void SyncInventory();
-    /// Whether something on it ends soon, which hangs below its button.
+    /// Whether a button shows the time left of a power-up or of a discount.
     bool ShowsTimes() const;
-    /// Null when it is not on the bar.
+    /// Null if the power-up is not on the bar.
     platform::Node* ButtonOf(int etid) const;
     CoinVideoButton& CoinVideo() const { return *coinVideo; }
 
 private:
     void OnFrame() override;
-    /// Below a puzzle they stand in a row, beside it in a column.
+    /// Arranges the buttons in a row below a puzzle, or in a column beside it.
     void OnResized() override;
     void OnSlotClicked(PowerUpSlot& slot);
     platform::Errand<void> WatchAndUse(int etid);
-    /// Exactly one for each power-up of the puzzle, in its order.
+    /// Makes one slot for each power-up, in this order.
     void MakeSlots(const std::vector<int>& powerUps);
 
-    bool isCompact = false; // little room
+    bool isCompact = false; // see PowerUpSlot::Show
     bool isColumn = false;
     platform::Ref<platform::Node> Glow, slotTemplate, timesAboveReminder;
     platform::Ref<platform::OpacityGroup> rootContainer, buttons, useReminder;

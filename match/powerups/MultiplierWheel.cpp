@@ -16,13 +16,13 @@ using namespace platform;
 
 namespace {
 
-constexpr Seconds spinSpeed(1.1); // out, and the same back
+constexpr Seconds spinSpeed(1.1); // for a sweep in one direction
 constexpr float maxAngle = 180;
-constexpr float chooseValues[] = {36, 72, 108, 144, 181}; // where the segments end
+constexpr float chooseValues[] = {36, 72, 108, 144, 181}; // angles at which the segments end
 
 enum class Payment { Video, Coins, Both };
 
-/// Whoever has paid before may be asked for coins.
+/// Players who have spent money before may be asked for coins.
 Payment WayToPay() {
     const bool isPayer = GameState::Player->record.lifetime_spend_subscription_cents() >= 1;
     const int variant = game::GetExperimentVariant(ExperimentNames::PointsMultiCoinsForPayers01);
@@ -101,7 +101,7 @@ void MultiplierWheelDialog::OnStopClicked() {
     const Payment way = WayToPay();
     VideoButton->SetActive(way != Payment::Coins && game::FeatureHooks::IsRewardedVideoAvailable());
     CoinButton->SetActive(way != Payment::Video);
-    LetTouchesRest(); // what costs something lies under his finger now
+    LetTouchesRest(); // a button that costs something is under the finger now
 }
 
 Task<void> MultiplierWheelDialog::Watch() {

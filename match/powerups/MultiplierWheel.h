@@ -9,7 +9,7 @@ namespace client {
 class MultiplierWheelWidget : public platform::Component {
 public:
     void Setup(const std::vector<std::string>& values);
-    /// What it stands on from now on.
+    /// Stops the arrow and returns the index of the value that it points at.
     int OnChoose();
     int GetSelectedIndex() const;
 
@@ -28,13 +28,14 @@ private:
 struct WheelOffer {
     std::string Header;
     std::vector<std::string> Values;
-    std::function<std::string(int index)> Result; // told when the arrow stands
-    std::string Source;                           // names the payment; empty: it costs nothing
+    std::function<std::string(int index)> Result; // text for the value on which the arrow stops
+    std::string Source;                           // names the payment for analytics; empty if it is free
     int CoinCost = 0;
-    std::vector<game::PlayerCommand> (*Marks)(int index) = nullptr; // saved with the payment
+    std::vector<game::PlayerCommand> (*Marks)(int index) = nullptr; // commands saved with the payment
 };
 
-/// The value that was stopped on and paid for; none when the player wants none.
+/// Lets the player win a value with the wheel. Returns the index of the value; none if the player declined to pay for
+/// it.
 class MultiplierWheelDialog : public AnswerDialog<std::optional<int>> {
 public:
     static platform::Task<std::optional<int>> Display(WheelOffer offer);

@@ -15,11 +15,11 @@ namespace client {
 
 namespace {
 
-/// -1 until the lessons have begun.
+/// Returns 1 once the lessons have begun; -1 before.
 int Begun() { return game::GetFlag(*GameState::Player, "forced_powerup_ftue", -1); }
 int MatchesBegun() { return game::MatchesBegun(*GameState::Player); }
 
-/// The second turn of the n-th match is when something is taught; from then on it stays.
+/// Whether the second turn of this match has been reached, in which its power-up is taught.
 bool IsReached(int match, int turnCount) {
     const int matches = MatchesBegun();
     return matches > match || (matches == match && turnCount > 1);
@@ -27,7 +27,8 @@ bool IsReached(int match, int turnCount) {
 
 bool AreLessonsOn() { return GetExperimentVariant(ExperimentNames::ForcedPowerupFtue01) > 0; }
 
-/// Each comes in the second turn of its match, and again until the player has tapped what it shows.
+/// A lesson begins in the second turn of its match. If that turn is opened again, the lesson is repeated until the
+/// player has tapped the button.
 struct Lesson {
     int Match;
     int Etid; // 0: the video for coins
@@ -39,7 +40,7 @@ constexpr Lesson lessons[] = {
     {3, game::KnownETs::PowerUpSwap, "e_power_up_lesson_swap", "forced_powerup_ftue_swap"},
     {4, 0, "e_power_up_lesson_coin_video", "forced_powerup_ftue_rv"}};
 
-/// Nobody is asked to tap what is not there or does nothing.
+/// Whether the button is there and has an effect; otherwise no lesson points at it.
 bool CanBeTapped(const PowerUpOwner& owner, int etid) {
     if (!etid) return game::FeatureHooks::IsRewardedVideoAvailable();
     return std::ranges::count(owner.PowerUps(), etid) && owner.CanUsePowerUp(etid);

@@ -4,20 +4,20 @@
 
 namespace client {
 
-// An experiment shows newcomers the power-ups one by one, each in its own match. What comes later stays hidden.
+// An experiment shows newcomers the power-ups one by one, each in its own match. Later ones stay hidden.
 
-/// The first ones to try them with, as soon as the lessons are there for him.
+/// Starts the lessons, and grants the first power-ups to try out.
 void BeginPowerUpLessons();
-/// The lesson that is due in this turn: it points at a power-up until he taps it.
+/// Begins the lesson that is due in this turn. It points at a power-up until the player taps it.
 void TeachPowerUp(const PowerUpOwner& owner);
 
 /// Whether the player has been taught this one, or is about to be.
 bool IsPowerUpTaught(const PowerUpOwner& owner, int etid);
-/// Whether the bar is there at all.
+/// Whether the bar is shown at all.
 bool IsPowerUpBarTaught(const PowerUpOwner& owner);
-/// The video for coins comes last.
+/// Whether the video for coins is shown; it comes last.
 bool IsCoinVideoTaught(const PowerUpOwner& owner);
-/// Whether the lesson about the video for coins brings a few of them for nothing, once.
+/// Whether the lesson about the video for coins still has to grant its free coins.
 bool AreFreeCoinsDue(const PowerUpOwner& owner);
 
 } // namespace client

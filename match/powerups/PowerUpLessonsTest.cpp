@@ -11,7 +11,7 @@ protected:
         (*player.mutable_experiment_overrides())["forced_powerup_ftue_01"] = 1;
         for (const auto* lesson :
              GameState::Player->Templates().GetEntityTemplatesByTag(game::EntityTag::UXScript, true))
-            game::MarkUXScriptComplete(*GameState::Player, lesson->entity_template_id()); // those of the first steps
+            game::MarkUXScriptComplete(*GameState::Player, lesson->entity_template_id()); // the lessons for newcomers
     }
     ~PowerUpLessonsTest() override { game::FeatureHooks::AreLessonsOff = true; }
 

@@ -12,31 +12,31 @@ class PowerUpOwner {
 public:
     virtual ~PowerUpOwner() = default;
 
-    /// The power-ups that it offers, from the left.
+    /// Returns the power-ups of the puzzle, from the left.
     virtual std::vector<int> PowerUps() const = 0;
-    /// Whether it takes taps now.
+    /// Whether the puzzle takes taps now.
     virtual bool TakesInput() const = 0;
-    /// Brings one about: whoever uses it pays with it or with coins, unless it is free.
+    /// Uses a power-up. The puzzle takes the payment, unless it is free.
     virtual void UsePowerUp(int etid, bool isFree) = 0;
 
-    /// Whether there is anything that it could do now.
+    /// Whether the power-up would have any effect now.
     virtual bool CanUsePowerUp(int etid) const { return true; }
-    /// The player taps one that cannot be used, and wants to know why.
+    /// Tells the player why the power-up cannot be used.
     virtual void ExplainUnusable(int etid) {}
-    /// Whether it works already, and until the end of this game.
+    /// Whether the power-up already applies, until the end of this puzzle.
     virtual bool IsPowerUpActive(int etid) const { return false; }
-    /// Some puzzles ask for more than the usual coins.
+    /// Returns the price in this puzzle. `coins` is the usual one.
     virtual int PowerUpPrice(int etid, int coins) const { return coins; }
-    /// While one is brought about, the bar stays as it is.
+    /// Whether a power-up is being used. The bar does not change meanwhile.
     virtual bool IsPowerUpShowing() const { return false; }
 
-    /// The puzzle's time stands still as long as the answer lives: a video runs.
+    /// Pauses the puzzle's clock while the result lives, e.g. during a video.
     virtual std::shared_ptr<void> HoldTime() { return nullptr; }
-    /// Begins the name under which analytics hears of its videos for coins.
+    /// Returns the prefix of this puzzle's coin videos in analytics.
     virtual std::string VideoSource() const { return {}; }
 
     struct Duel {
-        int FTUEMatchCount = -1; // of the boards chosen for newcomers
+        int FTUEMatchCount = -1; // number among the boards for newcomers; -1 for others
         int TurnCount = 0;
     };
     /// None for puzzles that are solved alone.

@@ -18,7 +18,7 @@ namespace {
 
 using namespace game::KnownETs;
 
-/// Shows the bar and does nothing.
+/// A puzzle that does nothing, to show the bar.
 struct NoPuzzle : PowerUpOwner {
     std::vector<int> powerUps;
     NoPuzzle(std::vector<int> powerUps) : powerUps(std::move(powerUps)) {}
@@ -39,7 +39,7 @@ void ShowBar(std::vector<int> powerUps) {
     node.Get<MatchPowerUpBar>()->Init(*puzzles.back());
 }
 
-/// Some of one, others for a while, and one at a lower price.
+/// Grants several of one power-up, another for a limited time, and a discount.
 void Give(game::LivePlayer& player) {
     const auto now = GameTime::Now();
     const game::GrantContext why(game::GrantContextType::Admin);

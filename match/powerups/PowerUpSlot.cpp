@@ -29,9 +29,9 @@ bool IsQuantityShown(const game::Player& player, const std::string& flag) {
     return !isNewcomer || flag.empty() || game::CheckFlag(player, flag + "_qty_visible");
 }
 
-/// A video instead of the price, where advertisers pay well for it.
+/// Whether a video replaces the price, as a highly paid one is available.
 bool IsVideoOffered(const PowerUpOwner& owner, int etid) {
-    if (etid == game::KnownETs::PowerUpSuperSwap) return false; // it has no free form
+    if (etid == game::KnownETs::PowerUpSuperSwap) return false; // it is never free
     const auto duel = owner.PlayedDuel();
     return GetExperimentVariant(ExperimentNames::PowerupHighcpmRv) >= 1 &&
            game::FeatureHooks::IsHighPriceVideoAvailable() &&
@@ -117,13 +117,13 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
     const bool isCounted = face.IsQuantityShown && face.Shows != PowerUpFace::Active;
     badgeContainer->SetActive(isCounted && !isCompact);
     besideText->node->SetActive(isCounted && isCompact);
-    if (isCompact) { // a name longer than most gets more of the narrow row, and so does a time below it
+    if (isCompact) { // long names and times get a larger share of the narrow row
         const float length = platform::TextLayout::Make(nameText->GetText(), nameText->GetStyle(), {})->Size().x;
         const float least = face.EndsAt == platform::EarliestTime ? 1 : 1.25f;
         node->GetOrAdd<platform::LayoutItem>().share.x = std::max(least, (length + 24) / 140);
     }
     discountBadge->SetActive(face.Shows == PowerUpFace::Discount && face.Percentage > 0);
-    icon->SetActive(!isCompact || !HasNote()); // there is room for one of the two, and a price needs the name
+    icon->SetActive(!isCompact || !HasNote()); // there is no room for both icon and price
     pictureRow->SetActive(icon->IsActive() || discountBadge->IsActive());
     SafeSetText(badgeAmtTexts, FormatNumber(face.Quantity));
     besideText->SetText(FormatNumber(face.Quantity));

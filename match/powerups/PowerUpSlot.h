@@ -8,14 +8,14 @@
 
 namespace client {
 
-/// What the button of a power-up says.
+/// What the button of a power-up shows.
 struct PowerUpFace {
     enum Look { Held, ForAWhile, Coins, Discount, Video, Active } Shows = Held;
     bool IsUsable = true, IsQuantityShown = true;
     int Quantity = 0;
     int Price = 0, FullPrice = 0;     // in coins
     int Percentage = 0;               // of the discount
-    platform::Time ChangesAt, EndsAt; // of what ends by itself, first and last; the earliest time for nothing
+    platform::Time ChangesAt, EndsAt; // first and last end of power-ups or discounts; the earliest time if nothing ends
 };
 PowerUpFace GetPowerUpFace(const PowerUpOwner& owner, int etid);
 
@@ -24,13 +24,11 @@ class PowerUpSlot : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Where there is little room it has a short name, the number stands beside its picture, and the price in place of
-    /// the name.
+    /// `isCompact`: the name is short, the quantity stands beside the icon, and a price replaces the icon.
     void Show(int etid, const PowerUpFace& face, bool isCompact);
-    /// Beside a puzzle its name has two lines.
+    /// In a column, beside a puzzle, the name has two lines.
     void SetInColumn(bool isInColumn);
-    /// Whether it says below its name what it costs or how many he has. Then all beside it leave room for that, so that
-    /// they line up.
+    /// Whether there is a price or a quantity below the name. All slots then leave room for it, so that they line up.
     bool HasNote() const {
         return (face.Shows != PowerUpFace::Held && face.Shows != PowerUpFace::ForAWhile) || badgeContainer->IsActive();
     }
@@ -45,7 +43,7 @@ private:
 
     platform::Ref<GameButton> button;
     platform::Ref<platform::Node> icon, pictureRow, disabledState;
-    platform::Ref<platform::Node> noteRoom; // below the name, for one of these or none
+    platform::Ref<platform::Node> noteRoom; // space below the name for a price or a quantity
     platform::Ref<platform::Node> timeLimitedState, coinState, discountState, rvState, activeState;
     platform::Ref<platform::Node> badgeContainer, discountBadge;
     std::vector<platform::Ref<platform::Text>> badgeAmtTexts;

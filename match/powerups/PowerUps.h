@@ -6,9 +6,9 @@ namespace game {
 
 class CommandTable;
 
-/// Takes what was used: a power-up, or any other resource. The source tells analytics what for.
+/// Deducts a power-up, or any other resource, that was used. `source` says for what, for analytics.
 PlayerCommand CreateDeductPowerupCommand(int etid, int quantity, std::string source);
-/// Another try for a turn. After too many in a day there is none for a while.
+/// Records a second chance for a turn. After too many in a day there is none for a while.
 PlayerCommand CreateSecondChanceUsedCommand();
 void AddPowerUpCommands(CommandTable& commands);
 
@@ -19,21 +19,20 @@ namespace client {
 /// A helper that the player may use in the middle of a puzzle.
 struct PowerUp {
     int Etid;
-    std::string Name; // of its button, which lessons point at
-    /// Begins the names of the player's flags that change its button: "_qty_visible", "_disabled", "_force_enabled",
-    /// "_known".
+    std::string Name; // name of its button, for lessons
+    /// Prefix of the player's flags that change the button: "_qty_visible", "_disabled", "_force_enabled", "_known".
     std::string Flag;
-    /// What listeners hear when it is used, and lessons call it.
+    /// Its name in view events and lessons.
     std::string Event;
 };
-/// A new power-up is a new row there.
+/// To add a power-up, add a row to the table in this function.
 const PowerUp& GetPowerUp(int etid);
 
-/// Coin prices stand on the buttons, and a tap buys at once. Otherwise a dialog asks first.
+/// Whether the buttons show coin prices, so that a tap buys at once. Otherwise a dialog asks first.
 bool AreCoinPricesShown();
 
-/// One use: the player gives one of those he holds, else coins. What it does to his record is saved with the payment.
-/// `changePrice` is for puzzles that ask for more than the usual coins.
+/// Offers one use, which costs a power-up that the player holds, else coins. `effect` is saved together with the
+/// payment. `changePrice` is for puzzles with other prices than the usual ones.
 PaidOffer OfferUse(int etid, std::string source, std::vector<game::PlayerCommand> effect = {},
                    std::function<int(int coins)> changePrice = {});
 

@@ -15,7 +15,7 @@ using namespace std::chrono_literals;
 using game::KnownETs::PowerUpHint;
 using game::KnownETs::PowerUpSwap;
 
-/// A puzzle that asks for twice the coins.
+/// A puzzle whose power-ups cost twice the coins.
 struct Puzzle : PowerUpOwner {
     std::vector<int> PowerUps() const override { return {PowerUpHint, PowerUpSwap}; }
     bool TakesInput() const override { return takesInput; }
@@ -118,7 +118,7 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
     node->SetAnchors({.5f, .5f}, {.5f, .5f});
     node->SetSize({1162, 190});
     auto& bar = *node->Get<MatchPowerUpBar>();
-    game::SetCounter(*GameState::Player, "MatchesStarted", 13); // no newcomer, who sees less
+    game::SetCounter(*GameState::Player, "MatchesStarted", 13); // newcomers see fewer power-ups
     puzzle.unusable = PowerUpSwap;
     bar.Init(puzzle);
     engine->Step();
@@ -128,7 +128,7 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
     driver.Tap("PowerUpHint");
     EXPECT_EQ(puzzle.used, "hint no swap ");
 
-    // A flag of the backend lets it be used at any time, and for nothing.
+    // With a flag set by the service, the hint is free and works at any time.
     GameState::Player->record.mutable_flags()->insert({"power_up_hint_force_enabled", 1});
     driver.Tap("PowerUpHint");
     EXPECT_EQ(puzzle.used, "hint no swap hint for nothing ");
@@ -137,7 +137,7 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
     driver.Tap("PowerUpHint");
     EXPECT_EQ(puzzle.used, "hint no swap hint for nothing ") << "it works already";
 
-    { // Without a video the first coins are a present.
+    { // If there is no video, the first purchase is free.
         const game::TestHook noVideo(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
         puzzle.duel.reset();
         driver.Wait(1s);

@@ -40,7 +40,7 @@ namespace KnownETs = game::KnownETs;
 namespace {
 
 constexpr int secondChanceSeconds = 30;
-constexpr auto pointsMultiplierFlag = "turn_points_percent"; // what the wheel adds to the turn that is played
+constexpr auto pointsMultiplierFlag = "turn_points_percent"; // percentage that the wheel adds to the current turn
 constexpr int wheelPercents[] = {20, 50, 100, 50, 20};
 
 int ExtraOf(int points, int percent) { return (points * percent + 99) / 100; }
@@ -133,7 +133,7 @@ bool TurnOffers::ShouldShowPointsMulti(int totalScore) const {
 }
 
 Task<void> TurnOffers::OfferPointsMultiplier() {
-    if (!GameState::Player || ExtraPoints(1) > 0) co_return; // paid, but the turn was refused
+    if (!GameState::Player || ExtraPoints(1) > 0) co_return; // paid already, but the turn was rejected
     std::vector<game::Placement> placements;
     for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tile))
         placements.push_back({letter->Letter(), letter->place.cell});
@@ -199,7 +199,7 @@ Task<HelpPayment> TurnOffers::OfferSecondChance(int wrongLetters) {
         .IsFree = isFree,
         .Source = "second_chance",
         .IsHeWaitedFor = Played().Match().IsDuelMatch()};
-    // Noted together with the payment: whoever quits now has not paid for nothing.
+    // The use of a second chance is saved together with the payment, in case the player quits now.
     offer.Coins = OfferForCoins(
         [isSurvivor] {
             const auto& prices = game::Tuning(*GameState::Player).second_chance_tuning();

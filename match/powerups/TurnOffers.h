@@ -7,20 +7,21 @@ namespace client {
 class QuibbletsPlaceableLetter;
 enum class HelpPayment;
 
-/// What is offered before a turn ends: more time when there is none left, and another try when letters are wrong. Each
-/// comes once in a turn. While the player decides, his time stands still.
+/// Offers before a turn ends: more time when the clock has run out, and a second chance when letters are wrong. Each
+/// comes once per turn. The clock is paused while the player decides.
 class TurnOffers : public BoardPart {
 public:
-    /// Whether he has bought some.
+    /// Returns whether the player has got more time.
     platform::Task<bool> OfferMoreTime();
-    /// Whether he plays on: the wrong letters are shown, and lie in the tray again.
+    /// Offers to bring wrong letters back into the tray. Returns whether the player continues the turn.
     platform::Task<bool> TrySecondChancePowerUp();
 
-    /// An experiment: the points of the turn that ends now, times what a wheel shows. Paid before the turn is stored.
+    /// An experiment: offers to multiply the points of the turn with a wheel. The player pays before the turn is
+    /// stored.
     platform::Task<void> OfferPointsMultiplier();
-    /// What that brings on top of so many points.
+    /// Returns the extra points that the wheel adds to `points`.
     static int ExtraPoints(int points);
-    /// The turn that has them is stored.
+    /// Call when the turn with the extra points is stored.
     static void ForgetExtraPoints();
 
     static void Describe(platform::Description&) {}
@@ -32,7 +33,7 @@ private:
     /// Shows where letters were wrong, and brings them back into the tray.
     platform::Task<void> TakeBack(Letters wrong);
     bool ShouldShowPointsMulti(int totalScore) const;
-    /// An experiment lets a wheel choose how many there are to have.
+    /// Returns the number of seconds to offer. In an experiment a wheel chooses it.
     platform::Task<int> ChooseSeconds() const;
 };
 

@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// Ends a newcomer's very first match: shows the coins he gets for it, until he takes them.
+/// Ends a newcomer's very first match: shows its coins until the player claims them.
 class MiniMatchOverlay : public platform::Component {
 public:
-    /// Ends once they are taken.
+    /// Completes when the coins are claimed.
     platform::Task<bool> Display();
     void OnClaimClicked() { WrapErrors(Claim()); }
 

@@ -4,19 +4,19 @@
 
 namespace game {
 
-/// Who plays the other side of a match on the device; nobody named: the usual bot.
+/// The opponent in a practice match; the default bot if empty.
 struct PracticeOpponent {
     std::string name, icon;
     int botDifficultyEtid = 0;
 };
 
-/// A match on the device, as it begins.
+/// A new practice match.
 struct BegunPracticeMatch {
     LocalMatchType type = LocalMatchType::Practice;
     QuibbletGameState board;
     std::string id, difficulty;
-    std::string source;               // what led to it, for analytics
-    std::string turnDescription = {}; // stands in the list of matches
+    std::string source;               // what led to the match, for analytics
+    std::string turnDescription = {}; // shown in the match list
     std::string rematchOf = {};
     std::int64_t eventId = 0;
     PracticeOpponent opponent = {};

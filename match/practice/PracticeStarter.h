@@ -5,22 +5,22 @@
 
 namespace client {
 
-/// Matches against the computer, on the device.
+/// Practice matches: against a bot, stored on the device.
 namespace PracticeStarter {
 
-/// The practice matches that are kept, the one played last first.
+/// Returns all stored practice matches, the latest move first.
 std::vector<Match> FindAll();
-/// The one in which a newcomer is still led, and which he has left.
+/// Returns the newcomer's unfinished match, while the tutorial is not completed.
 std::optional<Match> FindFirstSteps();
-/// One in which no turn was played, on a board of the size that he plays now: as good as a new one.
+/// Returns a match without turns, on a board of the player's current size. It serves as a new one.
 std::optional<Match> FindUnplayed();
-/// Deals a new board of that difficulty. None, and logged, when there is no board.
+/// Begins a match on a new board of that difficulty. Returns none and logs an error if there is no board.
 platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string source, std::string rematchId = {});
 /// Begins a match on one certain level, with other clues for some of its answers.
 using Clues = std::map<std::string, std::string>;
 platform::Task<std::optional<Match>> BeginLevel(std::string levelId, Clues clues, std::string difficulty,
                                                 std::string source, std::string rematchId = {});
-/// The player's own choice. In an experiment the very first match is on the smallest board.
+/// Returns the difficulty that the player chose. In an experiment the very first match is on the smallest board.
 std::string OwnDifficulty();
 
 } // namespace PracticeStarter

@@ -22,7 +22,7 @@ using platform::Task;
 
 namespace {
 
-/// Flags hold less than a time.
+/// Returns the time of the message in fewer bits, as it is saved in a flag.
 int StampOf(const ChatMessage& message) { return int(message.SentOn % std::numeric_limits<int>::max()); }
 
 const ChatMessage* FindMessage(const Match& match) {
@@ -41,7 +41,7 @@ void MatchEmojiSequence::Describe(platform::Description& d) {
 
 void MatchEmojiSequence::Follow() {
     if (Played().Phase() != MatchPhase::Opened) return;
-    emojiUnderlay->node->SetActive(false); // he has left in the middle
+    emojiUnderlay->node->SetActive(false); // the player left during the animation
     emojiBubble->node->SetActive(false);
 }
 
@@ -82,7 +82,7 @@ void MatchEmojiSequence::ShowArrived() {
     if (!emoji) return;
     auto& bubble = *emojiBubble;
     emojiArrived->SetEmoji(emoji);
-    StopTweensWithin(*bubble.node); // of the one before it
+    StopTweensWithin(*bubble.node); // ends the animation of the previous emoji
     bubble.node->SetActive(true);
     bubble.opacity = 1;
     bubble.node->SetScale(.3f);
@@ -96,9 +96,9 @@ Task<void> MatchEmojiSequence::Play(int emojiEtid, PlayerProfile opponent) {
     emojiUnderlay->node->SetActive(true);
     emojiUnderlay->opacity = emojiContent->opacity = 0;
     emojiSent->SetEmoji(emojiEtid);
-    WrapErrors(emojiSender->InitAsOther(std::move(opponent))); // his picture may come later, or never
+    WrapErrors(emojiSender->InitAsOther(std::move(opponent))); // not awaited: the picture may come later, or never
     const auto& pace = Part<TurnPace>();
-    const bool isLast = Played().Match().IsComplete(); // he waits for the result
+    const bool isLast = Played().Match().IsComplete(); // the player is waiting for the result
     const Seconds fade = pace.PlainLength(isLast ? .15 : .3);
     co_await FadeTo(*emojiUnderlay, 1, {fade});
     emojiContent->node->SetScale(.5f);

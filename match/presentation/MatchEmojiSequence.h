@@ -7,14 +7,14 @@
 
 namespace client {
 
-/// The emojis of the opponent. What he has sent with his turn comes with his picture over a darkened board; what he
-/// sends while the player sits before it appears beside his name, and disturbs nobody.
+/// Shows the opponent's emojis. Those sent with a turn appear with the opponent's picture over a darkened board. Those
+/// sent while the player is on the board only appear beside the opponent's name.
 class MatchEmojiSequence : public BoardPart {
 public:
-    /// Each emoji once, and none for who has muted them.
+    /// Plays each emoji once, and none if the player has muted them.
     platform::Task<void> PlayOpponentEmojiIfNeeded();
     platform::Task<void> Play(int emojiEtid, PlayerProfile opponent);
-    /// One has just arrived.
+    /// Shows an emoji that has just arrived.
     void ShowArrived();
 
     static void Describe(platform::Description& d);
@@ -22,9 +22,9 @@ public:
 private:
     void OnCreated() override { Played().changed.Add(*this, &MatchEmojiSequence::Follow); }
     void Follow();
-    /// Null when the player sees no emojis.
+    /// Returns the opponent's profile; null if emojis are locked or muted, or if the opponent is blocked.
     const PlayerProfile* FindSender() const;
-    /// 0 for none.
+    /// Returns the opponent's new emoji; 0 if there is none.
     int FindEmoji(const PlayerProfile& opponent) const;
 
     platform::Ref<platform::OpacityGroup> emojiUnderlay, emojiContent, emojiBubble;

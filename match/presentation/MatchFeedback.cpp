@@ -14,7 +14,7 @@ using platform::Seconds;
 namespace {
 
 struct MatchFeedbackInfo {
-    int minPoints, maxPoints; // of the turn; 0: no end
+    int minPoints, maxPoints; // of the turn; 0 for no maximum
     std::array<const char*, 3> feedbackKeys;
     float size; // of the word, at its largest
 };
@@ -37,7 +37,7 @@ void MatchFeedback::Describe(platform::Description& d) {
 }
 
 void MatchFeedback::OnCreated() {
-    Played().changed.Add(*this, [this] { // he has left in the middle of it
+    Played().changed.Add(*this, [this] { // the player may have left during the animation
         if (Played().Phase() == MatchPhase::Opened) MatchFeedbackContainer->node->SetActive(false);
     });
 }

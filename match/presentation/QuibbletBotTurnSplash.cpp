@@ -19,7 +19,7 @@ void QuibbletBotTurnSplash::Reset() {
 
 platform::Task<void> QuibbletBotTurnSplash::Play() {
     auto& pace = Part<TurnPace>();
-    pace.Begin(1, false); // three lines are to be read, however fast points are told
+    pace.Begin(1, false); // the three lines have to be read, so fast-forward does not apply
     const auto say = [](AnimatedTextLabel& label, const char* key) {
         label.SetText(Loc::alize(game::General, key));
         label.node->SetActive(true);

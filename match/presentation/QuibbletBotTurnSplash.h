@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// The computer says that it is at work.
+/// Shows that the bot is playing its turn.
 class QuibbletBotTurnSplash : public BoardPart {
 public:
     platform::Task<void> Play();

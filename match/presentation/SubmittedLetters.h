@@ -15,7 +15,7 @@ struct SubmittedLetters {
     std::vector<game::Placement> placements;                    // in the same order
     game::TrayAfterTurn tray;
 
-    /// Sends these placements back to the tray.
+    /// Adds the letters of these placements to those that return to the tray.
     void Return(const std::vector<int>& wrong);
     std::vector<platform::Ref<QuibbletsPlaceableLetter>> Views(const std::vector<int>& placements) const;
     std::vector<TurnShow::Returned> ViewsWithSlots(const std::vector<int>& wrong, const std::vector<int>& slots) const;

@@ -6,8 +6,7 @@
 
 namespace client {
 
-/// What the card that begins a turn may carry besides: a time without ads for who has never paid, else the network's
-/// rectangle, else an ad in parts.
+/// What else the turn card may show: an ad-free bundle for sale, else the ad network's rectangle, else a native ad.
 class TurnCardOffer : public BoardPart {
 public:
     static void Describe(platform::Description& d);

@@ -33,7 +33,7 @@ namespace {
 
 const Log introLog("client.QuibbletsGameboard");
 constexpr Seconds fade(.5);
-constexpr int soonOver = 30; // seconds until a live match ends, unless he begins
+constexpr int soonOver = 30; // seconds left when the warning begins
 
 std::string SecondsText(int seconds) {
     return Loc::alize(game::General, "matchview_startturnsplash_seconds", {{"seconds", std::to_string(seconds)}});
@@ -62,7 +62,7 @@ void TurnIntro::OnFrame() {
 void TurnIntro::ShowTimeToStart() {
     const auto& shown = Played().Match();
     const bool canRunOut = shown.IsDuelMatch() && shown.IsWithPerson() && OnlineMatches();
-    const Match* match = canRunOut ? OnlineMatches()->Service().Find(shown.UniqueId) : nullptr; // he may get more time
+    const Match* match = canRunOut ? OnlineMatches()->Service().Find(shown.UniqueId) : nullptr; // has the latest expiry
     const std::int64_t left = match && match->ExpiresOn > 0 ? std::max(0L, match->ExpiresOn - UnixNow()) : -1;
     StartWithinText->node->SetActive(left >= 0);
     if (std::exchange(secondsToStart, left) == left || left < 0) return;
@@ -89,16 +89,16 @@ Task<void> TurnIntro::FadeCover(bool covered) {
     cover.node->SetActive(covered);
 }
 
-/// He may have pressed back while the board came: then he answers that first.
+/// Whether a dialog is open: the player may have pressed back while the board appeared.
 static bool IsAsked() { return ServiceLocator::UI && ServiceLocator::UI->IsDialogOpen(); }
 
 Task<void> TurnIntro::DoTurnIntroIfNecessary() {
     const auto& played = Played();
     const bool isDue = !played.Turn().HasSeenTurnIntro && (played.IsMyTurn() || played.Match().IsComplete());
-    Reset(isDue && BoardCover->node->IsActive()); // the player may have wanted to leave in the middle of it
+    Reset(isDue && BoardCover->node->IsActive()); // the player may have tried to leave during the intro
     if (!isDue) co_return;
     const auto& history = played.State().history();
-    // The opponent may have opened the match.
+    // The match intro is also shown if the opponent has had the first turn.
     if (history.size() <= 1 && !played.Match().IsComplete()) co_await DoMatchIntroIfNecessary();
     if (history.empty()) co_return;
     if (history.rbegin()->player_id() == played.MyPlayerId()) {
@@ -115,7 +115,7 @@ bool TurnIntro::IsVeryFirstTurn() const {
 }
 
 Task<void> TurnIntro::DoMatchIntroIfNecessary() {
-    if (Played().Match().LocalType == game::LocalMatchType::SurvivorMode) co_return; // a round, and no match
+    if (Played().Match().LocalType == game::LocalMatchType::SurvivorMode) co_return; // rounds do not count as matches
     Part<TurnRecords>().LogMatchStarted();
     if (Played().Match().IsMiniMatch() || IsVeryFirstTurn()) co_return;
     co_await ShowMatchSplash();
@@ -131,7 +131,7 @@ Task<void> TurnIntro::ShowMatchSplash() {
     scores.ShowPicture(*SplashMyPic, true);
     scores.ShowPicture(*SplashTheirPic, false);
     ShowWinStreaks();
-    hurry = {}; // a tap counts from the beginning
+    hurry = {}; // only taps from now on count
     StartMatchSplash->node->SetActive(true);
     StartMatchSplash->opacity = 0;
     co_await FadeCover(true);
@@ -205,7 +205,7 @@ Task<void> TurnIntro::ShowCountDownTimer() {
     FadeTo(*StartTurnSplash, 1, {fade});
     WrapErrors(FadeCover(true));
     PlayClip("TurnStart");
-    WrapErrors(CountUpSeconds()); // nobody has to wait for it
+    WrapErrors(CountUpSeconds());
 
     const auto* opponent = game::FindOpponent(played.State(), played.MyPlayerId());
     const bool isLastTurn = !played.IsStealingAllowed() && played.State().remaining_letters().empty() && opponent &&

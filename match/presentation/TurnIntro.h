@@ -8,13 +8,13 @@
 
 namespace client {
 
-/// What the player sees before he may act: who plays, what the opponent did, and a button that starts his time. Until
-/// he presses it a cover lies over the board, so that nobody reads the clues in advance.
+/// Comes before the player's turn: who plays, what the opponent did, and a button that starts the clock. Until it is
+/// pressed the board is covered, so that the clues cannot be read in advance.
 class TurnIntro : public BoardPart {
 public:
-    /// The board is bound to another match. `isCovered`: this turn's intro begins with the cover.
+    /// Call when another match is opened. `isCovered`: the intro of this turn begins with a covered board.
     void Reset(bool isCovered);
-    /// The pair of players at the start of a match; then the board is open for what the opponent did.
+    /// Shows both players at the start of a match, then uncovers the board for the opponent's turn.
     platform::Task<void> DoTurnIntroIfNecessary();
     /// Shows the start button and waits until the player has started the turn.
     platform::Task<void> ShowCountDownTimer();
@@ -26,17 +26,18 @@ public:
 private:
     void OnCreated() override;
     void OnFrame() override;
-    /// Whoever does not begin his turn in a live match has lost it in the end.
+    /// Shows how much time is left to begin the turn of a duel. After that the match is lost.
     void ShowTimeToStart();
-    /// Whoever opens the game for the first time is on the board at once, where a lesson waits: no time runs yet.
+    /// Whether a new player has opened the very first match. A lesson begins on the board at once, and the clock does
+    /// not run yet.
     bool IsVeryFirstTurn() const;
     platform::Task<void> DoMatchIntroIfNecessary();
     platform::Task<void> ShowMatchSplash();
-    /// In a match with somebody else.
+    /// Shows the winning streaks of both players, in online matches.
     void ShowWinStreaks();
     platform::Task<void> CountUpSeconds();
     void ShowPreviousTurn();
-    /// Of a board that has one.
+    /// Shows the theme of the board, if it has one.
     void ShowTheme();
     void FadePreviousScore(bool fadeIn);
     platform::Task<void> FadeCover(bool covered);
@@ -46,7 +47,7 @@ private:
     platform::Ref<platform::Text> SplashMyName, TimeRemainingText, PreviousTurnLabel, myWinStreakAmt, theirWinStreakAmt,
         SplashBoard, StartWithinText;
     platform::Ref<TextLabel> SplashTheirName;
-    platform::Ref<platform::Image> ModeIcon; // of a match by other rules
+    platform::Ref<platform::Image> ModeIcon; // of a wacky match
     platform::Ref<platform::Image> TurnThemeIcon;
     platform::Ref<platform::Text> TurnThemeName;
     platform::Ref<platform::Node> TurnTheme, VsText, ClockArm, LastTurnText;

@@ -34,7 +34,7 @@ namespace {
 
 const Log showLog("client.QuibbletsGameboard");
 constexpr double lastTurnTime = 1.4; // seconds
-constexpr float usualSpeed = 2.4f;   // 1 where the player may read a sum first
+constexpr float usualSpeed = 2.4f;   // 1 in the experiment that adds the points up first
 
 } // namespace
 
@@ -54,7 +54,7 @@ float TurnShow::SpeedOf(const game::QuibbletTurn& turn, float usual) const {
     const bool isEndNear =
         played.IsAnswerDue() && game::EndsWithAnswer(played.State(), played.MyPlayerId(), played.IsStealingAllowed());
     if (!played.Match().IsComplete() && !isEndNear) return usual;
-    double length = 2 + .2 * turn.letters_placed_size(); // seconds, when nobody hurries: letters, and points that fly
+    double length = 2 + .2 * turn.letters_placed_size(); // estimated seconds at normal speed
     for (const auto& reason : game::ReasonsOf(turn))
         length += reason.kind == game::TurnReason::Word ? .5 + .07 * double(game::LettersOf(reason.word).size()) : 1.2;
     return std::max(usual, float(length / lastTurnTime));
@@ -116,14 +116,14 @@ Task<void> TurnShow::TellLeaguePoints(int letters) {
     const int points = Played().Match().IsWackyMode()
                            ? 0
                            : game::FeatureHooks::GetLeaguePointsForAction(MatchNews::LetterInLeague, letters);
-    // Nobody is told of a league before he has been told what one is.
+    // League points are not shown before leagues have been explained.
     const bool isTaught = game::GetExperimentVariant(ExperimentNames::FtueDetails) != 1 ||
                           game::GetFlag(*GameState::Player, "LeaguesTutorialAutoPrompt", 0) == 1;
     if (points < 1 || !isTaught) co_return;
     const auto& pace = Part<TurnPace>();
     auto& group = *LeaguePointsTrophyGroup;
     LeaguePointsAwarded->SetText("+" + FormatNumber(points));
-    co_await pace.Pause(900); // until the line below the board says nothing else
+    co_await pace.Pause(900); // until the line below the board has nothing else to show
     group.node->SetActive(true);
     group.opacity = 0;
     co_await FadeTo(group, 1, {pace.Length(.5)});
@@ -206,10 +206,10 @@ Task<void> TurnShow::TellPerfectTurn(std::int64_t player, game::TurnReason reaso
     PlayClip("LetterScoreTrayBonus");
     Part<TurnLine>().Add(reason);
     auto& stage = Part<TurnStage>();
-    const bool isInHurry = Part<TurnPace>().Speed() > usualSpeed; // he is, or the result comes next
-    if (!isInHurry) co_await stage.Land();                        // the points before cross the place of these words
+    const bool isInHurry = Part<TurnPace>().Speed() > usualSpeed; // the player is in a hurry, or the result comes next
+    if (!isInHurry) co_await stage.Land();                        // earlier points would cross the text
     stage.LiftCells({});
-    PerfectTurnCelebration->SetActive(false); // it bursts when it appears
+    PerfectTurnCelebration->SetActive(false); // the effect restarts when it appears
     PerfectTurnCelebration->SetActive(true);
     WrapErrors(stage.PlayMiddleLabel(Loc::alize(game::General, "turn_perfect")));
     std::vector<Vec3> from;
@@ -232,7 +232,7 @@ Task<void> TurnShow::TellReasons(game::QuibbletTurn turn) {
     const auto reasons = game::ReasonsOf(turn);
     const auto dark = Part<TurnStage>().Open();
     for (const auto& reason : reasons) {
-        if (reason.kind != game::TurnReason::Letters) Part<TurnPace>().TellNext(); // those are told already
+        if (reason.kind != game::TurnReason::Letters) Part<TurnPace>().TellNext(); // letters have been shown already
         switch (reason.kind) {
         case game::TurnReason::Word: co_await TellWord(turn.player_id(), reason); break;
         case game::TurnReason::Multiplier:
@@ -255,14 +255,14 @@ Task<void> TurnShow::TellReasons(game::QuibbletTurn turn) {
 
 Task<void> TurnShow::SettleScores(std::int64_t player) {
     co_await Part<TurnStage>().Land();
-    const bool isMine = player == Played().MyPlayerId(); // the answer may be there already, to be shown next
+    const bool isMine = player == Played().MyPlayerId(); // the opponent's reply may be there already, to be shown next
     Part<QuibbletsScoreDisplay>().SyncScore(isMine ? Played().UnseenTurn() : nullptr);
 }
 
 Task<void> TurnShow::PlayEndTurnSummary(std::int64_t player, int totalScore) {
     auto& line = Part<TurnLine>();
     auto& flyup = Part<TurnStage>().CreateScoreFlyup(line.SumMarker()->WorldPosition());
-    line.SumMarker()->SetActive(false); // it flies now, until the line shows the whole turn
+    line.SumMarker()->SetActive(false); // hidden while the sum flies, until the line shows the whole turn
     const Ref node(*flyup.node);
     co_await flyup.Play({.Type = EndTurnScoreFlyup::Summary, .Score = totalScore}, nullptr);
     if (!node) co_return;
@@ -285,7 +285,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     line.Begin(me);
     WrapErrors(Part<EventBars>().Begin());
     WrapErrors(ShowTurnCompleteSplash());
-    if (auto* zoom = node->GetBelow<BoardZoom>()) co_await zoom->ResetZoom(); // points rise from where letters lie
+    if (auto* zoom = node->GetBelow<BoardZoom>()) co_await zoom->ResetZoom(); // points fly from all over the board
     const int wrongLetters = int(wrong.size());
     line.AddWrong(wrongLetters);
     co_await ReturnLetters(std::move(wrong));
@@ -301,7 +301,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     if (isSummed) co_await Part<TurnStage>().Land();
     if (isSummed && turn.total_score() > 0) co_await PlayEndTurnSummary(me, turn.total_score());
     line.Show(turn, wrongLetters);
-    co_await SettleScores(me); // whoever is next begins when all have landed: they would look like his
+    co_await SettleScores(me); // points that are still flying would look like those of the next turn
     co_await pace.Pause(turn.total_score() > 0 ? 150 : 700);
     Part<EventBars>().End();
     pace.ShowFastForward(false);
@@ -339,7 +339,7 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     if (IsSummedFirst() && turn.total_score() > 0) co_await PlayEndTurnSummary(opponent, turn.total_score());
     line.Show(turn);
     const auto settled = SettleScores(opponent); // the player's turn begins when all have landed
-    co_await pace.Pause(450);                    // his letters stay lit until the player takes one of his own
+    co_await pace.Pause(450); // the opponent's letters stay highlighted until the player picks one up
     co_await settled;
     pace.ShowFastForward(false);
     RaiseViewEventLater(game::OpponentScoringSequenceCompletedViewEvent());

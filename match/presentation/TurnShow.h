@@ -7,23 +7,23 @@ namespace client {
 
 class QuibbletsPlaceableLetter;
 
-/// Shows what a finished turn has brought, reason by reason: what counts stands above the darkened board, and its
-/// points fly from there to the score. Changes nothing of the match; a tap hurries it on.
+/// Shows the score of a finished turn, item by item: the cells that count are lifted above the darkened board, and
+/// their points fly to the score. The match does not change. A tap speeds it up.
 class TurnShow : public BoardPart {
 public:
     struct Returned {
         platform::Ref<QuibbletsPlaceableLetter> letter;
         int slot;
     };
-    /// The player's own turn: wrong letters go home, then all that has brought points.
+    /// Shows the player's own turn: wrong letters return to the tray, then everything that earned points.
     platform::Task<void> DisplayPlayerTurnSequence(game::QuibbletTurn turn,
                                                    std::vector<platform::Ref<QuibbletsPlaceableLetter>> right,
                                                    std::vector<Returned> wrong);
-    /// The opponent's letters appear one by one, and are counted in the same way.
+    /// Shows the opponent's turn: the letters appear one by one, and are scored in the same way.
     platform::Task<void> DisplayOpponentTurnSequence(game::QuibbletTurn turn);
     /// Right letters become part of the board, one after the other.
     platform::Task<void> ShowLetters(std::vector<platform::Ref<QuibbletsPlaceableLetter>> right, bool lettersScore);
-    /// Wrong ones go home.
+    /// Returns wrong letters to the tray.
     platform::Task<void> ReturnLetters(std::vector<Returned> wrong);
 
     void Reset();
@@ -33,22 +33,22 @@ public:
 
 private:
     void OnCreated() override;
-    /// How fast a turn is told. Who has played his last one wants to know who has won, however much it brought.
+    /// Returns the speed for a turn. The last turns of a match are faster, as the player wants to know the result.
     float SpeedOf(const game::QuibbletTurn& turn, float usual) const;
-    /// An experiment adds the points up below the board first, and takes its time.
+    /// An experiment: the points are first added up below the board, more slowly.
     bool IsSummedFirst() const;
     platform::Task<void> ShowTurnCompleteSplash();
     platform::Task<void> TellReasons(game::QuibbletTurn turn);
     platform::Task<void> TellWord(std::int64_t player, game::TurnReason reason);
     platform::Task<void> TellItem(std::int64_t player, game::TurnReason reason);
     platform::Task<void> TellPerfectTurn(std::int64_t player, game::TurnReason reason);
-    /// What the letters bring in the player's league, for who is in one.
+    /// Shows the points that the letters earn in the player's league, if there is one.
     platform::Task<void> TellLeaguePoints(int letters);
-    /// Once the last points of that player's turn have landed. Whatever comes next does not wait for them.
+    /// Waits until the last points of the player's turn have landed, then sets the scores to those of the match.
     platform::Task<void> SettleScores(std::int64_t player);
-    /// The whole sum flies to the player's score.
+    /// Flies the sum to the player's score.
     platform::Task<void> PlayEndTurnSummary(std::int64_t player, int totalScore);
-    /// Its share of the points from each of these places.
+    /// Flies the points from these places, in equal shares.
     void FlyPoints(std::int64_t player, const game::TurnReason& reason, EndTurnScoreFlyup::ScoreType type,
                    const std::vector<platform::Vec3>& from);
 

@@ -26,7 +26,7 @@ namespace {
 
 constexpr auto source = "before-turn-rv";
 
-/// More where advertisers pay well. Halves go to the even neighbour.
+/// Raises a reward if the ads pay well. Rounds half to even.
 int Boosted(int amount) {
     constexpr double factors[] = {1, 1, 1.5, 2};
     return int(std::nearbyint(amount * factors[game::GetRVBoostLevel(*GameState::Player)]));
@@ -85,11 +85,11 @@ platform::Errand<void> VideoBeforeTurn::DoRvBeforeTurn() {
         {.Reason = source,
          .Placement = source,
          .RewardedCurrency = isForCoins ? "coins" : "hint",
-         .RewardedAmount = isForCoins ? tuning.coins_reward() : tuning.tl_hint_reward(), // as networks know it
+         .RewardedAmount = isForCoins ? tuning.coins_reward() : tuning.tl_hint_reward(), // without the boost
          .Reward = {game::CreateRewardGrantsCommand({offered}, game::GrantContextType::RvBeforeTurn)}});
     if (!watchedVideo) co_return;
     WrapErrors(FlyUpText::Play(offered));
-    if (!node || !isShown) co_return; // he has left meanwhile; the reward is his
+    if (!node || !isShown) co_return; // the player has left meanwhile, but keeps the reward
     isAccepted = true;
     Part<MatchTimer>().SetTime(matchTimeOverride);
     Played().Turn().StartTurnTimeOverride = matchTimeOverride;

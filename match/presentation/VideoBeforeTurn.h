@@ -8,9 +8,9 @@ namespace client {
 /// An experiment: now and then a turn can be begun with a video, which brings more time and a small reward.
 class VideoBeforeTurn : public BoardPart {
 public:
-    /// It was watched, and the turn begins.
+    /// Sent when the player has watched the video. The turn then begins.
     platform::Signal<> watched;
-    /// The player has begun his turn, however.
+    /// Call when the turn has begun, with or without the video.
     void EndOffer();
 
     static void Describe(platform::Description& d);

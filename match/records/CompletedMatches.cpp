@@ -39,7 +39,8 @@ bool IsFinishedPlayCounted(const Player& player, const std::string& difficulty) 
     return player.counters().contains(CounterOf(Finished::Turns, difficulty));
 }
 
-/// Before the result is in the statistics. Who had some before this was counted goes on from them.
+/// Counts the turns, words and bonus cells of a match. Call before the result is added to `stats`: players with older
+/// statistics start from those totals.
 void CountFinishedPlay(LivePlayer& player, const LogMatchCompletedCommand& match, const PlayerStatistics& stats) {
     const auto& mine = match.my_performance();
     const bool isFirst = !IsFinishedPlayCounted(player.record, match.difficulty()) && stats.games_played() > 0;
@@ -51,7 +52,7 @@ void CountFinishedPlay(LivePlayer& player, const LogMatchCompletedCommand& match
     add(Finished::BonusSquares, stats.total_bonus_squares(), mine.total_bonus_squares());
 }
 
-/// For a duel that was really played.
+/// Counts an online match that was not cancelled.
 void CountDuel(LivePlayer& player, const LogMatchCompletedCommand& match, PlayerStatistics& stats, Time now) {
     UpdateVersusStats(player.record, match.opponent_id(), match.my_performance(), match.their_performance());
     for (const auto& bring : FeatureHooks::DuelCounted) bring(player, match, now);

@@ -4,21 +4,19 @@
 
 namespace game {
 
-// What a match leaves behind when it is over: coins, crowns, statistics and streaks.
+// The results of finished matches: coins, crowns, statistics and streaks.
 
-/// Whoever learns first that a match is over says so; what others say of it later counts no more. The sender fills in
-/// everything.
+/// Records a finished match. Only the first command for each match counts. The caller fills in every field.
 PlayerCommand CreateLogMatchCompletedCommand(LogMatchCompletedCommand match);
 
-/// The player has seen how matches ended without him, and may have paid to keep his streaks: by difficulty, the streaks
-/// that he now has.
+/// Records matches whose results the player has seen in the summary. `newStreaks` holds the resulting streaks by
+/// difficulty; the player may have paid to keep them.
 PlayerCommand CreateLogMatchEndSummaryCommand(const std::vector<std::string>& matchIds,
                                               const std::map<std::string, int>& newStreaks, int keepStreakCost);
-/// The rating by which the player is matched, as the service knows it.
+/// Stores the matchmaking rating that the service reports.
 PlayerCommand CreateSyncELOCommand(std::int64_t elo);
 
-/// What he has done in matches that are over. His statistics count each turn at once, and its points only with the
-/// result: averages need what belongs together.
+/// Totals over finished matches, for averages. PlayerStatistics counts turns at once, but points only with the result.
 struct FinishedPlay {
     int turns = 0, words = 0, bonusSquares = 0;
 };

@@ -15,7 +15,7 @@ class CompletedMatchesTest : public testing::Test {
 protected:
     CompletedMatchesTest() {
         AddCompletedMatchCommands(commands);
-        AddCrownsChestCommands(commands); // which hears of each duel
+        AddCrownsChestCommands(commands); // the chest counts every duel
         templates->Add(KnownETs::Coins, "e_coin", R"({"resource": {"storage": 1, "maxValue": 1000}})");
         templates->Add(KnownETs::GlobalTuningEtid, "e_tuning",
                        R"({"globalTuning": {"crownTuning": {"win": 2, "draw": 1, "loss": 1}}})");
@@ -24,7 +24,7 @@ protected:
         CommandStamps().Stamp(command, now);
         return RunCommand(commands, player, command);
     }
-    /// A hard match that was won with 40 points and brings 10 coins, unless `change` says otherwise.
+    /// Records a hard match that was won with 40 points and pays 10 coins, unless `change` says otherwise.
     PlayerCommandResult Complete(std::string id, const std::function<void(LogMatchCompletedCommand&)>& change = {}) {
         LogMatchCompletedCommand match;
         match.set_match_id(std::move(id));
@@ -80,7 +80,7 @@ TEST_F(CompletedMatchesTest, AveragesLeaveOutTheMatchThatStillRuns) {
     Complete("b", ofFourTurns);
     EXPECT_EQ(finished(), std::pair(8, 24));
 
-    player.record.clear_counters(); // as it was before this was counted
+    player.record.clear_counters(); // as in saves from before this was counted
     EXPECT_EQ(finished(), std::pair(8, 24));
     playTurns(4);
     Complete("c", ofFourTurns);

@@ -16,9 +16,10 @@ namespace game {
 namespace {
 
 constexpr std::string_view countedDifficulties[] = {"Easy", "Medium", "Hard", "Mini"};
-constexpr int losingStreak = 3, winningStreak = 10; // below the one bots go easy, from the other on they may not
+// Win streaks: below the first, bots are very easy; from the second on, some are very hard.
+constexpr int losingStreak = 3, winningStreak = 10;
 
-/// How strong the computer plays in this match, by how the player has fared.
+/// Sets the bot's difficulty for this match by the player's win streak.
 void ChooseBotForStreak(LivePlayer& player, const LogMatchStartedCommand& match) {
     if (GetExperimentVariant(player, client::ExperimentNames::BotDifficultyStreak) < 1) return;
     const auto& stats = player.record.player_stats();
@@ -60,7 +61,7 @@ static PlayerCommandResult ExecuteCommand(const LogMatchStartedCommand& command,
     auto& player = scope.player;
     auto& record = player.record;
     IncrementCounter(player, Counter_MatchesStarted);
-    // The next board that was chosen for a newcomer is used up.
+    // Removes the curated newcomer board that this match uses.
     if (!record.ftue_levels().empty()) record.mutable_ftue_levels()->erase(record.ftue_levels().begin());
     if (command.is_bot()) {
         record.set_sequential_bot_matches(record.sequential_bot_matches() + 1);
@@ -98,7 +99,7 @@ static PlayerCommandResult ExecuteCommand(const LogTurnTakenCommand& command, Co
     record.set_daily_turns_completed(record.daily_turns_completed() + 1);
 
     auto& presentations = *record.mutable_forced_presentations();
-    (void)presentations[KnownETs::InterstitialAdEtid]; // counts from the first turn on
+    (void)presentations[KnownETs::InterstitialAdEtid]; // creates the entry, so that it counts from the first turn on
     for (auto& [etid, presentation] : presentations)
         presentation.set_turns_since_last_forced_interstitial(presentation.turns_since_last_forced_interstitial() + 1);
 
@@ -109,7 +110,7 @@ static PlayerCommandResult ExecuteCommand(const LogTurnTakenCommand& command, Co
     stats.set_total_letters_completed(stats.total_letters_completed() + command.letters_placed());
     stats.set_total_bonus_squares(stats.total_bonus_squares() + command.num_multipliers());
     stats.set_total_words_completed(stats.total_words_completed() + command.num_words());
-    auto& history = *record.mutable_player_history(); // what others see of him
+    auto& history = *record.mutable_player_history(); // shown to other players
     history.set_total_words_found(history.total_words_found() + command.num_words());
     IncRvBeforeTurnCounter(player);
     return OkResult();

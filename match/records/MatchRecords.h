@@ -4,13 +4,13 @@
 
 namespace game {
 
-// What the player's record keeps of his matches and turns: how many there were, and how good.
+// Commands that count the player's matches and turns.
 
 struct StartedMatch {
     std::string id, difficulty;
     std::int64_t opponentId = 0;
     bool isBot = false;
-    bool isPvp = false; // not one that lives on the device
+    bool isPvp = false; // an online match, also against a bot
     int opponentWinStreak = 0;
 };
 PlayerCommand CreateLogMatchStartedCommand(const StartedMatch& match);
@@ -19,10 +19,10 @@ struct TakenTurn {
     int totalScore = 0;
     int numMultipliers = 0; // bonus cells of any kind
     int numWords = 0;
-    int lettersPlaced = 0; // right ones
+    int lettersPlaced = 0; // only correct ones
     std::string difficulty;
-    bool incFeatureTurns = true;     // brings features nearer that unlock by turns
-    bool skipTurnsCompleted = false; // one of the tutorial's: counted apart
+    bool incFeatureTurns = true;     // counts towards features that unlock by turns
+    bool skipTurnsCompleted = false; // a tutorial turn, counted separately
 };
 PlayerCommand CreateLogTurnTakenCommand(const TakenTurn& turn);
 

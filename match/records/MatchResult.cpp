@@ -98,7 +98,8 @@ std::vector<game::ScoreValue> ScoreValues(const MatchResult& result) {
     return values;
 }
 
-/// Of matches against the computer only those on the journey count, and none that somebody has given up at once.
+/// Practice matches count only on the duel journey. Matches that were cancelled or that the player conceded never
+/// count.
 platform::Errand<void> ScoreMatch(MatchResult result) {
     const Match& match = result.Match;
     const bool hasGivenUp = match.Conceded && match.ConcededBy == GameState::Player->record.id();
@@ -106,7 +107,7 @@ platform::Errand<void> ScoreMatch(MatchResult result) {
         co_await game::FeatureHooks::ScoreAchievements(game::CompleteMatch, ScoreValues(result));
 }
 
-std::set<std::string> onTheWay; // into the record, until their command has run
+std::set<std::string> onTheWay; // ids of matches whose command has not run yet
 
 game::PlayerCommand ToRecord(const MatchResult& result) {
     const Match& match = result.Match;
@@ -190,7 +191,7 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
     if (!me || !opponent) return std::nullopt;
 
     MatchResult result{.Match = match, .OpponentId = opponent->player_id()};
-    result.IsFirstView = !match.IsUnconfirmed && IsResultUnopened(match); // it may still go on
+    result.IsFirstView = !match.IsUnconfirmed && IsResultUnopened(match); // the concession may still be rejected
     result.Outcome = GetMatchOutcome(match, *me, *opponent);
     result.Coins = GetCoinsReward(match, state, result.Outcome);
     result.Crowns = GetCrownsReward(match, result.Outcome);
@@ -215,7 +216,7 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
 
 platform::Errand<MatchResult> RecordMatchComplete(MatchResult result) {
     const auto& match = result.Match;
-    // Modes with one match at a time keep each under the same id, and note its end themselves.
+    // Modes reuse one match id, so they record the end of each match themselves.
     if (IsOfMode(match)) {
         const auto settlement = MatchNews::Settlements.find(match.LocalType);
         if (settlement != MatchNews::Settlements.end()) result = co_await settlement->second(result);

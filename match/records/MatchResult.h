@@ -5,46 +5,47 @@
 
 namespace client {
 
-/// Whoever gives up has lost, whatever the scores say.
+/// A player who concedes has lost, regardless of the scores.
 MatchEnding GetMatchOutcome(const Match& match, const game::QuibbletGamePlayer& me,
                             const game::QuibbletGamePlayer& opponent);
-/// Nobody has won a match that was given up before it began.
+/// A match that was cancelled before it began counts as lost for both players.
 MatchEnding GetOpponentMatchOutcome(MatchEnding mine, const Match& match);
 
-// --- What a match brings. Nothing is given here.
+// --- Rewards of a match. These functions only compute them.
 
-/// Drawn by lot, until the player's record holds what he got.
+/// Returns the coins for a won match; 0 once the daily limit is reached. The amount is random, until the player's
+/// record holds it.
 int GetCoinsReward(const Match& match, const game::QuibbletGameState& state, MatchEnding outcome);
-/// None for a match that the player has given up.
+/// Returns 0 if the player conceded.
 int GetCrownsReward(const Match& match, MatchEnding outcome);
-/// Of a match for stakes.
+/// Returns 0 unless the match was played for stakes.
 int GetGemsReward(const Match& match, MatchEnding outcome);
 int GetLeaguePointsReward(const Match& match, MatchEnding outcome);
-/// With the booster that the player has now.
+/// Applies the player's active league booster.
 int WithLeagueBooster(int points);
 
 bool IsDuelJourneyMatch(const Match& match);
-/// The journey for which it was played.
+/// Returns the event id of the duel journey that the match belongs to.
 std::int64_t JourneyOf(const Match& match);
-/// Of a mode that keeps its own match on the device, such as the daily puzzle with a theme.
+/// Whether the match belongs to a mode that keeps its own match on the device, such as the themed daily puzzle.
 bool IsOfMode(const Match& match);
-/// What the planner of ads knows such a match by; empty where a match has no rhythm of its own.
+/// Returns the match's mode in the schedule of interstitial ads; empty if it has none of its own.
 std::string InterstitialModeOf(const Match& match);
 
-// --- How achievements name it.
+// --- Names that achievements use.
 std::string TypeForAchievements(const Match& match);
 std::string OpponentForAchievements(const Match& match, std::int64_t opponentId);
 
-/// None while somebody is missing in it.
+/// Returns none if a player is missing from the state.
 std::optional<MatchResult> ResultOf(const Match& match, const game::QuibbletGameState& state);
 
-/// Into the player's record, once for each match, however often and by whom it is asked for. What achievements hear of
-/// it follows. Answers the same result, or what the mode of the match has made of it.
+/// Writes the result to the player's record, once per match, and then reports it to achievements. Returns the result,
+/// which the match's mode may have changed.
 platform::Errand<MatchResult> RecordMatchComplete(MatchResult result);
-/// Several duels that he has seen, in one save with what else follows from them.
+/// Records several results and runs `more`, in one save.
 platform::Errand<void> RecordMatches(std::vector<MatchResult> results, std::vector<game::PlayerCommand> more);
 
-/// Whether the player has yet to look at how it ended.
+/// Whether the player has not seen the result yet.
 bool IsResultUnopened(const Match& match);
 
 } // namespace client

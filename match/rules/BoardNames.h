@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// "Small board", as matches of this difficulty are played on.
+/// Returns the name of a board of this difficulty, e.g. "Small board".
 inline std::string NameBoard(const std::string& difficulty) {
     return Loc::alize(game::General, "board_named", {{"size", Loc::Difficulty(difficulty)}});
 }

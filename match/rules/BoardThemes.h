@@ -11,18 +11,19 @@ class EntityTemplate;
 
 namespace client {
 
-/// How a board with a theme looks: the cells of its themed words, and the picture in the corner.
+/// The look of a themed board: the cells of its themed words, and the picture in the corner.
 struct BoardTheme {
-    platform::Colour TileColour, Colour; // the latter lies behind the board
+    platform::Colour TileColour, Colour; // `Colour` is the background
     std::string Icon, Name;
 };
 
-/// The feature that deals boards with themes answers. None for plain ones.
+/// Hook of the feature that deals themed boards. Returns none for plain boards.
 inline std::optional<BoardTheme> (*FindBoardTheme)(const std::string& theme) =
     [](const std::string&) -> std::optional<BoardTheme> { return std::nullopt; };
 
 struct Match;
-/// The season whose decorations lie on the board and count; null for none. Matches of a mode have no part in it.
+/// Returns the season whose decorations lie on the board and count; null for none. Matches of special modes have no
+/// season.
 const game::EntityTemplate* FindSeason(const Match& match);
 
 } // namespace client

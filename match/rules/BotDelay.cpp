@@ -8,7 +8,7 @@ namespace {
 
 constexpr int delayWithoutTuning = 30;
 
-/// The upper end is left out, unless there is nothing else.
+/// Draws from [min, max); returns min if the range is empty.
 int Draw(const Int32Range& range, client::Random& random) {
     return range.max() > range.min() ? random.Next(range.min(), range.max()) : range.min();
 }

@@ -7,8 +7,8 @@ namespace game {
 
 namespace {
 
-/// Goes through the tray letter by letter. What a cell adds is counted when it is taken and undone when it is left, so
-/// that a move costs no more than its last cell.
+/// Backtracks over the tray's letters. The score is updated as cells are taken and left, so a move costs no more than
+/// its last cell.
 class MoveSearch {
 public:
     MoveSearch(const BotBoard& board, std::span<const std::string> tray)
@@ -22,7 +22,7 @@ public:
     }
 
     std::vector<PossibleMove> Run() {
-        size_t most = 1; // with room for all of them, nothing is copied on the way
+        size_t most = 1; // upper bound, to avoid reallocation
         for (const auto& fitting : cellsOfTray) most *= fitting.size() + 1;
         moves.reserve(std::min<size_t>(most, 1'000'000));
         Continue(0);
@@ -75,9 +75,9 @@ private:
 
     const BotBoard& board;
     std::span<const std::string> tray;
-    std::vector<std::vector<int>> cellsOfTray; // for each letter of the tray, the cells that wait for it
+    std::vector<std::vector<int>> cellsOfTray; // for each letter of the tray, its matching cells
     std::vector<bool> taken;
-    std::vector<int> lacking; // cells that each word still needs
+    std::vector<int> lacking; // open cells left in each word
     PossibleMove move;
     int base = 0;
     int extraFactors = 0;

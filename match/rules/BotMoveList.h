@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// One way to place some letters of a tray, in a few bytes: a full board allows tens of thousands.
+/// One way to place some letters of a tray. Kept small, since a board allows tens of thousands.
 struct PossibleMove {
     std::array<std::int16_t, 5> cells{}; // indices into BotBoard::cells
     std::int8_t size = 0;
@@ -17,7 +17,7 @@ struct PossibleMove {
     std::span<const std::int16_t> Cells() const { return {cells.data(), size_t(size)}; }
 };
 
-/// What a move depends on: the open cells, and how many of them each word still lacks.
+/// The open cells of a board, and those that each word still lacks.
 struct BotBoard {
     BotBoard(const QuibbletGameState& state, bool onlyWords);
 
@@ -33,13 +33,13 @@ struct BotBoard {
         std::vector<int> openCells;
     };
     std::vector<OpenCell> cells; // row by row
-    std::vector<Word> words;     // as the state's hints
+    std::vector<Word> words;     // same indices as the state's hints
     float filledShare = 0;
     bool onlyWords;
 };
 
-/// Every way to put some letters of a tray on open cells of their letter, with its points. Equal letters trade places,
-/// so that some ways occur twice.
+/// Lists every way to put letters of the tray on matching open cells, with its points. Equal letters are
+/// interchangeable, so some moves occur twice.
 std::vector<PossibleMove> ListMoves(const BotBoard& board, std::span<const std::string> tray);
 
 } // namespace game

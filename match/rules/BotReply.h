@@ -5,11 +5,11 @@
 
 namespace game {
 
-/// The difficulty record that a computer opponent plays by, 0 for the plain bot. Beginners meet a very easy one.
-/// `curatedMatch` counts the hand-made first boards, -1 outside them; `earlyEasyBots` is the variant of
-/// "very_easy_early_bots".
+/// Returns the id of the bot's difficulty record; 0 for the plain bot. Beginners get a very easy bot, others get
+/// `ofMatch`. `curatedMatch` is the index among the curated first boards, -1 for others; `earlyEasyBots` is the variant
+/// of "very_easy_early_bots".
 int ChooseBotDifficulty(int ofMatch, int curatedMatch, int earlyEasyBots, int matchesStarted);
-/// Whether the bot also paces its turns by how full the board is.
+/// Whether the bot places many letters at first, and few once the board is nearly full.
 bool EasesOff(int difficulty, int earlyEasyBots);
 
 struct BotReplyTexts {
@@ -18,12 +18,12 @@ struct BotReplyTexts {
     bool isStakesMatch = false;
 };
 
-/// The computer's answer to the player's turn, which the state already has. It becomes visible after the delay.
+/// Plays the bot's reply to the player's turn, which `state` already contains. It becomes visible after `delay`.
 client::QuibbletPendingBotTurn GenerateBotTurn(const QuibbletGameState& state, BotTurnRules rules,
                                                const QuibbletTurn& playerTurn, std::chrono::seconds delay, Time now,
                                                const BotReplyTexts& texts, client::Random& random);
 
-/// A state as the match service stores it.
+/// Serializes a state as the match service stores it.
 std::string ToJson(const QuibbletGameState& state);
 
 } // namespace game

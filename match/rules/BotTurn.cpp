@@ -12,7 +12,7 @@ void Remove(std::vector<std::string>& letters, std::string_view letter) {
     if (found != letters.end()) letters.erase(found);
 }
 
-/// Scores the letters and writes the turn; what the bot neither placed nor threw away stays in its tray.
+/// Scores the letters and writes the turn. Letters that were neither placed nor trashed stay in the bot's tray.
 QuibbletTurn Play(QuibbletGameState& state, const BotTurnRules& rules, const BotMove& move) {
     const ScoringRules scoring{.onlyWords = rules.onlyWords,
                                .themedCountTwice = !rules.difficulty,

@@ -40,7 +40,7 @@ private:
         if (cell != board.cells.end()) Take(cell->letter);
     }
 
-    /// Letters that complete words, as many words as the tray has room for.
+    /// Takes letters that complete random words, as many words as the tray has room for.
     void TakeWords(int mostLetters) {
         std::vector<const BotBoard::Word*> candidates;
         for (const auto& word : board.words) {
@@ -78,7 +78,7 @@ bool PrefersItems(const BotDifficultyComponent& difficulty) {
     return prefers(difficulty.bonus_usage_type()) || prefers(difficulty.multiply_usage_type());
 }
 
-/// Keeps to cells without items where it can, and tells which letters are of no use then.
+/// Drops moves onto bonus and multiplier cells if any others are left. Returns the letters that are useless then.
 std::vector<std::string> AvoidItems(std::vector<PossibleMove>& moves, const BotBoard& board,
                                     std::vector<std::string> tray) {
     if (std::ranges::none_of(moves, &PossibleMove::IsPlain)) return {};
@@ -97,8 +97,8 @@ void EaseOff(std::vector<PossibleMove>& moves, float filledShare) {
     if (std::ranges::any_of(moves, fits)) std::erase_if(moves, std::not_fn(fits));
 }
 
-/// Moves onto bonus cells come first, then those onto multipliers. Gives the number of the former, or of all moves when
-/// there is no such order.
+/// Keeps only moves onto bonus cells and multipliers if there are any, bonus cells first. Returns the number of moves
+/// onto bonus cells, or of all moves if nothing was preferred.
 size_t PreferItems(std::vector<PossibleMove>& moves, BotBonusUsageType multipliers) {
     std::vector<PossibleMove> preferred;
     for (const auto& move : moves)
@@ -113,11 +113,11 @@ size_t PreferItems(std::vector<PossibleMove>& moves, BotBonusUsageType multiplie
     }
     const auto usesMultiplier = [](auto& move) { return move.multipliers > 0; };
     if (multipliers == UseToSolve && !std::ranges::all_of(moves, usesMultiplier))
-        std::erase_if(moves, usesMultiplier); // saved for a word
+        std::erase_if(moves, usesMultiplier); // saved until they solve a word
     return moves.size();
 }
 
-/// An index from a list's middle part, whose edges are given as shares of the whole.
+/// Picks a random index between two positions that are given as shares of the list.
 int PickBetween(size_t size, float from, float to, client::Random& random) {
     const int last = int(size) - 1;
     const int low = int(std::nearbyint(from * float(last)));
@@ -174,7 +174,7 @@ std::optional<BotMove> ChooseDifficultyMove(const QuibbletGameState& state, std:
         tray = result.newTray = TrayDraw(board, std::move(pool), random).Run(difficulty.steal_config());
     }
 
-    // The player can take all other letters on his next turn, so this may be the last one.
+    // The player may draw all remaining letters next turn, so this may be the bot's last turn.
     const bool mustEmptyTray =
         !difficulty.allow_last_turn_spill() && state.remaining_letters_size() + HeldLetters(*player) <= TraySize;
     auto moves = ListMoves(board, tray);

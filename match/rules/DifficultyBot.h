@@ -14,7 +14,7 @@ struct BotMove {
     std::vector<Placement> letters;
     int points = 0;
     std::vector<std::string> trashed; // thrown back into the bag
-    std::vector<std::string> newTray; // drawn before the move in place of the old tray; empty when that stayed
+    std::vector<std::string> newTray; // replaces the tray before the move; empty for no swap
 };
 
 /// "Bot played 2 tiles; C A Trashed; Swap;"
@@ -26,8 +26,8 @@ struct BotRules {
     bool easesOff = false;
 };
 
-/// The move that a computer opponent of this difficulty makes with its tray. It knows every answer, so its letters are
-/// always right; the difficulty decides how good a move it picks. None when nothing can be placed.
+/// Chooses the bot's move. The bot knows every answer, so its letters are always right; the difficulty decides how good
+/// a move it picks. Returns none if nothing can be placed.
 std::optional<BotMove> ChooseDifficultyMove(const QuibbletGameState& state, std::int64_t bot,
                                             const BotDifficultyComponent& difficulty, const BotRules& rules,
                                             client::Random& random);

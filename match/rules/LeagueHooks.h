@@ -11,10 +11,10 @@ struct LeagueStandings {
     LeagueTier Tier;
 };
 
-/// What screens ask of the player's league. Until somebody keeps one, there is none.
+/// Hooks into the player's league. By default there is no league.
 struct LeagueHooks {
     static inline std::optional<LeagueStandings> (*FindStandings)() = [] { return std::optional<LeagueStandings>(); };
-    /// For more points from each match. Ends when the player has decided; null: none is for sale.
+    /// Offers a booster for more points per match. Ends with the player's decision; null if none is for sale.
     static inline platform::Task<bool> (*OfferBooster)(std::string source) = nullptr;
     static inline void (*AddPoints)(int points) = [](int) {};
 };

@@ -7,7 +7,7 @@ namespace client {
 
 namespace {
 
-/// With the difficulty it says how long turns take.
+/// Returns the mode of the match. Together with the difficulty it selects the turn time.
 std::string ModeOf(const game::PracticeMatch& record) {
     switch (record.local_match_type()) {
     case game::LocalMatchType::DuelsJourney:
@@ -37,7 +37,7 @@ Match ToMatch(const game::PracticeMatch& record, std::int64_t currentPlayer) {
     match.Board = std::make_shared<KeptBoard>(record.save_state());
     match.LocalType = record.local_match_type();
     match.Mode = ModeOf(record);
-    // His first opponents may have a face, which comes with the board.
+    // The boards of the first matches may bring the opponent's name and picture.
     const auto& state = record.save_state();
     match.OpponentName = state.tutorial_name().empty() ? record.opponent_name() : state.tutorial_name();
     match.OpponentIcon = state.tutorial_picture_url().empty() ? record.opponent_icon() : state.tutorial_picture_url();

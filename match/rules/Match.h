@@ -8,10 +8,10 @@ namespace client {
 /// Where the player goes after a match.
 enum class MatchExit { Lobby, Rematch, NewMatch, NextMatch };
 
-/// The journey of duels that explains them, a lesson, has a number of its own.
+/// Event id of the tutorial duel journey.
 constexpr std::int64_t firstJourney = -999;
 
-/// The record's board goes its own way: whoever changes it stores it with a command.
+/// Converts the record of a practice match. The board is a copy: to store changes, enqueue a command.
 Match ToMatch(const game::PracticeMatch& record, std::int64_t currentPlayer);
 
 } // namespace client

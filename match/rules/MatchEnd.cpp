@@ -6,7 +6,7 @@ namespace game {
 
 namespace {
 
-/// The players' turns together.
+/// A match ends after so many turns in a row without letters, by either player.
 constexpr int emptyTurnsThatEnd = 4;
 
 bool AreLettersSpent(const QuibbletGameState& state, std::int64_t lastMover, bool stealing) {

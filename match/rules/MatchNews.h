@@ -17,64 +17,64 @@ struct MatchResult {
     MatchEnding Outcome = MatchEnding::Draw;
     game::MatchCompletionPerformance MyPerformance, OpponentPerformance;
     int Coins = 0, Crowns = 0, Gems = 0, LeaguePoints = 0;
-    int UnboostedPoints = 0;              // of those for the league
-    std::vector<game::Grant> ModeRewards; // what a mode of its own has paid for it
+    int UnboostedPoints = 0;              // LeaguePoints without the booster
+    std::vector<game::Grant> ModeRewards; // paid by the mode of the match
     int OpponentWinStreak = 0;            // before this match
-    /// Nobody has noted it yet. From then on it is only looked at.
+    /// Whether the result is not recorded yet. Later views only show it.
     bool IsFirstView = false;
-    /// The first of all views has noted that the player has won all that he can in one day.
+    /// Whether the first view found the player at the daily coin limit.
     bool IsAtCoinLimit = false;
 };
 
-/// What the player's turn was like.
+/// Summary of one turn of the player.
 struct TurnNews {
     client::Match Match;
     std::int64_t OpponentId = 0;
     int Points = 0, BonusCells = 0, SeasonalTiles = 0;
-    std::vector<std::string> Letters;               // the right ones
-    int WrongLetters = 0;                           // that were tried
-    std::vector<game::QuibbletHint> Words;          // that they finished
-    bool IsPerfect = false, CouldBePerfect = false; // all letters of a full tray were right
-    std::vector<std::string> PowerUps;              // that were used: "hint"
-    int Seconds = 0;                                // that he took
-    bool IsCounted = true; // for achievements, events and gifts; not in a newcomer's first matches, nor in wacky ones
+    std::vector<std::string> Letters;               // correctly placed ones
+    int WrongLetters = 0;                           // tried in wrong cells
+    std::vector<game::QuibbletHint> Words;          // completed by these letters
+    bool IsPerfect = false, CouldBePerfect = false; // all letters of a full tray were right; the tray was full
+    std::vector<std::string> PowerUps;              // used in this turn, e.g. "hint"
+    int Seconds = 0;                                // that the turn took
+    bool IsCounted = true; // for achievements, events and gifts; false in a newcomer's first matches and in wacky ones
 };
 
-/// Where features hear of the player's turns and matches. Each is told once, after the match has kept them; nothing
-/// that a feature does can change them or hold them up. A manager asks when it starts: `MatchNews::TurnTaken.Add(*this,
+/// Tells features about the player's turns and matches. Each signal is sent once, after the match was saved; features
+/// cannot change or delay it. A manager subscribes when it starts: `MatchNews::TurnTaken.Add(*this,
 /// &PlayerMissions::OnTurnTaken);`
 struct MatchNews {
     static inline platform::Signal<const TurnNews&> TurnTaken;
-    /// He has seen what the turn brought, and the match goes on: now something may be said of it.
+    /// The player has seen the turn's score, and the match goes on. Features may now show messages.
     static inline platform::Signal<const Match&> TurnShown;
     static inline platform::Signal<const MatchResult&> MatchOver;
-    /// He sees how his match ended, and all that it counts for has been told.
+    /// The player sees the result, and all features have counted the match.
     static inline platform::Signal<const MatchResult&> ResultShown;
-    /// What each right letter is called in the player's league.
+    /// Action id of a right letter in the player's league.
     static constexpr auto LetterInLeague = "PlayValidLetter";
-    /// Each turn puts something into the player's piggy bank. Says whether that has filled it.
+    /// Adds a turn's share to the piggy bank. Returns whether that filled it.
     static inline platform::Task<bool> (*FillPiggyBank)() = nullptr;
-    /// What a feature adds to the celebration of a perfect turn, in that place on the board, such as a coin that falls
-    /// into a piggy bank; so much faster as the turn is told. Ends with it.
+    /// Adds to the celebration of a perfect turn at `place`, such as a coin that falls into a piggy bank. `speed` is
+    /// the playback speed. Ends with the animation.
     static inline platform::Task<void> (*CelebratePerfectTurn)(platform::Ref<platform::Node> place,
                                                                float speed) = nullptr;
-    /// A match with somebody else must not run out before so many seconds; why goes to the service.
+    /// Sent when an online match must not expire within this number of seconds. The text tells the service the reason.
     static inline platform::Signal<const Match&, int, const std::string&> TimeNeeded;
 
-    /// Modes that keep their own match on the device settle its end themselves, such as what it pays, each time that it
-    /// is looked at. Answers what the screens at its end show.
+    /// Modes that keep a match on the device settle its end themselves, such as its rewards. Called for each view;
+    /// returns what the end screens show.
     using Settlement = platform::Errand<MatchResult> (*)(MatchResult result);
     static inline std::map<game::LocalMatchType, Settlement> Settlements;
-    /// Tells him what a survivor's round asks for, before its time runs; answers how long he has, in seconds.
+    /// Shows the goal of a survivor round before the clock starts. Returns the time limit in seconds.
     static inline platform::Task<int> (*BeginSurvivorRound)() = nullptr;
-    /// A survivor's round is over, with so many right letters. Ends when the mode has led him on.
+    /// Ends a survivor round with so many right letters. Completes when the mode has led the player on.
     static inline platform::Task<void> (*EndSurvivorRound)(bool hasSurvived, int rightLetters) = nullptr;
 
-    /// A match of that kind is not left just so, such as one that would be lost: asks the player, and says whether he
-    /// goes.
+    /// Asks for confirmation before the player leaves a match of that type, such as one that would be lost. Returns
+    /// whether the player leaves.
     using Farewell = platform::Task<bool> (*)(Match match);
     static inline std::map<game::LocalMatchType, Farewell> Farewells;
-    /// To which screen a match of that kind leads back, by its id; without an id it is home.
+    /// Returns the id of the screen that follows a match of that type; empty for home.
     static inline std::map<game::LocalMatchType, std::string (*)()> WaysBack;
 };
 

@@ -8,7 +8,7 @@ class MatchCompletionPerformance;
 class QuibbletGamePlayer;
 class QuibbletGameState;
 
-/// What a player has achieved in a finished match. `winner` is 0 for a draw.
+/// Sums up a player's turns in a finished match. `winner` is 0 for a draw.
 MatchCompletionPerformance GetPerformance(const QuibbletGamePlayer& player, const QuibbletGameState& state,
                                           std::int64_t winner);
 

@@ -13,7 +13,7 @@ namespace game::test {
 
 namespace {
 
-/// The points of a turn, from its record alone.
+/// Counts the points of a turn from its record alone.
 int Recount(const QuibbletTurn& turn, bool themedCountTwice) {
     int base = turn.letters_placed_size(), factors = 0, extra = 0;
     for (const auto& modifier : turn.modifiers()) {
@@ -48,7 +48,7 @@ struct Counted {
     std::string Tell() const { return fmt::format("{} matches, {} letters, {} points", matches, letters, points); }
 };
 
-/// Two computers play a match to its end; each has a difficulty or none.
+/// Lets two bots play a match to its end. Each has a difficulty, or null.
 void PlayMatch(QuibbletGameState& state, const std::array<const BotDifficultyComponent*, 2>& difficulties,
                client::Random& random, Counted& counted) {
     const std::array players = {me, opponent};
@@ -102,7 +102,7 @@ const client::Trial cleverBots("bots_of_any_difficulty", 100, 5000, [](int seed,
     return counted.Tell();
 });
 
-/// On the boards that come with the game.
+/// Plays on the bundled boards.
 std::string PlayLevels(const char* difficulty, int seed, int rounds) {
     Counted counted;
     client::TempFolder folder;
@@ -117,7 +117,7 @@ std::string PlayLevels(const char* difficulty, int seed, int rounds) {
         client::Random random(seed + match);
         auto state = levels->CreateGameWithLevel(id, {me, opponent, difficulty});
         if (!state) throw std::runtime_error("there is no level " + id);
-        state->set_unique_id(fmt::to_string(seed + match)); // by which letters are drawn
+        state->set_unique_id(fmt::to_string(seed + match)); // seeds the drawing of letters
         PlayMatch(*state, {}, random, counted);
         EXPECT_EQ(client::FindBoardFault(*state), std::nullopt) << "his opponent's game would refuse it";
     }

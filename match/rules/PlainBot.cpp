@@ -10,7 +10,7 @@ namespace {
 
 const platform::Log gameboardLog("client.QuibbletsGameboard");
 
-/// Below this share of the draws, so many letters; the last entry takes the rest.
+/// Number of letters, with its cumulative probability.
 struct Tries {
     double below;
     int letters;
@@ -31,7 +31,7 @@ int CountPlainBotTries(const QuibbletGameState& state, std::int64_t bot, int let
                        client::Random& random) {
     const auto* player = FindOpponent(state, bot);
     const int bag = state.remaining_letters_size();
-    // The end is near: everything goes.
+    // Near the end the bot tries its whole tray.
     if (bag == 0 || bag + (player ? HeldLetters(*player) : 0) <= TraySize) return TraySize;
     if (state.history_size() < 2) return 4;
     const double draw = random.NextDouble();

@@ -8,13 +8,13 @@ class Random;
 
 namespace game {
 
-/// How many letters of its tray the plain computer opponent tries, after a player's turn that placed so many.
+/// Returns how many letters of its tray the plain bot tries, based on how many the player placed.
 int CountPlainBotTries(const QuibbletGameState& state, std::int64_t bot, int lettersPlayerPlaced,
                        client::Random& random);
-/// How many letters the computer tries in a turn that opens the match.
+/// Returns how many letters the bot tries in the opening turn of a match.
 int CountOpeningTries(client::Random& random);
 
-/// Puts the first letters of the bot's tray on random cells that wait for them. A letter that fits nowhere uses up its
+/// Puts the first `tries` letters of the bot's tray on random matching cells. A letter that fits nowhere uses up its
 /// try.
 std::vector<Placement> ChoosePlainBotMove(const QuibbletGameState& state, std::int64_t bot, int tries,
                                           client::Random& random);

@@ -12,7 +12,7 @@ constexpr size_t keptFinishedMatches = 2;
 
 std::int64_t UnixSeconds(Time time) { return ToTimestamp(time).seconds(); }
 
-/// Modes keep one match each, whose end may not be settled yet: they begin the next one in its place.
+/// Excludes the matches of modes: their end may not be settled yet, and the next match replaces them.
 bool IsFinishedPractice(const PracticeMatch& match) {
     return match.status() == MatchComplete && match.local_match_type() == LocalMatchType::Practice;
 }
@@ -65,7 +65,7 @@ bool CompletePracticeMatch(Player& player, const CompletePracticeMatchCommand& e
     match.set_status(std::string(MatchComplete));
     match.set_game_over_description(end.complete_description());
 
-    // This one stays in any case: others may have ended while the device's clock was ahead.
+    // This match always stays: others may have later times, because the device's clock was ahead.
     std::vector<std::pair<std::int64_t, std::string>> others;
     for (const auto& [id, other] : matches)
         if (IsFinishedPractice(other) && id != end.unique_id()) others.emplace_back(other.last_move_on(), id);
@@ -84,7 +84,7 @@ void CompleteMiniMatch(Player& player, int boardVariant) {
     auto& counters = *player.mutable_counters();
     ++counters["MiniMatchesCompleted"];
     if (boardVariant == 2) {
-        // This board stands for the first three matches.
+        // This board counts as the first three matches.
         counters["HardMatchesStarted"] += 3;
         counters["MatchesCompleted"] += 3;
         player.clear_ftue_levels();

@@ -9,8 +9,8 @@ class CompletePracticeMatchCommand;
 class Player;
 class UpdatePracticeMatchCommand;
 
-/// Matches against the computer that live on the device alone, in the player's record. Besides the ordinary ones, three
-/// modes keep their current match there, each under an id of its own.
+/// Matches against bots that are stored only on the device, in the player's record. Three modes keep their current
+/// match there too, each under a fixed id.
 constexpr std::string_view DuelsJourneyMatchId = "duels_journey";
 constexpr std::string_view SurvivorMatchId = "survivor_mode";
 constexpr std::string_view ThemedDailyMatchId = "themed_daily";
@@ -18,14 +18,15 @@ constexpr std::string_view ThemedDailyMatchId = "themed_daily";
 constexpr std::string_view MatchInProgress = "InProgress";
 constexpr std::string_view MatchComplete = "Complete";
 
-/// Replaces a match of the same id, and removes the one that this is the rematch of.
+/// Stores a new match. It replaces the match with the same id, and the match that it is a rematch of.
 void BeginPracticeMatch(Player& player, const BeginPracticeMatchCommand& match, Time now);
-/// Stores the board. A match that is gone stays gone, which is logged.
+/// Stores the board. Logs an error if the match no longer exists.
 void UpdatePracticeMatch(Player& player, const UpdatePracticeMatchCommand& update, Time now);
-/// Stores the final board and forgets all finished matches but the two latest. False when there is no such match.
+/// Stores the final board and deletes all finished practice matches but the latest two. Returns false if there is no
+/// such match.
 bool CompletePracticeMatch(Player& player, const CompletePracticeMatchCommand& end, Time now);
 void ClearRecentPracticeMatches(Player& player);
-/// The very first match, on the smallest board, is over and paid. `boardVariant`: that of "mini_ftue_board".
+/// Completes the very first match, on the smallest board. `boardVariant` is the variant of "mini_ftue_board".
 void CompleteMiniMatch(Player& player, int boardVariant);
 
 } // namespace game

@@ -48,7 +48,7 @@ std::optional<std::string> FindTrayFault(const LetterCounts& saved, const Letter
     return {};
 }
 
-/// The letters of the open cells are those in the saved turn, in the opponent's tray and in the bag.
+/// Checks that the open cells need exactly the letters of the saved turn, the opponent's tray and the bag.
 std::optional<std::string> FindCountFault(const LetterCounts& saved, const QuibbletGameState& state,
                                           std::int64_t player) {
     const auto opponent = CountTray(FindOpponent(state, player));

@@ -10,7 +10,7 @@ namespace game {
 
 class QuibbletGameState;
 
-/// What the check reads of an unfinished turn that was saved on the device.
+/// The parts of an unfinished saved turn that the check reads.
 struct SavedTurnFacts {
     struct Letter {
         std::string letter;
@@ -19,16 +19,16 @@ struct SavedTurnFacts {
     };
     std::string matchId;
     int turnNumber = 0;
-    std::vector<Letter> letters; // wherever they lie
+    std::vector<Letter> letters; // in the tray, in the trash or on the board
 };
 
-/// Why a saved turn cannot go on, for the log. One that no longer fits the match is thrown away: its letters would
-/// appear twice or be lost.
+/// Returns why a saved turn no longer fits the match, for the log; none if it fits. Such a turn is discarded, as
+/// letters would be duplicated or lost.
 std::optional<std::string> FindSavedTurnFault(const SavedTurnFacts& saved, const QuibbletGameState& state,
                                               std::int64_t player, std::string_view matchId, int turnCount);
 
-/// Lines for the log when the letters shown at the start of a turn are not those that were saved, or when the board has
-/// no cells for them. `match` names the match, at the end of each line.
+/// Returns log lines if the letters shown at the start of a turn differ from the saved ones, or if the board has no
+/// cells for them. `match` is appended to each line.
 std::vector<std::string> DescribeLetterMismatches(const SavedTurnFacts& saved, std::span<const std::string> shown,
                                                   const QuibbletGameState& state, std::string_view match);
 

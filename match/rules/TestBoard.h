@@ -16,7 +16,7 @@ struct Word {
     bool isThemed = false;
 };
 
-/// A new match with all letters in the bag, in the order of their cells.
+/// Returns a new match with all letters in the bag, in the order of their cells.
 inline QuibbletGameState MakeBoard(int rows, int cols, const std::vector<Word>& words,
                                    std::int64_t otherPlayer = opponent) {
     QuibbletGameState state;
@@ -70,10 +70,10 @@ inline void AddBonus(QuibbletGameState& state, Cell cell, int amount) {
     item.set_tile_col(cell.col);
 }
 
-/// A full board of words that mean nothing but cross and repeat their letters as real ones do.
+/// Returns a full board of meaningless words, which cross and repeat their letters as real ones do.
 inline QuibbletGameState MakeRandomBoard(int rows, int cols, client::Random& random,
                                          std::int64_t otherPlayer = opponent) {
-    // As often as in English answers.
+    // Letter frequencies of English answers.
     constexpr std::string_view letters = "eeeeeeeeeeeaaaaaaaarrrrrrriiiiiiioooooootttttttnnnnnnssssssllllllcccc"
                                          "uuuudddpppmmmhhhggbbffyywkvxzjq";
     std::vector<std::string> grid(rows, std::string(cols, ' '));

@@ -4,24 +4,24 @@
 
 namespace client {
 
-/// Something beside the match that the player's turn has moved on, such as a mission.
+/// Progress that a turn made outside the match, e.g. in a mission.
 struct TurnProgress {
     std::string Icon; ///< "Art/Icons/Star"
     std::string Text;
     int Before = 0, Now = 0, Goal = 1;
-    /// What of the turn has moved it, where the feature can tell: words of these lengths one each, and the bonus cells.
-    /// The bar on the board grows as they are told, and at the end with the rest.
+    /// What advanced the progress, if the feature knows: words of these lengths, one step each, or bonus cells. The bar
+    /// on the board grows as each is shown, and by the rest at the end.
     std::set<int> WordLengths = {};
     bool IsByBonusCells = false;
-    /// What reaching the goal pays; of several things the one that he looks forward to.
+    /// The reward at the goal; if there are several, the most attractive.
     std::optional<game::Grant> Reward = {};
-    /// Leads there when the bar is tapped.
+    /// Opens the feature when the bar is tapped.
     std::function<void()> Open = {};
 };
 
-/// What features tell of a turn once they have counted it: a bar each while the player waits for the answer, and one on
-/// the board (see EventBars). Each fills its place when it registers, and says nothing while it is locked or over, or
-/// was not moved:
+/// Progress bars that features show after a turn: one each while the player waits for the opponent, and one on the
+/// board (see EventBars). A feature registers a callback for its place. It returns none while the feature is locked,
+/// over or unchanged:
 ///
 ///     TurnProgressBars::Add(TurnProgressBars::Missions, &DescribeMissionOf);
 struct TurnProgressBars {
@@ -41,11 +41,11 @@ struct TurnProgressBars {
     };
     using Answer = std::function<std::optional<TurnProgress>(const TurnNews& turn)>;
     static void Add(Place place, Answer answer);
-    /// For a feature of which a turn may move several things.
+    /// For features in which one turn can advance several things.
     static void AddSeveral(Place place, std::function<std::vector<TurnProgress>(const TurnNews& turn)> answer);
-    /// The first of that place; none where nothing was moved. One that fails says nothing, and the log why.
+    /// Returns the first progress of that place; none if nothing changed. An exception in the callback is logged.
     static std::optional<TurnProgress> Of(Place place, const TurnNews& turn);
-    /// All, in their order.
+    /// Returns all progress, in the order of Place.
     static std::vector<TurnProgress> Of(const TurnNews& turn);
 };
 

@@ -4,7 +4,8 @@ namespace game {
 
 namespace {
 
-/// Themed words count twice, but not for every opponent, and in some matches letters bring nothing.
+/// Splits the score by one set of rules. Themed words count twice, but not for every bot, and in some matches letters
+/// earn nothing.
 std::vector<TurnReason> Count(const QuibbletTurn& turn, int letterPoints, int themedFactor) {
     std::vector<TurnReason> words, items, reasons;
     int base = letterPoints;
@@ -51,7 +52,7 @@ int Sum(const std::vector<TurnReason>& reasons) {
     return sum;
 }
 
-/// With what a wheel may have added to all of it.
+/// Whether the entries add up to `total`. Adds one for the multiplier wheel if that explains the rest.
 bool AddsUp(std::vector<TurnReason>& reasons, int total) {
     const int sum = Sum(reasons), extra = total - sum;
     if (extra == 0) return true;
@@ -65,7 +66,7 @@ bool AddsUp(std::vector<TurnReason>& reasons, int total) {
 } // namespace
 
 std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn) {
-    // Counted by rules of its own it has one reason.
+    // A turn that was scored by other rules has a single entry.
     std::vector<TurnReason> reasons{{.kind = TurnReason::Letters, .points = turn.total_score()}};
     for (const auto& [letterPoints, themedFactor] :
          {std::pair(0, 1), {0, 2}, {turn.letters_placed_size(), 1}, {turn.letters_placed_size(), 2}})

@@ -6,21 +6,21 @@ namespace game {
 
 class QuibbletTurn;
 
-/// Something that a turn has brought points for; or none, for letters that were wrong.
+/// One entry of a turn's score. Wrong letters are an entry without points.
 struct TurnReason {
     enum Kind { Letters, Word, Words, Multiplier, Bonus, Perfect, Wheel, Wrong };
     Kind kind;
     int points = 0;
-    std::string word;         // of a word
-    std::vector<int> factors; // of a multiplier, or of those that are told together; each adds to the plain score
-    Cell cell = {};           // that it stands on, or where the word begins
-    bool isThemed = false;    // a word that counts twice, as it belongs to the board's theme
+    std::string word;         // for Word
+    std::vector<int> factors; // for Multiplier, several if merged; each adds to the plain score
+    Cell cell = {};           // of the bonus cell, or where the word begins
+    bool isThemed = false;    // the word belongs to the board's theme and counts twice
     bool operator==(const TurnReason&) const = default;
 };
 
-/// Why a turn has brought its points, in the order in which they count. The points add up to its score.
+/// Splits a turn's score into entries, in scoring order. Their points add up to the score.
 std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn);
-/// Where there is room for a few: those of a kind share one, such as all words. Returns where it is now.
+/// Merges an entry into the one of its kind, e.g. all words into one. Returns its index.
 size_t TellTogether(std::vector<TurnReason>& told, const TurnReason& reason);
 
 } // namespace game

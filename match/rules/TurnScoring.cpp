@@ -6,7 +6,7 @@ namespace game {
 
 namespace {
 
-/// Puts the right letters on the grid, with the item that each one uncovers.
+/// Puts the right letters on the grid and collects the items of their cells.
 class TurnJudge {
 public:
     TurnJudge(const QuibbletGameState& state, const ScoringRules& rules, ScoredTurn& scored)
@@ -58,7 +58,7 @@ public:
     }
 
 private:
-    /// One item counts, in this order.
+    /// A cell counts only one item, in this order.
     void CollectItem(Cell place, const BoardCell& cell) {
         if (cell.multiplier != 0) {
             auto& multiplier = *scored.turn.add_modifiers()->mutable_multiplier();

@@ -31,19 +31,19 @@ struct ScoredTurn {
     bool perfect = false;
 };
 
-/// Judges letters that a player has put on the board and counts his points. Changes nothing.
+/// Checks the placed letters and computes the turn's points. The state does not change.
 ScoredTurn ScoreTurn(const QuibbletGameState& state, std::int64_t player, std::span<const Placement> letters,
                      const ScoringRules& rules = {});
 
-/// Where the letters are that did not find their cell.
+/// Where the letters go that were not placed correctly.
 struct TrayAfterTurn {
     std::vector<QuibbletTraySlot> kept; // never left their slots
     std::vector<std::string> returned;  // take the first slots that are free
     std::vector<std::string> trashed;   // go back into the bag
 };
 
-/// Writes a turn into the state: history, letters, words, tray, bag and score. Complete the turn's times and
-/// description before. Gives the slot of each returned letter; one that finds no slot goes into the bag and has -1.
+/// Writes a turn into the state: history, letters, words, tray, bag and score. Set the turn's times and description
+/// first. Returns the slot of each returned letter; -1 if no slot is free and the letter goes into the bag.
 std::vector<int> ApplyTurn(QuibbletGameState& state, const ScoredTurn& scored, const TrayAfterTurn& tray);
 
 } // namespace game

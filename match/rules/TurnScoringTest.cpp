@@ -112,7 +112,7 @@ TEST(TurnScoringTest, AppliedTurnsKeepEveryLetter) {
 TEST(MatchEndTest, EndsWhenNothingMoreCanHappen) {
     const struct {
         const char* name;
-        std::vector<int> turns; // letters that each placed
+        std::vector<int> turns; // number of letters placed in each turn
         std::string bag, mine, theirs;
         bool stealing, over;
     } cases[] = {

@@ -21,7 +21,7 @@ const game::WackyModeMatchConfig* FindConfig(const std::function<bool(const game
     return found == content->match_configs().end() ? nullptr : &*found;
 }
 
-/// What the event says of its modes, which travels as a text.
+/// Parses the event's metadata, which is JSON in a string.
 std::optional<json::object> ReadModes(const EventInstance& event) {
     const json::object* scope = SafeGetDict(event.Configuration, "Scope");
     if (!scope) return std::nullopt;
@@ -35,7 +35,7 @@ std::optional<json::object> ReadModes(const EventInstance& event) {
 std::optional<EventInstance> GetActiveEventInstance() {
     const auto& social = ServiceLocator::Social;
     if (!social || !social->Events || !Feature::IsUnlocked(game::KnownETs::FeatureWackyMode)) return std::nullopt;
-    const auto& events = social->Events->Catalog(); // the first to end comes first
+    const auto& events = social->Events->Catalog(); // sorted by end
     const auto found = std::ranges::find_if(events, [](const EventInstance& event) {
         return event.Type == EventType::WackyMode && event.HasStarted() && !event.HasEnded();
     });
@@ -47,7 +47,7 @@ Run CurrentRun() {
     return event ? Run{event->UniqueId} : Run();
 }
 
-/// The modes take turns: one for each time that the event has come round.
+/// The modes rotate with each recurrence of the event.
 std::string GetEventModeId(const EventInstance& event) {
     const auto data = ReadModes(event);
     const auto modes = data ? SafeGetStringList(*data, "Modes", {}, false).value_or(std::vector<std::string>())

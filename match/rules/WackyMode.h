@@ -6,27 +6,27 @@
 
 namespace client {
 
-/// Matches with others by other rules, for as long as an event runs. Its start says which rules they are.
+/// Online matches with special rules while an event runs. The event's start time selects the rules.
 namespace WackyMode {
 
-/// None while no such event runs, or the player has not come so far.
+/// Returns none if no such event runs, or if the feature is locked.
 std::optional<EventInstance> GetActiveEventInstance();
 Run CurrentRun();
-/// Empty, and logged, for an event that does not say.
+/// Returns an empty id and logs an error if the event's metadata names no mode.
 std::string GetEventModeId(const EventInstance& event);
-/// Null for one whose mode the game does not know.
+/// Null if the event's mode is unknown.
 const game::WackyModeMatchConfig* GetEventMatchConfig(const EventInstance& event);
-/// Null while no such event runs.
+/// Null while no wacky event runs.
 const game::WackyModeMatchConfig* GetActiveMatchConfig();
-/// Null for every other format.
+/// Null if the format is no wacky mode.
 const game::WackyModeMatchConfig* GetMatchConfigByFormat(const std::string& format);
 /// Null for matches by the usual rules.
 const game::WackyModeMatchConfig* GetMatchConfig(const Match& match);
-/// The whole ranking of the event in which matches of that format count. Null until somebody shows it.
+/// Shows the leaderboard of the format's event. Null until a feature registers it.
 inline platform::Task<void> (*ShowLeaderboard)(std::string format) = nullptr;
-/// What is different in matches of that format.
+/// Shows the rules of that format.
 inline platform::Task<void> (*ShowRules)(std::string format) = nullptr;
-/// Whether letters bring nothing, so that no turn is perfect either.
+/// Whether letters earn nothing. No turn is perfect then.
 bool DoOnlyWordsScore(const Match& match);
 
 } // namespace WackyMode

@@ -27,29 +27,31 @@ const game::StakesTableComponent& Config(const game::EntityTemplate& table) {
     return table.components().table_stakes();
 }
 
-/// What the player's record knows of the match; null for nothing.
+/// Finds the match's stakes in the player's record; null if there are none.
 const game::HighStakesMatchState* FindRecord(const std::string& matchId) {
     const auto& matches = GameState::Player->record.high_stakes().matches();
     const auto found = matches.find(matchId);
     return found == matches.end() ? nullptr : &found->second;
 }
 
-/// Paid, and neither won, lost nor given back yet.
+/// Whether the buy-in is paid and not yet paid out, lost or refunded.
 bool IsOnTable(const game::HighStakesMatchState& record) { return record.has_deposited() && !record.did_conclude(); }
 
-/// His deposit has arrived there, or how it ended is known. A match that is not listed says neither.
+/// Whether the deposit has arrived or the match is over, so that it need not be resent. False if the match is not
+/// listed.
 bool IsLookedAfter(const Match* match) {
     return match && (match->IsUnconfirmed || match->IsComplete() || match->HasCurrentPlayerDepositedStakes());
 }
 
-/// It may have been concluded long ago, and still be listed as he has not looked at its result.
+/// Whether the match ended so long ago that the record of its payout may be deleted. It stays listed until the player
+/// opens the result.
 bool IsForgotten(const Match& match) {
     return match.FinishedOn > 0 &&
            platform::FromUnixTime(match.FinishedOn) + game::concludedStakesKept < GameTime::Now();
 }
 
-/// What lies on the table was paid in another game of the player, or in one that was saved too late: it is taken from
-/// the one that goes on. A guest's game owes nothing for what his account has played before.
+/// Whether this save still owes a buy-in that the service knows: it was paid on another device, or the save was lost. A
+/// guest's new save owes nothing for earlier matches of the account.
 bool OwesStakes(const Match& match) {
     return match.HasCurrentPlayerDepositedStakes() && !GameStakesManager::HasPaid(match) &&
            match.CreatedOn >=
@@ -93,7 +95,7 @@ game::StakesConclusion GameStakesManager::GetMatchConclusion(const Match& match,
     const bool mine = match.HasCurrentPlayerDepositedStakes(), theirs = match.HasOpponentDepositedStakes(),
                won = match.HasWon();
     const auto conclude = [&](int payout, const char* disposition) {
-        const int unpaid = mine && !hasPaid ? buyIn : 0; // this game had too few gems
+        const int unpaid = mine && !hasPaid ? buyIn : 0; // owed, as this save had too few gems
         return game::StakesConclusion{std::max(0, payout - unpaid), won, won && mine && theirs, disposition};
     };
     if (hasPaid && !mine)
@@ -120,7 +122,7 @@ game::StakesConclusion GameStakesManager::GetMatchConclusion(const Match& match,
         return conclude(buyIn, "// Case 8 - Player deposited stakes on a rematch or direct challenge, but then "
                                "conceded the match before the other player deposited their stakes. Refund their buy "
                                "in");
-    const bool hasNoWinner = match.WasDraw() || match.WinningPlayers.empty(); // called off, or as good as each other
+    const bool hasNoWinner = match.WasDraw() || match.WinningPlayers.empty(); // cancelled, or a draw
     if (hasNoWinner && mine) return conclude(buyIn, "// Case 9 - This match was a draw, refund players their buy in");
     return conclude(0, "// Case 7 - This player has not won and will not receive any payout. Result: No change in "
                        "gems.");
@@ -141,8 +143,8 @@ Errand<bool> GameStakesManager::Pay(Match match) {
     if (co_await IsPlayedElsewhere()) co_return false;
     const game::EntityTemplate* table = GetTableByStakesLevel(match.StakesAmount);
     const auto* record = FindRecord(match.UniqueId);
-    const bool isOver = record && record->did_conclude(); // while he read the price
-    const bool isThere = table || record; // what he was asked for holds, also where the table has gone meanwhile
+    const bool isOver = record && record->did_conclude(); // ended while the player read the price
+    const bool isThere = table || record; // the recorded price holds, even if the table was removed meanwhile
     if (!isThere || isOver || game::GetGems(*GameState::Player, GameTime::Now()) < match.StakesAmount) {
         logger.Error("Failed to do buy in!");
         co_return false;
@@ -159,14 +161,14 @@ Errand<bool> GameStakesManager::Pay(Match match) {
 Errand<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
     if (!HasPaid(match) && !co_await Pay(match)) co_return std::nullopt;
     auto seated = co_await Deposit(std::move(match));
-    if (!seated) WrapErrors(SynchronizeAllMatches()); // it may be over: then nothing else comes that would tell
+    if (!seated) WrapErrors(SynchronizeAllMatches()); // if the match is over, no further update will trigger this
     co_return seated;
 }
 
 Errand<bool> GameStakesManager::SynchronizeAllMatches() {
     isAskedAgain = true;
     const BusyScope busy(isSynchronizing);
-    if (!busy) co_return false; // the pass that runs goes round once more
+    if (!busy) co_return false; // the running call starts over
     while (std::exchange(isAskedAgain, false)) {
         std::vector<Match> staked;
         for (const auto& [id, match] : service->AllMatches())
@@ -184,7 +186,7 @@ Errand<bool> GameStakesManager::SynchronizeAllMatches() {
 Errand<void> GameStakesManager::LookFor(game::HighStakesMatchState paid) {
     const MatchAnswer answer = co_await service->DepositStakes(paid.match_id(), paid.stakes_amount());
     if (answer.NewMatch) co_return co_await Synchronize(*answer.NewMatch);
-    if (answer.ErrorCode != int(game::Refusal::UnknownMatch)) co_return; // the service is away, and may know it
+    if (answer.ErrorCode != int(game::Refusal::UnknownMatch)) co_return; // the match may still exist
     co_await Enqueue(game::CreateConcludeStakesMatchCommand(
         paid.match_id(), paid.table_entity_template_id(),
         {.Payout = paid.stakes_amount(),

@@ -4,14 +4,14 @@
 
 namespace game {
 
-// The player's gems in matches that cost some. Whatever is repeated or comes out of order changes nothing.
+// Commands for the player's gems in matches for stakes. Repeated commands change nothing.
 
 PlayerCommand CreateInitializeHighStakesMatchCommand(std::string matchId, int tableEtid, int stakesAmount);
-/// Pays the buy-in. Ask first whether the player has it.
+/// Pays the buy-in. Check first that the player has enough gems.
 PlayerCommand CreateDepositTableStakesCommand(std::string matchId, int tableEtid);
 
-/// What such a match costs and brings, and how its table looks. What was noted when the player heard of it holds: the
-/// table may be another by now, or gone. Null for a table that never was.
+/// Returns the price, the reward and the look of the match's table. Amounts recorded with the match take precedence, as
+/// the table may have changed or gone since. None if the table is unknown.
 std::optional<StakesTableComponent> FindStakes(const LivePlayer& player, const std::string& matchId, int stakesAmount);
 
 struct StakesConclusion {

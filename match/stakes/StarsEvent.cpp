@@ -9,12 +9,12 @@ namespace {
 
 constexpr std::string_view starsWon = "EventStarsWon";
 
-/// Asked in every frame while the tables are open, so nothing is copied.
+/// Called every frame while the tables are open, so nothing is copied.
 const EventInstance* Find() {
     const auto& social = ServiceLocator::Social;
     if (!social || !social->Events) return nullptr;
     const EventInstance* last = nullptr;
-    for (const EventInstance& event : social->Events->Catalog()) { // the one that ends first comes first
+    for (const EventInstance& event : social->Events->Catalog()) { // sorted by end
         if (event.Registration.empty() || event.Registration.front().ActionType != starsWon || !event.HasStarted())
             continue;
         last = &event;

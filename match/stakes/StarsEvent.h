@@ -5,13 +5,13 @@
 
 namespace client {
 
-// While an event for it runs, gems that are won at the tables count there as well.
+// While a stars event runs, gems won in matches for stakes count there as well.
 
-/// The one that runs, else the one that has ended last. None before the first has begun.
+/// Returns the running event, else the one that ended last; none before the first has begun.
 std::optional<EventInstance> FindStarsEvent();
 bool IsStarsEventRunning();
 Run CurrentStarsEvent();
-/// Tells it of a match that was won. It counts once.
+/// Adds the gems of a won match to the event. Each match counts once.
 void CountForStarsEvent(const std::string& matchId, int gems);
 
 } // namespace client

@@ -56,7 +56,7 @@ platform::Task<bool> OfferToKeepStreak(std::string difficulty, bool lastChance) 
              return std::vector{game::CreateKeepStreakCommand(streak, difficulty, coins)};
          }});
     const bool isKept = IsKept(answer);
-    // Only while no new streak has begun: that one would be forgotten with it.
+    // Discards the declined streak, unless a new one has begun meanwhile.
     if (lastChance && !isKept && CanKeepStreak(difficulty))
         WrapErrors(Enqueue(game::CreateKeepStreakCommand(0, difficulty, 0)));
     Stats::Count(StatsAction::view_pay_to_keep_streak,

@@ -6,12 +6,12 @@
 
 namespace client {
 
-/// Whether a streak of matches of this difficulty was lost that can be kept still.
+/// Whether a lost streak of this difficulty can still be restored.
 bool CanKeepStreak(const std::string& difficulty);
-/// Whether that was so long that he is asked in any case.
+/// Whether the lost streak is so long that restoring it is always offered.
 bool IsStreakLong(const std::string& difficulty);
-/// Offers it, for coins or a video. The last chance, an experiment: whoever lets it go then has lost it
-/// for good. Whether he kept it.
+/// Offers to restore the lost streak for coins or a video. Returns whether it was restored. With `lastChance`, an
+/// experiment, declining loses it for good.
 platform::Task<bool> OfferToKeepStreak(std::string difficulty, bool lastChance);
 
 } // namespace client

@@ -4,10 +4,10 @@
 
 namespace game {
 
-/// Gives a lost streak back, for coins or for nothing. A streak of 0 forgets the one that could have been kept.
+/// Restores a lost streak, for coins or free. A streak of 0 discards the lost one.
 PlayerCommand CreateKeepStreakCommand(int streak, std::string difficulty, int coinCost);
 PlayerCommand CreateSetStreakCommand(bool isLoseStreak, int newValue);
-/// Gives turns back after a video: so many are left before the day's next one, whatever was played.
+/// Grants turns after a video: at least so many are left until the next video is due.
 PlayerCommand CreateRechargeTurnsCommand(int rechargeAmount, int dailyLimit);
 PlayerCommand CreateResetTurnsCommand();
 void AddStreakCommands(CommandTable& commands);

@@ -4,11 +4,11 @@
 
 namespace client {
 
-/// One duty of the board. All parts sit on the board's own node and reach those on the floors below them:
-/// `Part<TurnLetters>().Clear()`. What happened goes up as a signal.
+/// A component with one duty on the board. All parts share the board's node and call parts of lower layers:
+/// `Part<TurnLetters>().Clear()`. Events go up as signals.
 class BoardPart : public platform::Component {
 protected:
-    /// What is played, and how far it is.
+    /// The current match and its phase.
     PlayedMatch& Played() const { return Part<PlayedMatch>(); }
     template <class T> T& Part() const { return *node->Get<T>(); }
 };

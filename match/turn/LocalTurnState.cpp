@@ -11,7 +11,7 @@ namespace {
 
 const platform::Log turnLog("client.LocalTurnState");
 
-/// One flag or text of the file. All but the letters may be missing.
+/// One field of the file. All but the letters are optional.
 template <class T> struct Entry {
     const char* key;
     T LocalTurnState::* field;
@@ -82,7 +82,7 @@ LocalTurnState LocalTurnState::Init(const Match& match) {
 
 std::optional<std::filesystem::path> LocalTurnState::GetSavePath(const Match& match) {
     const std::string name = match.UniqueId + match.Level + ".json";
-    if (name.contains('/')) return {}; // the opponent has named the level: it leads to no other file
+    if (name.contains('/')) return {}; // the level's name comes from the opponent: no path traversal
     return platform::PathInside(platform::Devices::Get().store.Folder(), name);
 }
 
@@ -116,7 +116,7 @@ std::optional<LocalTurnState> LocalTurnState::Load(const Match& match) {
         turnLog.Error("Failed to parse local turn state {}", turn.error());
         return std::nullopt;
     }
-    if (turn->TurnNumber != match.TurnCount) return std::nullopt; // of an earlier turn
+    if (turn->TurnNumber != match.TurnCount) return std::nullopt; // the file is from an earlier turn
     turn->MatchId = match.UniqueId;
     return std::move(*turn);
 }
@@ -150,7 +150,7 @@ void LocalTurnState::Save(const Match& match) const {
     current.MatchId = match.UniqueId;
     current.TurnNumber = match.TurnCount;
     const auto path = GetSavePath(match);
-    // Every letter that is put down is saved, which must not hold up the hand.
+    // Runs for every letter that is placed, so it must not wait for the disk.
     const int error = path ? platform::ReplaceFileQuickly(*path, current.ToJson()) : EINVAL;
     if (error) turnLog.Error("The turn of match {} cannot be saved: {}", match.UniqueId, std::strerror(error));
 }

@@ -34,7 +34,7 @@ TEST_F(LocalTurnStateTest, ComesBackAsItWasSaved) {
     const std::string allDone = boost::replace_all_copy(turn.ToJson(), "false", "true");
     EXPECT_EQ(LocalTurnState::Parse(allDone)->ToJson(), allDone) << "nothing is offered or paid twice";
 
-    match.TurnCount = 4; // the next turn has nothing to do with it
+    match.TurnCount = 4; // the saved state belongs to an earlier turn
     EXPECT_FALSE(LocalTurnState::Load(match));
 }
 

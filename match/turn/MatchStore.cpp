@@ -24,11 +24,11 @@ std::string LastMove(const game::QuibbletGameState& state) {
 void MatchStore::Reload(const std::string& id) {
     const auto& matches = GameState::Player->record.practice_matches();
     const auto stored = matches.find(id);
-    if (stored != matches.end() && Played().Match().UniqueId == id) // he may be at another one by now
+    if (stored != matches.end() && Played().Match().UniqueId == id) // the player may have opened another match
         Played().SetMatch(ToMatch(stored->second, Played().MyPlayerId()), stored->second.save_state());
 }
 
-/// The letters that were dealt. A turn goes another way: see TurnDelivery.
+/// Stores dealt letters. TurnDelivery sends submitted turns.
 void MatchStore::KeepOnline(game::QuibbletGameState state) {
     Match match = Played().Match();
     Played().Turn().ReplacedLetters.push_back(Played().LettersOnHand(Played().State()));

@@ -4,19 +4,19 @@
 
 namespace client {
 
-/// Keeps the match that is played, also when the player leaves meanwhile. One on the device lies in the player's record
-/// and is changed by commands.
+/// Saves the current match, even if the player leaves meanwhile. Practice matches are stored in the player's record,
+/// through commands.
 class MatchStore : public BoardPart {
 public:
-    /// Stores the state and takes the match over as it was stored. `advanceTurn`: a round is over.
+    /// Stores the state and reloads the match from it. `advanceTurn` increments the match's turn count.
     platform::Errand<void> SaveGameState(game::QuibbletGameState state, bool advanceTurn);
-    /// Stores the final state, with who has won and how it ended.
+    /// Stores the final state, with a description of the result.
     platform::Errand<void> Complete(game::QuibbletGameState state);
 
 private:
-    /// Keeps the state here, and at the service as soon as it can be reached.
+    /// Stores the state locally, and at the service as soon as that is reachable.
     void KeepOnline(game::QuibbletGameState state);
-    /// The match as it lies in the player's record now.
+    /// Reloads the match from the player's record.
     void Reload(const std::string& id);
 };
 

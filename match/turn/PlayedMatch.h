@@ -8,24 +8,24 @@
 
 namespace client {
 
-/// How far a match on the board is. The loop alone moves it on.
+/// The phase of the match on the board.
 enum class MatchPhase {
-    Opened,    // laid out, or left: nothing runs
-    Shown,     // what has happened since the player was here
-    MyTurn,    // he is about to begin: the start button, new letters
-    Playing,   // he moves his letters, and his time runs
-    Judged,    // he is done, and sees what it brought
+    Opened,    // loaded, or left: nothing runs
+    Shown,     // shows what happened since the last visit
+    MyTurn,    // before the start: start button, new letters
+    Playing,   // the player moves letters, and the timer runs
+    Judged,    // the turn is over, and its score is shown
     Answering, // the opponent's turn
     Over,
 };
 
-/// What is played on the board: the match, its state, the player's turn as it is saved, and how far it is. All parts
-/// read it; it shows nothing and calls none of them.
+/// The model of the board: the match, its state, the player's saved turn and the phase. All parts read it; it shows
+/// nothing and calls none of them.
 class PlayedMatch : public platform::Component {
 public:
-    /// Another match, with the turn as the player left it.
+    /// Opens a match and restores the player's unfinished turn.
     void Open(Match next, game::QuibbletGameState nextState);
-    /// Takes over how the played match was stored.
+    /// Replaces the current match with its stored version.
     void SetMatch(Match next, game::QuibbletGameState nextState);
 
     const client::Match& Match() const { return match; }
@@ -35,47 +35,47 @@ public:
 
     MatchPhase Phase() const { return phase; }
     void GoTo(MatchPhase next);
-    /// Tells everybody who follows the match that its phase has changed, or the player's turn.
+    /// Sent when the phase or the player's turn has changed.
     platform::Signal<> changed;
 
     std::int64_t MyPlayerId() const { return myPlayerId; }
     std::int64_t OpponentId() const;
     std::string OpponentName() const;
-    /// In a match on the device the computer's turns take no time of their own: it is always the player's.
+    /// In practice matches it is always the player's turn, as the bot replies at once.
     bool IsMyTurn() const { return !match.IsComplete() && match.ActivePlayer == myPlayerId; }
-    /// The player has had his turn, and the opponent has not answered yet.
+    /// Whether the player has played, and the opponent has not replied yet.
     bool IsAnswerDue() const;
-    /// In place of the tray and the buttons below it stands for whom he waits, or how it ended.
+    /// Whether the waiting or result panel covers the tray and its buttons.
     bool IsTrayCovered() const;
-    /// What the opponent did last, until the player has been shown it; else null.
+    /// Returns the opponent's last turn if the player has not seen it yet; else null.
     const game::QuibbletTurn* UnseenTurn() const;
 
     int GetTurnTimerSeconds() const;
-    /// What it costs to have a letter shown: more for each one of this turn.
+    /// Returns the price of revealing a letter. It rises with each reveal of this turn.
     float GetDirectRevealCost(float baseCost) const;
     static bool IsStealingAllowed();
-    /// Which of the boards that were chosen for newcomers this is; -1 for any other.
+    /// Returns the index of this board among the curated boards for newcomers; -1 for any other.
     int FTUEMatchCount() const;
     bool IsInFTUEMatches() const { return FTUEMatchCount() >= 0; }
-    /// The first lessons are not left half-way, nor is a survivor's round.
+    /// False in the first lessons and in survivor rounds, which cannot be left half-way.
     bool BackButtonAllowed() const;
 
-    /// Throws the saved turn away and begins a new one with the letters of the tray.
+    /// Discards the saved turn and begins a new one with the letters of the tray.
     void BeginFreshTurn(bool hasSeenIntro);
-    /// The player has moved his letters.
+    /// Saves where the player's letters are.
     void KeepLetters(std::vector<LocallyPlacedLetter> letters);
     void SaveLocalTurnState();
-    /// The turn was submitted: what is on disk must not change until it was refused or the next one begins.
+    /// Call after submitting a turn: the file must not change until the turn is rejected or the next one begins.
     void SuspendLocalSave() { suspendLocalSave = true; }
     void ResumeLocalSave() { suspendLocalSave = false; }
-    /// The player's tray and the bag: each deal and each swap changes them.
+    /// Returns the letters of the player's tray and of the bag. Each deal and each swap changes them.
     std::string LettersOnHand(const game::QuibbletGameState& board) const;
 
 private:
-    /// The player has seen how it ended, or it made room for another.
+    /// Whether the player has seen the result, or the match was deleted.
     bool IsMatchGone() const;
     bool ValidateLocalTurnState(const LocalTurnState& saved) const;
-    /// The board as he left it in the middle of his turn.
+    /// Restores the board that was saved in the middle of the turn.
     void TakeUpBoard(const LocalTurnState& saved);
 
     client::Match match;

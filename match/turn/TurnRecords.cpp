@@ -24,7 +24,7 @@ namespace client {
 namespace {
 
 struct Milestone {
-    int turn; // the player's how many-th
+    int turn; // number of turns that the player has submitted
     StatsAction action;
     bool isForFirstDay = false;
 };
@@ -67,7 +67,7 @@ Counts CountModifiers(const game::QuibbletTurn& turn) {
 
 int ScoreOf(const game::QuibbletGamePlayer* player) { return player ? player->score() : 0; }
 
-/// Whether the two know each other, or have found each other by name.
+/// Whether the players are friends, or one of them invited or searched for the other.
 bool IsAmongFriends(const Match& match) {
     return game::IsFriend(*GameState::Player, match.OpponentId()) || match.Source == "player-invitation" ||
            match.Source == "facebook" || match.Source.contains("findplayer");
@@ -79,7 +79,7 @@ void TurnRecords::LogMatchStarted() {
     const auto& match = Played().Match();
     if (!GameState::Player || std::exchange(Played().Turn().HasCountedMatch, true)) return;
     Played().SaveLocalTurnState();
-    RememberLevel(Played().State().level_id()); // also one that the opponent has begun
+    RememberLevel(Played().State().level_id()); // also for matches that the opponent began
     std::vector<game::PlayerCommand> commands;
     const bool isRated = match.IsBotMatch && !match.IsPractice && !match.IsFastBotsMatch();
     if (const int equal = isRated ? game::ChooseEqualBot(*GameState::Player) : 0)
@@ -125,9 +125,9 @@ game::PlayerCommand TurnRecords::DescribeTurnTaken(const game::ScoredTurn& score
          .numMultipliers = counts.multipliers + counts.bonuses,
          .numWords = counts.words,
          .lettersPlaced = int(scored.right.size()),
-         // His figures for a difficulty are those of matches with others.
+         // Statistics per difficulty cover online matches only.
          .difficulty = Played().Match().IsPractice ? "Practice" : Played().State().difficulty(),
-         // The lesson that opens the journey brings no feature nearer.
+         // Turns of the journey's tutorial do not count towards feature unlocks.
          .incFeatureTurns = Played().Match().Mode != "duels_journey_ftue",
          .skipTurnsCompleted = Played().IsInFTUEMatches()});
 }

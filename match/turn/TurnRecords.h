@@ -6,21 +6,22 @@
 
 namespace client {
 
-/// Tells the player's record and analytics what happens on the board.
+/// Reports the events of the board to the player's record and to analytics.
 class TurnRecords : public BoardPart {
 public:
     void LogMatchStarted();
     void LogTurnSubmitted();
-    /// For the player's record, as soon as the turn is stored.
+    /// Returns the command that records the turn. Enqueue it as soon as the turn is stored.
     game::PlayerCommand DescribeTurnTaken(const game::ScoredTurn& scored) const;
-    /// `properties`: of the match, from before the next turn began.
+    /// Logs the player's turn. `properties` describe the match before the next turn began.
     void LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp, StatsProps properties);
-    /// In a duel that is not over the player was asked whether he goes, or his turn did not arrive.
+    /// Logs whether the player left an unfinished duel when asked, or that a turn could not be submitted.
     void LogDuelLeft(bool leaves, bool hasSubmissionFailed) const;
-    /// An experiment: letters that were lost or doubled are put right, and counted. `whose`: the turn that was played.
+    /// Repairs lost or duplicated letters and counts the repairs; an experiment. `whose` names the turn that was
+    /// played.
     void RepairLetters(game::QuibbletGameState& state, std::string whose) const;
 
-    /// What analytics know a match by. `source` is "start" when it begins.
+    /// Returns the match's analytics properties. `source` is "start" when the match begins.
     StatsProps GetMatchProperties(std::string_view source = {}) const;
 
     static void Describe(platform::Description&) {}

@@ -44,7 +44,7 @@ void BotMatchList::Setup(const Match& match) {
     const auto& bots = ServiceLocator::Social->Bots();
     if (lastSeed == seed) return;
     for (const auto& row : botMatchListItems) row->node->SetActive(false);
-    if (bots.size() < difficulties.size()) return; // the service may tell of them later
+    if (bots.size() < difficulties.size()) return; // the list of bots may not be loaded yet
     lastSeed = seed;
     const int first = Random(seed).Next(int(bots.size() - difficulties.size()) + 1);
     WrapErrors(ShowBots({bots.begin() + first, bots.begin() + first + int(difficulties.size())}));

@@ -11,7 +11,7 @@ namespace client {
 class EndTurnVideo;
 class PlayerProfilePic;
 
-/// A computer that would play now, on a board of one size.
+/// A bot that is ready to play, on a board of one size.
 class BotMatchListItem : public platform::Component {
 public:
     std::function<void(std::int64_t bot, const std::string& difficulty)> OnPlay;
@@ -29,7 +29,7 @@ private:
     std::string difficulty;
 };
 
-/// In an experiment: opponents who have time, while the player waits for one who takes his. The same ones for a whole
+/// An experiment: suggests bots to play with while the player waits for the opponent. They stay the same for a whole
 /// turn.
 class BotMatchList : public platform::Component {
 public:

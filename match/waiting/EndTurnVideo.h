@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// Coins for a video while the player waits: so many after each turn, and so many a day.
+/// Offers coins for a video while the player waits, with a limit per turn and per day.
 class EndTurnVideo : public platform::Component {
 public:
-    /// Whether it is offered at all now.
+    /// Shows, limits or hides the offer.
     void ApplyEOTRVLimits();
     platform::Task<bool> AwaitCompleteIfShowing();
 
@@ -19,20 +19,20 @@ private:
     void OnW2ELimitClicked();
     platform::Errand<void> BeginW2E();
 
-    bool crownReward = false; // it brings a crown as well
+    bool crownReward = false; // the video brings a crown as well
     platform::Ref<RewardedVideoButtonToggle> activeButton;
     platform::Ref<platform::Node> limitedButton;
     platform::Ref<platform::Text> CoinsRewardAmount;
     bool isShowing = false;
 };
 
-/// Before and after the boost that better paid ads bring.
+/// Returns the coins for a video, raised if the ads pay well.
 int BoostedVideoCoins(int coins, int boostLevel);
 struct VideoLimits {
-    bool HasPaid = false; // who has is always limited
+    bool HasPaid = false; // players who have paid are always limited
     int DaysSinceInstall = 0, TenureDays = 0;
     int WatchedThisTurn = 0, WatchedToday = 0, MostATurn = 0, MostADay = 0;
-    int FrequencyVariant = 0; // of an experiment with limits of its own
+    int FrequencyVariant = 0; // variant of the experiment with other daily limits
 
     bool CanBeLimited() const;
     bool IsTurnLimited() const { return CanBeLimited() && WatchedThisTurn >= MostATurn; }

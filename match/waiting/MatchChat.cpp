@@ -26,7 +26,7 @@ constexpr int longestLine = 750;
 platform::Preferences& Kept() { return platform::Devices::Get().store.preferences; }
 std::string MarkerOf(const std::string& roomId) { return roomId + "_lastMessage"; }
 
-/// Whether there is somebody to talk to, whom the player has not blocked.
+/// Whether there is an opponent whom the player has not blocked.
 bool MayTalk(const Match& match) {
     const auto& me = OnlineMatches()->Service().Me();
     return match.Players.size() > 1 && !(me && me->IsBlocked(match.OpponentId()));
@@ -52,11 +52,11 @@ void MatchChat::OnCreated() {
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match& match) {
             if (!roomId.empty() && match.UniqueId == Played().Match().UniqueId) Render();
         });
-    if (OnlineMatches()) // he may have blocked the opponent
+    if (OnlineMatches()) // the player may have blocked the opponent
         OnlineMatches()->Service().OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant&) {
             if (!roomId.empty()) Follow();
         });
-    if (ServiceLocator::Chat) // joined again after the line was cut, a room is a new one
+    if (ServiceLocator::Chat) // after a reconnect the room is a new object
         ServiceLocator::Chat->Service().OnChatRoomLoaded.Add(*this, [this](const std::shared_ptr<ChatRoom>& joined) {
             if (joined->RoomId == roomId) Enter(joined);
         });
@@ -99,7 +99,7 @@ void MatchChat::Enter(const std::shared_ptr<ChatRoom>& joined) {
             Part<OnlineOpponent>().ShowLiveDisplay(false);
     });
     Render();
-    Follow(); // he may have begun his turn meanwhile
+    Follow(); // the turn may have begun meanwhile
 }
 
 void MatchChat::Leave() {
@@ -109,7 +109,7 @@ void MatchChat::Leave() {
 }
 
 void MatchChat::Receive(const ChatMessage& message) {
-    if (message.RoomId != roomId) return; // of a match that was shown before
+    if (message.RoomId != roomId) return; // from the chat of an earlier match
     if (message.Format == GameChatManager::GamePlayUpdateFormat) {
         if (message.Text != turnStarted)
             chatLog.Error("Unknown chat message update type {}", message.Text);
@@ -139,7 +139,7 @@ std::vector<std::shared_ptr<ChatItem>> MatchChat::GatherLines() const {
         }
         lines.push_back(line);
     };
-    // Without the room, what was said stands on the match itself; a computer's lines stand only there.
+    // Without the room, the messages stored in the match are used. Those of bots are only stored there.
     for (int number = 0; const MatchUserMessage& said : match.ChatMessages)
         if (++number; !room || (match.IsBotMatch && said.SentBy != me))
             add(fmt::format("match {}", number), said.SentBy, said.SentOn, said.Body);
@@ -173,7 +173,7 @@ void MatchChat::Render() {
 }
 
 platform::Task<void> MatchChat::AwaitClosed() {
-    co_await platform::EndOfFrame(); // it opens together with the match
+    co_await platform::EndOfFrame(); // the chat may open in the same frame as the match
     while (ChatView->IsVisible()) co_await platform::Wait(std::chrono::milliseconds(100));
 }
 
@@ -187,7 +187,7 @@ void MatchChat::ShowChat() {
 bool MatchChat::Send(const std::string& text) {
     if (!ServiceLocator::Social->Chat->IsConnected()) return false;
     const Match& match = Played().Match();
-    ServiceLocator::Social->Chat->SendUserMessage({.Text = text}, roomId); // also while he is on his way in
+    ServiceLocator::Social->Chat->SendUserMessage({.Text = text}, roomId); // also while the room is being joined
     const std::string me = ServiceLocator::Social->Me().ScreenNameWithoutSuffix();
     auto [title, body] = InOpponentsWords(match, [&] {
         return std::pair(Loc::alize("pn_chat_message_title", {{"screenName", me}}), Loc::alize("pn_chat_message_body"));

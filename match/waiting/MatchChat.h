@@ -6,12 +6,13 @@
 
 namespace client {
 
-/// The two players' room while the board is open: what they say, and that one of them has begun to play.
+/// The chat room of both players while the board is open. It carries their messages, and the signal that one has begun
+/// a turn.
 class MatchChat : public BoardPart {
 public:
-    /// Opens it, where there is somebody to talk to.
+    /// Opens the chat, if there is an opponent to talk to.
     void ShowChat();
-    /// Whoever has opened the match for its chat reads that first.
+    /// Waits until the chat is closed, if the match was opened with it.
     platform::Task<void> AwaitClosed();
 
     static void Describe(platform::Description& d);
@@ -25,15 +26,15 @@ private:
     void Receive(const ChatMessage& message);
     bool Send(const std::string& text);
     void OnChatClicked() { ShowChat(); }
-    /// What both have said.
+    /// Returns the messages of both players.
     std::vector<std::shared_ptr<ChatItem>> GatherLines() const;
-    /// The list and the number of lines that he has not read.
+    /// Updates the list and the number of unread messages.
     void Render();
 
     platform::Ref<platform::Node> ChatButton, ChatBadge;
     platform::Ref<platform::Text> ChatBadgeValue;
     platform::Ref<QuibbletChatView> ChatView;
-    std::string roomId; // that the player is in, or on his way to
+    std::string roomId; // room that the player has joined, or is joining
     std::shared_ptr<ChatRoom> room;
     int announcedTurn = -1;
 };

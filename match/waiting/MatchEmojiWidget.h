@@ -7,18 +7,18 @@ namespace client {
 
 class CosmeticEmojiWidget;
 
-/// A button that opens the emojis which the player has at hand.
+/// A button that opens the player's selected emojis.
 class MatchEmojiWidget : public platform::Component {
 public:
-    /// The emoji's content record; 0 when he wants others. The second says where he was, for analytics.
+    /// Called with the emoji's content id, or 0 if the player wants other emojis, and with `source`.
     std::function<void(int etid, const std::string& source)> OnSelected;
 
-    /// `source` says where the player is in his match, for analytics.
+    /// `source` says at which point of the match the player is, for analytics.
     void SetVisible(bool visible, std::string source = "gameplay");
     void ToggleList();
-    /// He has others at hand now.
+    /// Call when the player has selected other emojis.
     void UpdateList();
-    /// Shows that it is on its way; until then no other one can be sent.
+    /// Shows that the emoji was sent. No other can be sent until the animation has ended.
     void SetSent(int etid);
 
     static void Describe(platform::Description& d);

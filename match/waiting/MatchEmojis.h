@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// Emojis that the player sends to the other side of his match, without a word.
+/// Sends emojis to the opponent.
 class MatchEmojis : public BoardPart {
 public:
-    /// The first of its bars; it is hidden where nobody can send one.
+    /// Returns the first emoji bar. It is hidden if no emojis can be sent.
     MatchEmojiWidget& Bar() const { return *EmojiBars.front(); }
 
     static void Describe(platform::Description& d);

@@ -64,7 +64,7 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     isDuel = match.IsDuelMatch();
     headerSwitch->SetState(GetExperimentVariant(ExperimentNames::FtueDailyGoals) == 1 ? "simple" : "normal");
     const bool hasSummary = turn && headerSwitch->State() == "normal";
-    headerSwitch->node->SetActive(hasSummary); // without it the name has the whole height
+    headerSwitch->node->SetActive(hasSummary); // otherwise the name has the whole height
     if (hasSummary)
         TurnSummaryLabel->SetText(Loc::alize(game::General, "waiting_last_turn",
                                              {{"points", std::to_string(turn->total_score())},
@@ -75,7 +75,7 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     hasNextMatch = hasNext;
     wackyModeStanding->Setup(match);
     nextLook = platform::Seconds(0);
-    // Kept as long as he waits, so that no button moves under his finger.
+    // Not changed while the player waits, so that no button moves under the finger.
     SoloPlace->SetActive(HasPuzzle());
     ShowButtons();
     PlaceAd();
@@ -84,7 +84,7 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
 void MatchTurnWaitingState::FollowNextMatch(bool hasNext) {
     if (std::exchange(hasNextMatch, hasNext) == hasNext) return;
     ShowButtons();
-    LetTouchesRest(); // another button lies under his finger
+    LetTouchesRest(); // another button is under the finger now
 }
 
 bool MatchTurnWaitingState::HasPuzzle() const { return !isWacky && game::FeatureHooks::IsPuzzleWaiting(); }
@@ -95,7 +95,7 @@ void MatchTurnWaitingState::ShowButtons() {
     NewMatchButton->SetActive(!hasNextMatch && !isWacky && Feature::IsUnlocked(game::KnownETs::NewMatchBtnFeature));
     wackyNewMatchButton->SetActive(mode);
     if (mode) SafeSetIcon(wackyNewMatchIcon, mode->icon_asset());
-    LobbyButton->SetActive(!mode || !hasNextMatch); // two ways on are enough, and the arrow above leads home
+    LobbyButton->SetActive(!mode || !hasNextMatch); // two buttons are enough, and the arrow above leads home
     SoloButton->SetActive(HasPuzzle());
     ShowBell();
     OnFrame();
@@ -103,21 +103,22 @@ void MatchTurnWaitingState::ShowButtons() {
 
 bool MatchTurnWaitingState::HasLargeAd() const { return AdRectangle->IsActive() && client::AdRectangle::HasRoom(); }
 
-/// Above a large ad it needs all there is.
+/// Hides the progress bars above a large ad, as the board needs the room.
 void MatchTurnWaitingState::MakeRoomForBoard() {
     hadLargeAd = HasLargeAd();
     ProgressRow->SetActive(hasProgress && !hadLargeAd);
     ShowBell();
 }
 
-/// Who is on the other side of the board answers soon.
+/// Shows the button that offers notifications. It is hidden while the opponent is on the board, as the reply comes
+/// soon.
 void MatchTurnWaitingState::ShowBell() {
     const bool hasRoom = !isWacky && !NativeAd->node->IsActive() && !ProgressRow->IsActive() && !HasLargeAd();
     Bell->SetActive(!isDuel && !LiveMark->IsActive() && hasRoom && Notices() && (hasRung || !Notices()->Answer()));
 }
 
 void MatchTurnWaitingState::OnFrame() {
-    if (NativeAd->node->IsActive() && !client::AdRectangle::HasRoom()) PlaceAd(); // the window has another shape now
+    if (NativeAd->node->IsActive() && !client::AdRectangle::HasRoom()) PlaceAd(); // the window was resized
     if (hadLargeAd != HasLargeAd()) MakeRoomForBoard();
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     if (now < nextLook) return;
@@ -130,14 +131,14 @@ void MatchTurnWaitingState::OnFrame() {
 }
 
 platform::Task<void> MatchTurnWaitingState::ShowPlayButton() {
-    if (isDuel) co_return; // it goes on by itself
+    if (isDuel) co_return; // duels continue by themselves
     playClicked = {};
     playButtonSwitch->SetState("play");
     co_await playClicked;
     playButtonSwitch->SetState("waiting");
 }
 
-/// One of the two at most, for players of an experiment.
+/// Shows at most one of the two ads, in experiments.
 void MatchTurnWaitingState::PlaceAd() {
     const bool hasNativeAd = !isDuel && client::AdRectangle::HasRoom() && NativeAd->ShowOrRefresh();
     NativeAd->node->SetActive(hasNativeAd);
@@ -163,7 +164,7 @@ platform::Task<void> MatchTurnWaitingState::ShowProgress(std::vector<TurnProgres
     MakeRoomForBoard();
     for (size_t i = 0; i < moved.size(); ++i) {
         TurnProgressBar& bar = *Progress[i % Progress.size()];
-        if (i >= Progress.size()) co_await platform::Wait(std::chrono::seconds(1)); // so that one can read it
+        if (i >= Progress.size()) co_await platform::Wait(std::chrono::seconds(1)); // time to read the last one
         co_await bar.Play(moved[i]);
     }
 }

@@ -11,23 +11,24 @@ class PlayerProfilePic;
 class StateSwitch;
 class WackyModeStanding;
 
-/// While somebody else has the turn: who, what the last turn brought, and what the player could do meanwhile. In a duel
-/// the answer comes within seconds, and who leaves has lost: there it only says who plays.
+/// Shown during the opponent's turn: who plays, the score of the last turn, and what the player can do meanwhile. In a
+/// duel, where leaving loses the match, it only shows who plays.
 class MatchTurnWaitingState : public platform::Component {
 public:
-    /// He would rather play on elsewhere.
+    /// Sent when the player leaves the match, with the destination.
     platform::Signal<MatchExit> chosen;
 
     void Setup(const Match& match, const game::QuibbletGameState& state, bool hasNextMatch);
-    /// Others may begin to wait for him meanwhile.
+    /// Updates the buttons if other matches start or stop waiting for the player.
     void FollowNextMatch(bool hasNextMatch);
-    /// The opponent may be playing just now.
+    /// Shows the opponent. `isLive`: the opponent is playing right now.
     void ShowOpponent(const Match& match, bool isLive);
-    /// What his turn has moved elsewhere, one after the other. Later ones push the first up.
+    /// Shows the progress that the turn made in other features, one after the other. Later ones replace the first.
     platform::Task<void> ShowProgress(std::vector<TurnProgress> moved);
-    /// An experiment: the answer is there, and he says when he wants to see it.
+    /// An experiment: shows a button when the reply has arrived. Completes when the player presses it, to see the
+    /// reply.
     platform::Task<void> ShowPlayButton();
-    /// Ends when no video runs any more; whether there was one.
+    /// Waits until no video is running. Returns whether there was one.
     platform::Task<bool> AwaitW2ECompleteIfShowing();
 
     static void Describe(platform::Description& d);
@@ -38,17 +39,18 @@ private:
     void ShowBell();
     bool HasLargeAd() const;
     void MakeRoomForBoard();
-    /// The player's own, which he could play meanwhile.
+    /// Whether a solo puzzle is waiting, to be played meanwhile.
     bool HasPuzzle() const;
     void OnPlayClicked() { playClicked.Resolve(); }
     void PlaceAd();
     void OnNextMatchClicked() { chosen(MatchExit::NextMatch); }
     void OnNewMatchClicked() { chosen(MatchExit::NewMatch); }
     void OnLobbyClicked() { chosen(MatchExit::Lobby); }
-    /// He wants to hear when it is his turn. What becomes of that stands in the button's place.
+    /// Asks for the permission to send notifications when it is the player's turn. The button's text then shows the
+    /// answer.
     void OnBellClicked() { WrapErrors(Ring()); }
     platform::Task<void> Ring();
-    /// The player's own puzzle, while the other one takes his time.
+    /// Opens the solo puzzle.
     void OnNextMatchSoloClicked();
 
     platform::Ref<PlayerProfilePic> WaitingForPlayerProfile;

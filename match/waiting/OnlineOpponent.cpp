@@ -58,10 +58,10 @@ void OnlineOpponent::OnCreated() {
         else if (match.Players.size() > Played().Match().Players.size())
             WrapErrors(Welcome(match));
         else if (match.IsDuelMatch() && NotYourTurnOverlay->node->IsActive())
-            ShowWho(match); // he may have come
+            ShowWho(match); // the opponent may have come online
     };
     ServiceLocator::Matches->OnMatchUpdated.Add(*this, tell);
-    const auto look = [this, tell] { // he may have gone
+    const auto look = [this, tell] { // the opponent may have gone offline
         if (const Match* match = ServiceLocator::Matches->Service().Find(Played().Match().UniqueId)) tell(*match);
     };
     ServiceLocator::Social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile& other) {
@@ -99,8 +99,8 @@ void OnlineOpponent::PopulateWaitingOverlay() {
     const Match& match = Played().Match();
     const auto turn = std::exchange(lastTurn, std::nullopt);
     hasJustPlayed = turn && turn->Match.UniqueId == match.UniqueId;
-    if (IsBotTurnMatchActive(match, UnixNow())) ShowLiveDisplay(true); // it was told before anybody looked
-    const bool isDuel = match.IsDuelMatch();                           // which he does not leave
+    if (IsBotTurnMatchActive(match, UnixNow())) ShowLiveDisplay(true); // the signal may have come earlier
+    const bool isDuel = match.IsDuelMatch();                           // leaving a duel would lose it
     if (!isDuel && DuelJourneyHooks::ShouldStartFtue()) return DuelJourneyFtueStartOverlay->SetActive(true);
     const bool hasNextMatch = Part<OtherMatches>().HasWaiting();
     if (!isDuel && !hasNextMatch && GetExperimentVariant(ExperimentNames::BotMatchList) != 0) {
@@ -122,7 +122,7 @@ void OnlineOpponent::ShowWho(const Match& match) {
 void OnlineOpponent::ShowLiveDisplay(bool isLive) {
     if (Played().IsMyTurn() || Played().Match().IsDuelMatch()) return;
     liveOverlayStartTime = MainLoop::Get().RealTime();
-    // He may begin while the player still sees what his own turn has brought.
+    // The opponent may begin while the player's own turn is still being shown.
     if (std::exchange(isLiveOverlayVisible, isLive) != isLive && NotYourTurnOverlay->node->IsActive())
         NotYourTurnOverlay->ShowOpponent(Played().Match(), isLive);
 }
@@ -137,7 +137,7 @@ void OnlineOpponent::OnFrame() {
     WrapErrors(OnlineMatches()->Service().RefreshMatches(false));
 }
 
-/// While the game was away nobody told it anything.
+/// No signals arrive while the game is in the background.
 void OnlineOpponent::OnPaused(bool paused) {
     if (!paused && PlaysIn(Played().Match())) WrapErrors(OnlineMatches()->Service().RefreshMatches(false));
 }
@@ -164,7 +164,7 @@ bool OnlineOpponent::IsPlayerBusy() const {
 }
 
 Task<bool> OnlineOpponent::AwaitPlayer() {
-    if (Played().Match().IsDuelMatch() && IsPlayerBusy()) PlayClip("TurnStart"); // his time runs
+    if (Played().Match().IsDuelMatch() && IsPlayerBusy()) PlayClip("TurnStart"); // the player's time is running
     while (IsPlayerBusy()) co_await Wait(100ms);
     co_return co_await NotYourTurnOverlay->AwaitW2ECompleteIfShowing();
 }
@@ -217,7 +217,7 @@ Task<void> OnlineOpponent::TakeTurn() {
         } catch (const std::exception& error) {
             opponentLog.Error("The answer in {} cannot be shown: {}", Played().Match().UniqueId, error.what());
         }
-        co_await Wait(pause); // it may come whole the next time
+        co_await Wait(pause); // the next response may be complete
     }
 }
 
@@ -234,7 +234,7 @@ Task<bool> OnlineOpponent::BeginLiveReload(Match match, bool hasWatched) {
     }
     co_await Wait(DelayOf(*state));
     const bool isQuick = match.IsFastMatch() || match.IsFastBotsMatch() || match.IsDuelMatch();
-    // Nothing comes between the last turn and the result.
+    // No ad comes between the last turn and the result.
     if (!isNewOpponent && !hasWatched && !isQuick && !match.IsComplete())
         co_await game::FeatureHooks::ShowInterstitial("live_reload");
     Played().SetMatch(std::move(match), std::move(*state));

@@ -9,26 +9,27 @@ namespace client {
 class BotMatchList;
 class MatchTurnWaitingState;
 
-/// Somebody who plays elsewhere, or one of the service's computers. His turn is there as soon as the service tells of
-/// it; where it cannot, we ask now and then.
+/// An opponent on another device, or one of the service's bots. The service signals their turns; polling covers signals
+/// that are lost.
 class OnlineOpponent : public Opponent {
 public:
-    /// The player goes on with something else meanwhile.
+    /// Sent when the player leaves the match meanwhile, with the destination.
     platform::Signal<MatchExit> chosen;
 
     bool PlaysIn(const Match& match) const override;
     platform::Task<void> TakeTurn() override;
 
-    /// In a duel a computer that has the first turn takes its time for it; later there may be an ad between the turns.
+    /// Called before a bot's turn in a duel is shown. Delays the match's first turn; before later ones it may show an
+    /// ad.
     platform::Task<void> PlayDuelTurn();
 
-    /// An experiment: what the turn that has ended the match has moved elsewhere, before it is told how it ended.
+    /// An experiment: shows the progress that the last turn of the match made in other features, before the result.
     platform::Task<void> ShowLastProgress();
 
-    /// He has begun to play, or has gone again.
+    /// Shows whether the opponent is playing right now.
     void ShowLiveDisplay(bool isLive);
 
-    /// What the player is in the middle of comes first: a dialog, the chat, a lesson.
+    /// Whether a dialog, the chat or a lesson is open. The opponent's turn has to wait for it.
     bool IsPlayerBusy() const;
 
     static void Describe(platform::Description& d);
@@ -40,23 +41,23 @@ private:
     void Follow();
     void OnJourneyClicked();
     void PopulateWaitingOverlay();
-    /// Whether he plays now or has yet to come.
+    /// Shows the opponent, and whether the opponent is on the board.
     void ShowWho(const Match& match);
     /// Whether the match has gone on since it was shown.
     bool HasNews() const;
-    /// Somebody has taken the empty seat. He may be known before he plays.
+    /// An opponent has joined: shows who it is, even before the first turn.
     platform::Task<void> Welcome(Match match);
-    /// Fetches the match as it is now. Whether it is on the board.
+    /// Loads the current match onto the board. Returns false if its board is unavailable.
     platform::Task<bool> BeginLiveReload(Match match, bool hasWatched);
-    /// Until he is free for the answer. Whether he has watched a video.
+    /// Waits until the player can see the reply. Returns whether the player has watched a video.
     platform::Task<bool> AwaitPlayer();
-    /// An experiment: a computer's answer that is there at once lets one wait as long as he would have.
+    /// An experiment: delays a bot's immediate reply by the time that the bot would have taken.
     std::chrono::milliseconds DelayOf(const game::QuibbletGameState& answer) const;
 
     platform::Ref<MatchTurnWaitingState> NotYourTurnOverlay;
     platform::Ref<client::BotMatchList> BotMatchList;
     platform::Ref<platform::Node> DuelJourneyFtueStartOverlay;
-    std::optional<TurnNews> lastTurn; // until its progress was shown
+    std::optional<TurnNews> lastTurn; // kept until its progress was shown
     platform::Promise<void> news;
     platform::Seconds lastWaitingMatchPollTime{0}, liveOverlayStartTime{0};
     platform::Time waitingSince;

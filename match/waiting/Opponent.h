@@ -4,11 +4,11 @@
 
 namespace client {
 
-/// Whoever has the other turns of a match. Several sit on the board; the match chooses.
+/// Plays the opponent's turns. The board has several such parts; the loop takes the first that `PlaysIn` the match.
 class Opponent : public BoardPart {
 public:
     virtual bool PlaysIn(const Match& match) const = 0;
-    /// Ends when the match holds the turn. The loop shows it then.
+    /// Completes when the match contains the turn. The loop then shows it.
     virtual platform::Task<void> TakeTurn() = 0;
 };
 

@@ -50,7 +50,7 @@ Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scripted) 
     const auto& match = played.Match();
     const std::int64_t me = played.MyPlayerId();
     co_await Part<QuibbletBotTurnSplash>().Play();
-    // Nothing comes between the last turn and the result.
+    // No ad comes between the last turn and the result.
     if (!game::EndsWithAnswer(played.State(), me, played.IsStealingAllowed())) co_await ShowInterstitialIfDue();
 
     const int started = GameState::Player ? game::MatchesBegun(*GameState::Player) : 0;

@@ -5,12 +5,12 @@
 
 namespace client {
 
-/// The computer's turns in a match on the device.
+/// Plays the bot's turns in practice matches.
 class PracticeOpponent : public Opponent {
 public:
     bool PlaysIn(const Match& match) const override { return match.IsPractice; }
     platform::Task<void> TakeTurn() override { return TakePracticeTurn({}); }
-    /// A lesson may say on which cells letters appear.
+    /// `scripted`: the cells that a lesson wants to be filled; empty for a normal turn.
     platform::Task<void> TakePracticeTurn(std::vector<game::Cell> scripted);
 
     static void Describe(platform::Description&) {}

@@ -7,10 +7,10 @@ namespace client {
 
 class ChatInput;
 
-/// What the two players of a match say to each other, over the board.
+/// The chat of both players, above the board.
 class QuibbletChatView : public platform::Component {
 public:
-    /// Whether what he has written is on its way.
+    /// Sends a message. Returns false if that is not possible.
     std::function<bool(const std::string&)> Send;
     platform::Signal<> closed;
 
@@ -18,7 +18,7 @@ public:
     bool IsVisible() const { return node->IsActive(); }
     void OnBackClicked();
     void Render(std::vector<std::shared_ptr<ChatItem>> lines);
-    /// The list keeps what it knows of each line.
+    /// Returns the list, which keeps its lines for reuse.
     const ChatListView& Lines() const { return *Messages; }
 
     static void Describe(platform::Description& d);

@@ -18,9 +18,9 @@ void TurnSubmissionUI::Describe(Description& d) {
 
 void TurnSubmissionUI::OnCreated() {
     Played().changed.Add(*this, [this] {
-        if (Played().Phase() != MatchPhase::Judged) Answer(false); // he has left
+        if (Played().Phase() != MatchPhase::Judged) Answer(false); // the player has left
     });
-    if (ServiceLocator::Matches) // it has arrived after all
+    if (ServiceLocator::Matches) // the turn may have arrived after all
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match& match) {
             if (Shows(match.UniqueId) && match.TurnCount > Played().Match().TurnCount) Answer(true);
         });
@@ -74,7 +74,7 @@ DeliveryView TurnSubmissionUI::WatchTurn() {
 }
 
 void TurnSubmissionUI::ShowSending(const std::string& matchId, Errand<PassTurnResult> sending) {
-    CallAfter(Seconds(.4), [self = Ref(*this), matchId, sending] { // most arrive at once
+    CallAfter(Seconds(.4), [self = Ref(*this), matchId, sending] { // most turns arrive sooner
         if (!self || sending.IsReady() || !self->Shows(matchId)) return;
         self->ErrorSection->node->SetActive(false);
         self->LoadingDots->SetActive(true);

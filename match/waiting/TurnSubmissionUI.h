@@ -7,14 +7,14 @@
 
 namespace client {
 
-/// Shows a turn on its way to the service. When that fails the player may try again as often as he likes, or give up
-/// and leave.
+/// Shows that a turn is being sent to the service. On failure the player can retry as often as needed, or give up and
+/// leave.
 class TurnSubmissionUI : public BoardPart {
 public:
-    /// For the turn of the match on the board.
+    /// Returns the callbacks for the turn of the current match.
     DeliveryView WatchTurn();
     void Hide() { SubmissionPanel->SetActive(false); }
-    /// The last turn did not arrive, and the player has stopped trying. It stays saved as it was.
+    /// Whether the player gave up sending the last turn. It stays saved on the device.
     bool WasGivenUp() const { return wasGivenUp; }
     void OnRetryClicked();
     void OnCancelClicked();

@@ -10,12 +10,12 @@ namespace client {
 class EventLeaderboardWidget;
 class StateSwitch;
 
-/// In a match of a wacky mode: how everybody stands in its event, as long as that runs.
+/// Shows the leaderboard of the running event, in wacky matches.
 class WackyModeStanding : public platform::Component {
 public:
-    /// Hidden for all other matches.
+    /// Hides the leaderboard in all other matches.
     void Setup(const Match& match);
-    /// Once, when the event ends before the player's eyes.
+    /// Returns true once, when the event ends while it is shown.
     bool HasEnded();
 
     static void Describe(platform::Description& d);

@@ -1,4 +1,4 @@
-// The board while somebody else has the turn.
+// Tests the board during the opponent's turn.
 #include "cosmetics/CosmeticsManager.h"
 #include "match/board/TurnLetters.h"
 #include "match/lifecycle/MatchTimes.h"
@@ -53,7 +53,7 @@ protected:
         Pass();
         ComeToRest();
     }
-    /// His answer arrives here.
+    /// Loads the opponent's answer.
     void Hear() { Await(ServiceLocator::Social->Matches->RefreshMatches(false)); }
     int TurnsAtService() {
         Await(other->social->Matches->RefreshMatches(false));
@@ -176,7 +176,7 @@ TEST_F(WaitingTest, WhatHeHasReadInTheChatIsNotNewAtHome) {
     Tap("ChatButton");
     room->SendUserMessage("Good luck!");
     EXPECT_TRUE(Until([&] { return driver.IsShown("SentOnLabel"); }));
-    host.SetClockOffset(3); // the same line reaches the match a moment later
+    host.SetClockOffset(3); // the same message reaches the match a moment later
     Await<MatchAnswer>(other->social->Matches->PostUserChatMessage(id, "Good luck!", "", "", false, UnixNow()));
     Hear();
     host.DropConversations();
@@ -218,7 +218,7 @@ TEST_F(WaitingTest, WhatIsSaidArrivesThoughWhoHasSaidItLeftAndCameBack) {
 TEST_F(WaitingTest, TheTurnWaitsForWhoReadsTheChatFirst) {
     const auto board = GameState::Gameboard.lock();
     board->StartGameLoop();
-    board->node->GetBelow<QuibbletChatView>()->Open(board->Played().Match()); // as from the list of matches
+    board->node->GetBelow<QuibbletChatView>()->Open(board->Played().Match()); // as opened from the match list
     driver.Wait(platform::Seconds(5));
     EXPECT_EQ(board->Played().Phase(), MatchPhase::Shown);
     board->node->GetBelow<QuibbletChatView>()->OnBackClicked();
@@ -279,7 +279,7 @@ TEST_F(WaitingTest, TheResultFollowsHisLastTurnAndHisEmojiSoon) {
         const auto before = *Await(matches.Boards().FetchMatchState(match));
         auto state = PlayTurn(match, before, random);
         isOver = game::IsMatchOver(state, match.MyPlayerId, false);
-        if (isOver && isMine) { // the other is to have the last turn
+        if (isOver && isMine) { // the opponent must have the last turn
             state = PlayTurn(match, before, random, 0);
             isOver = false;
         }
@@ -320,7 +320,7 @@ TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
     Tap("cancelTurn");
     const QuibbletsGameboard& board = *GameState::Gameboard.lock();
     EXPECT_EQ(board.Played().Phase(), MatchPhase::Opened) << "he is at home, though no time may be left in the turn";
-    ServiceLocator::UI->CloseAllDialogs(); // which greet him there
+    ServiceLocator::UI->CloseAllDialogs(); // closes the dialogs of the home screen
     ServiceLocator::Matches->OnMatchWanted(id);
     ComeToRest();
     EXPECT_EQ(board.Played().Phase(), MatchPhase::Playing);
@@ -331,7 +331,7 @@ TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
     Pass();
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("retryTurn"));
-    ServiceLocator::Matches->OnMatchWanted(id); // a notice leads there too
+    ServiceLocator::Matches->OnMatchWanted(id); // as a tap on a notification does
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("retryTurn"));
     Pass();
@@ -349,7 +349,7 @@ TEST_F(WaitingTest, ATurnThatArrivesLateGoesOnByItself) {
     Tap("StartGameBtn");
     auto& line = platform::HttpClient::Get();
     const auto patience = line.Patience();
-    line.SetPatience(patience, 1000); // frames until a request leaves
+    line.SetPatience(patience, 1000); // requests leave 1000 frames later
     Pass();
     EXPECT_TRUE(Until([&] { return driver.IsShown("retryTurn"); }));
     line.SetPatience(patience);
@@ -360,7 +360,7 @@ TEST_F(WaitingTest, ATurnThatArrivesLateGoesOnByItself) {
 TEST_F(WaitingTest, ATurnWaitsForWhoeverHasToSignInAgain) {
     const int atService = TurnsAtService();
     Tap("StartGameBtn");
-    host.Do([](backend::Service& service) { // he has a new password
+    host.Do([](backend::Service& service) { // as after a change of password
         service.GetWorld().data.Run("UPDATE account SET generation = generation + 1 WHERE id = "
                                     "(SELECT account FROM player WHERE id = ?)",
                                     GameState::GameAccountId);
@@ -395,7 +395,7 @@ TEST_F(WaitingTest, WhoHasLostByTheClockIsToldInPlaceOfBeingSoldMoreTime) {
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
     host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE match SET expires = 1"); });
-    Await(other->social->Matches->RefreshMatches(false)); // the service sees that it is over
+    Await(other->social->Matches->RefreshMatches(false)); // makes the service end the match
     EXPECT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
     EXPECT_FALSE(driver.IsShown("HelpOfferDialog"));
 }
@@ -428,7 +428,7 @@ TEST_F(WaitingTest, InAnExperimentHeSaysWhenHeGoesOn) {
     (*GameState::Player->record.mutable_experiment_overrides())["ftue_daily_goals"] = 1;
     TakeTurn();
     EXPECT_FALSE(driver.IsShown("playOn"));
-    ServiceLocator::Social->Chat->dataUpdated = {}; // nobody tells him any more
+    ServiceLocator::Social->Chat->dataUpdated = {}; // no updates arrive any more
     Answer();
     EXPECT_TRUE(Until([&] { return driver.IsShown("playOn"); }, 4000)) << "he asks now and then";
     ComeToRest();

@@ -6,7 +6,7 @@
 namespace client {
 namespace {
 
-/// In the middle of his second challenge.
+/// Sets up a player in the middle of the second challenge.
 void HasFourDays(game::LivePlayer& player) {
     auto& state = *player.record.mutable_daily_brain_challenge_state();
     state.set_selected_goal_minutes(10);

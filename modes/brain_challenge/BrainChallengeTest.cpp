@@ -48,7 +48,7 @@ TEST_F(BrainChallengeTest, AsksOnceNoPrizeWaits) {
     };
     for (int arrival = 0; arrival < 3; ++arrival) {
         EXPECT_FALSE(isAsked());
-        TurnDownAll(); // other news
+        TurnDownAll(); // closes other news
     }
     isDue = false;
     EXPECT_TRUE(isAsked());
@@ -81,7 +81,7 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     Destroy(card);
     const auto held = [](int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); };
     const int gems = held(game::KnownETs::ResourceGems), experience = held(game::KnownETs::ResourceXp);
-    PlayTurn(500); // not enough for that day, and nothing for the next
+    PlayTurn(500); // too few points for that day, and none carry over
     WrapErrors(Enqueue(game::CreateLogDAUCommand(GameState::Player->record.dau_date() + 1)));
     ComeToRest();
     for (int day = 1; day <= 7; ++day) {
@@ -98,7 +98,7 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
         Tap("take");
         ShowWhatIsDue();
         EXPECT_FALSE(driver.IsShown("DailyBrainChallengeCompletedDialog")) << "once a day";
-        for (int days = 1 + day % 2; days > 0; --days) // one without play costs nothing
+        for (int days = 1 + day % 2; days > 0; --days) // a day without play costs nothing
             WrapErrors(Enqueue(game::CreateLogDAUCommand(GameState::Player->record.dau_date() + 1)));
         ComeToRest();
     }

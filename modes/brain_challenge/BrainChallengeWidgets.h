@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Home's card of the brain challenge.
+/// The brain challenge's card at home.
 class DailyBrainChallengeCarouselItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -20,7 +20,7 @@ private:
     platform::Ref<BrainDays> days;
 };
 
-/// How long is still to be played today. Layouts put it where that matters.
+/// Shows the play time left for today's goal.
 class DailyBrainChallengeWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -29,7 +29,7 @@ private:
     void OnEnabled() override;
     platform::Ref<platform::Node> container;
     platform::Ref<platform::Text> timerLabel;
-    bool checkMatch = false; // only on the board of a match that counts
+    bool checkMatch = false; // show only on the board of a classic match
 };
 
 } // namespace client

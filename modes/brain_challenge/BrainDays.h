@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The days of the brain challenge in a row: full, today's, still to come.
+/// A row of the challenge's days: complete, today, incomplete.
 class BrainDays : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -16,7 +16,7 @@ public:
         std::vector<platform::Ref<platform::Text>> numberLabels;
         static void Describe(platform::Description& d) { d.Bind<&DayItem::stateSwitch, &DayItem::numberLabels>(); }
     };
-    /// So many days are full; the one with the place `today` is lifted out, -1 for none.
+    /// Marks the first `completed` days as complete and highlights the day at index `today`, -1 for none.
     void Show(int completed, int today);
 
 private:

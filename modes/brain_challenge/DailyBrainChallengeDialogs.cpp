@@ -38,7 +38,7 @@ void BrainDays::Show(int completed, int today) {
     }
 }
 
-// --- How long a day
+// --- Choice of the goal
 
 struct DailyBrainChallengeStartDialog::Params : AnswerDialogParams<bool> {
     std::string source;
@@ -111,7 +111,7 @@ void DailyBrainChallengeStartedDialog::Describe(platform::Description& d) {
            &DailyBrainChallengeStartedDialog::days, &DailyBrainChallengeStartedDialog::OnGoClicked>();
 }
 
-/// To a match whose minutes count.
+/// Opens a classic match, since only those count.
 void DailyBrainChallengeStartedDialog::OnGoClicked() {
     CloseWith(true);
     WrapErrors(PlayMatchNow("brain_challenge", &Match::IsClassicMatch));
@@ -126,7 +126,7 @@ void DailyBrainChallengeStartedDialog::Show() {
     days->Show(BrainState().days_completed(), BrainState().days_completed());
 }
 
-// --- Done
+// --- A completed day
 
 struct DailyBrainChallengeCompletedDialog::Params : AnswerDialogParams<bool> {
     std::string source;

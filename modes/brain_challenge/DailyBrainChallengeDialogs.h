@@ -5,15 +5,15 @@
 
 namespace client {
 
-/// How far the player is.
+/// Returns the player's progress in the challenge.
 const game::DailyBrainChallengeState& BrainState();
 
 class ShopBundleSingleItem;
 
-/// Asks how many minutes a day it shall be.
+/// Asks for the daily goal in minutes.
 class DailyBrainChallengeStartDialog : public AnswerDialog<bool> {
 public:
-    /// True when the player has begun a challenge. The source says what led there, for analytics.
+    /// Returns whether the player began a challenge. `source` names the caller for analytics.
     static platform::Task<bool> Display(std::string source);
     static void Describe(platform::Description& d);
 
@@ -38,7 +38,7 @@ private:
     bool isStarting = false;
 };
 
-/// Today's goal, and how far the challenge is.
+/// Shows today's goal and the challenge's progress.
 class DailyBrainChallengeStartedDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -51,7 +51,7 @@ private:
     platform::Ref<BrainDays> days;
 };
 
-/// A day is full, or with it the whole challenge.
+/// Celebrates a completed day or a completed challenge.
 class DailyBrainChallengeCompletedDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(std::string source);

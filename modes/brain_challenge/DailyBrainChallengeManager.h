@@ -8,18 +8,18 @@ namespace client {
 struct Features;
 void RegisterBrainChallenge(Features& features);
 
-/// A few minutes of play a day, as a habit. It pays nothing.
+/// Runs the daily brain challenge (BrainRules.h).
 class DailyBrainChallengeManager : public platform::Object {
 public:
-    /// From then on the player's turns in matches with others count.
+    /// Starts counting the time of the player's turns in classic matches.
     void Init();
     bool IsUnlocked() const;
-    /// Whether there is still something to be played today.
+    /// Whether today's goal is still open.
     bool IsActive() const;
-    /// The dialog that is due, if one is. Ends when it is closed; whether there was one. `maySuggest`: also one that
-    /// only calls him to play.
+    /// Shows the dialog that is due and waits until it closes. Returns whether there was one. If `maySuggest` is false,
+    /// only the dialog for a completed day can be due.
     platform::Task<bool> ShowDialogIfNeeded(bool maySuggest = true) const;
-    /// The player asks for it.
+    /// Shows the dialog that fits the challenge's state.
     void ShowDialog() const;
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 };

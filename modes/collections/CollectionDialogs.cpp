@@ -24,7 +24,7 @@ namespace {
 
 constexpr int pages = 3;
 
-/// The last ones of the set first: they are the dearest.
+/// Shows the set's last tiles first, since they are the most expensive.
 void ShowTiles(const std::vector<platform::Ref<platform::Image>>& images, const game::CollectionEventState& set) {
     const int count = set.tile_etids_size();
     for (int i = 0; i < int(images.size()); ++i) {
@@ -69,7 +69,7 @@ void CollectionEventIntroDialog::OnGoClicked() {
     Pages->SetState(std::to_string(currentPage));
 }
 
-// --- The end is near
+// --- The reminder on the last day
 
 void CollectionEventEndingDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
@@ -110,7 +110,7 @@ void CollectionEventEndingDialog::OnRvClicked() {
     }(*this));
 }
 
-// --- A part
+// --- A won tile part
 
 void CollectionEventGachaRewardDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);

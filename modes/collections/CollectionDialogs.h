@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// What a collection is, on three pages. Leads on to it.
+/// Explains collections on three pages, then opens the running one.
 class CollectionEventIntroDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<void> Display();
@@ -18,11 +18,11 @@ private:
     platform::Ref<StateSwitch> Pages; // "0", "1", "2"
     std::vector<platform::Ref<platform::Image>> Tiles, CurrencyIcon;
     platform::Ref<platform::Text> NameLabel, TradeText;
-    platform::Ref<TimeLeftLabel> TimerLabel; // only near the end
+    platform::Ref<TimeLeftLabel> TimerLabel; // shown only near the end
     int currentPage = 0;
 };
 
-/// On the last day: what is still missing, and how to get it.
+/// Reminds the player on the last day, and offers ways to get the currency.
 class CollectionEventEndingDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -38,12 +38,12 @@ private:
     std::vector<platform::Ref<platform::Image>> Tiles;
     platform::Ref<platform::Text> SubHeaderLabel, RvText;
     platform::Ref<platform::Image> RvIcon;
-    platform::Ref<ResourceWidget> Currency; // that he has
+    platform::Ref<ResourceWidget> Currency; // the player's balance
     platform::Ref<platform::Node> RvButton, RvRest;
     platform::Ref<TimeLeftLabel> TimerLabel, RvRestTimer;
 };
 
-/// A part of a tile comes out of the dark.
+/// Reveals a won tile part.
 class CollectionEventGachaRewardDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(int tileEtid);

@@ -12,7 +12,7 @@ namespace game {
 
 namespace {
 const platform::Log collectionLog("game.CollectionEvent");
-constexpr auto spinsCounter = "collections_infinite_roulette_spins"; // since a wheel has opened a period
+constexpr auto spinsCounter = "collections_infinite_roulette_spins"; // videos and free spins since the period began
 } // namespace
 
 PlayerCommand CreateCollectionEventRvCommand(int eventEtid, CollectionVideo video) {
@@ -73,7 +73,7 @@ void AddCollectionCommands(CommandTable& commands) {
 
 bool IsTenthSpin(const Player& player, const CollectionEventState& set, bool isFree, Time now) {
     const auto counted = player.counters().find(spinsCounter);
-    if (isFree && IsVideoPeriodOver(set, now)) return false; // the first of a new period
+    if (isFree && IsVideoPeriodOver(set, now)) return false; // the counter restarts with this spin
     return counted != player.counters().end() && (counted->second + isFree) % 10 == 0;
 }
 

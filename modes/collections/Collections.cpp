@@ -29,7 +29,7 @@ namespace {
 
 bool IsRunning() { return RunningCollection::Find().has_value(); }
 
-/// At home and on the page of events: the collection that runs, and how much of it he has.
+/// Shows the running collection and its progress, at home and on the events page.
 class CollectionEventCarouselItem : public platform::Component {
 public:
     static void Describe(platform::Description& d) {
@@ -71,7 +71,7 @@ private:
     platform::Ref<platform::Node> NewBadge, PurchaseBadge;
 };
 
-/// A full set brings its tile, though nobody has asked for it before the end.
+/// Grants the unclaimed reward tiles of complete sets whose event has ended.
 Task<bool> ClaimOldRewards() {
     const auto running = RunningCollection::Find();
     std::vector<int> due;
@@ -117,12 +117,12 @@ platform::Errand<void> ClaimTurnProgress() {
 void FollowTurns(Features& features) {
     static const auto listener = std::make_shared<platform::Object>();
     features.AtSessionStart([](bool) -> Task<void> {
-        // At once, so that the next turn counts for the next goal.
+        // Claims at once, so that the next turn counts towards the next goal.
         GameState::Player->events.On<game::AchievementScoredModelEvent>(*listener, [](const auto& scored) {
             const auto running = RunningCollection::Find();
             if (running && running->Event.Etid == scored.entity_template_id()) WrapErrors(ClaimTurnProgress());
         });
-        co_await ClaimTurnProgress(); // it may have ended before
+        co_await ClaimTurnProgress(); // the last session may have ended before the claim
     });
     game::AddOpenGoals("collection", [](const game::LivePlayer& player) -> game::OpenGoals {
         const auto running = RunningCollection::Find();
@@ -137,7 +137,7 @@ void FollowTurns(Features& features) {
     });
 }
 
-/// Of whichever collection runs; without one there is nothing to give.
+/// Replaces a grant of "the event's currency" by one of the running collection's currency; by nothing if none runs.
 std::vector<game::Grant> ExplainCurrency(const game::LivePlayer&, const game::Grant& grant, platform::Time) {
     const auto running = RunningCollection::Find();
     if (!running) return {};

@@ -4,7 +4,8 @@
 
 namespace client {
 
-/// For some weeks the player collects tile styles: turns bring what they cost, and a full set brings one more.
+/// An event of some weeks in which the player collects tile styles. Turns earn the currency for them, and a full set
+/// brings a reward tile.
 void RegisterCollections(Features& features);
 
 } // namespace client

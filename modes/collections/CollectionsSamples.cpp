@@ -17,7 +17,7 @@ namespace {
 
 using platform::Task;
 
-/// Somebody in the midst of a collection, which runs now whatever the season, with so many of its tiles.
+/// Sets up a collection that began `daysAgo` days ago, whatever the season, with `tiles` of its tiles.
 template <int tiles, int daysAgo = 12> void Collect(game::LivePlayer& player) {
     MeetAll(player);
     const auto* winter = player.Templates().GetEntityTemplateByNameThisIsExpensive("e_collection_winter");
@@ -42,7 +42,7 @@ Task<void> Screen() {
     co_await CollectionsView::Open();
 }
 
-/// The third of four.
+/// Shows the third of four parts.
 Task<void> ShowPart() {
     const int etid = RunningCollection::Find()->Set.tile_etids(5);
     const_cast<game::CosmeticComponent*>(ET::Find<game::CosmeticComponent>(etid))->set_num_parts_required(4);

@@ -21,12 +21,12 @@ protected:
         Start();
         while (!game::FindActiveEvent(game::LoadTileEvents(*GameState::Player, GameTime::Now()), GameTime::Now()))
             GoOn(std::chrono::days(1));
-        Start(); // the events of a start are those of its day
+        Start(); // loads the events of that day
         HavePlayed(1000);
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
     }
     static void GoOn(TimeSpan time) { ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time); }
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // whose clock can be moved
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // developer builds can change the clock
     static RunningCollection Running() { return RunningCollection::Find().value(); }
     static bool Owns(int tile) { return game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Tile, tile); }
     static void Give(int amount) {
@@ -38,7 +38,7 @@ protected:
 TEST_F(CollectionsTest, AFullSetBringsOneMore) {
     TapCard("UI/Collections/CollectionEventCarouselItem", "look");
     ASSERT_TRUE(driver.IsShown("CollectionsView"));
-    for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack(); // what it is, the first time
+    for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack(); // closes the first-time explanation
     const auto set = Running().Set;
     ASSERT_EQ(set.tile_etids_size(), 6);
     Tap("CollectionsView/buy");
@@ -58,7 +58,7 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
         EXPECT_FALSE(driver.IsShown("CollectionsView/claim"));
         EXPECT_FALSE(game::IsCollectionRewardDue(GameState::Player->record, Running().Set));
         Tap("CollectionsView/buy");
-        PressBack(); // the new letters
+        PressBack(); // closes the dialog with the new letters
         Tap("CollectionsView/use");
         EXPECT_TRUE(Owns(GameState::Player->record.cosmetic_state().tile_style_etid())) << "he wears them";
         EXPECT_FALSE(driver.IsShown("CollectionsView/shopButton")) << "he can pay for the others";
@@ -92,14 +92,14 @@ TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
     ComeToRest();
     Tap("CollectionEventEndingDialog/RvButton");
     EXPECT_EQ(Running().Currency(), before + 10);
-    PressBack(); // what it has brought
+    PressBack(); // closes the reward
     Tap("CollectionEventEndingDialog/RvButton");
     PressBack();
     EXPECT_FALSE(driver.IsShown("CollectionEventEndingDialog/RvButton")) << "there are only so many a day";
     GameState::Player->record.mutable_collection_event_states()->at(Running().Event.Etid).set_num_rv_in_period(2);
     Tap("CollectionEventEndingDialog/more");
     Tap("CurrencyShopDialog/video");
-    PressBack(); // what it has brought
+    PressBack(); // closes the reward
     EXPECT_TRUE(driver.IsShown("CurrencyShopDialog"));
     EXPECT_FALSE(driver.IsShown("CurrencyShopDialog/video")) << "that was the last of today";
 }
@@ -134,7 +134,7 @@ TEST_F(CollectionsTest, TurnsBringWhatItCostsAndTheRewardOutlastsTheEvent) {
     ComeToRest();
     EXPECT_EQ(Running().Currency(), before + 20) << "also within one match";
     auto& goal = GameState::Player->record.mutable_achievement_states()->at(Running().Event.Etid);
-    goal.set_next_claimable_tier_index(goal.tier_index()); // reached, and the game was killed there
+    goal.set_next_claimable_tier_index(goal.tier_index()); // reached but not paid, as after a kill
     ServiceLocator::SimulationManager->ForceSave();
     Start();
     EXPECT_EQ(Running().Currency(), before + 30);

@@ -43,7 +43,7 @@ bool Owns(int tileEtid) { return game::OwnsCosmetic(Record(), game::CosmeticType
 int WornTile() { return Record().cosmetic_state().tile_style_etid(); }
 const game::CosmeticComponent* Tile(int etid) { return ET::Find<game::CosmeticComponent>(etid); }
 
-/// The wheel gives the prize, and counts the spin for the event.
+/// Shows the prize wheel and counts the spin for the event. Returns whether the player spun it.
 Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wheel) {
     const auto count = [eventEtid](int periodSeconds) {
         return std::vector{game::CreateCollectionEventRvCommand(
@@ -74,7 +74,7 @@ Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wh
 
 } // namespace
 
-// --- What runs
+// --- The running collection
 
 std::optional<RunningCollection> RunningCollection::Find() {
     if (!GameState::Player || !ServiceLocator::CosmeticsManager || !Cosmetics().IsFeatureUnlocked() ||
@@ -231,7 +231,7 @@ Errand<void> CollectionsTileGridItem::Buy() {
     Cosmetics().MarkPurchaseBadge(running->Event);
     if (node && OnPurchased) OnPurchased();
     co_await CosmeticUnlockedDialog::Display(etid, "collections");
-    if (node && OnPurchased) OnPurchased(); // he may have put it on
+    if (node && OnPurchased) OnPurchased(); // again: the player may have equipped it
 }
 
 Errand<void> CollectionsTileGridItem::Use() {
@@ -276,7 +276,7 @@ void CollectionsView::OnShown(bool back) {
     if (!Cosmetics().HasSeenIntro(&running->Event)) OnHelpClicked();
 }
 
-/// Who goes without having seen the wheel is asked once.
+/// Offers the wheel once to players who leave without opening it.
 void CollectionsView::OnHidding(bool back) {
     ScreenView::OnHidding(back);
     const auto running = RunningCollection::Find();

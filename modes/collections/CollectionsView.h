@@ -14,7 +14,7 @@ namespace client {
 
 class ResourceWidget;
 
-/// The collection that runs, with what the player has of it. None while none runs.
+/// The running collection and the player's progress in it. `Find` returns nullopt if none runs.
 struct RunningCollection {
     game::TileEvent Event;
     game::CollectionEventState Set;
@@ -24,22 +24,22 @@ struct RunningCollection {
     static std::optional<RunningCollection> Find();
     static Run CurrentRun();
     int CostOf(int tileEtid) const;
-    int Currency() const; // that he has
-    /// He has all tiles that the currency buys, so there is no more of it to be had.
+    int Currency() const; // the player's balance
+    /// Whether the player owns every tile that the currency buys. The currency can no longer be earned then.
     bool IsComplete() const;
-    /// "33%": how much of the set he has.
+    /// Returns the owned share of the set, e.g. "33%".
     std::string ShareText() const;
-    /// Whether more of its currency would be of use: not to who can pay for all that he lacks.
+    /// Whether the player needs more currency; false once the balance covers all missing tiles.
     bool NeedsCurrency() const;
     std::string Name() const;
     std::string StatsName() const { return Event.Content->stats_name(); }
-    /// The wheel that some players spin for it instead of watching a plain video.
+    /// Returns the prize wheel that replaces the plain video for some players; null for the others.
     const game::CollectionEventRouletteTuning* Wheel() const;
     CurrencyShop Shop() const;
-    /// How long it still lasts; only near the end.
+    /// Shows the time left, but only near the end.
     void ShowTime(TimeLeftLabel& label) const;
 };
-/// Videos and money for more of the currency.
+/// Opens the shop that sells the currency.
 platform::Task<game::ShopPurchaseResult> DisplayCollectionShop();
 
 /// One tile of the set: bought whole, or in parts.
@@ -64,7 +64,7 @@ private:
     bool isBusy = false;
 };
 
-/// The screen of the collection that runs.
+/// The screen of the running collection.
 class CollectionsView : public ScreenView {
 public:
     static void Describe(platform::Description& d);
@@ -104,7 +104,7 @@ private:
     bool isBusy = false, hasSeenWheel = false;
 };
 
-/// Gives the tile for a complete set, also when the collection has ended meanwhile, and shows it.
+/// Grants and shows the reward tile of a complete set, even if the collection has ended.
 platform::Errand<bool> ClaimCollectionReward(int eventEtid);
 
 } // namespace client

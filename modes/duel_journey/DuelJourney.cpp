@@ -53,7 +53,7 @@ void FillMatchHooks() {
     DuelJourneyHooks::ClaimRewards = []() -> Task<DuelJourneyHooks::Grants> {
         co_return co_await Journey().ClaimRewards();
     };
-    // Of a journey that is over nothing can be lost any more.
+    // A match of an ended journey costs no life, so it needs no warning.
     MatchNews::Farewells[game::LocalMatchType::DuelsJourney] = [](Match match) -> Task<bool> {
         if (JourneyOf(match) != Journey().GetEventInstanceId()) co_return true;
         co_return co_await DuelJourneyConceedMatchDialog::Display();

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Each week a way of duels that leads to a boss.
+/// A weekly series of duels against bots that ends with a boss.
 void RegisterDuelJourney(Features& features);
 
 } // namespace client

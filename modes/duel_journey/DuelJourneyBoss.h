@@ -6,14 +6,14 @@
 
 namespace client {
 
-/// A boss's picture, wherever he is shown.
+/// Shows a boss's picture.
 class DuelJourneyBoss : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     using Character = DuelJourneyManager::Boss;
     void Setup(const Character& boss, bool isHard);
-    /// In the collection, with how often he was beaten; who never was stays in the dark.
+    /// Shows the boss in the collection with its number of defeats; an unbeaten boss stays hidden.
     void SetupStats(const Character& boss, bool isHard, int defeats);
 
 private:
@@ -25,7 +25,7 @@ private:
     std::string shownPath;
 };
 
-/// A mark on whatever leads to the collection, while a boss in it is new.
+/// A badge for buttons that lead to the collection, shown while it holds a new boss.
 class DuelJourneyBossBadge : public platform::Component {
 public:
     static void Describe(platform::Description& d) { d.Bind<&DuelJourneyBossBadge::badgeObj>(); }

@@ -28,7 +28,7 @@ DuelJourneyLocalState NewJourney(const LivePlayer& player, std::int64_t eventId)
     return journey;
 }
 
-/// The first match on another journey ends the old one.
+/// Makes journey `eventId` the current one in the player's record, and returns its state there.
 DuelJourneyLocalState& Adopt(LivePlayer& player, std::int64_t eventId) {
     auto& journey = *player.record.mutable_duel_journey_local_state();
     ChangeRun(player.record, replacedJourney, journey, NewJourney(player, eventId), player.commandTime);
@@ -36,7 +36,7 @@ DuelJourneyLocalState& Adopt(LivePlayer& player, std::int64_t eventId) {
     return journey;
 }
 
-/// Null for a journey that he has not begun.
+/// Like Adopt(), but returns null for a journey that the player has not begun.
 DuelJourneyLocalState* Stored(LivePlayer& player, std::int64_t eventId) {
     DuelJourneyLocalState old;
     const bool isHis = player.record.duel_journey_local_state().event_id() == eventId ||

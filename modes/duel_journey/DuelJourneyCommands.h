@@ -4,42 +4,43 @@
 
 namespace game {
 
-/// Where a journey leads. It is made of an event, so the record does not tell.
+/// A journey's length and boss. Both come from the event, not from the player's record.
 struct DuelJourneyGoal {
     int levels = 0;
     std::string bossId, bossName;
 };
-/// None for a journey of which nothing is known any more. The manager answers.
+/// Looks up a journey's length and boss; nullopt if the journey is no longer known. Set by DuelJourneyManager.
 inline std::function<std::optional<DuelJourneyGoal>(std::int64_t eventId)> FindDuelJourneyGoal = [](std::int64_t) {
     return std::optional<DuelJourneyGoal>();
 };
 
-/// Bosses, names and lives of that journey.
+/// Returns the tuning with the journey's bosses, bot names and lives.
 const DuelJourneyLocalComponent& DuelJourneyTuning(const LivePlayer& player, std::int64_t eventId);
-/// How far the player has come on it; what somebody has who has not begun, if his record is of another one.
+/// Returns the player's state on the journey; a fresh state if the player has not begun it.
 DuelJourneyLocalState DuelJourneyOf(const LivePlayer& player, std::int64_t eventId);
-/// Of a whole run: hard ones leave a single life.
+/// Returns the lives at the start of a run; only one in hard mode.
 int DuelJourneyLives(const DuelJourneyLocalState& journey);
-/// By which the beaten bosses are counted.
+/// Returns the key under which defeats of the boss are counted.
 std::string DuelJourneyBossKey(const std::string& bossId, bool isHard);
 
-constexpr auto DuelJourneyBossBadge = "duel_journey_boss_badge"; // a flag: a boss is new in his collection
+constexpr auto DuelJourneyBossBadge = "duel_journey_boss_badge"; // flag: the collection holds a new boss
 
-/// He gives up and begins the same levels from the first one on.
+/// Restarts the journey at its first level with all lives.
 PlayerCommand CreateResetDuelJourneyStateCommand(std::int64_t eventId);
-/// The next level, or a life less, or after a draw neither. Who beats the last one has beaten the boss.
+/// A win leads to the next level, a loss costs a life, and a draw changes nothing. Winning the last level beats the
+/// boss.
 PlayerCommand CreateDuelJourneyMatchFinishedCommand(std::int64_t eventId, bool playerWon, bool draw);
 PlayerCommand CreateBeginDuelJourneyMatchCommand();
-/// Gives all lives back; what it costs is charged beside it.
+/// Restores all lives; the price is charged separately.
 PlayerCommand CreateDuelJourneyReviveCommand(std::int64_t eventId);
-/// Pays a finished journey once; for any other it gives nothing.
+/// Grants the rewards of a finished journey once; otherwise grants nothing.
 PlayerCommand CreateClaimDuelJourneyRewardsCommand(std::int64_t eventId, const std::vector<Grant>& rewards);
 PlayerCommand CreateActivateDuelJourneyFtueCommand();
-/// Begins the journey once more, harder, for who has had its reward.
+/// Restarts a journey in hard mode once its reward is claimed.
 PlayerCommand CreateActivateDuelJourneyHardModeCommand(std::int64_t eventId);
-/// He has seen that boss, who now has a place in his collection.
+/// Adds the boss to the collection as not yet beaten.
 PlayerCommand CreateDiscoveredDuelJourneyBossCommand(std::string bossId);
-/// Fixes by which lists his levels are drawn.
+/// Stores the index of the event's override that the levels come from, so that they do not change later.
 PlayerCommand CreateDuelJourneySetConfigIndexCommand(std::int64_t eventId, int configIndex);
 void AddDuelJourneyCommands(CommandTable& commands);
 

@@ -1,4 +1,4 @@
-// Places on the way to the boss. "Win Match" and "Lose Match" do the rest.
+// Developer tools that jump to the boss or remove all lives. "Win Match" and "Lose Match" end the matches.
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
 #include "modes/duel_journey/DuelJourneyManager.h"

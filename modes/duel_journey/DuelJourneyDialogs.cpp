@@ -60,7 +60,7 @@ void DuelJourneyConceedMatchDialog::Show() {
     for (int i = 0; i < Journey().GetTotalLives(); ++i) {
         auto& heart = *AddHeart(*lifeHeartTemplate->node);
         heart.Get<StateSwitch>()->SetState(i < left ? "full" : "empty");
-        if (i == left - 1) // the one at stake
+        if (i == left - 1) // animates the life that leaving costs
             platform::ScaleTo(heart, 1.2f, {.length = platform::Seconds(.5), .loops = 6, .backAndForth = true});
     }
 }
@@ -85,14 +85,14 @@ void DuelJourneyOutOfLivesDialog::Describe(platform::Description& d) {
 }
 
 void DuelJourneyOutOfLivesDialog::Show() {
-    // The journey may end while he thinks it over.
+    // The journey may end while the dialog is open.
     ShowRunOrLeave(*this, [] { return Journey().CurrentRun(); });
     node->GetBelow<ResourceWidget>()->Init(game::KnownETs::Coins);
     SafeSetText(coinCostLabel, std::to_string(Journey().GetReviveCost()));
     heartTemplate->SetActive(false);
     for (int i = 0; i < Journey().GetTotalLives(); ++i) AddHeart(*heartTemplate);
     const bool hasVideo = Journey().CanReviveForVideo();
-    const bool isOfUse = Journey().GetState().progress() > 0; // else he begins again anyway
+    const bool isOfUse = Journey().GetState().progress() > 0; // without progress, a revive saves nothing
     reviveInfo->SetActive(isOfUse);
     rvButtonContainer->SetActive(isOfUse && hasVideo);
     playButtonContainer->SetActive(isOfUse && !hasVideo);
@@ -168,7 +168,7 @@ Task<bool> ShowJourneyNews() {
     }
     if (Journey().ShouldShowFtueComplete()) {
         Journey().MarkFtueComplete();
-        // Where journeys go on, he has read all of it by now.
+        // The hard mode variant skips this dialog; the boss defeated dialog has the same text.
         if (GetExperimentVariant(ExperimentNames::DuelJourneyHardMode) != 0) co_return true;
         if (co_await DuelJourneyNewsDialog::DisplayFirstJourneyComplete())
             WrapErrors(PlayMatchNow("duel_journey", [](const Match& match) { return !IsDuelJourneyMatch(match); }));
@@ -196,7 +196,7 @@ static Task<bool> TellEnd(std::string outcome) {
     co_return true;
 }
 
-/// Once it is over nothing else leads to what it has brought, or tells how far he has come.
+/// Covers ended journeys only, since no other screen leads to their reward or result.
 std::vector<DueReward> FindJourneyReward() {
     if (!GameState::Player || !ServiceLocator::DuelJourney || !Journey().IsUnlocked()) return {};
     const auto* event = Journey().GetEventInstance();

@@ -8,16 +8,16 @@
 
 namespace client {
 
-/// The player wants to leave a match on his journey: it would cost him a life.
+/// Warns that leaving a journey match costs a life.
 class DuelJourneyConceedMatchDialog : public AnswerDialog<bool> {
 public:
-    /// Whether he has given it up, which is noted then.
+    /// Returns whether the player conceded. The concession is recorded by then.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
 private:
     void Show() override;
-    void OnEscapePressed() override {} // he chooses
+    void OnEscapePressed() override {} // the player must choose
     void OnResumeClicked() { CloseWith(false); }
     void OnConceedClicked() { WrapErrors(Conceed()); }
     platform::Errand<void> Conceed();
@@ -26,10 +26,10 @@ private:
     bool isBusy = false;
 };
 
-/// Without lives he revives or begins again.
+/// Offers to revive or to start over when no lives are left.
 class DuelJourneyOutOfLivesDialog : public AnswerDialog<bool> {
 public:
-    /// Whether he goes on where he was.
+    /// Returns whether the player revived.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
@@ -47,7 +47,7 @@ private:
     bool isBusy = false;
 };
 
-/// A boss and what he says, with one button: the first journey, the first boss in the collection, the hard mode.
+/// A boss with a message and one button, for the first journey, the first defeated boss and hard mode.
 class DuelJourneyNewsDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> DisplayFirstJourney();
@@ -87,16 +87,16 @@ private:
     platform::Ref<DuelJourneyBoss> boss;
 };
 
-/// The bosses that somebody has beaten.
+/// Lists the bosses that a player has beaten.
 class DuelJourneyBossStatsDialog : public AnswerDialog<bool> {
 public:
-    using Counts = std::map<std::string, int>; // by boss; hard ones have keys of their own
+    using Counts = std::map<std::string, int>; // defeats by DuelJourneyBossKey
     static platform::Task<bool> Display(PlayerProfile profile);
     static void Describe(platform::Description& d);
 
-    /// A computer has beaten some of those that the player has met, the same each time.
+    /// Makes up how often a bot has beaten each boss that the player has met; always the same for the same bot.
     static Counts GenerateBotBossCount(std::int64_t botId);
-    /// A cell for each boss, and one more for each that was also beaten in hard mode.
+    /// Returns a cell for each boss, and a second one if it was also beaten in hard mode.
     static std::vector<DuelJourneyBossStatsCellData> CellsOf(const Counts& counts);
 
 private:
@@ -106,11 +106,11 @@ private:
     platform::Ref<platform::Text> defeatedAmtText;
 };
 
-/// What has happened on the journey since he last looked, one thing at a time. Whether there was anything.
+/// Shows the next journey dialog that is due. Returns whether there was one.
 platform::Task<bool> ShowJourneyNews();
-/// Of a journey that is over.
+/// Returns the unclaimed reward or the unseen result of an ended journey.
 std::vector<DueReward> FindJourneyReward();
-/// At home: the first journey.
+/// Introduces the first journey at home.
 platform::Task<bool> PromptDuelJourney(HomeArrival arrival);
 
 } // namespace client

@@ -34,7 +34,6 @@ void DuelJourneyEntry::Describe(platform::Description& d) {
 void DuelJourneyEntry::ShowProgress() {
     const int levels = int(Journey().GetLevels().size());
     const float share = levels ? std::min(1.f, float(Journey().GetState().progress()) / float(levels)) : 0;
-    // Halves go to the even number.
     SafeSetText(progressAmountText, fmt::format("{}%", std::nearbyint(share * 100)));
     progressSlider->SetActive(share > 0);
     progressSlider->SetSize(
@@ -77,7 +76,7 @@ void DuelJourneyEventView::Setup() {
     ShowProgress();
 
     const bool isPlayable = Journey().HasPlayableDuelJourney();
-    const bool hasNextBegun = event->endsOn <= now && Journey().CanClaimRewards(); // it is his as soon as he collects
+    const bool hasNextBegun = event->endsOn <= now && Journey().CanClaimRewards(); // the claim leads to the next one
     const auto next = hasNextBegun ? std::nullopt : Journey().GetNextDuelJourney();
     timeLeftHeader->node->SetActive(isPlayable || next);
     if (isPlayable || next)
@@ -86,7 +85,7 @@ void DuelJourneyEventView::Setup() {
                               .Format = &TimeLeftLabel::TwoParts});
 }
 
-/// Once the page stands still and nothing else lies on it.
+/// Shows the journey's news once the page is idle and no dialog covers it.
 Task<void> DuelJourneyEventView::ShowNews() {
     const BusyScope busy(isShowingNews);
     if (!busy) co_return;
@@ -128,7 +127,7 @@ void DuelJourneyLobbyItem::Describe(platform::Description& d) {
 
 void DuelJourneyLobbyItem::OnEnabled() {
     if (!HasEvent()) return;
-    ShowRun(*this, &CurrentRun, [this] { OnEnabled(); }); // the next one follows at once
+    ShowRun(*this, &CurrentRun, [this] { OnEnabled(); }); // the next journey may start at once
     ShowProgress();
     SafeSetText(titleText, game::General, "duel_journey_lobby_item",
                 {{"name", BossName(Journey().GetBossCharacter().name())}});

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// What the journey's card and its row have in common: the boss and how far it is to him.
+/// The common part of the journey's card and row: the boss and the progress towards it.
 class DuelJourneyEntry : public platform::Component {
 protected:
     static void Describe(platform::Description& d);
@@ -17,7 +17,7 @@ private:
     platform::Ref<platform::Node> progressSlider, progressSliderFull;
 };
 
-/// The journey's card on the page of events: whether it runs, what waits to be claimed, when the next one comes.
+/// The journey's card on the events page: its progress, an unclaimed reward, or the start of the next journey.
 class DuelJourneyEventView : public DuelJourneyEntry {
 public:
     static void Describe(platform::Description& d);
@@ -40,7 +40,7 @@ private:
     bool isShowingNews = false;
 };
 
-/// The journey among the matches, while there are levels to play.
+/// The journey's row in the match list, shown while levels are left to play.
 class DuelJourneyLobbyItem : public DuelJourneyEntry {
 public:
     static void Describe(platform::Description& d);

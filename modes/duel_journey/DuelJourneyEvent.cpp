@@ -57,7 +57,7 @@ std::optional<Duel::Lists> ParseLists(const json::object& raw) {
     return Duel::Lists{std::move(*levels), std::move(*boards)};
 }
 
-/// One that is damaged keeps its place: players know theirs by its number.
+/// An invalid override keeps its place, since players are bound to their override by index.
 std::optional<Duel::Override> ParseOverride(const json::object& raw) {
     Duel::Override read{.lists = ParseLists(raw).value_or(Duel::Lists())};
     if (const auto* requirements = SafeGetList(raw, "Requirements"))

@@ -7,9 +7,9 @@ namespace client {
 
 struct EventInstance;
 
-/// How the levels of a journey of duels are drawn, and what a revive costs.
+/// The rules for generating a journey's levels, and the prices of revives.
 struct DuelJourneyConfiguration {
-    /// Levels are counted from 1; a last one of 0 has no end.
+    /// Levels count from 1; a `last` of 0 means no limit.
     struct LevelRange {
         int first = 0, last = 0;
         bool Covers(int level) const { return level >= first && (last < 1 || level <= last); }
@@ -18,7 +18,7 @@ struct DuelJourneyConfiguration {
         LevelRange range;
         int botDifficultyEtid = 0;
     };
-    /// Of the journeys to choose from: how long it is, and who plays.
+    /// One of the journeys to pick from: its length and its bots.
     struct Shape {
         int pickChance = 0, numLevels = 0;
         std::vector<BotDifficulty> botDifficulties;
@@ -31,7 +31,7 @@ struct DuelJourneyConfiguration {
         LevelRange range;
         std::vector<BoardDifficulty> boardDifficulties;
     };
-    /// By how many levels are left.
+    /// The price of a revive, by the number of levels left.
     struct ReviveCost {
         LevelRange left;
         int coinCost = 0;
@@ -40,7 +40,8 @@ struct DuelJourneyConfiguration {
         std::vector<Shape> levels;
         std::vector<Board> boards;
     };
-    /// For players who meet the requirements. One that says none is for nobody.
+    /// Replaces the default lists for players who meet the requirements. An override without requirements is never
+    /// used.
     struct Override {
         std::optional<game::RequirementList> requirements;
         Lists lists;
@@ -52,24 +53,24 @@ struct DuelJourneyConfiguration {
     std::vector<Override> overrides;
 
     static std::optional<DuelJourneyConfiguration> Parse(const json::object& generation);
-    /// By its place among the overrides; any other number gives those that are for everybody.
+    /// Returns the lists of the override at `index`; the default lists for any other index.
     const Lists& ListsOf(int index) const;
 };
 
-/// One run of the journey, the same for everybody.
+/// One run of the journey, the same for all players.
 struct DuelJourneyEvent {
     std::int64_t uniqueId = 0;
     platform::Time startsOn, endsOn;
     DuelJourneyConfiguration config;
     std::vector<game::Grant> rewards;
 
-    /// Flags hold no more.
+    /// Returns the id cut to 32 bits, since flags hold no more.
     std::int32_t Id32() const { return std::int32_t(uniqueId); }
     bool IsRunning(platform::Time now) const { return startsOn <= now && now < endsOn; }
 
-    /// Nothing for other kinds of events and, logged, for one that cannot be played.
+    /// Returns nullopt for other event types, and for an invalid configuration, which is logged.
     static std::optional<DuelJourneyEvent> Parse(const EventInstance& event);
-    /// The journey that explains journeys. It runs from the moment on in which the player has heard of it.
+    /// Returns the tutorial journey. It starts when the player is introduced to it.
     static std::optional<DuelJourneyEvent> First(const game::DuelJourneyLocalComponent& tuning,
                                                  platform::Time startsOn);
 };

@@ -47,12 +47,12 @@ namespace {
 constexpr const char *firstJourneyFlag = "duel_journey_ftue", *firstJourneyShown = "duel_journey_ftue_complete",
                      *firstJourneyTimer = "duel_journey_ftue_activated", *seenEventFlag = "dule_journey_seen_event",
                      *paymentSource = "duel_journey_out_of_lives";
-/// Who came before that knows journeys already.
+/// Players who installed the game earlier skip the first journey.
 const platform::Time firstNewcomers =
     platform::Time(std::chrono::sys_days(std::chrono::year(2022) / 6 / 24).time_since_epoch());
 
 const std::string matchId(game::DuelsJourneyMatchId);
-/// What computers look like where no service says it.
+/// The bots' avatars if PictureService lists none.
 const std::vector<std::string> packedAvatars{"Bear", "Cat", "Fox", "Frog", "Owl", "Panda", "Rabbit", "Robot"};
 
 game::LivePlayer& Player() { return *GameState::Player; }
@@ -79,7 +79,7 @@ void DuelJourneyManager::Init() {
     WrapErrors(Enqueue(game::CreateSetFlagCommand(firstJourneyFlag, isFor ? 1 : 2)));
 }
 
-/// The service tells all events anew whenever a session begins.
+/// Reads the events again whenever a session brings a new EventManager.
 void DuelJourneyManager::Update() {
     const auto social = ServiceLocator::Social;
     if (!social || !social->Events || source == social->Events || social->Events->Catalog().empty()) return;
@@ -102,7 +102,7 @@ void DuelJourneyManager::SetEvents(std::vector<DuelJourneyEvent> known) {
     drawn.clear();
 }
 
-/// The service tells of a journey that is over only to those who take part in it.
+/// Registers for the event, since the service lists an ended journey only for its participants.
 void DuelJourneyManager::KeepListed() {
     const auto* journey = GetEventInstance();
     if (!source || !journey) return;
@@ -110,7 +110,7 @@ void DuelJourneyManager::KeepListed() {
     if (event != source->Catalog().end()) ServiceLocator::Social->Events->Earn(*event, 0);
 }
 
-/// Ended journeys whose reward he has had need not be told for ever.
+/// Settles ended journeys without an unclaimed reward, so that the service stops listing them.
 void DuelJourneyManager::ForgetPaid() {
     for (const auto& event : source->Catalog()) {
         const auto* journey = FindEvent(event.UniqueId);
@@ -122,12 +122,12 @@ void DuelJourneyManager::ForgetPaid() {
     }
 }
 
-// --- One that is over
+// --- An ended journey
 
 int DuelJourneyManager::CountUntoldWins() const {
     const auto& journey = Player().record.duel_journey_local_state();
     const auto* event = FindEvent(journey.event_id());
-    // The service soon forgets one in which he has not come to the boss.
+    // The service stops listing an ended journey if the player did not reach its boss.
     const bool isOver = event ? event->endsOn <= GameTime::Now() : !events.empty();
     const bool isTold = game::GetFlag(Player().record, endToldFlag, -1) == FlagOf(journey);
     return isOver && !journey.rewards_claimed() && !isTold ? journey.progress() : 0;
@@ -137,7 +137,7 @@ Task<void> DuelJourneyManager::MarkEndTold() {
     co_await Enqueue(game::CreateSetFlagCommand(endToldFlag, FlagOf(Player().record.duel_journey_local_state())));
 }
 
-// --- Which journey
+// --- The current journey
 
 bool DuelJourneyManager::IsUnlocked() const {
     return GameState::Player && Feature::IsUnlocked(KnownETs::FeatureEvents) &&
@@ -166,7 +166,7 @@ bool DuelJourneyManager::IsUnclaimed(const DuelJourneyEvent& event) {
            (journey.progress() >= levels || (journey.progress() + 1 == levels && FindUntoldVictory(event)));
 }
 
-/// His last match, when he has won it in time and its result has not opened yet: only that tells the journey.
+/// Returns the player's last match if it was won in time but is not yet counted; it counts once its result opens.
 const game::PracticeMatch* DuelJourneyManager::FindUntoldVictory(const DuelJourneyEvent& event) {
     const auto& record = Player().record;
     const auto last = record.practice_matches().find(matchId);
@@ -201,7 +201,7 @@ Run DuelJourneyManager::CurrentRun() {
 std::optional<DuelJourneyManager::Next> DuelJourneyManager::GetNextDuelJourney() const {
     const auto now = GameTime::Now();
     const auto* first = FirstJourney();
-    const auto from = first ? std::max(first->endsOn, now) : now; // until then he is on that one
+    const auto from = first ? std::max(first->endsOn, now) : now; // the first journey runs until then
     for (const auto& event : events)
         if (const auto start = std::max(event.startsOn, from); start > now && event.endsOn > from)
             return Next{start, &event};
@@ -217,9 +217,9 @@ game::DuelJourneyLocalState DuelJourneyManager::GetState() {
     return game::DuelJourneyOf(Player(), GetEventInstanceId());
 }
 
-// --- Its levels
+// --- Levels
 
-/// Who has begun stays with what he began with.
+/// Returns the index of the override to use, -1 for none. A journey in progress keeps its override.
 int DuelJourneyManager::ChooseConfig(const DuelJourneyEvent& event) const {
     const auto journey = game::DuelJourneyOf(Player(), event.uniqueId);
     const auto& overrides = event.config.overrides;
@@ -292,10 +292,10 @@ const DuelJourneyManager::Boss& DuelJourneyManager::GetBossCharacter() {
     return event ? GetBossCharacter(*event) : Boss::default_instance();
 }
 
-// --- Its matches
+// --- Matches
 
-/// Whether he has left one of its matches. One that ended just before the game was closed does: he has not seen its
-/// end.
+/// Whether a match is in progress. A match that ended just before the game was closed counts too, since the player has
+/// not seen its end.
 bool DuelJourneyManager::IsLeftInMatch() {
     const auto& record = Player().record;
     const auto left = record.practice_matches().find(matchId);
@@ -315,7 +315,7 @@ Errand<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
     auto board = co_await ServiceLocator::LevelCreator->CreatePracticeLevel(
         {.player = Player().record.id(), .difficulty = level.boardDifficulty}, ServiceLocator::Preferences->Locale(),
         "");
-    if (!board || GetEventInstanceId() != eventId || !canPlay()) co_return ""; // it may have ended meanwhile
+    if (!board || GetEventInstanceId() != eventId || !canPlay()) co_return ""; // the journey may have ended
     game::SetDJForceDisplayTimerCommand played;
     played.set_set_play_clicked(true);
     co_await EnqueueTogether({game::CreateBeginPracticeMatchCommand(
@@ -331,7 +331,7 @@ Errand<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
                               game::CreateBeginDuelJourneyMatchCommand(), game::Command(std::move(played)),
                               game::CreateSetFlagCommand(settledJourneyMatch, 0)});
     hasJustClaimed = false;
-    if (progress + 1 == int(GetLevels().size())) KeepListed(); // the week may end before he sees that he has won
+    if (progress + 1 == int(GetLevels().size())) KeepListed(); // the journey may end before the win is seen
     CountMatch(progress + 1);
     co_return matchId;
 }
@@ -416,7 +416,7 @@ std::string DuelJourneyManager::WayBackFromMatch() {
     return !hasJustClaimed && HasPlayableDuelJourney() ? "DuelJourney" : "";
 }
 
-// --- What he has seen
+// --- What the player has seen
 
 bool DuelJourneyManager::SeenCurrentEvent() {
     const auto* event = GetEventInstance();
@@ -460,7 +460,7 @@ void DuelJourneyManager::MarkShownHardModePrompt() {
 
 // --- Reminders and analytics
 
-/// Five hours before its end, at a decent hour; the evening before where it is over by then.
+/// Schedules the reminder five hours before the end, moved out of the night if necessary.
 void DuelJourneyManager::ScheduleEndReminder(const ScheduleReminder& schedule) {
     if (!IsUnlocked() || !HasPlayableDuelJourney() || GetState().progress() <= 0) return;
     const auto end = LocalTimeOf(GetEventInstance()->endsOn);

@@ -11,72 +11,72 @@ namespace client {
 
 class EventManager;
 
-/// The journey of duels against computers, with a boss at its end. Each week brings another one; it lies on the device
-/// alone.
+/// The weekly journey of duels against bots, with a boss at its end. Its matches are local.
 class DuelJourneyManager : public platform::Object {
 public:
     using Boss = game::DuelJourneyLocalComponent::Character;
 
     void Init();
     void Update();
-    /// All journeys that are known, past, present and to come.
+    /// Sets all known journeys, past, current and future.
     void SetEvents(std::vector<DuelJourneyEvent> events);
 
     bool IsUnlocked() const;
-    /// The one that the player is on. A finished one stays his until he has had its reward, and until the next one
-    /// runs. Null when none is known.
+    /// Returns the player's current journey, else the next one; null if none is known. A finished journey remains
+    /// current until its reward is claimed and the next journey runs.
     const DuelJourneyEvent* GetEventInstance();
     Run CurrentRun();
-    /// When the next one becomes his.
+    /// The next journey, and when the player can start it.
     struct Next {
         platform::Time start;
         const DuelJourneyEvent* event;
     };
     std::optional<Next> GetNextDuelJourney() const;
 
-    // --- His way. Each is that of the journey that he is on.
+    // --- The current journey
     std::int64_t GetEventInstanceId();
     game::DuelJourneyLocalState GetState();
-    /// The journey's levels, equal on each of his devices. Empty without a journey.
+    /// Returns the journey's levels, the same on all of the player's devices; empty without a journey.
     const std::vector<JourneyLevel>& GetLevels();
     int GetTotalLives() { return game::DuelJourneyLives(GetState()); }
     int GetReviveCost();
     bool IsCurDuelJourneyComplete();
-    /// It runs, and levels are left.
+    /// Whether the journey runs and has levels left.
     bool HasPlayableDuelJourney();
-    /// The boss is beaten, and the reward still waits.
+    /// Whether the boss is beaten and the reward not yet claimed.
     bool CanClaimRewards();
     const Boss& GetBossCharacter();
     const Boss& GetBossCharacter(const DuelJourneyEvent& event) const;
-    /// All that there are, in the order of the collection.
+    /// Returns all bosses in the order of the collection.
     static const google::protobuf::RepeatedPtrField<Boss>& AllBosses();
 
-    /// Goes on with the match that he has left, or deals the next level. The match's id; empty when there was none.
+    /// Resumes the match in progress or starts the next level. Returns the match's id; empty on failure.
     platform::Errand<std::string> BeginDuelsJourneyMatch();
-    /// Opens it on the board, or says that it did not work.
+    /// Begins the match and opens its board, or shows an error.
     platform::Errand<void> PlayLevel();
-    /// Gives up the match that he is in: a life less.
+    /// Concedes the match in progress, which costs a life.
     platform::Task<void> Concede();
-    /// All lives back, for coins; false when he has too few, or it does nothing any more.
+    /// Restores all lives for coins. Returns false if the player has too few coins or a revive no longer helps.
     platform::Task<bool> Revive();
-    /// All lives back, for a video.
+    /// Restores all lives for a rewarded video.
     platform::Errand<bool> ReviveForVideo();
     bool CanReviveForVideo() const;
     platform::Task<void> GiveUp();
-    /// What he got; nothing when there was nothing to claim. The same journey begins again, only harder.
+    /// Claims and returns the rewards; nullopt if there were none. May restart the journey in hard mode.
     platform::Errand<std::optional<std::vector<game::Grant>>> ClaimRewards();
-    /// For who has had the reward before there were hard ones, or was interrupted.
+    /// Starts hard mode if claiming the reward did not, because the game was closed or hard mode did not exist yet.
     platform::Task<void> BeginHardModeIfDue();
 
-    /// How many he has beaten on a journey whose time ran out before the boss was; 0 once he was told.
+    /// Returns the levels won on a journey that ended before the boss was beaten; 0 once the player has seen that
+    /// result.
     int CountUntoldWins() const;
     platform::Task<void> MarkEndTold();
 
-    /// Whether he has looked at this journey's map.
+    /// Whether the player has opened this journey's map.
     bool SeenCurrentEvent();
     platform::Task<void> SetSeenCurrentEvent();
 
-    // --- The first journey, which explains them
+    // --- The first journey, a tutorial
     bool IsFtueEnabled() const;
     bool ShouldStartFtue() const;
     platform::Task<void> ActivateFtue();
@@ -89,10 +89,10 @@ public:
     void ScheduleEndReminder(const ScheduleReminder& schedule);
     void ScheduleStartReminder(const ScheduleReminder& schedule);
     void LogDuelJourneyEnter(const std::string& source);
-    /// He was asked whether he goes on without lives.
+    /// Logs the player's answer to the dialog about a lack of lives.
     void LogDuelJourneyViewPayToContinue(bool accepted);
 
-    /// Where his last match leads back to: the map, or the events when he has just had his reward. Empty for home.
+    /// Returns the screen to open after a match: the map while levels are left to play, else empty for home.
     std::string WayBackFromMatch();
 
 private:
@@ -100,7 +100,7 @@ private:
         int configIndex = -1;
         std::vector<JourneyLevel> levels, hardLevels;
     };
-    /// Once for each journey in a session.
+    /// Generates a journey's levels once, and caches them.
     const Drawn& LevelsOf(const DuelJourneyEvent& event);
     int ChooseConfig(const DuelJourneyEvent& event) const;
     void ReadEvents();
@@ -113,14 +113,14 @@ private:
     void ForgetPaid();
     void CountMatch(int level);
 
-    std::vector<DuelJourneyEvent> events;       // the first to end comes first
-    std::shared_ptr<const EventManager> source; // of the events
+    std::vector<DuelJourneyEvent> events;       // sorted by end
+    std::shared_ptr<const EventManager> source; // the manager that `events` were read from
     mutable std::optional<DuelJourneyEvent> firstOne;
     std::map<std::int64_t, Drawn> drawn;
     bool isBeginning = false, isClaiming = false, hasJustClaimed = false;
 };
 
-/// For code that runs only while there is one.
+/// Returns the manager, which must exist.
 DuelJourneyManager& Journey();
 
 } // namespace client

@@ -25,7 +25,7 @@ struct Wanted {
     bool isHard = false;
 };
 
-/// Somebody who has come so far.
+/// Starts a journey with the wanted progress.
 void Begin(Wanted wanted) {
     const auto now = GameTime::Now();
     DuelJourneyEvent event{

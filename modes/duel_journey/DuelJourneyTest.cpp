@@ -68,7 +68,7 @@ TEST(JourneyLevelsTest, TheBossComesLastAndAllDevicesAgree) {
     EXPECT_EQ(ReviveCostOf(event.config, 4), 5);
 }
 
-/// The whole game, with journeys of two levels: one runs, the next one follows it.
+/// Runs the whole game with duel journeys of two levels: the current one and the next.
 class DuelJourneyTest : public RunningGameTest {
 protected:
     DuelJourneyTest() {
@@ -125,7 +125,7 @@ protected:
     static void FetchRewards() {
         WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::DuelJourneyIntro)(HomeArrival::Start));
     }
-    /// Other dialogs may come with it.
+    /// Closes the open dialog and all that follow it.
     void CloseDialogs() {
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
     }
@@ -150,7 +150,7 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EXPECT_EQ(State().progress(), 1);
     EXPECT_TRUE(driver.IsShown("nextLevelButton"));
     EXPECT_TRUE(driver.IsShown("duelJourney/leaveButton"));
-    ServiceLocator::Matches->OnMatchWanted(id); // looked at once more
+    ServiceLocator::Matches->OnMatchWanted(id); // opens the finished match again
     ComeToRest();
     EXPECT_EQ(State().progress(), 1);
     EXPECT_EQ(leagueWins, 1);
@@ -199,7 +199,7 @@ TEST_F(DuelJourneyTest, ThatHeHasBeatenTheBossOfHisFirstOneIsToldOnce) {
 }
 
 TEST_F(DuelJourneyTest, AnalyticsTellsItsHardMatchesFromTheOthers) {
-    game::SetCounter(*GameState::Player, "MatchesStarted", 10); // the first ones count as lessons
+    game::SetCounter(*GameState::Player, "MatchesStarted", 10); // the first matches count as lessons
     const auto modes = std::make_shared<std::vector<std::string>>();
     ServiceLocator::Analytics->AddProvider([modes](StatsAction action, StatsProps about) {
         if (action == StatsAction::game_started) modes->push_back(std::get<std::string>(about[StatsProp::game_mode]));
@@ -218,7 +218,7 @@ TEST_F(DuelJourneyTest, AnalyticsTellsItsHardMatchesFromTheOthers) {
 TEST_F(DuelJourneyTest, WithoutLivesHeRevivesOrBeginsAgain) {
     TapCard("UI/DuelJourney/DuelJourneyEventView", "card/play");
     PlayLevel(true);
-    WrapErrors(EnqueueTogether(DuelJourneyHooks::FinishMatch(false, true))); // a draw costs none
+    WrapErrors(EnqueueTogether(DuelJourneyHooks::FinishMatch(false, true))); // a draw costs no life
     Tap("nextLevelButton");
     for (int life = 3; life > 0; --life) {
         EXPECT_EQ(State().lives_left(), life);
@@ -250,7 +250,7 @@ TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
     Tap("DuelJourneyView/playButton");
     EXPECT_NE(ShownBoard()->Played().Match().BotDifficultyEtid, 0) << "each level has its own";
     const auto board = GameState::Player->record.practice_matches().at(id).save_state().SerializeAsString();
-    engine->Pause(); // which saves
+    engine->Pause(); // saves the game
     Start();
     HavePlayed(200);
     BeginWeeks();
@@ -275,7 +275,7 @@ TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
 }
 
 TEST_F(DuelJourneyTest, NothingOfAJourneyStaysOpenWhenTheNextOneBegins) {
-    for (const int lives : {3, 0}) { // without any he is asked to pay for more
+    for (const int lives : {3, 0}) { // without lives, a dialog sells more
         SCOPED_TRACE(lives);
         BeginWeeks(GameTime::Now() - weekBegins + 1min);
         for (int life = 3; life > lives; --life)
@@ -317,7 +317,7 @@ TEST_F(DuelJourneyTest, TheEndOfAJourneyTakesNothingAndCountsNothingForTheNext) 
     OpenMap();
     PlayLevel(true);
     Tap("nextLevelButton");
-    EndMatch(true); // the boss; the reward stays where it is
+    EndMatch(true); // wins against the boss, but does not claim the reward
     auto events = std::array{EventOf(2), EventOf(3, 8)};
     const auto now = GameTime::Now();
     events[0].startsOn = now - 24h * 8;
@@ -333,9 +333,9 @@ TEST_F(DuelJourneyTest, TheEndOfAJourneyTakesNothingAndCountsNothingForTheNext) 
     EXPECT_EQ(Journey().GetEventInstanceId(), 8);
     EXPECT_EQ(Journey().GetState().progress(), 0);
     EXPECT_EQ(Journey().GetTotalLives(), 3);
-    // What was open before says nothing about the new one.
+    // A match of the old journey must not count for the new one.
     Match left = ToMatch(GameState::Player->record.practice_matches().at(id), 1);
-    ++left.LastMoveOn; // nobody has seen its end
+    ++left.LastMoveOn; // its result was not seen yet
     WrapErrors(SettleDuelJourney({.Match = left, .Outcome = MatchEnding::Lost}));
     ComeToRest();
     EXPECT_EQ(Journey().GetState().lives_left(), 3);
@@ -428,7 +428,7 @@ TEST_F(DuelJourneyTest, WhoWasGivenOtherLevelsKeepsThem) {
     OpenMap();
     PlayLevel(true);
     GiveCoins(2000);
-    Journey().SetEvents({event}); // a new session
+    Journey().SetEvents({event}); // as in a new session
     EXPECT_EQ(Journey().GetLevels().size(), 2u) << "he has begun";
     event.uniqueId = 9;
     Journey().SetEvents({event});
@@ -443,7 +443,7 @@ TEST_F(DuelJourneyTest, RemindsAtADecentHour) {
     const auto midnight = MomentOfLocalTime(platform::GetStartOfDay(LocalTimeOf(GameTime::Now())) + 48h);
     const struct {
         const char* name;
-        std::chrono::minutes end, at; // after midnight
+        std::chrono::minutes end, at; // relative to midnight
     } cases[] = {{"in the night", 3h, -5h},
                  {"in the morning", 12h, 9h},
                  {"too early", 8h, -5h},
@@ -474,7 +474,7 @@ TEST_F(DuelJourneyTest, TheCollectionShowsHardOnesBesideTheOthers) {
     EXPECT_LE(ofBot.size(), 1u) << "only those that the player has met";
 }
 
-/// At a service that tells what runs.
+/// Runs the game with a service that schedules the journeys.
 class JourneyWeeksTest : protected TestService, public GameTest {
 protected:
     JourneyWeeksTest() : TestService(SettingsWithCommunity()) {
@@ -514,13 +514,13 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
         return game::GetResourceValue(*GameState::Player, KnownETs::PowerUpHint, GameTime::Now());
     };
     const auto hintsBefore = hints();
-    engine->Pause(); // which saves
+    engine->Pause(); // saves the game
     host.SetClockOffset(5 * 604'800);
     for (int visits = 0; visits < 3; ++visits) {
         engine.reset();
         engine = std::make_unique<platform::Engine>();
         StartGame(*engine);
-        HomePrompts::Get().SwitchOff(); // he leaves before he is told of it
+        HomePrompts::Get().SwitchOff(); // the player leaves before the reward is announced
         ComeToRest();
         EXPECT_TRUE(ServiceLocator::DuelJourney->CanClaimRewards());
     }

@@ -28,10 +28,10 @@ using platform::Vec2;
 namespace {
 
 constexpr const char* screenId = "DuelJourney";
-constexpr float step = 262, aside = 292, edge = 24; // units on the path
+constexpr float step = 262, aside = 292, edge = 24; // in layout units
 
-/// The middle of a level on the path, from the middle of its upper edge. The path winds; who is next stands in its
-/// middle.
+/// Returns the centre of a level, relative to the middle of the path's upper edge. Levels alternate between the sides;
+/// the current one is centred.
 Vec2 PlaceOf(int level, int opponents, int progress) {
     const float x = level == progress ? 0 : level % 2 == 1 ? aside : -aside;
     return {x, -edge - (float(opponents - 1 - level) + .5f) * step};
@@ -82,7 +82,7 @@ Task<void> DuelJourneyView::Open(std::string source) {
     StatsSource = std::move(source);
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
     if (!scene) co_return;
-    co_await scene->ShowScreenAsync(screenId, false, ShownBoard() != nullptr); // back from there is home, not the match
+    co_await scene->ShowScreenAsync(screenId, false, ShownBoard() != nullptr); // back leads home, not to the match
 }
 
 void DuelJourneyView::OnShowing(bool back) {
@@ -165,7 +165,7 @@ void DuelJourneyView::LayoutPath() {
         if (i >= opponents) continue;
         item.Setup(i, levels[size_t(i)], progress);
         const Vec2 from = PlaceOf(i, opponents, progress);
-        // The last one leads out of the path, to the boss.
+        // The last line leads up to the boss.
         const Vec2 to = i + 1 < opponents ? PlaceOf(i + 1, opponents, progress) : Vec2{0, 0};
         item.node->SetAnchoredPosition(from);
         line.SetAnchoredPosition({(from.x + to.x) / 2, (from.y + to.y) / 2});
@@ -198,7 +198,7 @@ Task<void> DuelJourneyView::ScrollToLevel() {
         {Seconds(float(above) / all * secondsForAll), platform::Ease::InOutQuad});
 }
 
-/// Whoever is beaten, and whoever is not next, does not play.
+/// Starts a match only for the current level.
 void DuelJourneyView::OnItemSelected(int level) {
     if (level == Journey().GetState().progress()) OnPlayClicked();
 }

@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// One opponent on the way.
+/// One opponent on the map.
 class DuelJourneyListItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -35,9 +35,9 @@ private:
 class DuelJourneyView : public ScreenView {
 public:
     static void Describe(platform::Description& d);
-    /// What led here: "events", "ftue". For analytics.
+    /// The caller, for analytics: "events", "ftue".
     static inline std::string StatsSource;
-    /// From home, or instead of a match that the player is leaving.
+    /// Opens the map from home, or in place of a match that the player is leaving.
     static platform::Task<void> Open(std::string source);
 
     void OnShowing(bool back) override;

@@ -16,7 +16,7 @@ namespace client {
 namespace {
 
 struct Kind {
-    int variant;        // of the experiment
+    int variant;        // experiment variant that uses this kind
     const char* source; // for analytics
     const google::protobuf::Timestamp& (game::Player::*last)() const;
     void (game::SetDJForceDisplayTimerCommand::*note)(bool);
@@ -31,7 +31,7 @@ const Kind kinds[] = {
 
 bool IsCalledToJourney(const game::Player& player, int variant, JourneyCall insteadOf, platform::Time now) {
     const Kind& kind = kinds[int(insteadOf)];
-    // A time that was never noted is long past.
+    // An unset timestamp counts as long past.
     const auto isPast = [&](const google::protobuf::Timestamp& time, int days) {
         return now - game::ToTime(time) >= std::chrono::days(days);
     };

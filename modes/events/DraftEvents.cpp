@@ -57,7 +57,7 @@ namespace {
 
 const platform::Log draftLog("client.DraftEventView");
 
-/// He presents his step of the ladder.
+/// Returns the duel journey's boss with this id, or null.
 const game::DuelJourneyLocalComponent::Character* FindBoss(const std::string& id) {
     const auto* journey = ET::Find<game::DuelJourneyLocalComponent>(game::KnownETs::DuelJourneyLocalTuning);
     if (!journey) return nullptr;

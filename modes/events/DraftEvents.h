@@ -6,12 +6,13 @@
 #include "ui/ScreenView.h"
 #include "ui/widgets/TimeLeftLabel.h"
 
-// A ladder of bosses that is open for some days. Its rules for entering, lives and rewards are not settled, so none is
-// offered: this keeps what a player's game notes of one, and shows it.
+// A ladder of bosses that is open for some days. Its rules for entry, lives and rewards are undecided, so no event uses
+// it yet. This code only stores and shows the player's state in such an event.
 
 namespace game {
 
-/// Costs and rewards stay what they are on that day, whatever the player spends later.
+/// Stores the event's costs and rewards for the player. They depend on what the player has spent so far; later
+/// purchases do not change them.
 PlayerCommand CreateInitDraftStateCommand(std::int64_t eventId);
 void AddDraftEventCommands(CommandTable& commands);
 const DraftEventState* FindDraftState(const Player& player, std::int64_t eventId);
@@ -20,17 +21,17 @@ const DraftEventState* FindDraftState(const Player& player, std::int64_t eventId
 
 namespace client {
 
-/// The one that ends last.
+/// Returns the running draft event that ends last.
 std::optional<EventInstance> FindActiveDraftEvent();
 
-/// A boss of the ladder, from the first.
+/// A boss of the ladder; `tierNum` counts from 1.
 class DraftEventViewListItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void Init(const game::DraftEventTuningTier& tier, int tierNum, const game::DraftEventState& state);
 
 private:
-    /// The bosses are those of the duel journey, and so is the match.
+    /// Starts a duel journey match, since the bosses come from there too.
     void OnPlayClicked();
 
     platform::Ref<platform::Image> ProfileImage;

@@ -22,13 +22,13 @@ namespace client {
 
 constexpr backend::Id day = 24 * 60 * 60;
 
-/// The game at a service that runs an event with places, and one in which he plays for himself.
+/// Runs the game with a service that has two events: one with a ranking, and one with goals for each player.
 class EarnedPointsTest : protected TestService, public GameTest {
 protected:
     EarnedPointsTest() : TestService(Rules()) { Start(); }
     static backend::Settings Rules() {
         backend::Settings settings = SettingsWithCommunity();
-        settings.signingSalt = ""; // others come without the game
+        settings.signingSalt = ""; // the other players send unsigned requests
         const auto tier = [](int threshold, int coins) {
             return fmt::format(R"({{"ThresholdType": 0, "StartThreshold": {0}, "EndThreshold": {0},
                 "Rewards": {{"Grants": [{{"grantType": "ResourceGrant", "grantSubjectId": "e_resource_coin",
@@ -66,7 +66,7 @@ protected:
         ComeToRest();
         return board.Result() && board.Result()->Me ? board.Result()->Me->Score : -1;
     }
-    /// What the claim has brought.
+    /// Returns the coins that the claim has paid.
     template <class Claim> int CoinsFrom(Claim claim) {
         const int before = CoinsHeld();
         claim();
@@ -90,7 +90,7 @@ TEST_F(EarnedPointsTest, NoneIsLostWhenTheGameEndsBeforeTheServiceHasHeardOfThem
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(Event()), 12);
 }
 
-/// Over a bad network, in a game that is closed now and then.
+/// The network is bad, and the game restarts now and then.
 TEST_F(EarnedPointsTest, AWeekCountsOnceWhateverGetsLost) {
     int earned = 0;
     host.Suffer(7, 30);
@@ -107,7 +107,7 @@ TEST_F(EarnedPointsTest, AWeekCountsOnceWhateverGetsLost) {
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(Event()), earned);
 }
 
-/// The game is killed between the service's yes and the disk.
+/// The game is killed after the service's answer, but before it saves.
 TEST_F(EarnedPointsTest, APrizeComesOnceHoweverOftenItIsFetched) {
     Earn(5);
     ComeToRest();
@@ -123,7 +123,7 @@ TEST_F(EarnedPointsTest, APrizeComesOnceHoweverOftenItIsFetched) {
     const auto asked = ServiceLocator::Social->Events->ClaimPlace(event);
     ComeToRest();
     EXPECT_TRUE(asked.Result());
-    Start(); // before the player had anything
+    Start(); // restarts before the prize was paid
     const int coins = CoinsHeld();
     for (int taps = 0; taps < 2; ++taps) WrapErrors(ClaimEventPrize(event));
     ComeToRest();
@@ -162,7 +162,7 @@ TEST_F(EarnedPointsTest, WhoJoinedWithoutANetworkIsHeardAfterTheEnd) {
 TEST_F(EarnedPointsTest, AGameThatIsOpenHearsThatAnEventWasChangedBeforeItBegins) {
     HavePlayed(100);
     ASSERT_TRUE(ServiceLocator::SimulationManager->ForceSave());
-    for (const bool isMoved : {true, false}) { // or taken out
+    for (const bool isMoved : {true, false}) { // the event is moved or removed
         SCOPED_TRACE(isMoved);
         const backend::Id now = backend::World::DeviceNow();
         const auto comes = [&](std::optional<backend::Id> start) {
@@ -193,7 +193,7 @@ TEST_F(EarnedPointsTest, AGameThatIsOpenHearsThatAnEventWasChangedBeforeItBegins
     }
 }
 
-/// The service has counted them, but the game does not know, and then stays away.
+/// The service has counted the points, but its answer is lost, and the game stays closed for a month.
 TEST_F(EarnedPointsTest, PointsWhoseAnswerWasLostCountOnceAlsoAMonthLater) {
     Earn(5);
     ComeToRest();
@@ -201,7 +201,7 @@ TEST_F(EarnedPointsTest, PointsWhoseAnswerWasLostCountOnceAlsoAMonthLater) {
     host.LoseAnswers("Social/Event/IncrementScore", 100);
     Earn(7);
     WaitAWhile();
-    host.Do([](backend::Service& service) { // as it cleans up a month later
+    host.Do([](backend::Service& service) { // as the service cleans up after a month
         service.GetWorld().data.Run("UPDATE done SET at = at - ?", 40 * day);
         service.ClearSome();
     });
@@ -219,7 +219,7 @@ TEST_F(EarnedPointsTest, APrizeWhoseAnswerWasLostIsPaidAMonthLater) {
     ComeToRest();
     host.SetClockOffset(7 * day);
     Start();
-    host.Fail("Social/Event/ClaimRewards", 1, 200, // with a prize that only a newer game knows
+    host.Fail("Social/Event/ClaimRewards", 1, 200, // a prize that only newer versions know
               R"({"Successful": true, "ErrorCode": 0, "FullConfiguration": {}, "PrizeTier": {}})");
     EXPECT_EQ(CoinsFrom([] { WrapErrors(ClaimEventPrize(FindUnclaimedEvents().at(0))); }), 0);
     host.LoseAnswers("Social/Event/ClaimRewards", 100);
@@ -302,14 +302,14 @@ TEST_F(EarnedPointsTest, ASeasonOfTheLeagueCountsAndPaysLikeAnEvent) {
         ServiceLocator::Social->Letters->Add({"League", "IncrementScore", {}, points});
     };
     host.Fail("Social/League/IncrementScore", 100);
-    for (int points : {900, 700}) earn(points); // more than one letter holds
+    for (int points : {900, 700}) earn(points); // more than one request may contain
     WaitAWhile();
     host.Fail("Social/League/IncrementScore", 0);
     Start();
     EXPECT_EQ(ServiceLocator::Social->Me().LeaguePoints, 1600);
 
     host.SetClockOffset(7 * day);
-    earn(1); // the service settles the last season as soon as it hears of the next
+    earn(1); // points for the new season make the service settle the last one
     ComeToRest();
     Start();
     const auto seasons = FindUnclaimedSeasons();
@@ -320,7 +320,7 @@ TEST_F(EarnedPointsTest, ASeasonOfTheLeagueCountsAndPaysLikeAnEvent) {
               30);
     EXPECT_TRUE(FindUnclaimedSeasons().empty());
 
-    HavePlayed(100); // his achievements open
+    HavePlayed(100); // unlocks achievements
     for (int session = 0; session < 2; ++session) {
         ServiceLocator::Achievements = std::make_shared<AchievementsManager>();
         ServiceLocator::Achievements->Init();
@@ -332,7 +332,7 @@ TEST_F(EarnedPointsTest, ASeasonOfTheLeagueCountsAndPaysLikeAnEvent) {
     }
 }
 
-/// For both sides of a help the answer is lost, the game killed, and its player away for a month.
+/// For both the helper and the one helped, the answer is lost, the game is killed, and the player is away for a month.
 TEST_F(EarnedPointsTest, HelpInATeamIsRewardedOnceHoweverLateTheAnswerComes) {
     backend::ServiceClient anna(host.Address());
     anna.SignIn();
@@ -348,7 +348,7 @@ TEST_F(EarnedPointsTest, HelpInATeamIsRewardedOnceHoweverLateTheAnswerComes) {
     };
     const std::string hers = idOf(anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}})),
                       mine = idOf(ask("CreateRequest", {{"RequestType", "CoinRequest"}}));
-    for (int helper = 0; helper < 3; ++helper) { // which fill it
+    for (int helper = 0; helper < 3; ++helper) { // enough helpers to complete the request
         backend::ServiceClient other(host.Address());
         if (helper) other.SignIn();
         backend::ServiceClient& one = helper ? other : anna;

@@ -17,7 +17,7 @@ namespace client {
 
 namespace {
 
-/// Lower comes first; none for one that has no button.
+/// Returns the event's rank in the row, lowest first; nullopt if it has no button.
 std::optional<int> OrderOf(const EventInstance& event) {
     if (event.Presentation.HudIconPrefab.empty()) return std::nullopt;
     const EventGoals goals = GoalsOf(event);
@@ -32,14 +32,14 @@ std::vector<const EventInstance*> EventsForHome() {
     std::vector<std::pair<int, const EventInstance*>> found;
     for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents())
         if (const auto order = OrderOf(*event)) found.emplace_back(*order, event);
-    // What ends soonest first; of those that are over, the latest.
+    // Within a rank, events that end soonest come first; of ended events, the latest.
     std::ranges::stable_sort(found, {}, [](const auto& place) {
         const auto& [order, event] = place;
         const auto end = event->EndsOn.time_since_epoch();
         return std::pair(order, event->HasEnded() ? -end : end);
     });
     std::vector<const EventInstance*> events;
-    for (const auto& [order, event] : found) { // the next run of one that goes on would only stand there twice
+    for (const auto& [order, event] : found) { // skip the next run of a running event
         const auto isRunNow = [&, next = event](const EventInstance* other) {
             return other->TemplateName == next->TemplateName && other->HasStarted() && !other->HasEnded();
         };
@@ -83,7 +83,7 @@ void EventHUDButton::Render() {
     if (std::exchange(shown, state) != state) {
         stateSwitch->SetState(state);
         const std::string name = Loc::alize(game::Events, event.Presentation.ShortNameKey);
-        // Its mode may well go on: only the ranking has ended.
+        // An ended ranking is labelled as such, since its mode may continue.
         const bool isRanking = state == "over" && goals.Tiers.empty();
         SafeSetText(EventNameLabel, isRanking ? Loc::alize("event_ranking", {{"name", name}}) : name);
         if (TimeRemainingLabel && (state == "soon" || state == "active"))
@@ -98,8 +98,8 @@ void EventHUDButton::Render() {
     const auto place = goals.Tiers.empty() && event.HasStarted() ? service.GetKnownPlace(event) : std::nullopt;
     SafeSetActive(PositionContainer, place.has_value());
     if (place) SafeSetText(PositionNameLabel, PlaceNumber(*place));
-    SafeSetActive(RulesLabel,
-                  !event.HasEnded() || (goals.Tiers.empty() && service.HasRegistered(event.UniqueId))); // it thanks him
+    // After the end, the label thanks those who took part in the ranking.
+    SafeSetActive(RulesLabel, !event.HasEnded() || (goals.Tiers.empty() && service.HasRegistered(event.UniqueId)));
     SafeSetText(RulesLabel, game::Events, event.HasEnded() ? "event_endbody" : event.Presentation.ShortRulesKey,
                 {{"tournamentName", Loc::alize(game::Events, event.Presentation.FullNameKey)},
                  {"threshold", std::to_string(goals.ShownPoints())}});
@@ -134,8 +134,8 @@ void SimpleEventHUD::Render() {
             if (made) made->SetName(event->TemplateName); // for scripts and tests
             place->second = made;
         }
-        if (!place->second) continue; // there is no such layout, which was logged
-        if (auto* button = place->second->Get<EventHUDButton>()) button->Init(*event); // the owner may have moved it
+        if (!place->second) continue;                                                  // no such layout; already logged
+        if (auto* button = place->second->Get<EventHUDButton>()) button->Init(*event); // the event may have changed
         place->second->SetActive(true);
         place->second->SetAsLastSibling();
     }
@@ -161,7 +161,7 @@ void SimpleEventCarouselItem::OnFirstFrame() {
     Render();
 }
 
-/// One at a time: what comes next.
+/// Announces only the next feature to unlock.
 void SimpleEventCarouselItem::Render() {
     const bool isShown = SimpleEventHUD::AnyEventsToDisplay();
     node->SetActive(isShown);

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// An event's button at home: what waits, how far one is, and how long it still runs. Each event names its layout.
+/// An event's button at home, with its state, progress and time left. Each event names its layout.
 class EventHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -22,7 +22,7 @@ private:
     platform::Ref<StateSwitch> stateSwitch; // "claimable", "soon", "completed", "over" or "active"
     platform::Ref<platform::Text> EventNameLabel, PositionNameLabel, RulesLabel;
     platform::Ref<platform::Node> PositionContainer;
-    platform::Ref<platform::Image> Icon; // of its points
+    platform::Ref<platform::Image> Icon; // icon of the event's points
     platform::Ref<TimeLeftLabel> TimeRemainingLabel;
     platform::Ref<ProgressBar> progressBar;
 
@@ -31,7 +31,7 @@ private:
     std::string shown;
 };
 
-/// The events for which there is room, the most important one first.
+/// The row of event buttons at home, the most important first.
 class SimpleEventHUD : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -42,12 +42,12 @@ private:
     void Render();
 
     int MaxEvents = 3;
-    bool ShowsAllThatRun = false; // however many they are
-    std::string ButtonLayout;     // for all of them, instead of the one that each event names
-    std::map<std::int64_t, platform::Ref<platform::Node>> renderedButtons; // none for one without a layout of its own
+    bool ShowsAllThatRun = false;                                          // ignores MaxEvents for running events
+    std::string ButtonLayout;                                              // replaces the layout that each event names
+    std::map<std::int64_t, platform::Ref<platform::Node>> renderedButtons; // by event id; null without a layout
 };
 
-/// What opens later, and when.
+/// Names a feature that is still locked, and the turns until it opens.
 class ComingSoonEventView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -57,7 +57,7 @@ private:
     platform::Ref<platform::Text> UnlockText;
 };
 
-/// The card of the week's events on the page of events.
+/// The card with the week's events on the events page.
 class SimpleEventCarouselItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -8,7 +8,7 @@
 namespace client {
 namespace {
 
-/// All that the service has told of, with how the player stands in each.
+/// Lists all events from the service with the player's score in each.
 std::vector<DeveloperRow> ListEvents() {
     std::vector<DeveloperRow> rows;
     if (!ServiceLocator::Events) return {{"No event is known.", {}}};
@@ -27,7 +27,7 @@ std::vector<DeveloperRow> ListEvents() {
     return rows;
 }
 
-/// Who plays where on the way through word levels, as it was last asked for.
+/// The players at each stage of the word levels, as last fetched.
 std::map<int, std::vector<PlayerProfile>> stages;
 
 platform::Task<void> LoadStages(int around) {

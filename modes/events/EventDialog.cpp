@@ -58,7 +58,7 @@ void EventDialog::Describe(platform::Description& d) {
 void EventDialog::Show() {
     event = About<EventInstance>();
     const auto& look = event.Presentation;
-    // With goals it is called as on its button.
+    // Events with goals use the short name, as on their button.
     SafeSetText(TitleText, game::Events, GoalsOf(event).Tiers.empty() ? look.FullNameKey : look.ShortNameKey);
     ShowSplash(look.SplashPrefab);
     if (Ranking) Ranking->Setup(event);
@@ -77,7 +77,7 @@ EventDialog::Phase EventDialog::FindPhase() const {
 
 void EventDialog::Render() {
     constexpr std::array names{"upcoming", "running", "claimable", "completed", "over"};
-    // It may begin or end while one looks at it.
+    // The event may begin or end while the dialog is open.
     ShowRun(
         *this, [this] { return Run{event.HasStarted() ? event.UniqueId : 0, event.HasEnded()}; }, [this] { Render(); });
     shown = FindPhase();
@@ -101,7 +101,7 @@ void EventDialog::Render() {
     if (!goals.Tiers.empty()) ShowGoal(goals);
 }
 
-/// Towards the prize that comes next; all that is waiting to be taken.
+/// Shows the progress, with all unclaimed rewards or else those of the next goal.
 void EventDialog::ShowGoal(const EventGoals& goals) {
     const int points = goals.ShownPoints();
     if (Progress) Progress->Setup(std::min(EventService().GetScore(event), points), points);

@@ -8,17 +8,17 @@
 
 namespace client {
 
-/// Opens what there is to see of an event: how one joins it, how one stands, or the rankings. Ends when that is closed.
+/// Opens the dialog that fits the event's state, and waits until it closes.
 platform::Task<void> OpenEvent(EventInstance event);
-/// A mode that has screens of its own for its events opens them itself: `EventWays[EventType::WackyMode] =
+/// Functions that open the events of modes with their own screens, such as `EventWays[EventType::WackyMode] =
 /// &OpenWackyMode`.
 inline std::map<EventType, std::function<platform::Task<void>(EventInstance)>> EventWays;
 
-/// All about one event: its rules and time, and, as far as its layout has room for them, the progress towards the next
-/// prize or the ranking. Whoever closes it has what he has reached.
+/// Shows an event's rules and time and, depending on the layout, the progress towards the next prize or the ranking.
+/// Closing it claims the goals reached.
 class EventDialog : public AnswerDialog<bool> {
 public:
-    /// Whether the player wants to play now.
+    /// Returns whether the player wants to play now.
     static platform::Task<bool> Display(EventInstance event, std::string layout);
     static void Describe(platform::Description& d);
     void Close() override;
@@ -40,7 +40,7 @@ private:
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
     platform::Ref<EventLeaderboardWidget> Ranking;
     platform::Ref<platform::Node> SplashImageContainer;
-    platform::Ref<platform::Node> firstPrize; // of a ranking
+    platform::Ref<platform::Node> firstPrize; // only for rankings
 
     EventInstance event;
     std::optional<Phase> shown;
@@ -56,7 +56,7 @@ private:
     platform::Ref<platform::Text> TextLabel;
 };
 
-/// How an event with a ranking ended for the player. What he has won is his already.
+/// Shows the player's result in an ended ranking. The prize has already been granted.
 class EventRewardsDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(EventResult result, std::string layout = "UI/Events/EventRewardsDialog");
@@ -71,7 +71,7 @@ private:
     platform::Ref<PlayerProfilePic> myPlayerProfile;
     platform::Ref<platform::Text> HeaderText, BodyText, myRankLabel, myScoreLabel;
     platform::Ref<EventLeaderboardWidget> Ranking;
-    platform::Ref<StateSwitch> prizeSwitch; // "won", "nothing", or "known" for who looks at it again
+    platform::Ref<StateSwitch> prizeSwitch; // "won", "nothing", or "known" if seen before
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
 };
 

@@ -16,7 +16,7 @@ using platform::Seconds;
 
 namespace {
 
-/// Gems that are won at the tables, and the points of a duel.
+/// Whether the match scores in the event: a stakes match by the gems won, a classic match by its points.
 bool Counts(const EventInstance& event, const Match& match) {
     if (event.PrizeTiers.empty() || !event.HasStarted() || event.HasEnded()) return false;
     return match.IsStakesMatch() ? event.IsJoinedBy("EventStarsWon")
@@ -39,7 +39,7 @@ void EventHUDScore::OnFirstFrame() {
     FindRelevantEvent();
 }
 
-/// Where he takes part comes first.
+/// Prefers an event that the player has joined.
 void EventHUDScore::FindRelevantEvent() {
     event.reset();
     const auto* played = node->GetUpwards<PlayedMatch>();
@@ -58,7 +58,7 @@ void EventHUDScore::FindRelevantEvent() {
     ReceivePoints(ServiceLocator::Social->Events->GetScore(*event));
 }
 
-/// In a second or so, however many there are.
+/// Counts up to the new score in about a second.
 void EventHUDScore::OnFrame() {
     const Seconds now = platform::MainLoop::Get().RealTime();
     if (!event || now < nextLook) return;

@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// On the board: the player's points in the ranking for which this match counts. They rise as his turn brings them; a
-/// tap shows how he stands. (What he reaches for himself has a bar there.)
+/// Shows the player's points on the board, for a ranking in which this match counts. A tap opens the event. (Events
+/// with goals have a progress bar instead.)
 class EventHUDScore : public platform::Component {
 public:
     static void Describe(platform::Description& d);

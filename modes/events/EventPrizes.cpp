@@ -53,7 +53,7 @@ static PlayerCommandResult ExecuteCommand(const LogEventRewardClaimedCommand& co
 
 void AddEventPrizeCommands(CommandTable& commands) {
     commands.Add<LogEventRewardClaimedCommand>(CommandMark::Urgent);
-    NameGain<LogEventRewardClaimedCommand>([](const auto& prize) { // the service forgets old events
+    NameGain<LogEventRewardClaimedCommand>([](const auto& prize) { // an event's prize cannot be earned again
         return fmt::format("event {} {}", prize.event_id(), prize.threshold_id());
     });
 }
@@ -64,13 +64,13 @@ namespace client {
 
 namespace {
 
-/// None while the player or the service is not there.
+/// Returns no events before the player and the service are ready.
 const std::vector<EventInstance>& AllEvents() {
     static const std::vector<EventInstance> none;
     const auto& social = ServiceLocator::Social;
     return social && social->Events && GameState::Player ? social->Events->Catalog() : none;
 }
-/// The latest first.
+/// Returns the events that `isMeant` accepts, latest first.
 std::vector<EventInstance> EventsWith(bool (*isMeant)(const EventInstance& event)) {
     std::vector<EventInstance> events;
     std::ranges::copy_if(AllEvents() | std::views::reverse, std::back_inserter(events), isMeant);
@@ -78,7 +78,7 @@ std::vector<EventInstance> EventsWith(bool (*isMeant)(const EventInstance& event
 }
 bool TakesPart(const EventInstance& event) { return ServiceLocator::Social->Events->HasRegistered(event.UniqueId); }
 
-/// Whether it has prizes of that sort which are paid here.
+/// Whether the event has prizes of this kind that are paid here, not by its mode.
 bool PaysFor(PrizesFor sort, const EventInstance& event) {
     const EventTypeRules& rules = RulesOf(event.Type);
     return !event.PrizeTiers.empty() && rules.Prizes == sort && rules.Payer == PaidBy::Events;
@@ -88,7 +88,7 @@ const std::string factorPrefix = "event ";
 constexpr int factorOfPlay = game::KnownETs::EngagementModDailyGoals;
 std::string FactorOf(const EventInstance& event) { return factorPrefix + std::to_string(event.UniqueId); }
 
-/// Who plays much needs more.
+/// Returns the points for a goal, scaled up for frequent players.
 int PointsFor(const EventInstance& event, int threshold) {
     const auto factor =
         game::FindEngagementModValue(*GameState::Player, factorOfPlay, FactorOf(event), GameTime::Now());
@@ -98,7 +98,7 @@ int PointsFor(const EventInstance& event, int threshold) {
 void ForgetFactorsOfOldEvents() {
     std::set<std::string> known;
     for (const EventInstance& event : AllEvents()) known.insert(FactorOf(event));
-    if (known.empty()) return; // the service is away
+    if (known.empty()) return; // the service is unreachable
     std::vector<std::string> old;
     for (const auto& [id, factor] : GameState::Player->record.engagement_mod_values())
         if (id.starts_with(factorPrefix) && !known.contains(id)) old.push_back(id);

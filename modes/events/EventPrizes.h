@@ -5,8 +5,8 @@
 
 namespace game {
 
-/// Gives an event's prize once, however often it is sent, and notes that he has had it: that of his place, or without
-/// a threshold below 1 the one of so many that he reached by points.
+/// Grants an event's prize once, even if the command is resent. `threshold` is the goal reached, from 1; below 1, the
+/// prize is for the player's place.
 PlayerCommand CreateLogEventRewardClaimedCommand(std::int64_t eventId, const std::vector<Grant>& grants,
                                                  std::string description, int threshold = -1);
 void AddEventPrizeCommands(CommandTable& commands);
@@ -15,47 +15,47 @@ void AddEventPrizeCommands(CommandTable& commands);
 
 namespace client {
 
-/// The player's record alone says what was paid. Who shows a prize claims it first, and pays nothing by itself.
+/// Only the player's record decides what has been paid. Dialogs claim a prize first and then show it.
 
 // --- Places in a ranking
 
-/// Events that have ended with the player among them and whose prize he has not had. The latest first.
+/// Returns ended events that the player joined and whose prize is unclaimed, latest first.
 std::vector<EventInstance> FindUnclaimedEvents();
-/// How one ended for the player.
+/// The player's result in an ended event.
 struct EventResult {
     EventInstance Event;
-    int Place = 0;                    // from 1; 0 for who is in none, or when nobody knows
-    std::vector<game::Grant> Rewards; // that he has got by this
-    bool IsNew = false;               // he has not heard of it before
+    int Place = 0;                    // from 1; 0 if none or unknown
+    std::vector<game::Grant> Rewards; // granted by this claim
+    bool IsNew = false;               // false if claimed before
 };
-/// The player has his prize when this ends, and whoever asked only shows it. None without an answer of the service:
-/// then the event stays unclaimed.
+/// Grants the prize and returns the result to show. Returns nullopt if the service does not answer; the event then
+/// stays unclaimed.
 platform::Errand<std::optional<EventResult>> ClaimEventPrize(EventInstance event);
 
-// --- Goals in points: events that one plays for oneself have them
+// --- Goals in points, for events without a ranking
 
 struct EventGoals {
-    std::vector<EventRewardTier> Tiers; // from the first
-    std::vector<int> Points;            // needed for each; who plays much needs more
-    int Reached = 0, Paid = 0;          // so many, from the first
+    std::vector<EventRewardTier> Tiers; // lowest first
+    std::vector<int> Points;            // needed for each tier; higher for frequent players
+    int Reached = 0, Paid = 0;          // how many tiers are reached, and paid
 
     bool HasReward() const { return Paid < Reached; }
     bool IsComplete() const { return Paid >= int(Tiers.size()); }
-    /// Of the reward that comes next, or of the last one.
+    /// Returns the points needed for the next reward, or for the last one if all are reached.
     int NextPoints() const;
-    /// What a bar counts to: the same, but for what was reached and waits to be taken.
+    /// Returns the end of the progress bar: the last goal reached if a reward is unclaimed, else NextPoints().
     int ShownPoints() const { return HasReward() ? Points[std::size_t(Reached - 1)] : NextPoints(); }
 };
-/// Without tiers for an event whose prizes are places.
+/// Returns the player's progress towards the event's goals; no tiers for an event with a ranking.
 EventGoals GoalsOf(const EventInstance& event);
-/// From its start on an event's goals stay the same: what he has reached today is not out of reach tomorrow.
+/// Fixes the goals of events that have started, so that they do not rise while the player is close to them.
 void KeepEventGoals();
-/// Events with a reward that is reached and not paid, also after their end.
+/// Returns events with a reached but unpaid reward, even if they have ended.
 std::vector<EventInstance> FindReachedEvents();
-/// Pays all that is reached, without asking the service. What was really given.
+/// Grants all reached rewards without asking the service. Returns what was granted.
 platform::Errand<std::vector<game::Grant>> ClaimEventGoals(EventInstance event);
 
-/// Lets the service know of which events nothing is left to be had.
+/// Tells the service which ended events have nothing left to claim.
 void NoteSettledEvents();
 
 } // namespace client

@@ -33,7 +33,7 @@ Task<void> OpenTourney() {
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("WeekendPointsTourneyView");
 }
 
-/// Two bosses are beaten, and the third waits.
+/// Shows the ladder with two bosses beaten.
 Task<void> OpenDraft() {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     const EventInstance event = RunSampleEvent("stakes_week", 20, 0, {{"Solo", {{"Ruleset", "DuelsJourneyDraft"}}}});
@@ -47,7 +47,7 @@ Task<void> OpenHome(const char* event, int hours, int score) {
     RunSampleEvent(event, hours, score);
     co_await PracticeStarter::Begin("Easy", "sample");
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-    for (int news = 0; news < 5; ++news) { // which would lie over it
+    for (int news = 0; news < 5; ++news) { // closes dialogs, which would cover the page
         co_await platform::Wait(std::chrono::seconds(1));
         if (ServiceLocator::UI->IsDialogOpen()) ServiceLocator::UI->OnEscapePressed();
     }

@@ -1,4 +1,5 @@
-// Weeks of events on two devices, over a network that drops, delays and repeats, in games that are killed at any time.
+// Plays weeks of events on two devices, over a network that drops, delays and repeats requests. The games are killed at
+// any time.
 #include "app/util/Trial.h"
 #include "game/GameTest.h"
 #include "modes/events/EventPrizes.h"
@@ -41,8 +42,8 @@ private:
     static constexpr backend::Id monday = 1'767'571'200 + 70 * 7 * 24 * 60 * 60;
     struct Side {
         TempFolder folder;
-        std::map<std::int64_t, int> earned; // by event
-        std::set<std::int64_t> withPlaces;  // those of them that pay for a place
+        std::map<std::int64_t, int> earned; // points by event
+        std::set<std::int64_t> withPlaces;  // events that pay by rank
     };
 
     void TestBody() override {}
@@ -59,12 +60,12 @@ private:
         const int which = seed + day * 2 + who;
         host.Suffer(which, 30);
         BeginAs(who, day, 10 + who);
-        if (!ServiceLocator::Events || ServiceLocator::Events->GetActiveEvents().empty()) { // there was no service
+        if (!ServiceLocator::Events || ServiceLocator::Events->GetActiveEvents().empty()) { // service unreachable
             host.Suffer(0, 0);
             BeginAs(who, day, 10 + who);
             host.Suffer(which, 30);
         }
-        random = Random(which); // what gets lost depends on the machine, too; what is earned does not
+        random = Random(which); // losses depend on the machine's speed, but points earned must not
         ClaimAll();
         for (int rounds = random.Next(1, 4); rounds > 0; --rounds) {
             for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents()) {
@@ -86,7 +87,7 @@ private:
         points += more;
     }
 
-    /// Whatever is due, and each twice.
+    /// Claims all prizes that are due, each twice.
     void ClaimAll() {
         for (int taps = 0; taps < 2; ++taps) {
             for (const EventInstance& event : FindUnclaimedEvents()) WrapErrors(ClaimEventPrize(event));
@@ -95,11 +96,11 @@ private:
         for (int frames = random.Next(60) + extraFrames; frames > 0; --frames) engine->Step();
     }
 
-    /// On the last evening: both see the same, and each has what he has earned.
+    /// On the last evening, both devices must show the same rankings, with all points that were earned.
     void CompareRankings(int day) {
         host.Suffer(0, 0);
         std::map<std::int64_t, std::vector<std::pair<std::int64_t, int>>> seen[2];
-        for ([[maybe_unused]] int round : {0, 1}) // in the second one both have delivered
+        for ([[maybe_unused]] int round : {0, 1}) // by the second round, both have sent all points
             for (int who : {0, 1}) {
                 BeginAs(who, day, 22);
                 seen[who].clear();
@@ -118,7 +119,7 @@ private:
             if (seen[1].contains(event)) EXPECT_EQ(ranking, seen[1][event]) << event;
     }
 
-    /// The record has a line for each; the same one twice would be a prize that was paid twice.
+    /// The record has a line for each prize. A repeated line would mean that a prize was paid twice.
     int CountPrizes(int who) {
         const auto& lines = GameState::Player->record.event_performance_log();
         EXPECT_EQ(std::set<std::string>(lines.begin(), lines.end()).size(), std::size_t(lines.size()));

@@ -1,4 +1,4 @@
-// The events of the week as a player meets them: at home, with the calendar that the service runs.
+// Tests the events of the week on the home screen, with the calendar that the service runs.
 #include "backend/ServiceClient.h"
 #include "game/GameTest.h"
 #include "modes/duel_journey/DuelJourneyEvent.h"
@@ -26,10 +26,10 @@ protected:
     EventsTest() : TestService(Rules()) {}
     static backend::Settings Rules() {
         backend::Settings settings = SettingsWithCommunity();
-        settings.signingSalt = ""; // others come without the game
+        settings.signingSalt = ""; // the other players send unsigned requests
         return settings;
     }
-    /// Starts the game so many hours after a Monday begins, for somebody who has played for a while.
+    /// Starts the game this many hours after a Monday begins, for a player with some turns.
     void StartAt(double hours, int turns = 42) {
         constexpr backend::Id monday = 1'767'571'200, weeksAhead = 60 * 7 * day;
         host.SetClockOffset(0);
@@ -38,7 +38,7 @@ protected:
         Start();
         HavePlayed(turns);
         HomeEntries::Get().changed();
-        WrapErrors(Enqueue(game::CreateDummyCommand())); // and that is kept
+        WrapErrors(Enqueue(game::CreateDummyCommand())); // a command, so that the turns are saved
         ComeToRest();
         ServiceLocator::SimulationManager->ForceSave();
     }
@@ -76,7 +76,7 @@ TEST_F(EventsTest, TheGameKnowsWhateverTheServiceRuns) {
     }
 }
 
-/// An event whose action nobody reports runs, and nobody ever wins a point.
+/// If no code reports an event's action, the event gives no points.
 TEST_F(EventsTest, WhatCountsIsToldByTheGame) {
     std::string code;
     for (const char* folder : {"economy", "lobby", "match", "modes", "progression", "social"})
@@ -140,7 +140,7 @@ TEST_F(EventsTest, HomeSaysWhenAnEventBeginsThatTheOwnerPutsOff) {
 
 TEST_F(EventsTest, AJourneyThatTheOwnerPutsOffBeginsLater) {
     StartAt(14 * 24 - .5, 150);
-    for (const int putOff : {2, 2, 0}) { // and once more
+    for (const int putOff : {2, 2, 0}) { // the same delay twice, then none
         host.ChangeFiles([&](backend::Settings& files) {
             for (json::value& event : files.community["Events"].as_array())
                 if (std::string_view(event.at("TemplateName").as_string()).ends_with("_journey"))
@@ -167,7 +167,7 @@ TEST_F(EventsTest, WhoTakesPartHearsOfThatEventAndNoMoreOfThoseThatAreGone) {
     EXPECT_FALSE(PushNotificationManager::IsSubscribedToTopic(topicOf(gone)));
 }
 
-/// Matches of his first evenings have four turns and more: after none of them does home have two new tabs or buttons.
+/// A first match has at least four turns. After none of them may the home screen have two new tabs or buttons.
 TEST_F(EventsTest, HomeGrowsByOneThingAtATime) {
     StartAt(12, 0);
     std::set<const HomeEntry*> seen;
@@ -193,7 +193,7 @@ TEST_F(EventsTest, BesideWhatRunsHomeShowsRankingsOfTheLastHoursThenWhatComes) {
     const struct {
         int hours, turns;
         std::vector<std::string> buttons;
-    } cases[] = {{101, 30, {"stakes_week"}}, // and not once more for next week
+    } cases[] = {{101, 30, {"stakes_week"}}, // not listed a second time for next week
                  {7 * 24 + 5, 60, {"long_words", "stakes_week", "qb_wpt_pro"}},
                  {7 * 24 + 17, 60, {"long_words", "stakes_week", "survivor_week"}}};
     for (const auto& [hours, turns, buttons] : cases) {
@@ -211,9 +211,9 @@ TEST_F(EventsTest, AGoalDoesNotMoveAwayOverNight) {
     ComeToRest();
     auto& player = GameState::Player->record;
     for (int day = 0; day < 3; ++day) player.add_recent_days_turns_played(60);
-    player.mutable_engagement_mod_values()->erase("dau"); // as every day does
+    player.mutable_engagement_mod_values()->erase("dau"); // as on every new day
     const auto events = std::exchange(ServiceLocator::Social->Events, std::make_shared<EventManager>());
-    NoteSettledEvents(); // without a connection there are none
+    NoteSettledEvents(); // there are no events without a connection
     ComeToRest();
     ServiceLocator::Social->Events = events;
     const EventInstance event = Find("long_words");
@@ -229,7 +229,7 @@ TEST_F(EventsTest, AGoalDoesNotMoveAwayOverNight) {
 TEST_F(EventsTest, WhatWasWonInARankingIsOfferedAtHome) {
     const struct {
         const char* event;
-        int turns, runs, over, coins; // with the first turns he has met no tourney yet
+        int turns, runs, over, coins; // 30 turns do not unlock the tourney yet
     } rankings[] = {{"stakes_week", 30, 12, 9 * 24, 50}, {"survivor_week", 120, 18 * 24, 23 * 24, 25}};
     for (const auto& [event, turns, runs, over, coins] : rankings) {
         SCOPED_TRACE(event);
@@ -244,7 +244,7 @@ TEST_F(EventsTest, WhatWasWonInARankingIsOfferedAtHome) {
     }
 }
 
-/// On a Monday morning, when the tournaments go on without it.
+/// On a Monday morning the ranking is over, but tournaments go on.
 TEST_F(EventsTest, WhatHasEndedIsNamedAsTheRankingThatItWas) {
     StartAt(18 * 24, 150);
     ServiceLocator::Events->ForceRegisterAndScore(Find("survivor_week"), 1);
@@ -256,7 +256,7 @@ TEST_F(EventsTest, WhatHasEndedIsNamedAsTheRankingThatItWas) {
     EXPECT_TRUE(driver.IsShown("EventDialog/Ranking"));
 }
 
-/// It ends while the player looks at it.
+/// The event ends while its dialog is open.
 TEST_F(EventsTest, AnOpenEventSaysThatItIsOver) {
     StartAt(3 * 24 - 20. / 3600);
     WrapErrors(OpenEvent(Find("long_words")));
@@ -279,7 +279,7 @@ TEST_F(EventsTest, WithoutAServiceNothingOfEventsIsInSight) {
 }
 
 TEST_F(EventsTest, AModeThatPaysPrizesItselfSaysWhatItOwes) {
-    Start(); // each says so when it registers
+    Start(); // modes register their answers at startup
     for (const EventTypeRules& type : eventTypes)
         if (type.Payer == PaidBy::Mode)
             EXPECT_TRUE(OwesEventPrize.contains(type.Type))
@@ -310,7 +310,7 @@ TEST_F(EventsTest, BrokenEventsAreLeftOutAndTheOthersRun) {
     }
 }
 
-/// Each has its own game and meets the other on the boards.
+/// Players with a game of their own meet on the leaderboards.
 TEST_F(EventsTest, FriendsAndEveryoneStandOnTheBoards) {
     StartAt(12);
     ComeToRest();
@@ -330,7 +330,7 @@ TEST_F(EventsTest, FriendsAndEveryoneStandOnTheBoards) {
     PressBack();
 }
 
-/// Whoever has completed a stage plays on the next one: each is found once, where he got furthest.
+/// A player who has completed a stage appears at the next one, and only at the furthest.
 TEST_F(EventsTest, TheMapShowsWhoPlaysNearAStage) {
     StartAt(12);
     backend::ServiceClient anna(host.Address());

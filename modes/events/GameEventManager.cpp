@@ -25,7 +25,7 @@ namespace KnownETs = game::KnownETs;
 
 namespace {
 
-/// How often the action is among them.
+/// Counts the `actions` that match this type and these values.
 int CountMatches(const std::vector<EventAction>& actions, const std::string& type,
                  const GameEventManager::Values& values) {
     return int(std::ranges::count_if(actions, [&](const EventAction& action) {
@@ -50,7 +50,7 @@ platform::Task<bool> ShowReachedGoals(EventInstance event) {
     co_return true;
 }
 
-/// What is reached in events that one plays for oneself, also after their end.
+/// Returns the unclaimed rewards of events with goals, even if they have ended.
 std::vector<DueReward> ReachedGoals() {
     std::vector<DueReward> due;
     for (const EventInstance& event : FindReachedEvents())
@@ -68,7 +68,7 @@ std::vector<const EventInstance*> GameEventManager::FindOpenEvents() const {
     if (!GameState::Player || !social || !social->Events || !Feature::IsUnlocked(KnownETs::FeatureEvents))
         return events;
     const auto hasJoined = [](const EventInstance& event) { return EventService().HasRegistered(event.UniqueId); };
-    // Of the tourneys of one weekend a player is in one, though he may play more or less meanwhile.
+    // A player stays in one of a weekend's tourneys, even if the requirements now lead to another.
     const auto playsAnother = [&](const EventInstance& event) {
         return event.Type == EventType::League &&
                std::ranges::any_of(EventService().Catalog(), [&](const EventInstance& other) {
@@ -116,7 +116,7 @@ platform::Task<void> GameEventManager::OnSessionStart(bool) {
     co_return;
 }
 
-/// Who takes part hears what the service has to say to all who do. It lists an event no more when that is long over.
+/// Subscribes to the push topics of running events that the player has joined, and unsubscribes from all others.
 void GameEventManager::FollowTopics() {
     const auto& pushes = ServiceLocator::Social->PushNotifs;
     if (!pushes || EventService().Catalog().empty()) return;
@@ -137,13 +137,13 @@ void GameEventManager::Update() {
     if (now < nextLook) return;
     nextLook = now + platform::Seconds(15);
     if (Feature::IsUnlocked(KnownETs::FeatureEvents)) EventService().RegisterIfRequired();
-    KeepEventGoals(); // of those that have just begun
+    KeepEventGoals(); // for events that have just begun
     FollowTopics();
     for (const EventInstance* event : FindOpenEvents()) {
         const bool showsPlace = EventService().HasRegistered(event->UniqueId) &&
                                 !event->Presentation.HudIconPrefab.empty() &&
                                 RulesOf(event->Type).Prizes == PrizesFor::Places;
-        const bool hasJustBegun = !EventService().HasLeaderboard(*event); // or was moved, as the answer says
+        const bool hasJustBegun = !EventService().HasLeaderboard(*event); // the answer tells if it was rescheduled
         if (IsRunning(event) && (showsPlace || hasJustBegun)) WrapErrors(EventService().GetLeaderboardForEvent(*event));
     }
 }

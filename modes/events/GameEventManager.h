@@ -7,29 +7,28 @@ namespace client {
 struct Features;
 void RegisterGameEvents(Features& features);
 
-/// Tells the events that run what the player does. They take part in the game by themselves: whoever does what one asks
-/// for has joined it.
+/// Reports the player's actions to running events. The first matching action joins an event automatically.
 class GameEventManager : public platform::Object {
 public:
-    /// What of an action may count, such as the "length" of a word.
+    /// Properties of an action that an event may check, such as the "length" of a word.
     using Values = std::map<std::string, int>;
 
-    // --- Those that are open to him.
-    /// All that the service has told of, whenever they run; the one that ends first comes first. They live as long as
-    /// the session.
+    // --- Events open to the player
+    /// Returns past, running and future events, sorted by end. The pointers are valid for the session.
     std::vector<const EventInstance*> FindOpenEvents() const;
-    /// The events that run.
+    /// Returns the events that are running now.
     std::vector<EventInstance> GetActiveEvents() const;
 
-    /// Whether it would count in that event.
+    /// Whether the action would count in the event.
     bool CanLogAction(const EventInstance& event, const std::string& action, const Values& values) const;
-    /// Whether it counts in any; that shows at once, and the service hears of it soon.
+    /// Scores the action in all running events. Returns whether it counted in any. The score changes at once and is
+    /// sent to the service soon after.
     bool LogAction(const std::string& action, const Values& values, int amount);
-    /// Counts in this event alone, whatever that asks for.
+    /// Adds points to this event alone, without checking which actions it asks for.
     void ForceRegisterAndScore(const EventInstance& event, int amount);
 
     platform::Task<void> OnSessionStart(bool isNewDay);
-    /// Keeps the places of the player fresh.
+    /// Refreshes the player's places in rankings.
     void Update();
 
 private:
@@ -37,7 +36,7 @@ private:
     platform::Seconds nextLook{0};
 };
 
-/// The service's side; for code that runs only while there is one.
+/// Returns the service's EventManager, which must exist.
 EventManager& EventService();
 
 } // namespace client

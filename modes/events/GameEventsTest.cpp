@@ -12,7 +12,7 @@
 
 namespace client {
 
-/// The service cannot be reached: what the player earns shows all the same.
+/// Earned points are shown even if the service is unreachable.
 class GameEventsTest : public GameWidgetTest {
 protected:
     GameEventsTest() {
@@ -28,8 +28,8 @@ protected:
     }
     ~GameEventsTest() override { ServiceLocator::Events = nullptr; }
 
-    /// Words from five letters on count, and turns of twenty points; three make the first prize, ten the second.
-    /// `other`: what counts in one that ends before it, in so many seconds.
+    /// Starts an event that counts words of five letters or more and turns of twenty points. Three make the first
+    /// prize, ten the second. `other` is the ruleset of a second event, which ends after `otherEnds` seconds.
     static void Run(const char* scope, std::string_view other = {}, int otherEnds = 500) {
         const auto rules = [](const char* type, const char* subject, int above) {
             return fmt::format(R"({{"ActionType": "{}", "Requirements": [{{"requirementType":
@@ -40,7 +40,7 @@ protected:
                                                 rules("BigScore", "turn_score", 19));
         constexpr const char* outgrown =
             R"(, "Requirements": [{"requirementType": "TurnsCompletedForFeaturesRequirement",
-            "checkType": "GreaterThan", "checkAmount": 999}]})"; // whoever takes part plays on
+            "checkType": "GreaterThan", "checkAmount": 999}]})"; // never met, but players who have joined may go on
         const auto tier = [](int from, int to) {
             return json::object{{"ThresholdType", 0},
                                 {"StartThreshold", from},

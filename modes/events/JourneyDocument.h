@@ -8,11 +8,11 @@ namespace client {
 
 inline const platform::Log journeyDocumentLog("client.JourneyDocument");
 
-/// The kind of journey that an event of scope Journey tells of.
+/// The kind of journey in an event of scope Journey.
 enum class JourneyType { Duel, Solo };
 
-/// From what an event's journey is made: a text in it that holds an object. None for other events and, logged, for one
-/// that cannot be read.
+/// The configuration of an event's journey, stored as JSON text. `Find` returns nullopt for other events, and for
+/// invalid text, which is logged.
 struct JourneyDocument {
     JourneyType type = JourneyType::Duel;
     json::object generation;
@@ -21,19 +21,19 @@ struct JourneyDocument {
     static std::optional<JourneyDocument> Parse(const std::string& text);
 };
 
-/// Journeys that come again and again step through the maps, or the bosses.
+/// Rotates the maps or bosses of recurring journeys.
 struct JourneyRotation {
     platform::Time firstEvent;
     int recurSeconds = 0, indexOffset = 0;
 
     static std::optional<JourneyRotation> Parse(const json::object& generation, const char* key);
-    /// Which one it is, counted from 0.
+    /// Returns the index of the map or boss, from 0.
     int IndexAt(platform::Time startsOn, int count) const;
 };
-/// The remainder is never below 0.
+/// Returns the non-negative remainder of `index` divided by `count`.
 inline int WrapIndex(std::int64_t index, int count) { return int((index % count + count) % count); }
 
-/// Each element becomes a T, or there is no list at all.
+/// Parses each element into a T. Returns nullopt if any of them is invalid.
 template <class T> std::optional<std::vector<T>> ParseJourneyList(const json::object& raw, const char* key,
                                                                   std::optional<T> (*parse)(const json::object&)) {
     const auto* list = SafeGetList(raw, key);
@@ -53,7 +53,8 @@ template <class T> std::optional<std::vector<T>> ParseJourneyList(const json::ob
     return all;
 }
 
-/// The entry whose share of a hundred the roll falls into; null when the shares add up to less.
+/// Picks an entry at random, each with a chance of `pickChance` percent; null if the chances add up to less than the
+/// roll.
 template <class Entries> auto* PickByChance(const Entries& entries, game::RandomManager& random) {
     const int roll = random.RollInclusive(1, 100);
     int sum = 0;

@@ -21,10 +21,10 @@ namespace client {
 
 namespace {
 
-/// What the last turn has moved in the player's own event.
+/// The last turn's progress in an event with goals.
 std::optional<TurnProgress> soloProgress;
 
-/// An event that he plays for himself, as it stood before the turn.
+/// An event with goals, with its score before the turn.
 struct OwnEvent {
     const EventInstance* Event;
     int Before, Goal;
@@ -43,7 +43,7 @@ std::vector<OwnEvent> FindOwnEvents(const TurnNews& turn) {
     return own;
 }
 
-/// Lengths of the words that count.
+/// Scores the turn's words in the event. Returns the lengths of the words that count.
 std::set<int> LogWords(const EventInstance& event, const TurnNews& turn) {
     int words = 0;
     std::set<int> lengths;
@@ -57,7 +57,7 @@ std::set<int> LogWords(const EventInstance& event, const TurnNews& turn) {
     return lengths;
 }
 
-/// All events hear of it. The bar shows the first of his own that it has moved on.
+/// Reports the turn to all events. The progress bar shows the first event with goals that it advanced.
 void LogTurn(const TurnNews& turn) {
     auto& events = *ServiceLocator::Events;
     auto own = FindOwnEvents(turn);
@@ -94,7 +94,8 @@ void LogSeasonalLeagueEventIfAny(const TurnNews& turn) {
     if (isRunning) ServiceLocator::Events->LogAction("SeasonalPointsEarned", {}, turn.SeasonalTiles);
 }
 
-/// Who is new is not told of it, nor who has had all of today's prizes.
+/// Returns today's progress towards the daily bonus for turns; nullopt for newcomers, and once all of today's prizes
+/// are claimed.
 std::optional<TurnProgress> DescribeDailyTurns(const TurnNews& turn) {
     if (!turn.IsCounted) return std::nullopt;
     const game::LivePlayer& player = *GameState::Player;
@@ -113,7 +114,7 @@ std::optional<TurnProgress> DescribeDailyTurns(const TurnNews& turn) {
 
 void FollowTurns() {
     static const auto listener = std::make_shared<platform::Object>();
-    MatchNews::TurnTaken.Remove(*listener); // of an earlier start
+    MatchNews::TurnTaken.Remove(*listener); // a restart of the game calls this again
     MatchNews::TurnTaken.Add(*listener, [](const TurnNews& turn) {
         soloProgress.reset();
         if (turn.IsCounted)

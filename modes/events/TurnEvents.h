@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// The player's turns count in events, and move on today's bonus for turns. What they have moved shows on the board.
+/// Makes turns count in events and towards the daily bonus, and shows the progress on the board.
 void FollowTurns();
 
 } // namespace client

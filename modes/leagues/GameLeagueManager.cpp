@@ -30,7 +30,7 @@ bool HasRules() {
 
 int Round(double points) { return int(std::nearbyint(points)); }
 
-/// In the seasons in which the upper leagues were opened, computers stayed below them.
+/// Returns the league that bots do not rise into. It was lower in the seasons that introduced the upper leagues.
 std::string_view HighestLeagueOfBots(int season) {
     switch (season) {
     case 12: return "Rookie3";
@@ -70,7 +70,7 @@ void GameLeagueManager::Update() {
     if (Service().IsOutdated()) WrapErrors(Service().Refresh());
 }
 
-/// A season may end while the player looks at something else.
+/// Reports a new league to achievements, and opens a prompt if a season has ended.
 void GameLeagueManager::OnAnswered() {
     const auto reward = GetFirstUnclaimedReward();
     const std::string& league = ServiceLocator::Social->Me().CurrentLeague;
@@ -80,7 +80,7 @@ void GameLeagueManager::OnAnswered() {
     if (reward && std::exchange(announcedSeason, reward->Season) != reward->Season) HomeEntries::Get().promptIsDue();
 }
 
-// --- What screens ask
+// --- The player's standing
 
 int GameLeagueManager::Position() const {
     const auto board = IsOpen() ? Service().Standings() : std::nullopt;

@@ -7,41 +7,41 @@
 
 namespace client {
 
-/// How often screens draw anew what counts down.
+/// How often screens refresh their countdowns.
 constexpr std::chrono::milliseconds leagueTickRate(500);
 
-/// What the player does for his league, and what screens ask of it.
+/// Scores the player's actions in the league, and provides the player's standing to screens.
 class GameLeagueManager : public platform::Object {
 public:
     void Init();
-    /// Now and then: joins as soon as he may, and keeps the standings fresh.
+    /// Joins a league as soon as possible, and refreshes outdated standings.
     void Update();
 
-    /// Whether leagues are played and open for him.
+    /// Whether leagues are unlocked and the service can be reached.
     static bool IsOpen();
-    /// Whether leagues have a place of their own: also while nobody knows how his stands.
+    /// Whether leagues are unlocked, even if the service is unreachable.
     static bool IsUnlocked();
-    /// Whether his points count: also while the service is away, and there is no league to look at.
+    /// Whether points count. They do even while the service is unreachable and no standings can be shown.
     static bool CanEarn();
-    /// The season, while there is a league to look at.
+    /// Returns the current season; an empty Run while leagues are not open.
     static Run CurrentRun();
-    /// The service's side. Without rules where no leagues are played.
+    /// Returns the service's LeagueManager. Its rules are null if the service runs no leagues.
     static LeagueManager& Service();
-    /// His place in the group, from 1 on; -1 for none.
+    /// Returns the player's place in the group, from 1; -1 for none.
     int Position() const;
-    /// How the last season ended whose end he has not seen.
+    /// Returns the result of the oldest ended season that the player has not claimed.
     std::optional<LeagueReward> GetFirstUnclaimedReward() const;
-    /// The league that a computer player seems to be in.
+    /// Returns the league to show for a bot.
     std::string GetBotLeague(std::int64_t playerId) const;
 
     LeagueBonusNow BonusFor(std::string_view action) const { return FindLeagueBonus(bonuses, action); }
-    /// What doing that so many times brings; 0 for nothing.
+    /// Returns the points for `count` actions; 0 if the action brings none.
     int GetLeaguePointsForAction(const std::string& action, int count, bool withBooster) const;
-    /// He has done it. Whether it counts.
+    /// Scores the player's actions. Returns whether they brought points.
     bool LogLeagueAction(const std::string& action, int count);
-    /// A gift, whatever the actions bring. The source goes to analytics.
+    /// Gives points, raised by a running booster. `source` is for analytics.
     void GivePoints(int points, const std::string& source);
-    /// Points as they are, for what was boosted already.
+    /// Adds points that already include the booster.
     void AddPoints(int points);
 
 private:
@@ -49,8 +49,8 @@ private:
 
     std::vector<LeagueBonus> bonuses;
     platform::Seconds nextLook{};
-    int announcedSeason = 0;  // whose end he was told of
-    std::string scoredLeague; // that goals have heard of
+    int announcedSeason = 0;  // last season whose end opened a prompt
+    std::string scoredLeague; // last league reported to achievements
 };
 
 } // namespace client

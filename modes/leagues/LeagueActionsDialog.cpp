@@ -23,10 +23,10 @@ using namespace game::KnownETs;
 
 namespace {
 
-/// Actions of one kind: how their names begin and end, what must be open, and what they look like.
+/// A kind of action: how its names end, the features that unlock it, and its icon.
 struct ActionKind {
     std::string_view ending;
-    std::vector<int> gates; // one of them; none: always there
+    std::vector<int> gates; // one unlocked feature suffices; empty: always open
     const char* icon;
 };
 const ActionKind kinds[] = {{"MatchFast", {DuelMatches, FastMatches}, "Art/Icons/Clock"},
@@ -34,7 +34,7 @@ const ActionKind kinds[] = {{"MatchFast", {DuelMatches, FastMatches}, "Art/Icons
                             {"PlayValidLetter", {DuelMatches, FastMatches}, "Art/Icons/Tile"},
                             {"StakesMatch", {FeatureHighStakes}, "Art/Icons/Gem"}};
 
-/// Null for what he cannot go to, or not yet.
+/// Returns null if the action leads to no mode, or to one that is still locked.
 const ActionKind* FindOpenKind(const std::string& action) {
     const std::string name = action.substr(0, action.find_first_of("0123456789"));
     for (const ActionKind& kind : kinds) {
@@ -44,14 +44,14 @@ const ActionKind* FindOpenKind(const std::string& action) {
     return nullptr;
 }
 
-/// "WinEasyMatchFast" is about easy boards.
+/// Returns "Easy" for "WinEasyMatchFast"; empty without a difficulty.
 std::string DifficultyIn(std::string_view action) {
     for (const char* difficulty : {"Easy", "Medium", "Hard"})
         if (action.contains(difficulty)) return difficulty;
     return {};
 }
 
-/// Straight into a match that counts; at the tables he chooses what he plays for.
+/// Starts a match that counts for the action. For stakes matches, opens the choice of stakes instead.
 void GoThere(const std::string& action) {
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
     if (!scene || !FindOpenKind(action)) return;

@@ -7,7 +7,6 @@
 
 namespace client {
 
-/// The badge of a league.
 class LeagueBadgeView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -24,7 +23,7 @@ class LeagueTierListItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Where it stands on the ladder, and where the player does.
+    /// `place` and `myPlace` are positions on the ladder: of this league, and of the player's own.
     void Render(const std::string& leagueId, int place, int myPlace);
 
 private:
@@ -33,7 +32,7 @@ private:
     platform::Ref<StateSwitch> stateSwitch; // "next", "current" or "prev"
 };
 
-/// "Beginner II"; that of the first league for a player without one.
+/// Returns a name such as "Beginner II". An empty id stands for the first league.
 std::string LeagueName(const std::string& leagueId);
 
 } // namespace client

@@ -11,7 +11,7 @@ namespace client {
 namespace {
 
 LeagueBonus Parse(const LiveOpsInstance& campaign, const json::object& effect) {
-    const json::object& raw = *SafeGetDict(effect, "LeaguePointModifier"); // each that was read has one
+    const json::object& raw = *SafeGetDict(effect, "LeaguePointModifier"); // checked when the campaign was parsed
     LeagueBonus bonus{
         .StartsOn = campaign.StartsOn, .EndsOn = campaign.EndsOn, .Multiplier = SafeGetFloat(raw, "Multiplier")};
     if (const json::object* requirements = SafeGetDict(effect, "Requirements"))

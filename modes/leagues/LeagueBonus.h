@@ -5,20 +5,20 @@
 
 namespace client {
 
-/// On some days things that players do bring more points in their league.
+/// A campaign during which actions bring more league points.
 struct LeagueBonus {
     platform::Time StartsOn, EndsOn;
-    std::optional<game::RequirementSet> Requirements; // who gets it
-    std::vector<std::string> Actions;                 // "*" is every one
+    std::optional<game::RequirementSet> Requirements; // players who get it
+    std::vector<std::string> Actions;                 // "*" for all
     float Multiplier = 1;
 
-    /// From what the service told when the session began.
+    /// Parses the bonuses in the service's answer at session start.
     static std::vector<LeagueBonus> ParseAll(const json::object& initAnswer);
 };
 
-/// What an action is worth now, as a factor, and until when.
+/// The current factor on an action's points, and when it ends.
 struct LeagueBonusNow {
-    double Factor = 1; // of all that run, each adds what it has above 1
+    double Factor = 1; // bonuses add up: x2 and x1.5 make x2.5
     std::optional<platform::Time> EndsOn;
 };
 LeagueBonusNow FindLeagueBonus(const std::vector<LeagueBonus>& all, std::string_view action);

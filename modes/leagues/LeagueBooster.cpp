@@ -30,7 +30,7 @@ PlayerCommand CreateActivateLeagueBoosterCommand(int tier, bool didW2e) {
     return Command(std::move(payload));
 }
 
-/// He never falls back to a weaker one than he has.
+/// Activates the wanted booster, but none weaker than the running one.
 static PlayerCommandResult ApplyBooster(LivePlayer& player, const ActivateLeagueBoosterCommand& wanted, Time now) {
     const auto* content = FindComponent<LeagueBoosterComponent>(player, KnownETs::FeatureLeaguesBooster);
     if (!content) return ErrorResult("cannot activate league booster, no tuning");

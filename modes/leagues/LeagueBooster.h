@@ -4,16 +4,16 @@
 
 namespace game {
 
-/// For a while everything that the player does is worth more in his league. Null when none runs.
+/// Returns the running booster, which raises all league points for a while; null if none runs.
 const LeagueBoosterState* FindRunningLeagueBooster(const Player& player, Time now);
-/// What so many points become with it.
+/// Returns the points as raised by the running booster.
 int WithLeagueBooster(const Player& player, int points, Time now);
-/// Which of the record's boosters comes next, from 0: each one that is bought while another runs is stronger.
+/// Returns the index of the next booster, from 0. Each booster bought while another runs is one tier stronger.
 int NextLeagueBooster(const Player& player, const LeagueBoosterComponent& content, Time now);
 
-/// The tier counts from 1. Without a video it costs coins.
+/// `tier` counts from 1. The booster costs coins unless the player watched a video for it.
 PlayerCommand CreateActivateLeagueBoosterCommand(int tier, bool didW2e);
-/// With the boosters and points that other features give away.
+/// Also registers the grant with which other features give boosters away.
 void AddLeagueBoosterCommands(CommandTable& commands);
 
 } // namespace game

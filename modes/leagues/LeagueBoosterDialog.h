@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// All boosters, the weakest first.
+/// Lists all boosters, the weakest first.
 class LeagueBoosterDialog : public AnswerDialog<bool> {
 public:
     static void Describe(platform::Description& d);

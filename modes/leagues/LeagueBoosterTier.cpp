@@ -66,7 +66,7 @@ void LeagueBoosterTier::Render(int tier) {
     CoinCostLabel->SetText(FormatNumber(booster.coin_cost()));
     WatchButton->SetActive(canWatch);
     BuyButton->SetActive(!canWatch);
-    // In the list of all there are no more.
+    // The list of all boosters needs no button that leads to it.
     for (const auto& button : GetMoreButtons) button->SetActive(isAlone && tier < content->tiers_size() - 1);
     if (tier > 0)
         SafeSetText(LockedLabel, game::General, "leagueboostlocked",
@@ -81,7 +81,7 @@ void LeagueBoosterTier::RenderEmbedded() {
     Render(running ? running->active_tier_index() : 0);
 }
 
-/// One that runs out gives way to the next.
+/// Refreshes the countdown, and the tier when a booster expires.
 void LeagueBoosterTier::OnFrame() {
     if (platform::MainLoop::Get().RealTime() - lastTick >= leagueTickRate && GameState::Player) RenderAgain();
 }
@@ -94,7 +94,7 @@ Task<void> LeagueBoosterTier::Buy() {
     const BusyScope busy(isBusy);
     if (!busy) co_return;
     const int tier = tierIndex;
-    // The one that he sees, at the price that he sees: another may have run out meanwhile.
+    // Buys the tier on screen at its own price, even if the running booster has expired meanwhile.
     const auto price = [tier]() -> std::optional<ResourcePrice> {
         const auto* content = Content();
         if (!content || tier >= content->tiers_size() || StateOf(tier) == State::Active) return std::nullopt;

@@ -6,17 +6,17 @@
 
 namespace client {
 
-/// One of the boosters, each stronger than the one before: what it does, and how to get it. In the list of all of them,
-/// or alone; then it shows the one that runs, else the first that can be had.
+/// Shows one booster and how to get it, in the list of all boosters or embedded. Embedded, it shows the running
+/// booster, or else the first.
 class LeagueBoosterTier : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     enum class State { Active, Buy, Lock, Inactive };
-    /// Counted from 0.
+    /// `tier` counts from 0.
     void Render(int tier);
     void RenderEmbedded();
-    /// The player has one more; for whoever shows several.
+    /// Called when the booster is activated, so that a list can refresh.
     std::function<void()> OnActivated;
 
 private:
@@ -32,14 +32,14 @@ private:
     platform::Ref<StateSwitch> TierState;
     platform::Ref<platform::Text> PercentLabel, TimeLabel, CoinCostLabel, LockedLabel, TimeLeftLabel;
     platform::Ref<platform::Node> WatchButton, BuyButton;
-    std::vector<platform::Ref<platform::Node>> GetMoreButtons; // beside one that runs, and beside one for sale
+    std::vector<platform::Ref<platform::Node>> GetMoreButtons; // one for the active state, one for the buy state
 
     int tierIndex = 0;
     bool isAlone = false, isBusy = false;
     platform::Seconds lastTick{};
 };
 
-/// Opens all of them. Ends when the player has closed that; whether one runs now.
+/// Opens the list of boosters and waits until it closes. Returns whether a booster runs then.
 platform::Task<bool> ShowLeagueBoosters(std::string source);
 
 } // namespace client

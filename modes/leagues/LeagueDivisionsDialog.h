@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// All leagues, the highest one on top, with the player's own in sight.
+/// Lists all leagues, the highest on top, scrolled to the player's own.
 class LeagueDivisionsDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -23,7 +23,7 @@ private:
 struct LeagueDivisionCellData : ListCellData {
     LeagueTier Tier;
     bool IsMine = false;
-    bool HasNewRule = false; ///< others move here than in the league above
+    bool HasNewRule = false; ///< promotes another number of players than the league above
 };
 
 class LeagueDivisionLineItem : public ListCellItem {
@@ -34,7 +34,7 @@ private:
     void OnNewDataReceived() override;
 
     platform::Ref<LeagueBadgeView> Badge;
-    platform::Ref<PlayerProfilePic> Frame; // of that league
+    platform::Ref<PlayerProfilePic> Frame; // the league's avatar frame
     platform::Ref<platform::Image> TintImage;
     platform::Ref<platform::Text> NameLabel, MovesLabel, BonusPercentageLabel;
     platform::Ref<platform::Node> BonusPercentageContainer, MyState;

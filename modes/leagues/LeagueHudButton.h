@@ -7,8 +7,7 @@ namespace client {
 
 class LeagueBadgeView;
 
-/// The player's league on the home screen: its name, his place and the time left. It hops when he comes back with new
-/// points.
+/// Shows the player's league, place and time left on the home screen. Bounces if there are new points.
 class LeagueHudButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -21,14 +20,14 @@ private:
 
     platform::Ref<platform::Text> RemainingTime, Position, LeagueLabel, BoosterLabel;
     platform::Ref<LeagueBadgeView> Shield;
-    platform::Ref<platform::Node> TimeBadge;           // around the time
-    platform::Ref<platform::Node> BoosterBadge;        // while one runs
-    platform::Ref<platform::Node> PositionBadge;       // around it
-    platform::Ref<platform::Node> HasRisen, HasFallen; // since he last saw the standings
+    platform::Ref<platform::Node> TimeBadge;           // background of the time left
+    platform::Ref<platform::Node> BoosterBadge;        // shown while a booster runs
+    platform::Ref<platform::Node> PositionBadge;       // background of the position
+    platform::Ref<platform::Node> HasRisen, HasFallen; // since the player last saw the standings
     platform::Seconds lastUpdated{};
 };
 
-/// Beside the tab: last week's result waits for him.
+/// A badge on the tab while the result of a season is unclaimed.
 class LeaguesTabBadge : public platform::Component {
 public:
     static void Describe(platform::Description&) {}
@@ -38,7 +37,7 @@ private:
     void Render();
 };
 
-/// Turns to the player's league, wherever it is to be found.
+/// Opens the league, in its tab or on its own screen.
 void ShowLeague(const std::string& source);
 
 } // namespace client

@@ -91,7 +91,7 @@ void LeagueRewardsDialog::FillIntro() {
     ChestOpenedRewardItem::PopulateItemsFromGrants(Rewards, given);
 }
 
-/// The new league among its neighbours.
+/// Shows the new league among its neighbours.
 void LeagueRewardsDialog::FillLadder() {
     const auto* rules = GameLeagueManager::Service().Rules();
     const int last = rules ? int(rules->Tiers.size()) - 1 : -1;
@@ -141,7 +141,7 @@ void LeagueRewardsDialog::FillStandings() {
     LeaderboardContents->ScrollToMyPosition(true);
 }
 
-/// Who they are is shown a moment later, where it is not known yet.
+/// Shows the first places, and refreshes them once the players' profiles are loaded.
 Task<void> LeagueRewardsDialog::FillPodium(EventLeaderboard standings, LeagueTier tier) {
     PodiumContainer->SetActive(true);
     std::vector<std::int64_t> players;

@@ -8,16 +8,16 @@
 
 namespace client {
 
-/// A season and what it brought, which the player has already.
+/// An ended season and the rewards that it granted.
 struct EndedSeason {
     LeagueReward Reward;
     std::vector<game::Grant> Given;
 };
 
-/// How the season went: up or down, the last standings, a chest, and the league to come.
+/// Presents the end of a season in slides: promotion or relegation, final standings, chest and next league.
 class LeagueRewardsDialog : public AnswerDialog<bool> {
 public:
-    /// Gives the player what the season brings, then shows it. Ends when he has seen enough.
+    /// Grants the season's rewards, then shows the slides until the player closes them.
     static platform::Task<bool> Display(LeagueReward season, bool openLeagueDialogOnClose);
     static void Describe(platform::Description& d);
 
@@ -27,7 +27,7 @@ private:
     void Show() override;
     void Close() override;
 
-    /// In this order; what there is not is left out.
+    /// In this order; slides without content are skipped.
     enum class Slide { Intro, Standings, Chest, Rewards, Next, End };
     void OnTapRewardChest() { OnContinueClicked(); }
     bool Has(Slide which) const;
@@ -41,7 +41,7 @@ private:
     platform::Ref<LeagueBadgeView> NewBadge;
     platform::Ref<LeagueListView> LeaderboardContents;
     platform::Ref<platform::Node> PodiumContainer;
-    std::vector<platform::Ref<LeagueLeaderboardCell>> Podium; // the first places
+    std::vector<platform::Ref<LeagueLeaderboardCell>> Podium; // the players in the first places
     bool hasPodium = false;
     platform::Ref<platform::Text> PlaceLabel, StandingsTitle, NewLeagueLabel;
     platform::Ref<platform::Image> RewardClosedChest, RewardOpenedChest;

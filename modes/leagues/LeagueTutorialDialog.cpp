@@ -47,7 +47,7 @@ void LeagueTutorialDialog::ShowWaysOut(bool on) {
     ContinueButton->SetActive(on);
 }
 
-/// The pager says so again with each further page.
+/// Awards the points once, since the carousel calls this again for each further page.
 void LeagueTutorialDialog::OnAllViewed() {
     if (!isFirstTime || HasSeen() || std::exchange(didAward, true)) return;
     ShowWaysOut(true);

@@ -5,12 +5,12 @@
 
 namespace client {
 
-/// What leagues are, on a few pages. Who sees all of them for the first time gets his first points.
+/// Explains leagues on a few pages. Viewing all of them for the first time earns the player's first points.
 class LeagueTutorialDialog : public AnswerDialog<int> {
 public:
-    /// Ends when his first points have flown up, if he got any.
+    /// Waits until the dialog is closed and the first points have been animated.
     static platform::Errand<void> Display();
-    /// Whether he has seen all of it.
+    /// Whether the player has seen all pages.
     static bool HasSeen();
     static void Describe(platform::Description& d);
 

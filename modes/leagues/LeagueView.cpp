@@ -51,13 +51,13 @@ void LeagueView::OnEnabled() {
     if (isOpen) WrapErrors(Display());
 }
 
-/// The ladder of leagues is there where it leaves enough of the ranking to see; a button shows it everywhere.
+/// Shows the ladder of leagues only if enough height is left for the ranking; a button opens it in any case.
 void LeagueView::FitTierStrip() {
     constexpr float leastHeight = 1900;
     const bool hasRoom = node->Size().y >= leastHeight;
     if (!TierStrip || TierStrip->node->IsActive() == hasRoom) return;
     TierStrip->node->SetActive(hasRoom);
-    shownLeague.clear(); // it is centred anew
+    shownLeague.clear(); // makes Render() centre the strip again
 }
 
 void LeagueView::OnFrame() {
@@ -77,21 +77,21 @@ Task<void> LeagueView::Display() {
     Render();
     RenderStandings();
     if (!LeagueTutorialDialog::HasSeen()) {
-        Content->SetActive(false); // what is explained comes after it, not below it
+        Content->SetActive(false); // hide the league behind its tutorial
         co_await LeagueTutorialDialog::Display();
         Content->SetActive(true);
-        RenderStandings(); // its points have brought him into a group
+        RenderStandings(); // the tutorial's points put the player into a group
     }
     co_await BeginLoad();
-    Stats::Count(StatsAction::view_weekend_tourney_ui); // whoever sees the standings, by their old name
+    Stats::Count(StatsAction::view_weekend_tourney_ui); // the old event name for viewing the standings
     const auto season = ServiceLocator::Leagues->GetFirstUnclaimedReward();
     if (season && !ServiceLocator::UI->IsDialogOpen()) co_await LeagueRewardsDialog::Display(*season, false);
 }
 
-/// What is known already shows meanwhile.
+/// Refreshes the standings; known ones stay visible meanwhile.
 Task<void> LeagueView::BeginLoad() {
     auto& service = GameLeagueManager::Service();
-    const bool isAllKnown = service.Standings() || !service.Points(); // without points he is in no group
+    const bool isAllKnown = service.Standings() || !service.Points(); // a player without points has no group
     if (isAllKnown && !service.IsOutdated()) co_return;
     Loading->SetActive(!service.Standings());
     co_await service.Refresh();
@@ -120,7 +120,7 @@ void LeagueView::Render() {
     if (shownLeague.empty() || shownLeague != league) WrapErrors(RenderTiers());
 }
 
-/// The season goes on day by day.
+/// Moves the season's marker in steps of a day.
 void LeagueView::RenderSeason(TimeSpan left) {
     const auto length = std::chrono::seconds(GameLeagueManager::Service().Rules()->RecurSeconds);
     const auto days = std::max<std::int64_t>(1, length / 24h);
@@ -131,7 +131,7 @@ void LeagueView::RenderSeason(TimeSpan left) {
     SeasonDay->SetText(std::to_string(day + 1));
 }
 
-/// The ladder, with the player's own league in the middle.
+/// Shows the ladder, centred on the player's league.
 Task<void> LeagueView::RenderTiers() {
     const auto& service = GameLeagueManager::Service();
     shownLeague = ServiceLocator::Social->Me().CurrentLeague;
@@ -144,7 +144,7 @@ Task<void> LeagueView::RenderTiers() {
         if (i < int(tiers.size())) LeagueTiers[size_t(i)]->Render(tiers[size_t(i)].Id, i, mine);
     }
     if (!TierStrip) co_return;
-    co_await platform::NextFrame(); // the strip knows its length then
+    co_await platform::NextFrame(); // the strip's size is known then
     const float all = TierStrip->Content().Size().x, seen = TierStrip->node->Size().x;
     if (all > seen)
         TierStrip->SetNormalizedPosition(

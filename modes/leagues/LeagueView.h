@@ -9,8 +9,7 @@
 
 namespace client {
 
-/// The player's league: where he stands, how long the season lasts, and what leads further up. Fresh each time that it
-/// comes into sight.
+/// Shows the player's league: the standings, the time left and the ladder. Refreshes whenever it appears.
 class LeagueView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -33,7 +32,7 @@ private:
     void OnPlayClicked();
     void OnRetryClicked();
 
-    platform::Ref<platform::Node> Content, NoConnection; // one or the other
+    platform::Ref<platform::Node> Content, NoConnection; // only one is active
     platform::Ref<LeagueListView> LeaderboardContents;
     platform::Ref<platform::Text> RemainingTime, LeagueTitle;
     platform::Ref<LeagueBadgeView> Badge;
@@ -41,7 +40,7 @@ private:
     std::vector<platform::Ref<LeagueTierListItem>> LeagueTiers; // the lowest one first
     platform::Ref<platform::Node> PointsBadge, ScorePointsMessage, Loading;
     platform::Ref<ProgressBar> SeasonProgress;
-    platform::Ref<platform::Node> SeasonMarker; // on it, with the day
+    platform::Ref<platform::Node> SeasonMarker; // marks the current day on the progress bar
     platform::Ref<platform::Text> SeasonDay;
     platform::Ref<LeagueBoosterTier> BoosterTier;
 
@@ -50,7 +49,7 @@ private:
     bool isListReady = false, isShowing = false;
 };
 
-/// The leagues as a page of their own, where the bar has no room for them.
+/// Shows the league as a screen of its own if the tab bar has no room for it.
 class LeagueScreenView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "LeagueScreenView";

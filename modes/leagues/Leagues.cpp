@@ -54,7 +54,7 @@ void GiveLeaguePoints(game::LivePlayer&, const game::Grant& grant, platform::Tim
     result.Add(grant);
 }
 
-// --- What the device reminds of
+// --- Local notifications
 
 void Remind(const ScheduleReminder& schedule, platform::Time at, const char* key) {
     if (at > ServiceLocator::Time->GetGameTime(false)) schedule(at, "", Loc::alize(game::Notifications, key));
@@ -63,7 +63,7 @@ platform::Time EndOfHisSeason() {
     const bool hasLeague = GameLeagueManager::IsOpen() && GameLeagueManager::Service().IsRegistered();
     return hasLeague ? GameLeagueManager::Service().SeasonEnd() : platform::Time();
 }
-/// In the afternoon of the day before.
+/// Returns 17:00 local time, 19 to 43 hours before the season ends.
 platform::Time LastAfternoon() {
     const platform::Time end = EndOfHisSeason();
     if (end == platform::Time()) return end;
@@ -83,9 +83,9 @@ void AddReminders() {
          .Feature = game::KnownETs::FeatureLeagues});
 }
 
-// --- Where he meets it
+// --- Entries at home
 
-/// What a season has brought never waits.
+/// Shows the result of an ended season. Returns whether there was one.
 platform::Task<bool> ShowLastSeason() {
     const auto season = Manager() ? Manager()->GetFirstUnclaimedReward() : std::nullopt;
     if (!season) co_return false;
@@ -103,7 +103,7 @@ void FillPlaces() {
         game::KnownETs::FeatureLeagues,
         {.isWanted = [](const std::string&) { return Manager() && Manager()->GetFirstUnclaimedReward().has_value(); },
          .show = []() -> platform::Task<bool> {
-             NoteUnasked(Unasked::Due); // what home has to say keeps its distance
+             NoteUnasked(Unasked::Due); // delays other prompts at home
              co_return co_await ShowLastSeason();
          },
          .isPaced = false,

@@ -1,4 +1,4 @@
-// Seasons that end at once, and points for nothing.
+// Ends seasons at once, and gives points.
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
 #include "modes/leagues/GameLeagueManager.h"

@@ -24,7 +24,7 @@ namespace {
 
 using platform::Task;
 
-/// Rules as the service sends them.
+/// Returns rules as the service sends them.
 json::object Rules(std::int64_t start) {
     json::array tiers, prizes;
     for (const auto& [presentation, first, last, coins] :
@@ -82,7 +82,7 @@ json::object Board(int place) {
     return {{"EventId", 1}, {"Scores", std::move(scores)}};
 }
 
-/// The middle of his second season, in that place.
+/// Puts the player at `place` in the middle of the second season.
 void BeInLeague(int place) {
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     PlayerProfile me = ServiceLocator::Social->Me();
@@ -95,7 +95,7 @@ void BeInLeague(int place) {
     ServiceLocator::Social->Leagues->Init(told);
 }
 
-/// Somebody for whom leagues and boosters are open.
+/// Unlocks leagues and boosters.
 void HavePlayed(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 100);
     (*player.record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1;
@@ -111,7 +111,7 @@ Task<void> OpenLeague(int place) {
     ShowLeague("sample");
 }
 
-/// The way there, with a place that has fallen.
+/// Shows the league's button at home, after a fall in the standings.
 Task<void> OpenHomeInLeague() {
     BeInLeague(17);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
@@ -138,7 +138,7 @@ Task<void> EndSeason(int place) {
     co_await LeagueRewardsDialog::Display(std::move(season), false);
 }
 
-/// Ends a season at that place, and taps the dialog's button so many times.
+/// Ends a season at `place`, and taps the dialog's button `slides` times.
 Task<void> EndSeason(int place, int slides) {
     WrapErrors(EndSeason(place));
     for (int i = 0; i < slides; ++i) {

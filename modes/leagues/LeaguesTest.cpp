@@ -9,7 +9,7 @@ namespace client {
 
 namespace {
 
-/// Players 1, 2, 3 and so on in this order, 100 points apart; one of them is me.
+/// Returns players 1, 2, 3 and so on in this order, 100 points apart. `me` is one of them.
 EventLeaderboard Standings(int count, int me) {
     EventLeaderboard board;
     for (int i = 0; i < count; ++i) board.Members.push_back({i + 1, i, (count - i) * 100});
@@ -30,7 +30,7 @@ protected:
                    ->Get<LeagueListView>();
         list->Init();
     }
-    /// How high the rows in sight stand, the lifted one among them.
+    /// Returns the heights of the visible rows, including the raised one.
     std::vector<float> Heights() {
         std::vector<float> heights;
         const auto add = [&](const platform::Node& content) {
@@ -42,7 +42,7 @@ protected:
         std::ranges::sort(heights);
         return heights;
     }
-    /// It lies above what scrolls.
+    /// Returns the player's row while it is raised above the list, or null.
     const platform::Node* LiftedRow() {
         const auto* last = list->Scroller->node->Children().back();
         return last->Name() == "PlayerCell" ? last : nullptr;
@@ -98,7 +98,7 @@ TEST_F(LeaguesTest, ARowThatIsUsedAgainShowsNothingOfTheClimb) {
         EXPECT_EQ(cell->RankContainer->Scale().x, 1);
     engine->RunUntilIdle();
     EXPECT_TRUE(climb.IsReady());
-    driver.Tap("PlayerCell[1]"); // nobody knows yet who that is
+    driver.Tap("PlayerCell[1]"); // this player's profile is not loaded yet
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 }
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Gives the reward of a season once, however often it is sent. It answers with what was given then.
+/// Grants a season's reward once, even if the command is resent. The result always holds what was granted.
 PlayerCommand CreateClaimLeagueRewardsCommand(int season, int position, std::string note,
                                               const std::vector<Grant>& grants);
 void AddSeasonPrizeCommands(CommandTable& commands);
@@ -15,10 +15,10 @@ void AddSeasonPrizeCommands(CommandTable& commands);
 
 namespace client {
 
-/// Seasons that ended for the player and that his record does not have; the latest first.
+/// Returns ended seasons whose reward the player has not claimed, latest first.
 std::vector<LeagueReward> FindUnclaimedSeasons();
-/// The player has it when this ends, and whoever asked only shows it: what was given. A season without a prize is
-/// claimed like any other, else it comes back.
+/// Grants a season's reward and returns it for display. A season without a prize must be claimed too, or it is offered
+/// again.
 platform::Errand<std::vector<game::Grant>> ClaimSeason(LeagueReward season);
 
 } // namespace client

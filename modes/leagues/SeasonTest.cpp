@@ -1,4 +1,4 @@
-// The game at a service that plays leagues, over weeks that pass in a moment.
+// Tests leagues with a service, over weeks that pass in a moment.
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
 #include "game/GameTest.h"
@@ -49,7 +49,7 @@ protected:
         WrapErrors(Service().Refresh());
         ComeToRest();
     }
-    /// Whatever else waits for him at home comes first.
+    /// Closes other dialogs, then opens the league or its rewards.
     void GoToLeague() {
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen() && !driver.IsShown("LeagueRewardsDialog"); ++i)
             PressBack();
@@ -127,7 +127,7 @@ TEST_F(SeasonTest, ASeasonWithoutAPrizeIsShownOnceToo) {
     ServiceLocator::Leagues->AddPoints(1);
     ComeToRest();
     const int coins = CoinsHeld();
-    LetWeeksPass(9); // he was away for long
+    LetWeeksPass(9); // the player was away for a long time
     ASSERT_TRUE(driver.IsShown("LeagueRewardsDialog"));
     PressBack();
     LetWeeksPass(0);
@@ -196,7 +196,7 @@ TEST_F(SeasonTest, WhatABonusAnnouncesIsWhatIsSent) {
         return effect;
     };
     const std::string all = "[" + campaign(1, bonus("9", R"(["*"])") + "," + bonus("1", R"(["*"])")) + "," +
-                            campaign(4, forWhoHas(99'999, "9")) + "," + // one bad part spoils the first, and no other
+                            campaign(4, forWhoHas(99'999, "9")) + "," + // a bad part spoils its own campaign only
                             campaign(3, bonus("1.5", R"(["PlayValidLetter"])")) + "," + campaign(2, forWhoHas(0, "2")) +
                             "]";
     host.ChangeFiles([&](backend::Settings& files) { files.community["LiveOps"] = json::parse(all); });
@@ -204,7 +204,7 @@ TEST_F(SeasonTest, WhatABonusAnnouncesIsWhatIsSent) {
     const struct {
         const char* action;
         int count, points;
-    } cases[] = {{"PlayValidLetter", 5, 12}, {"PlayValidLetter", 7, 18}, {"WinHardMatch", 1, 40}}; // 12.5 and 17.5
+    } cases[] = {{"PlayValidLetter", 5, 12}, {"PlayValidLetter", 7, 18}, {"WinHardMatch", 1, 40}}; // 12.5, 17.5 rounded
     int sent = 0;
     for (const auto& c : cases) {
         EXPECT_EQ(game::FeatureHooks::GetLeaguePointsForAction(c.action, c.count), c.points) << c.action;
@@ -249,7 +249,7 @@ TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
     EXPECT_EQ(Service().Points(), 30);
     EXPECT_EQ(Read("LeagueBoosterDialog/CoinCostLabel"), "10");
-    Tap("LeagueBoosterDialog/buy"); // the next one
+    Tap("LeagueBoosterDialog/buy"); // buys the next booster
     EXPECT_EQ(CoinsHeld(), 0);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
     EXPECT_EQ(Service().Points(), 70);
@@ -326,7 +326,7 @@ TEST_F(SeasonTest, AServiceThatTalksNonsenseChangesNothing) {
 
 namespace {
 
-/// What one player has done, apart from the game.
+/// The expected results of one player, kept outside the game.
 struct Account {
     TempFolder device;
     int earned = 0; // this season
@@ -363,7 +363,7 @@ public:
         }
         host.Suffer(0, 0);
         for (Account& account : accounts) {
-            Play(account); // what is on the way arrives
+            Play(account); // sends all pending requests
             EXPECT_EQ(Service().Points(), account.earned);
         }
         host.SetClockOffset(season * week);
@@ -373,20 +373,20 @@ public:
     int prizes = 0, moves = 0;
 
 private:
-    /// The game is killed wherever it is, and another player begins.
+    /// Kills the game at any point and starts it for another player.
     void Play(Account& account) {
         engine.reset();
         platform::Devices::Use({account.device.Path()});
         Start();
     }
     void Settle(Account& account) {
-        for (int visits = 0; visits < 3; ++visits) Play(account); // killed in the middle of the feast, and again
+        for (int visits = 0; visits < 3; ++visits) Play(account); // killed while the result is shown, again and again
         host.Suffer(0, 0);
         Play(account);
         const int ended = Service().CurrentSeason() - 1;
         const auto& had = GameState::Player->record.league_rewards();
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen() && !had.contains(ended); ++i)
-            PressBack(); // whatever else waits at home comes first
+            PressBack(); // other dialogs may come first
         if (!had.contains(ended)) ShowLeague("test");
         ComeToRest();
         host.Suffer(season, 25);
@@ -401,7 +401,7 @@ private:
         EXPECT_EQ(CoinsHeld(), account.coins);
         account.earned = 0;
     }
-    /// Place, league and prize follow from the points alone.
+    /// Checks place, league and prize from the points alone.
     void Recount(Account& account, const LeagueReward& reward) {
         const auto& members = reward.FinalLeaderboard->Members;
         int place = 0;

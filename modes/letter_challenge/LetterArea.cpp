@@ -50,7 +50,7 @@ void GameLetter::OnDragEnd(platform::PointerEvent& event) {
     area->EndDrag(*this);
 }
 
-// --- All of them
+// --- The area
 
 void LetterArea::Describe(platform::Description& d) { d.Bind<&LetterArea::LetterTemplate, &LetterArea::StageArea>(); }
 
@@ -111,7 +111,7 @@ void LetterArea::ArrangeStage() {
 }
 
 void LetterArea::MoveHome(const GameLetter& letter) {
-    // A staged letter leaves its home to whoever needs one.
+    // The place of a staged letter counts as free.
     const auto isFree = [&](int place) {
         return !tray[place] || tray[place].Get() == &letter || IsStaged(*tray[place]);
     };
@@ -176,7 +176,7 @@ void LetterArea::Reclaim() {
 
 void LetterArea::Shuffle() {
     PlayClip("Shuffle");
-    // In a random order each goes to the next one's place, so that none stays.
+    // Moves each letter to the place of the next in a random cycle, so that none stays.
     std::vector<int> order;
     for (int i = 0; i < places; ++i)
         if (tray[i]) order.push_back(i);
@@ -207,7 +207,7 @@ void LetterArea::Drag(GameLetter& letter, Vec2 finger) {
     const std::string before = StagedWord();
     Unstage(letter);
     if (std::abs(finger.y - StageArea->AnchoredPosition().y) < StageArea->Size().y / 2) {
-        // Letters on the stage make way.
+        // Inserts the dragged letter before the first staged letter to its right.
         const auto next = std::ranges::find_if(
             staged, [&](const auto& other) { return other->node->AnchoredPosition().x > finger.x; });
         staged.insert(next, Ref<GameLetter>(letter));

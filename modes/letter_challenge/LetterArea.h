@@ -10,7 +10,7 @@ namespace client {
 
 class LetterArea;
 
-/// One letter that the player moves about.
+/// One letter that the player taps or drags.
 class GameLetter : public platform::Component,
                    public platform::PointerClickHandler,
                    public platform::DragStartHandler,
@@ -32,29 +32,29 @@ private:
     std::string letter;
 };
 
-/// Letters in a tray, and a stage above it on which the player makes a word of them: a tap sends a letter to its end or
-/// home, a finger takes it anywhere in between. On a desk he types it.
+/// A tray of letters, and a stage above it on which the player builds a word. A tap moves a letter between tray and
+/// stage, a drag puts it anywhere, and a keyboard types it.
 class LetterArea : public RealKeys {
 public:
     static void Describe(platform::Description& d);
 
-    /// All in the tray, in any order.
+    /// Puts all letters into the tray in random order.
     void Setup(std::string_view letters);
     std::string StagedWord() const;
     const std::vector<platform::Ref<GameLetter>>& Staged() const { return staged; }
-    /// Puts one that still lies in the tray to the end of the word. False when there is none.
+    /// Appends a letter from the tray to the word. Returns false if the tray does not hold it.
     bool Stage(const std::string& letter);
     void Reclaim();
     void Shuffle();
-    /// While something else goes on, letters stay where they are, and those in the tray look so.
+    /// Locks or unlocks the letters. Those in the tray are dimmed while locked.
     void SetInteractable(bool on);
     platform::Signal<> changed;
-    platform::Signal<> entered; // he wants to place the word
+    platform::Signal<> entered; // Enter was pressed
 
     void OnKey(platform::Key key) override;
     void OnTyped(const std::string& text) override;
 
-    // --- What happens to a letter
+    // --- Called by GameLetter
     void OnGameLetterTapped(GameLetter& letter);
     void BeginDrag(GameLetter& letter);
     void Drag(GameLetter& letter, platform::Vec2 finger);
@@ -67,14 +67,14 @@ private:
     bool IsStaged(const GameLetter& letter) const;
     void Unstage(const GameLetter& letter);
     int HomeOf(const GameLetter& letter) const;
-    /// The free place nearest to it becomes its home.
+    /// Gives the letter the nearest free place in the tray.
     void MoveHome(const GameLetter& letter);
     void ReturnToTray(GameLetter& letter);
     void ArrangeStage();
 
     platform::Ref<platform::Node> LetterTemplate, StageArea;
     std::vector<platform::Ref<GameLetter>> letters, staged;
-    std::array<platform::Ref<GameLetter>, places> tray; // whose home each place is
+    std::array<platform::Ref<GameLetter>, places> tray; // the letter that owns each place
     platform::Ref<GameLetter> dragged;
     bool isInteractable = false;
 };

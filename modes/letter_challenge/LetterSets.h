@@ -7,14 +7,15 @@ struct DailyChallengeLetterSet {
     std::string Letters, Word7, Word6;
     std::array<std::string, 3> Word5;
 
-    /// In the order of the slots.
+    /// Returns the words in the order of the slots.
     std::vector<std::string> Words() const { return {Word5[0], Word5[1], Word5[2], Word6, Word7}; }
 };
 
-/// A line each: letters, then the words from the longest on, between commas. Lines of another form are left out.
+/// Parses a set from each line: the letters, then the words from the longest on, separated by commas. Skips malformed
+/// lines.
 std::vector<DailyChallengeLetterSet> ReadLetterSets(std::string_view text);
 
-/// Whether the word can be laid from these letters, each used once.
+/// Whether the word can be spelt with these letters, each used once.
 inline bool CanBeLaid(std::string_view word, std::string letters) {
     return std::ranges::all_of(word, [&](char letter) {
         const size_t place = letters.find(letter);
@@ -24,10 +25,10 @@ inline bool CanBeLaid(std::string_view word, std::string letters) {
 }
 
 constexpr const char* letterSetFile = "DovraneWordLists/dailyChallengeLettersV2.txt";
-constexpr const char* dictionaryFile = "DovraneWordLists/dawg.bin"; // what counts as a word
+constexpr const char* dictionaryFile = "DovraneWordLists/dawg.bin"; // all accepted words
 
-/// Checks the letter sets and the dictionary of a language and writes what the game reads into the content. Gives all
-/// that is wrong; then nothing was written.
+/// Validates a language's letter sets and dictionary, and writes them into the content. Returns all errors; if there
+/// are any, writes nothing.
 std::vector<std::string> PackLetterChallenge(const std::filesystem::path& words, const std::filesystem::path& content);
 
 } // namespace client

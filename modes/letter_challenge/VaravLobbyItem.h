@@ -6,10 +6,10 @@
 
 namespace client {
 
-/// Until midnight: whoever has left today's challenge by then does not find it again.
+/// Shows the time until midnight, when today's challenge expires.
 void ShowTimeLeftToday(TimeLeftLabel& label);
 
-/// The way from home to the letter challenge: a card and a row, which differ in their layout only.
+/// The letter challenge's entry at home. The card and the row differ only in their layout.
 class VaravLobbyItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -26,7 +26,7 @@ using platform::Task;
 
 namespace {
 
-/// None, and a line in the log, when the file cannot be read.
+/// Returns the file's content. If it cannot be read, logs an error and returns an empty string.
 std::string ReadPacked(const char* name) {
     auto text = platform::ReadFile(PackedContentFolder() / name);
     if (!text) logger.Error("{}: {}", name, text.error());
@@ -44,7 +44,7 @@ bool VaravManager::ReadDictionary() {
         dictionary = std::move(*words);
     } else {
         logger.Error("{}: {}", dictionaryFile, words.error());
-        letterSets.clear(); // nothing could be solved
+        letterSets.clear(); // disables the challenge
     }
     return bool(dictionary);
 }
@@ -76,12 +76,12 @@ Task<void> VaravManager::PlayDailyChallenge() {
                  .coins = price,
                  .allowsVideo = price <= game::VaravTuning(player).daily_streak_tuning().max_coins_for_rv(),
                  .isBackRefusal = true,
-                 .reason = "varav_keep_streak"}); // the start pays
+                 .reason = "varav_keep_streak"}); // the start command charges the coins
             Stats::Count(StatsAction::daily_varav_view_pay_to_continue,
                          {{StatsProp::winstreak, streak}, {StatsProp::accepted, IsKept(answer)}});
             if (answer == StreakAnswer::Left) co_return;
         }
-        const int today = game::VaravDay(GameTime::Now()); // it may be tomorrow by now, and that day was paid for
+        const int today = game::VaravDay(GameTime::Now()); // midnight may have passed during the dialog
         const auto& set = NextLetterSet();
         co_await Enqueue(game::CreateStartVaravCommand(today, set.Letters, set.Words(), IsKept(answer),
                                                        answer == StreakAnswer::PaidCoins ? price : 0));
@@ -100,7 +100,7 @@ void VaravManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) 
     if (letterSets.empty() || !game::CheckFeature(player, game::KnownETs::FeatureVarav, now) ||
         tuning.local_notif_no_streak().empty())
         return;
-    // Not at the same minute for everybody, nor always with the same words.
+    // Varies the minute and the text of the notifications.
     const std::chrono::minutes around(Random::Shared().Next(-20, 31));
     const game::VaravState& state = player.record.varav_state();
     const bool hasPlayed = game::HasVaravOfToday(player.record, now);
@@ -115,7 +115,7 @@ void VaravManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) 
         const auto& text = tuning.local_notif_no_streak((begin + day) % tuning.local_notif_no_streak_size());
         schedule(first + std::chrono::days(day), "", Loc::alize(text, {{"letters", letters}}));
     }
-    // On the last evening on which it can be saved. Where that is over, nobody is told.
+    // Reminds of the streak on the last evening on which it can be saved, but not if it is already lost.
     const game::Time lastDay = hasPlayed && state.is_completed() ? midnight : midnight - std::chrono::days(1);
     if (state.streak() > 0 && !game::VaravStreakAtRisk(player, now))
         schedule(NextClockTime(lastDay, hour + std::chrono::hours(9)), "", Loc::alize(tuning.local_notif_has_streak()));

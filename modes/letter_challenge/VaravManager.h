@@ -10,20 +10,20 @@ namespace client {
 struct Features;
 void RegisterLetterChallenge(Features& features);
 
-/// The letter challenge of the day: its letters, and what counts as a word.
+/// Runs the daily letter challenge: picks its letters and checks words.
 class VaravManager : public platform::Object {
 public:
     void Init();
-    /// Whether home offers it.
+    /// Whether today's challenge can be played.
     bool CanPlay() const;
-    /// Begins today's challenge, or goes on with it. Who is about to lose his streak is asked first.
+    /// Starts or resumes today's challenge. If a streak is about to be lost, first offers to keep it.
     platform::Task<void> PlayDailyChallenge();
     bool IsWordValid(std::string_view word) { return ReadDictionary() && (*dictionary)[word]; }
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 
 private:
     const DailyChallengeLetterSet& NextLetterSet() const;
-    /// Only who plays needs it. False when it cannot be read.
+    /// Loads the dictionary on first use. Returns false if it cannot be read.
     bool ReadDictionary();
 
     std::vector<DailyChallengeLetterSet> letterSets;

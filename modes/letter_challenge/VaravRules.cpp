@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-constexpr int firstDay = 365; // counted from 1 January 2022
+constexpr int firstDay = 365; // 1 January 2023 as a LocalDayNumber()
 const std::string streakName = "varav";
 constexpr auto brokenStreak = "varav_streak";
 
@@ -27,7 +27,8 @@ void CopyStreak(const VaravState& from, VaravState& to) {
     *to.mutable_current_entered_words() = from.current_entered_words();
 }
 
-/// After an evening on which the clock was ahead he goes on from before it: what he played then counts as the next day.
+/// Returns the player's streak. If the device's clock was ahead for a time, resumes the earlier streak; days played
+/// meanwhile keep it from lapsing.
 VaravState StreakOf(const Player& player, Time now) {
     const VaravState& state = player.varav_state();
     VaravState streak;
@@ -42,7 +43,7 @@ bool AreSlotsFull(const LivePlayer& player, const VaravState& state) {
     return state.current_entered_words_size() >= VaravTuning(player).word_slot_lengths_size();
 }
 
-/// Whether a day went by without a challenge that was played to its end.
+/// Whether a day has passed without a completed challenge.
 bool HasMissedDay(const LivePlayer& player, const VaravState& streak, int today, Time now) {
     const int byBothClocks = std::min(today, DayNumberOf(StreakTime(player, streakName, now)) - firstDay);
     const int missed = byBothClocks - streak.last_day_index() - 1;
@@ -108,7 +109,7 @@ std::expected<VaravHint, std::string> NextVaravHint(const LivePlayer& player) {
     if (state.current_words_size() != lengths.size()) return std::unexpected("invalid words");
     VaravHint hint;
     while (hint.slot < lengths.size() && HasWord(state, hint.slot)) ++hint.slot;
-    // A word that hints have begun comes first.
+    // If a hint has already revealed letters of an unplaced word, the next hint continues that word.
     for (const auto& given : state.current_hint_states())
         if (hint.word.empty() && !HasWord(state, given.word_slot_index())) {
             hint.slot = given.word_slot_index();

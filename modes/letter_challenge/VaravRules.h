@@ -4,27 +4,27 @@
 
 namespace game {
 
-// The letter challenge: once a day seven letters, and a row of slots for words made of them.
+// The letter challenge: seven letters a day, and slots for words made of them.
 
-/// The day by the player's clock, counted from 1 January 2023.
+/// Returns the player's local day, counted from 1 January 2023.
 int VaravDay(Time now);
-/// Whether the letters that he has are those of today. Who flies west lives a day twice, and plays it once.
+/// Whether the player's letters are today's. A day repeated by travelling west counts as one.
 bool HasVaravOfToday(const Player& player, Time now);
 const VaravComponent& VaravTuning(const LivePlayer& player);
 
 /// Whether each slot of the last challenge holds a word.
 bool AreVaravSlotsFull(const LivePlayer& player);
-/// Whether today's challenge can be begun, or played on.
+/// Whether today's challenge can be started or resumed.
 bool CanPlayVarav(const LivePlayer& player, Time now);
-/// With seconds to play it in.
+/// Whether the challenge has a time limit.
 bool IsVaravTimed(const LivePlayer& player);
 
-/// The run of days that is lost when the next challenge begins, unless the player pays; 0 for none.
+/// Returns the streak that is lost when the next challenge starts, unless the player pays to keep it; 0 for none.
 int VaravStreakAtRisk(const LivePlayer& player, Time now);
 int VaravKeepStreakCost(const LivePlayer& player, int streak);
 int VaravVideoHintsLeft(const LivePlayer& player);
 
-/// What a hint would reveal now.
+/// The letter that the next hint reveals.
 struct VaravHint {
     int slot = 0, letter = 0;
     std::string word;
@@ -32,14 +32,14 @@ struct VaravHint {
 };
 std::expected<VaravHint, std::string> NextVaravHint(const LivePlayer& player);
 
-/// `words` in the order of the slots. The streak is kept for these coins, or for a video when there are none.
+/// `words` are in the order of the slots. `keepStreakCost` is in coins, 0 if a video paid for the streak.
 PlayerCommand CreateStartVaravCommand(int dayIndex, std::string letters, std::vector<std::string> words,
                                       bool paidKeepStreak, int keepStreakCost);
 PlayerCommand CreateSubmitTurnVaravCommand(int slotIndex, std::string word);
-/// For coins; for none after a video.
+/// `coins` is the price, 0 after a video.
 PlayerCommand CreateHintVaravCommand(int coins);
 PlayerCommand CreateVaravUpdateTimerCommand(int secondsLeft);
-/// A day counts and pays once, however often it is completed.
+/// Counts and rewards the day only once, even if the command is resent.
 PlayerCommand CreateCompleteVaravCommand();
 void AddVaravCommands(CommandTable& commands);
 

@@ -13,7 +13,7 @@ namespace {
 
 using platform::Task;
 
-/// The first challenge with that many slots filled, and so many letters of the next one given.
+/// Opens the first challenge with `words` slots filled and `hints` letters revealed.
 Task<void> OpenChallenge(int words, int hints) {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     auto& varav = *ServiceLocator::Varav;
@@ -28,7 +28,7 @@ Task<void> OpenChallenge(int words, int hints) {
 }
 
 void KnowsVarav(game::LivePlayer& player) {
-    game::IncTurnsCompletedForFeatures(player, 26); // it opens with these
+    game::IncTurnsCompletedForFeatures(player, 26); // unlocks the challenge
     player.record.mutable_flags()->insert({"VaravTutorialDialog_Seen", 1});
 }
 void IsTimed(game::LivePlayer& player) {

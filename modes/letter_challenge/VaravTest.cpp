@@ -25,7 +25,7 @@ namespace client {
 class VaravTest : public RunningGameTest {
 protected:
     VaravTest() {
-        HavePlayed(26); // it opens with these
+        HavePlayed(26); // unlocks the letter challenge
         GameState::Player->record.mutable_flags()->insert({"VaravTutorialDialog_Seen", 1});
         Open();
     }
@@ -41,7 +41,7 @@ protected:
         ComeToRest();
         Tap("place");
     }
-    /// What stands in a slot: its word, or letters that hints have shown.
+    /// Returns the word in a slot, or the letters that hints have shown.
     std::string Shown(int slot) const {
         std::string letters;
         for (const auto* letter : driver.Find(fmt::format("MyWordSlots[{}]", slot))->GetAllBelow<LetterLook>())
@@ -56,7 +56,7 @@ TEST_F(VaravTest, ADayIsPlayedToItsEndAndPaysOnce) {
     ASSERT_EQ(words.size(), 5u);
     Place(words[0]);
     EXPECT_EQ(State().current_entered_words_size(), 1);
-    PressBack(); // whoever leaves in the middle finds everything as it was
+    PressBack(); // leaving in the middle keeps everything
     Open();
     EXPECT_EQ(Shown(State().current_entered_words().begin()->first), words[0]);
     for (size_t i = 1; i < words.size(); ++i) {
@@ -91,7 +91,7 @@ TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     GiveCoins(-CoinsHeld());
     EXPECT_EQ(Read("HintCostLabel"), "5");
     Tap("hint");
-    TurnDownAll(); // he buys no coins
+    TurnDownAll(); // declines to buy coins
     GiveCoins(5 * int(word.size()));
     for (size_t i = 0; i < word.size(); ++i) {
         EXPECT_EQ(State().current_entered_words_size(), 0);
@@ -106,7 +106,7 @@ TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     EXPECT_NE(begun, word) << "that one he has";
     driver.Find("Letters")->Get<LetterArea>()->Reclaim();
     EXPECT_EQ(Shown(1), begun.substr(0, 1)) << "what he has paid for stays in sight";
-    WrapErrors(Enqueue(game::CreateSubmitTurnVaravCommand(2, begun))); // not where the hint stands
+    WrapErrors(Enqueue(game::CreateSubmitTurnVaravCommand(2, begun))); // in another slot than the hint
     GiveCoins(5);
     Tap("hint");
     EXPECT_NE(State().current_hint_states().rbegin()->revealed_word(), begun) << "nor the one that he has found";
@@ -126,14 +126,14 @@ TEST_F(VaravTest, OnADeskWordsAreTyped) {
     const std::string word = State().current_words(0);
     driver.Type(word.substr(1));
     for (std::size_t i = 1; i < word.size(); ++i) platform::Input::Get().PressKey(platform::Key::Backspace);
-    driver.Type(word + word); // each letter is there once
+    driver.Type(word + word); // each letter can be used only once
     EXPECT_EQ(driver.Find("Letters")->Get<LetterArea>()->StagedWord(), word);
     platform::Input::Get().PressKey(platform::Key::Enter);
     ComeToRest();
     EXPECT_EQ(State().current_entered_words().at(0), word);
     std::string noWord = word;
     std::ranges::sort(noWord);
-    for (const std::string& wrong : {word, noWord}) { // he has it already
+    for (const std::string& wrong : {word, noWord}) { // `word` was found before
         driver.Find("Letters")->Get<LetterArea>()->Reclaim();
         driver.Type(wrong);
         platform::Input::Get().PressKey(platform::Key::Enter);
@@ -145,7 +145,7 @@ TEST_F(VaravTest, OnADeskWordsAreTyped) {
 TEST_F(VaravTest, LettersGoWhereTheFingerTakesThem) {
     const auto& area = *driver.Find("Letters")->Get<LetterArea>();
     std::string letters = State().current_letters();
-    for (size_t i = 0; i < letters.size(); ++i) // some come twice, and the finger finds the first
+    for (size_t i = 0; i < letters.size(); ++i) // some letters come twice, and a drag takes the first one
         while (letters.find(letters[i], i + 1) != letters.npos) letters.erase(letters.find(letters[i], i + 1), 1);
     const auto name = [&](int i) { return "letter_" + letters.substr(size_t(i), 1); };
     const auto drag = [&](const std::string& from, const std::string& to) {
@@ -188,7 +188,7 @@ TEST_F(VaravTest, AStreakCanBeKeptForThePriceThatIsShown) {
         int had, paid, streak;
     } cases[] = {{"he pays", "keep", 9, 15, 9},
                  {"he watches a video", "watch", 9, 0, 9},
-                 {"he lets it go", "decline", 10, 0, 0}}; // no video saves so long a one
+                 {"he lets it go", "decline", 10, 0, 0}}; // the streak is too long to be kept by a video
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         PressBack();
@@ -234,7 +234,7 @@ TEST_F(VaravTest, WhoFliesWestKeepsHisStreak) {
     PressBack();
     auto& state = *GameState::Player->record.mutable_varav_state();
     state.set_streak(5);
-    state.set_last_day_index(state.last_day_index() + 1); // his calendar has gone back since
+    state.set_last_day_index(state.last_day_index() + 1); // the local date has gone back since
     Open();
     EXPECT_EQ(State().streak(), 5);
 }
@@ -282,7 +282,7 @@ TEST_F(VaravTest, VideosGiveSoManyHintsADay) {
     Place(State().current_words(4));
     PressBack();
     GameState::Player->record.mutable_varav_state()->set_last_day_index(0);
-    GameState::Player->record.mutable_varav_state()->set_daily_challenge_index(1'000'000); // more than there are
+    GameState::Player->record.mutable_varav_state()->set_daily_challenge_index(1'000'000); // beyond the last challenge
     Open();                                                                                // on another day
     EXPECT_TRUE(State().current_entered_words().empty());
     EXPECT_TRUE(State().current_hint_states().empty()) << "the next hint would go on with a word of yesterday";
@@ -295,7 +295,7 @@ TEST_F(VaravTest, VideosGiveSoManyHintsADay) {
 TEST_F(VaravTest, RemindsOfTheLettersForAWeek) {
     const std::regex letters("([A-Z] ){6}[A-Z]");
     int days = 0;
-    // Asked by itself: which reminders of all features are left goes by their hours.
+    // Asks this feature alone, since the hours decide which reminders of all features remain.
     ServiceLocator::Varav->ScheduleLocalNotifications(
         [&](platform::Time, const std::string&, const std::string& text) { days += std::regex_search(text, letters); });
     EXPECT_EQ(days, 7);
@@ -330,7 +330,7 @@ TEST_F(VaravTest, SaysOnWhichEveningAStreakEnds) {
     {
         const auto tomorrowNight = platform::MomentOfLocalTime(
             platform::GetStartOfDay(platform::LocalTimeOf(GameTime::Now())) + std::chrono::minutes(48 * 60 - 30));
-        const platform::TestTimeZone east("Pacific/Kiritimati"); // where midnight is over by then
+        const platform::TestTimeZone east("Pacific/Kiritimati"); // past midnight there
         EXPECT_EQ(game::VaravStreakAtRisk(*GameState::Player, tomorrowNight), 0) << "who flies there loses no day";
     }
     state.set_last_day_index(today - 1);
@@ -346,7 +346,7 @@ TEST_F(VaravTest, SaysOnWhichEveningAStreakEnds) {
     EXPECT_TRUE(State().is_completed()) << "an older game has left it in its last step";
 }
 
-/// Against the clock.
+/// Tests the challenge with a time limit.
 class TimedVaravTest : public VaravTest {
 protected:
     TimedVaravTest() {
@@ -355,7 +355,7 @@ protected:
         GameState::Player->record.clear_varav_state();
         Open();
     }
-    /// While the clock runs the game never comes to rest.
+    /// The game is never idle while the clock runs.
     void Wait(int seconds) { driver.Wait(platform::Seconds(seconds)); }
     void TapAndWait(std::string_view name) {
         driver.Tap(name);

@@ -44,7 +44,8 @@ const std::string* PlacedWord(int slot) {
     return found == State().current_entered_words().end() ? nullptr : &found->second;
 }
 
-/// The day is completed with what fills its last slot: whoever leaves right then has lost nothing.
+/// Completes the day together with the step that fills its last slot, so that closing the game in between loses
+/// nothing.
 std::vector<game::PlayerCommand> WithCompletion(game::PlayerCommand step, bool fillsSlot) {
     std::vector commands{std::move(step)};
     if (fillsSlot && State().current_entered_words_size() + 1 >= Tuning().word_slot_lengths_size())
@@ -52,7 +53,7 @@ std::vector<game::PlayerCommand> WithCompletion(game::PlayerCommand step, bool f
     return commands;
 }
 
-/// What completing the day has brought; none when it was not completed.
+/// Returns the rewards for completing the day; nullopt if it was not completed.
 std::optional<std::vector<game::Grant>> RewardsIn(const std::vector<game::PlayerCommandResult>& results) {
     if (results.size() < 2 || !results.back().successful()) return std::nullopt;
     const auto& grants = results.back().generic_grants_command_result().grants();
@@ -93,7 +94,7 @@ Task<void> GameboardWordSlot::PlayScoredAnimation() {
     co_await platform::Wait(400ms);
 }
 
-// --- Coming and going
+// --- Opening and closing
 
 void VaravView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
@@ -149,8 +150,8 @@ void VaravView::OnShown(bool back) {
 
 Task<void> VaravView::Begin() {
     co_await HowToPlayDialog::DisplayOnce("UI/Varav/VaravTutorialDialog", "VaravTutorialDialog_Seen");
-    if (isNewDay) WrapErrors(FlyUpText::PlayGeneric(DayText())); // not over the rules
-    // Left in the middle of its last step by an older game: the day is whole, and counts.
+    if (isNewDay) WrapErrors(FlyUpText::PlayGeneric(DayText())); // after the rules dialog, not behind it
+    // Older versions could fill all slots without completing the day; complete it now.
     if (game::AreVaravSlotsFull(*GameState::Player) && !State().is_completed()) {
         const auto results = co_await EnqueueTogether({game::CreateCompleteVaravCommand()});
         const auto& grants = results.front().generic_grants_command_result().grants();
@@ -174,7 +175,7 @@ void VaravView::SetIdle(bool isIdle) {
     Letters->SetInteractable(isIdle);
 }
 
-// --- What there is to see
+// --- Display
 
 void VaravView::Render() {
     FollowVideos(*this, [this] { Render(); }, [this] { return !isBusy; });
@@ -219,14 +220,14 @@ Task<void> VaravView::SubmitWord(int slot) {
     const auto results = co_await EnqueueTogether(WithCompletion(game::CreateSubmitTurnVaravCommand(slot, word), true));
     Stats::Count(StatsAction::daily_varav_set_word, {{StatsProp::word_length, int(word.size())}});
     PlayClip("FlyMyWord");
-    RenderSlots(slot); // only there it still stands, until its letters arrive
+    RenderSlots(slot); // this slot changes once its letters arrive
     co_await FlyLetters(slot);
     Letters->Setup(State().current_letters());
     auto rewards = RewardsIn(results);
-    if (!rewards) SetIdle(true); // the next word may begin while this one hops
+    if (!rewards) SetIdle(true); // the next word may begin during the animation
     co_await MyWordSlots[slot]->PlayScoredAnimation();
     if (rewards) co_return co_await Celebrate(std::move(*rewards));
-    if (!IsActive()) co_return; // no praise over home
+    if (!IsActive()) co_return; // the player has left the screen
     PlayClip("FeedbackOverlay");
     WrapErrors(FlyUpText::PlayGeneric(Loc::alize(PickRandom(feedbackTexts))));
 }
@@ -251,7 +252,7 @@ Task<void> VaravView::Celebrate(std::vector<game::Grant> rewards) {
     ScreenView::Back();
 }
 
-// --- Help
+// --- Hints
 
 void VaravView::OnHintPaidTapped() { WrapErrors(BuyHint()); }
 

@@ -11,16 +11,16 @@
 namespace client {
 
 struct VaravViewParameters : BaseScreenViewParams {
-    bool IsNewDay = false; // else the player goes on with a challenge that he left
+    bool IsNewDay = false; // false if the player resumes a challenge
 };
 
-/// One word of the challenge: placed, offered a place, or what hints have shown of it.
+/// The slot of one word. Shows the placed word, the word that could be placed, or letters from hints.
 class GameboardWordSlot : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void Init(std::function<void()> onPlaced) { place = std::move(onPlaced); }
-    /// Empty words for none; hints are letters by their place.
+    /// `entered` and `offered` are empty for none; `hints` maps positions to letters.
     void Render(int length, const std::string& entered, const std::string& offered,
                 const std::map<int, std::string>& hints);
     platform::Node& Letter(int index) const { return *LetterSlots.at(index)->node; }
@@ -35,7 +35,7 @@ private:
     int shownLetters = 0;
 };
 
-/// The letter challenge: slots above, letters below. What the player has reached stands in his record at any moment.
+/// The letter challenge, with slots above and letters below. Each step is saved in the player's record at once.
 class VaravView : public ScreenView {
 public:
     static void Describe(platform::Description& d);
@@ -59,7 +59,7 @@ private:
     void TrySubmitWord(int slot) { WrapErrors(SubmitWord(slot)); }
     platform::Task<void> SubmitWord(int slot);
     platform::Task<void> FlyLetters(int slot);
-    /// The day's last word is in its slot: cheers, what it brought, and home.
+    /// Celebrates the completed day, shows its rewards and returns home.
     platform::Task<void> Celebrate(std::vector<game::Grant> rewards);
 
     void OnHintPaidTapped();

@@ -26,7 +26,7 @@ bool IsMeantFor(const ProgressionQuestConfig& config, const LivePlayer& player, 
     return config.schedule().recur_duration() > 0 && bool(CheckRequirements(config.requirements(), player, now));
 }
 
-/// -1 when none is.
+/// Returns -1 if no configuration is in force.
 int FindConfigInForce(const LivePlayer& player, Time now) {
     const auto& configs = Content(player).configs();
     for (int i = 0; i < configs.size(); ++i)
@@ -34,7 +34,7 @@ int FindConfigInForce(const LivePlayer& player, Time now) {
     return -1;
 }
 
-/// Null for an empty list; the first for an index that content no longer has.
+/// Returns null for an empty list, and the first configuration for an index that no longer exists.
 const ProgressionQuestConfig* ConfigAt(const LivePlayer& player, int index) {
     const auto& configs = Content(player).configs();
     if (configs.empty()) return nullptr;
@@ -50,7 +50,8 @@ QuestRoundState StateOf(const ProgressionQuestState& round, const ProgressionQue
     return round.has_next_round_at() && !IsOver(ToTime(round.next_round_at()), untilNext, now) ? RoundOver : NotStarted;
 }
 
-/// A round that runs or waits to be paid outlives its quest; any other belongs to the quest that is in force.
+/// Whether the stored round is still valid. An active or claimable round outlives its quest; any other must belong to
+/// the quest in force.
 bool CanUseExistingState(const LivePlayer& player, Time now) {
     const auto& round = player.record.progression_quest_state();
     const auto* config = ConfigAt(player, round.config_index());
@@ -60,7 +61,7 @@ bool CanUseExistingState(const LivePlayer& player, Time now) {
     return state == QuestRoundState::Active || state == QuestRoundState::Claimable;
 }
 
-/// What a command works on: none without a quest.
+/// The round and the configuration that a command works on.
 struct RunningQuest {
     ProgressionQuestState& round;
     const ProgressionQuestConfig& config;
@@ -148,7 +149,7 @@ int GetQuestReward(const ProgressionQuestConfig& config, const ProgressionQuestS
 
 int GetReviveCost(const ProgressionQuestConfig& config, int levelIndex) {
     constexpr int otherwise = 100;
-    const int left = std::max(1, config.levels() - levelIndex); // there may have been more of them
+    const int left = std::max(1, config.levels() - levelIndex); // the round may have begun with more levels
     for (const auto& band : config.revive_costs())
         if (left >= band.min_level() && (band.max_level() == 0 || left <= band.max_level())) return band.coin_cost();
     return otherwise;
@@ -191,7 +192,7 @@ PlayerCommand CreateProgressionQuestLevelFinishedCommand(bool didWin) {
     return Command(payload);
 }
 
-/// The player may have paid for not having to wait: only a round that runs or is not paid yet keeps the next one away.
+/// Ignores the cooldown, since the player may have paid to skip it. Only an active or unclaimed round blocks a new one.
 PlayerCommandResult ExecuteCommand(const StartProgressionQuestRoundCommand&, CommandScope& scope) {
     logger.Info("Executing StartProgressionQuestRound command.");
     const auto quest = Running(scope);
@@ -242,7 +243,7 @@ PlayerCommandResult ExecuteCommand(const ProgressionQuestLostCommand&, CommandSc
     return OkResult();
 }
 
-/// The lost level counts as passed, also the last one.
+/// Counts the lost level as passed, even the last one.
 PlayerCommandResult ExecuteCommand(const ProgressionQuestResumeCommand&, CommandScope& scope) {
     logger.Info("Executing ProgressionQuestResume command.");
     const auto quest = Running(scope);

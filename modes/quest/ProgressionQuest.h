@@ -4,47 +4,47 @@
 
 namespace game {
 
-// The quest: on some days of each week the player runs rounds of a few puzzles against a field of computer players
-// that shrinks with each. Whoever is still in after the last one shares the round's coins.
+// The quest: on some days of each week the player plays rounds of a few puzzles against bots. Each level eliminates
+// some of them, and those left after the last level share the round's coins.
 
-/// When the quest is open. Periods follow each other without gaps; each is open for a while from its start.
+/// One period of the quest. Periods follow each other without gaps; each is open from `begins` to `ends`.
 struct QuestPeriod {
     Time begins, ends, next;
     bool IsOpen(Time now) const { return now >= begins && now <= ends; }
 };
 QuestPeriod QuestPeriodAt(const ProgressionQuestSchedule& schedule, Time now);
-/// The period of the first configuration that is meant for this player, open or not.
+/// Returns the period of the first configuration whose requirements the player meets, open or not.
 std::optional<QuestPeriod> FindQuestPeriod(const LivePlayer& player, Time now);
 
-/// The player's round: the stored one while it may still be used, else one that has not begun.
+/// Returns the player's stored round while it is valid, else an empty one.
 const ProgressionQuestState& QuestOf(const LivePlayer& player, Time now);
-/// What it is played by: its own configuration, else the one in force. Null when there is no quest now.
+/// Returns the configuration of the player's round, else the one in force; null if there is no quest now.
 const ProgressionQuestConfig* FindQuestConfig(const LivePlayer& player, Time now);
 
 enum class QuestRoundState { NotStarted, Active, RoundOver, Claimable };
-/// `RoundOver` until the next one may begin, `Claimable` until he has fetched his share, however long that takes.
+/// `RoundOver` lasts until the next round may begin, `Claimable` until the player has claimed the share.
 QuestRoundState GetRoundState(const LivePlayer& player, Time now);
 
-/// Who runs against the player, always the same in one round.
+/// The player's opponents, always the same in one round.
 struct QuestField {
-    std::vector<std::vector<int>> botsAtEachLevel; // at the start, then those who are still in after each level
-    std::vector<std::uint32_t> faces;              // of each, for any number of pictures to choose from
+    std::vector<std::vector<int>> botsAtEachLevel; // at the start, then those left after each level
+    std::vector<std::uint32_t> faces;              // a random number per bot, to pick its avatar
 
     const std::vector<int>& LeftAt(int stage) const { return botsAtEachLevel.at(size_t(stage)); }
 };
 QuestField MakeQuestField(const ProgressionQuestConfig& config, const ProgressionQuestState& round);
-/// On which stage somebody stands who has won so many levels. The round may have begun with more of them than there are
-/// now: then he is at the top.
+/// Returns the stage for a number of levels won. Capped at the top, since the round may have begun with more levels
+/// than there are now.
 int StageOf(const ProgressionQuestConfig& config, int levelsWon);
-/// The player's share, if he arrives.
+/// Returns the player's share of the coins after winning the last level.
 int GetQuestReward(const ProgressionQuestConfig& config, const ProgressionQuestState& round);
-/// What it costs to go on after a lost level: the more, the less is left.
+/// Returns the price of continuing after a lost level, which depends on the levels left.
 int GetReviveCost(const ProgressionQuestConfig& config, int levelIndex);
 
-/// The level is won. For boards that are solved within a command.
+/// Counts the level as won. Called by commands that solve its board.
 void WinQuestLevel(LivePlayer& player);
 
-// None of these refuses: what does not fit the round changes nothing.
+// These commands never fail. One that does not fit the round leaves it unchanged.
 PlayerCommand CreateStartProgressionQuestRoundCommand();
 PlayerCommand CreateProgressionQuestSoloLevelStartedCommand(std::string difficulty, SoloQuibbletGameState board);
 PlayerCommand CreateProgressionQuestSetLastLevelCommand();

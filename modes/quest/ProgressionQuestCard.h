@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The quest's card, among home's cards and on the page of events: how far the player is, and for how long.
+/// The quest's card at home and on the events page, with the player's progress and the time left.
 class ProgressionQuestCard : public platform::Component {
 public:
     static void Describe(platform::Description& d);

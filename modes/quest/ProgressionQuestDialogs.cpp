@@ -24,7 +24,7 @@ namespace {
 
 constexpr const char* announcedFlag = "ProgressionQuestNewFeatureDialog_Seen";
 
-/// Flags hold 32 bits: those of its start that differ from one quest to the next.
+/// Identifies a quest by the low 32 bits of its start, since flags hold no more.
 std::int32_t IdOf(const game::QuestPeriod& period) {
     return std::int32_t(std::uint32_t(period.begins.time_since_epoch().count()));
 }
@@ -49,7 +49,7 @@ Task<bool> AnnounceQuest() {
     const auto period = game::FindQuestPeriod(*GameState::Player, GameTime::Now());
     WrapErrors(Enqueue(game::CreateSetFlagCommand(announcedFlag, IdOf(*period))));
     co_await ShowForAnswer<bool>("UI/ProgressionQuest/ProgressionQuestNewFeatureDialog");
-    co_await Quest().Play(); // however he has closed it
+    co_await Quest().Play(); // however the dialog was closed
     co_return true;
 }
 
@@ -162,7 +162,7 @@ void ProgressionQuestRewardDialog::Show() {
     SafeSetText(shareText, game::General, "progression_quest_reward_body",
                 {{"num", std::to_string(prize.winners.size())}});
     WrapErrors(playerProfile->InitAsMe());
-    constexpr size_t inFirstRow = 5; // beside himself
+    constexpr size_t inFirstRow = 5; // bots beside the player
     for (size_t i = 0; i < prize.winners.size(); ++i) {
         auto& winner = Copy(*botProfileTemplate, i < inFirstRow ? botRow1.Get() : botRow2.Get());
         winner.SetActive(true);
@@ -171,7 +171,7 @@ void ProgressionQuestRewardDialog::Show() {
     SafeSetActive(botRow2, prize.winners.size() > inFirstRow);
 }
 
-/// None while nothing is won.
+/// Returns the player's share; nullopt if nothing is won.
 static std::optional<int> FindShare() {
     if (game::GetRoundState(*GameState::Player, GameTime::Now()) != game::QuestRoundState::Claimable) return {};
     return game::GetQuestReward(Quest().GetConfig(), Quest().GetState());

@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// Says once for each quest that it has begun.
+/// Announces each quest once.
 class ProgressionQuestNewFeatureDialog : public AnswerDialog<bool> {
 public:
     static void Describe(platform::Description& d);
@@ -18,18 +18,18 @@ private:
     void OnConfirmClicked() { CloseWith(true); }
 };
 bool IsQuestUnannounced();
-/// For arrivals at home.
+/// Announces a new quest at home, then opens it. Returns whether there was one.
 platform::Task<bool> AnnounceQuest();
 
-/// Something that keeps the player in the quest, for coins or a video.
+/// An offer that keeps the player in the quest, for coins or a video.
 struct QuestOffer {
     std::string source;
     std::function<int()> price;
     std::vector<game::PlayerCommand> marks; // run together with the payment
     std::string (*priceText)(std::int64_t price);
     bool allowsVideo = false;
-    game::Time until;                                     // then it closes by itself
-    std::string headerKey = {}, timeKey = {}, goKey = {}; // where the layout leaves a text open
+    game::Time until;                                     // the dialog closes then
+    std::string headerKey = {}, timeKey = {}, goKey = {}; // for texts that the layout leaves open
     bool IsOver() const { return GameTime::Now() >= until; }
 };
 enum class QuestAnswer { Left, Declined, Accepted };
@@ -51,17 +51,17 @@ private:
     platform::Ref<platform::Node> videoButton;
     bool isBusy = false;
 };
-/// After a round, while the next one may not begin yet. True when it has begun all the same.
+/// Offers to skip the cooldown between rounds. Returns whether the next round has begun.
 platform::Task<bool> OfferToSkipQuestCooldown();
-/// After a lost level. True when he is in again; whoever declines has ended his round.
+/// Offers to continue after a lost level. Returns whether the player accepted; declining ends the round.
 platform::Task<bool> OfferQuestRevive();
-/// Whoever leaves a level has lost it. False when he stays.
+/// Asks for confirmation, since leaving a level loses it. Returns whether the player leaves.
 platform::Task<bool> AskToLeaveQuestLevel();
 
-/// What the player has won, and with whom he shares it.
+/// The coins won in a round, the player's share, and the bots that share them.
 struct QuestPrize {
     int pot = 0, share = 0;
-    std::vector<std::string> winners; // their pictures
+    std::vector<std::string> winners; // their avatars
 };
 class ProgressionQuestRewardDialog : public AnswerDialog<bool> {
 public:
@@ -75,9 +75,9 @@ private:
     platform::Ref<platform::Node> botProfileTemplate, botRow1, botRow2;
     platform::Ref<PlayerProfilePic> playerProfile;
 };
-/// Gives him his share and shows it. False when there is none.
+/// Grants and shows the player's share. Returns false if there is none.
 platform::Task<bool> ClaimQuestPrize();
-/// For who has left the game at the top of the tower.
+/// Returns the unclaimed prize of a player who left the game after the last level.
 std::vector<DueReward> FindQuestPrize();
 
 } // namespace client

@@ -105,7 +105,7 @@ Task<bool> ProgressionQuestManager::PlayLevel() {
 
 Task<bool> ProgressionQuestManager::PlaySoloLevel() {
     const LoadingCover cover("quest_loading_screen");
-    // One that was cut off goes on.
+    // Resumes an interrupted level.
     if (!GetState().has_sologamestate() || !game::IsSoundSoloBoard(GetState().sologamestate())) {
         constexpr std::array difficulties = {"Easy", "Medium", "Hard"};
         const std::string difficulty = PickRandom(difficulties);
@@ -131,7 +131,7 @@ Task<void> ProgressionQuestManager::HandleLevelResult(bool didWin) {
 
 Task<void> ProgressionQuestManager::HandlePlayerLost() { return HandleLevelResult(false); }
 
-// --- The game around it
+// --- Registration
 
 namespace {
 
@@ -140,7 +140,7 @@ void PlayQuest(const std::string&) {
     if (ServiceLocator::ProgressionQuest) WrapErrors(Quest().Play());
 }
 
-/// Between two quests the card says when the next one comes.
+/// Whether to show the card. Between two quests it shows when the next one starts.
 bool IsQuestKnown() {
     return IsQuestActive() || (ServiceLocator::ProgressionQuest && Quest().IsUnlocked() &&
                                game::FindQuestPeriod(*GameState::Player, GameTime::Now()));

@@ -10,42 +10,43 @@ namespace client {
 struct Features;
 void RegisterProgressionQuest(Features& features);
 
-/// The quest as it is played: its rounds, its levels, and who else is still in.
+/// Runs the quest: its rounds, levels and opponents.
 class ProgressionQuestManager : public platform::Object {
 public:
     bool IsUnlocked() const;
-    /// Whether there is a quest now, or a round of the last one that is not over yet.
+    /// Whether a quest is open, or a round of the last one is unfinished or its prize unclaimed.
     bool IsActive() const;
 
-    /// The round, which is over unless it can be played or its prize fetched.
+    /// Returns the current round. It is over unless it can be played or its prize claimed.
     Run CurrentRun() const;
 
-    /// The way in, from everywhere: to the round that runs or waits to be paid, else to a new one.
+    /// Opens the quest with the active or unclaimed round, else with a new one. During a cooldown, first offers to skip
+    /// it.
     platform::Task<void> Play();
-    /// Opens the next level. False when there was no board.
+    /// Opens the next level. Returns false if no board could be made.
     platform::Task<bool> PlayLevel();
 
     platform::Task<void> HandleLevelResult(bool didWin);
     platform::Task<void> HandlePlayerLost();
-    /// Pays the player's share; with false he gives up.
+    /// Ends the round: pays the player's share, or gives up if `didWin` is false.
     platform::Task<void> HandleRoundOver(bool didWin);
 
-    // --- What the screens show; only while IsActive
+    // --- For screens; valid only while IsActive()
     const game::ProgressionQuestConfig& GetConfig() const;
     const game::ProgressionQuestState& GetState() const;
-    /// Where he stands, and where he stood when he last looked.
+    /// The player's stage now, and when the tower was last shown.
     int Stage() const { return game::StageOf(GetConfig(), GetState().level_index()); }
     int SeenStage() const { return game::StageOf(GetConfig(), GetState().last_completed_level()); }
-    /// Between two rounds: when the next one begins by itself. Where the quest ends before, until when one can still be
-    /// begun for coins or a video.
+    /// The cooldown after a round. `until` is when the next round may begin. If the quest ends before that, `isLast` is
+    /// set and `until` is the end of the quest.
     struct Pause {
         game::Time until;
         bool isLast = false;
     };
     Pause CurrentPause() const;
-    /// The other players of the round.
+    /// Returns the bots of the round.
     const game::QuestField& BotInfo();
-    /// The name of one of the game's avatars.
+    /// Returns the name of the bot's avatar.
     std::string PictureOf(int bot);
 
 private:
@@ -60,7 +61,7 @@ private:
     bool isBeginning = false;
 };
 
-/// For code that runs only while there is one.
+/// Returns the manager, which must exist.
 ProgressionQuestManager& Quest();
 
 } // namespace client

@@ -17,7 +17,7 @@ namespace {
 
 using platform::Task;
 
-/// A round with so many levels behind it, whatever day it is.
+/// Starts a round with `level` levels won, whatever the day.
 void BeginRound(int level) {
     auto& player = *GameState::Player;
     const auto now = GameTime::Now();
@@ -40,7 +40,7 @@ Task<void> OpenAt(int level, bool isNew = false) {
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("ProgressionQuestView", arguments);
 }
 
-/// While the others are being found.
+/// Stops while the opponents are being found.
 Task<void> OpenSearch() {
     co_await OpenAt(0, true);
     co_await platform::Wait(std::chrono::seconds(1));
@@ -48,7 +48,7 @@ Task<void> OpenSearch() {
     platform::EndTasks({&view, 1});
 }
 
-/// On the page of events, before a round or between two.
+/// Shows the card on the events page, before a round or between two.
 Task<void> ShowCard(bool isResting) {
     platform::SetTestDate(platform::TestNoon + std::chrono::hours(72)); // a Saturday
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
@@ -60,7 +60,7 @@ Task<void> ShowCard(bool isResting) {
     co_await ShowEventsCard("ProgressionQuestCard");
 }
 
-/// So long after the samples' noon, a Wednesday: the quest rests only while it runs, from Friday to Monday.
+/// Sets the time to `later` after Wednesday noon. Cooldowns exist only while the quest runs, from Friday to Monday.
 Task<bool> OfferNextRound(std::chrono::hours later) {
     platform::SetTestDate(platform::TestNoon + later);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);

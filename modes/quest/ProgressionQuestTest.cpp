@@ -21,7 +21,8 @@ namespace game {
 
 using namespace std::chrono_literals;
 
-/// One quest a week, from its first second on for three days; rounds of a day, then four hours of rest.
+/// Tests one quest a week, which lasts for three days from the week's first second. Rounds last a day, followed by four
+/// hours of rest.
 class ProgressionQuestRulesTest : public testing::Test {
 protected:
     ProgressionQuestRulesTest() {
@@ -90,11 +91,11 @@ TEST_F(ProgressionQuestRulesTest, TheFieldShrinksAndStaysTheSame) {
 
 TEST_F(ProgressionQuestRulesTest, WhatIsWonWaitsAndIsPaidOnce) {
     Run(CreateStartProgressionQuestRoundCommand());
-    Run(CreateProgressionQuestRoundOverCommand(true)); // half-way there is nothing to fetch
+    Run(CreateProgressionQuestRoundOverCommand(true)); // there is no reward half-way
     Win(3);
     EXPECT_EQ(Coins(), 0);
     Win(1);
-    Run(CreateProgressionQuestLostCommand()); // of a board that was still open
+    Run(CreateProgressionQuestLostCommand()); // from a board that was still open
     now += std::chrono::days(30);
     EXPECT_EQ(State(), QuestRoundState::Claimable);
     Run(CreateStartProgressionQuestRoundCommand());
@@ -131,7 +132,7 @@ TEST_F(ProgressionQuestRulesTest, WhoLosesPaysOrWaits) {
     EXPECT_EQ(GetReviveCost(Config(), 2), 100) << "no price stands for it";
     EXPECT_EQ(GetReviveCost(Config(), 3), 8);
     Run(CreateProgressionQuestLostCommand());
-    Win(1); // he is out
+    Win(1); // does not count after a defeat
     EXPECT_EQ(QuestOf(*player, now).level_index(), 1);
     Run(CreateProgressionQuestResumeCommand());
     Run(CreateProgressionQuestResumeCommand()); // a second tap
@@ -141,7 +142,7 @@ TEST_F(ProgressionQuestRulesTest, WhoLosesPaysOrWaits) {
     Run(CreateProgressionQuestRoundOverCommand(false));
     EXPECT_EQ(State(), QuestRoundState::RoundOver);
     now += 3h;
-    Run(CreateProgressionQuestRoundOverCommand(false)); // again, which makes him wait no longer
+    Run(CreateProgressionQuestRoundOverCommand(false)); // a repeated command must not extend the wait
     now += 1h + 1s;
     EXPECT_EQ(State(), QuestRoundState::NotStarted);
     Run(CreateStartProgressionQuestRoundCommand());
@@ -165,7 +166,7 @@ namespace client {
 
 class ProgressionQuestScreenTest : public RunningGameTest {
 protected:
-    /// On a Saturday, to somebody who has it.
+    /// Starts on a day with a quest, for a player who has unlocked it.
     ProgressionQuestScreenTest() {
         HavePlayed(200);
         for (int day = 0; day < 7 && !Quest().IsActive(); ++day) ComeBackAfter(std::chrono::hours(24));
@@ -193,7 +194,7 @@ protected:
 
 TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     Open();
-    driver.Back(); // how it goes
+    driver.Back(); // closes the explanation
     ComeToRest();
     Tap("ProgressionQuestView/play");
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
@@ -202,7 +203,7 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     EXPECT_EQ(Read("ProgressionQuestView/progressText"), "1/5");
     Tap("ProgressionQuestView/play");
     EXPECT_FALSE(Quest().GetState().sologamestate().is_complete()) << "another puzzle";
-    PressBack(); // he is asked, and "back" means that he stays
+    PressBack(); // opens a question, which the next "back" declines
     PressBack();
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
     EXPECT_FALSE(Quest().GetState().player_lost());
@@ -211,7 +212,7 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     EXPECT_TRUE(Quest().GetState().player_lost());
     GiveCoins(100);
     const int before = CoinsHeld();
-    PressBack(); // he has not answered
+    PressBack(); // leaves without an answer
     Open();
     EXPECT_EQ(Read("ProgressionQuestOfferDialog/resume/price"), "3");
     TapWithoutCoins("ProgressionQuestOfferDialog/resume");
@@ -225,7 +226,7 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     Tap("ProgressionQuestOfferDialog/giveUp");
     EXPECT_EQ(game::GetRoundState(*GameState::Player, GameTime::Now()), game::QuestRoundState::RoundOver);
     Open();
-    Tap("ProgressionQuestOfferDialog/watch"); // he does not want to wait
+    Tap("ProgressionQuestOfferDialog/watch"); // a video skips the wait
     EXPECT_TRUE(driver.IsShown("ProgressionQuestView/play"));
     EXPECT_EQ(CoinsHeld(), before - 3);
 }
@@ -288,9 +289,9 @@ TEST_F(ProgressionQuestScreenTest, ALevelMayBeAWordToGuess) {
     Open();
     driver.Back();
     ComeToRest();
-    GameState::Player->record.mutable_progression_quest_state()->set_config_index(1); // for who has no puzzles yet
+    GameState::Player->record.mutable_progression_quest_state()->set_config_index(1); // without solo puzzles unlocked
     Tap("ProgressionQuestView/play");
-    PressBack(); // how one guesses
+    PressBack(); // closes the explanation
     const int board = ServiceLocator::WordlyManager->BoardOf(game::KnownETs::ProgressionQuestWorldyGameBoardLoc);
     driver.Type(GameState::Player->record.wordly_board_states().at(board).board_word_states().at(0).word());
     driver.Tap("EnterKey");
@@ -299,7 +300,7 @@ TEST_F(ProgressionQuestScreenTest, ALevelMayBeAWordToGuess) {
 }
 
 TEST_F(ProgressionQuestScreenTest, NothingIsPaidForARoundThatIsOver) {
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // whose clock can be moved
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // developer builds can change the clock
     Open();
     driver.Back();
     ComeToRest();
@@ -308,7 +309,7 @@ TEST_F(ProgressionQuestScreenTest, NothingIsPaidForARoundThatIsOver) {
     Tap("ConfirmDialog/GreenButton");
     GiveCoins(100);
     const int before = CoinsHeld();
-    driver.Wait(platform::Seconds(.4)); // so that the tap counts at once
+    driver.Wait(platform::Seconds(.4)); // the dialog ignores taps at first
     ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + std::chrono::hours(25));
     Tap("ProgressionQuestOfferDialog/resume");
     EXPECT_EQ(CoinsHeld(), before);
@@ -341,7 +342,7 @@ TEST_F(ProgressionQuestScreenTest, TheShareIsFetchedAtTheTop) {
     EXPECT_FALSE(driver.IsShown("ProgressionQuestView"));
     GiveCoins(5 - CoinsHeld());
     Open();
-    Tap("ProgressionQuestOfferDialog/pay"); // he does not want to wait
+    Tap("ProgressionQuestOfferDialog/pay"); // coins skip the wait
     EXPECT_TRUE(driver.IsShown("ProgressionQuestView/play"));
     EXPECT_EQ(CoinsHeld(), 0);
 }

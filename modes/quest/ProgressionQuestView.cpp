@@ -30,11 +30,11 @@ namespace {
 constexpr const char* tutorial = "UI/ProgressionQuest/ProgressionQuestTutorialDialog";
 constexpr const char* tutorialFlag = "ProgressionQuestTutorialDialog_Seen";
 
-constexpr int mostInRow = 9; // on a platform
+constexpr int mostInRow = 9; // players in one row on a platform
 
 bool IsThere() { return ServiceLocator::ProgressionQuest && Quest().IsActive(); }
 Run CurrentRun() { return ServiceLocator::ProgressionQuest ? Quest().CurrentRun() : Run(); }
-/// A level was won or lost since he looked.
+/// Whether a level was won or lost since the tower was last shown.
 bool HasNews() { return Quest().SeenStage() < Quest().Stage() || Quest().GetState().player_lost(); }
 QuestRoundState RoundState() { return game::GetRoundState(*GameState::Player, GameTime::Now()); }
 
@@ -94,7 +94,7 @@ void ProgressionQuestView::ShowRoundInfo() {
     const int players = int(Quest().BotInfo().LeftAt(stage).size()) + int(!round.player_lost());
     SafeSetText(progressText, fmt::format("{}/{}", Quest().Stage(), config.levels()));
     SafeSetText(playersText, fmt::format("{}/{}", players, config.total_players()));
-    const bool isRunning = RoundState() == QuestRoundState::Active; // what is won waits for him
+    const bool isRunning = RoundState() == QuestRoundState::Active; // a won prize does not expire
     SafeSetActive(timerLabel, isRunning);
     if (isRunning) timerLabel->Show({.End = game::ToTime(round.round_ends_at()), .Format = &TimeLeftLabel::TwoParts});
 }
@@ -111,10 +111,10 @@ void ProgressionQuestView::ShowButton() {
 
 // --- The tower
 
-/// Players who are left stand in the middle of the height, the lowest at the bottom. The more rows stand there, the
-/// higher is the next one.
+/// Returns a platform's position. The remaining platforms are centred vertically; rows of players on the lowest one
+/// push the others up.
 Vec2 ProgressionQuestView::PlaceOf(int platform, int stage) const {
-    constexpr float highest = 420, above = 260; // between two, and for who stands on the last
+    constexpr float highest = 420, above = 260; // maximum gap between platforms; room above the last
     const int left = Quest().GetConfig().levels() - stage;
     const float crowd = left > 0 ? float(Quest().BotInfo().LeftAt(stage).size() / mostInRow) * 84 : 0;
     const float height = tower->Size().y - above - crowd, step = std::min(highest, height / float(std::max(1, left)));
@@ -123,7 +123,7 @@ Vec2 ProgressionQuestView::PlaceOf(int platform, int stage) const {
 
 void ProgressionQuestView::OnFrame() {
     if (platforms.empty() || tower->Size().y == towerHeight || !Scene().InputEnabled()) return;
-    towerHeight = tower->Size().y; // the window has another shape now
+    towerHeight = tower->Size().y; // the window was resized
     const int stage =
         int(std::ranges::find_if(platforms, [](const auto& platform) { return bool(platform); }) - platforms.begin());
     for (int i = stage; i < int(platforms.size()); ++i) platforms[size_t(i)]->SetAnchoredPosition(PlaceOf(i, stage));
@@ -149,13 +149,13 @@ void ProgressionQuestView::Build(int stage) {
         if (i < stage) continue;
         platform = &Copy(*platformTemplate, tower.Get());
         platform->SetActive(true);
-        platform->SetSize({1120 - 560 * float(i) / float(last), platform->Size().y}); // ever fewer have to fit
+        platform->SetSize({1120 - 560 * float(i) / float(last), platform->Size().y}); // fewer players higher up
         platform->SetAnchoredPosition(PlaceOf(i, stage));
         SafeSetActive(platform->Find("goal"), i == last);
         platform->Find("number")->Get<platform::Text>()->SetText(i > stage && i < last ? std::to_string(i) : "");
-        platform->SetAsFirstSibling(); // whoever stands on a lower one hides nothing of the next
+        platform->SetAsFirstSibling(); // higher platforms are drawn behind lower ones
     }
-    tower->SetScale(stage == last ? 1.5f : 1); // whoever has arrived is the whole picture
+    tower->SetScale(stage == last ? 1.5f : 1); // zooms in on the winners
     std::vector<Node*> standing;
     for (const int bot : Quest().BotInfo().LeftAt(stage)) {
         standing.push_back(&MakeRunner(bot, *platforms[size_t(stage)]));
@@ -165,7 +165,7 @@ void ProgressionQuestView::Build(int stage) {
     PlaceRunners(*platforms[size_t(stage)], standing, false);
 }
 
-/// In rows from the middle outwards, the last one in front.
+/// Places the players in rows from the middle outwards, the last one in front.
 void ProgressionQuestView::PlaceRunners(Node& platform, const std::vector<Node*>& all, bool animate) {
     const int count = int(all.size()), rows = (count + mostInRow - 1) / mostInRow, perRow = (count + rows - 1) / rows;
     for (int i = 0; i < count; ++i) {
@@ -186,7 +186,7 @@ void ProgressionQuestView::PlaceRunners(Node& platform, const std::vector<Node*>
     }
 }
 
-// --- What happens on it
+// --- Animations
 
 Task<void> ProgressionQuestView::Open() {
     co_await HowToPlayDialog::DisplayOnce(tutorial, tutorialFlag);
@@ -220,13 +220,13 @@ Task<void> ProgressionQuestView::ShowLevelOver(bool allowsPrompt) {
     if (allowsPrompt) co_await game::FeatureHooks::ShowInterstitial("sky_quest");
     const int from = Quest().SeenStage();
     const bool isLost = Quest().GetState().player_lost();
-    // The quest may have fewer levels than he has won by now: then nobody stands higher.
+    // The quest may now have fewer levels than the player has won; then there is no higher platform.
     if (from < Quest().GetConfig().levels()) co_await Jump(from, isLost);
     if (!isLost) {
         co_await Enqueue(game::CreateProgressionQuestSetLastLevelCommand());
         if (Quest().Stage() != from + 1) Build(Quest().Stage());
     } else {
-        if (RoundState() != QuestRoundState::Active) co_return; // nobody goes on without time
+        if (RoundState() != QuestRoundState::Active) co_return; // no revive once the time is up
         if (!co_await OfferQuestRevive()) co_return Back();
         Build(Quest().Stage());
     }
@@ -245,12 +245,12 @@ Task<void> ProgressionQuestView::Jump(int from, bool isLost) {
     PlaceRunners(*next, survivors, true);
     co_await platform::Wait(1300ms);
 
-    // It falls with everybody who still stands there.
+    // The old platform falls with the players left on it.
     const float turn = Between(0, 1) < .5 ? 15.f : -15.f;
     MoveYTo(*old, -900, {700ms, Ease::InCubic});
     TurnTo(*old, turn, {700ms, Ease::InCubic});
     co_await FadeTo(old->GetOrAdd<platform::OpacityGroup>(), 0, {.length = 350ms, .delay = 350ms});
-    if (isLost) { // he is gone until he pays
+    if (isLost) { // hidden until the player revives
         playerProfile->node->SetParent(tower.Get());
         playerProfile->node->SetActive(false);
     }

@@ -12,7 +12,7 @@ struct ProgressionQuestViewParams : BaseScreenViewParams {
     bool startedRound = false;
 };
 
-/// The round as a tower: a platform for each level, with everybody who has come so far. Who loses falls with his.
+/// Shows the round as a tower with a platform for each level. Players who lose fall with their platform.
 class ProgressionQuestView : public ScreenView {
 public:
     static void Describe(platform::Description& d);
@@ -24,7 +24,7 @@ public:
 
 private:
     void OnFrame() override;
-    /// The tower from this stage up, and on it who has come there.
+    /// Builds the tower from this stage up, with the players who have reached it.
     void Build(int stage);
     void PlaceRunners(platform::Node& platform, const std::vector<platform::Node*>& runners, bool animate);
     platform::Node& MakeRunner(int bot, platform::Node& parent);
@@ -32,9 +32,9 @@ private:
     void ShowRoundInfo();
     void ShowButton();
 
-    /// A new round: its players arrive one by one.
+    /// Opens a new round: its players arrive one by one.
     platform::Task<void> Open();
-    /// From the last level's platform to the next.
+    /// Shows how the last level ended, and moves the players on to the next platform.
     platform::Task<void> ShowLevelOver(bool allowsPrompt);
     platform::Task<void> Jump(int from, bool isLost);
     platform::Task<void> Claim();
@@ -49,10 +49,10 @@ private:
         shareText;
     platform::Ref<TimeLeftLabel> timerLabel;
     platform::Ref<platform::Node> openingGrid, tower, platformTemplate, botProfileTemplate;
-    platform::Ref<PlayerProfilePic> playerProfile, mySeat; // on the tower, and among those who arrive
+    platform::Ref<PlayerProfilePic> playerProfile, mySeat; // on the tower, and among the arriving players
 
     float towerHeight = 0;
-    std::vector<platform::Ref<platform::Node>> platforms; // null for those that are behind
+    std::vector<platform::Ref<platform::Node>> platforms; // null below the current stage
     std::map<int, platform::Ref<platform::Node>> runners; // by bot
     bool playStartRound = false, isClaiming = false;
 };

@@ -21,7 +21,7 @@ namespace client {
 
 namespace {
 
-/// Only a race that runs counts what the player does.
+/// Returns the goal of the running race, if any.
 game::OpenGoals RunningRace(const game::LivePlayer& player) {
     if (!player.record.has_race_mode_state()) return {};
     const auto standing = game::GetRaceStanding(player, GameTime::Now());
@@ -46,7 +46,7 @@ std::optional<TurnProgress> DescribeRace(const TurnNews&) {
     return moved;
 }
 
-/// How it ended waits for the next arrival at most; how it stands is news.
+/// Whether a race has ended with a reward or an unseen result. Its prompt then ignores the cooldown for news.
 bool HasJustEnded() {
     const auto standing = RaceModeManager::Standing();
     return standing.HasReward() ||
@@ -59,7 +59,7 @@ platform::Task<bool> ShowWonRace() {
     co_return true;
 }
 
-/// He may have reached the goal with the last turn before he left the game.
+/// Returns the unclaimed reward of a race that the player won with the last turn before closing the game.
 std::vector<DueReward> FindWonRace() {
     const auto standing = RaceModeManager::IsUnlocked() ? RaceModeManager::Standing() : game::RaceStanding();
     if (!standing.HasReward()) return {};

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// The race among the cards of home, and on the page of events.
+/// The race's card at home and on the events page.
 class RaceModeCarouselItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -55,7 +55,7 @@ std::string ScoreInRace(const game::RaceStanding& standing) {
     return standing.Round == RaceRound::NotStarted ? "---" : std::to_string(standing.Score);
 }
 
-// --- How it goes
+// --- The tutorial
 
 void RaceModeTutorialDialog::Describe(platform::Description& d) {
     HowToPlayDialog::Describe(d);
@@ -75,7 +75,7 @@ void RaceModePlayerLane::Describe(platform::Description& d) {
 
 void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
     const bool isMe = rival < 0, isKnown = isMe || rival < int(standing.Rivals.size());
-    node->SetActive(isKnown || standing.Round == RaceRound::NotStarted); // then nobody knows who will come
+    node->SetActive(isKnown || standing.Round == RaceRound::NotStarted); // before the start, shows empty lanes
     playerStateSwitch->SetState(isMe ? "player" : "bot");
     if (!isKnown) {
         placeMark->SetActive(false);
@@ -95,7 +95,7 @@ void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
     WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(id));
 }
 
-/// The first seventh of the lane is taken by his picture: from there on each letter can be seen.
+/// Progress starts at a seventh of the lane, which the avatar covers, so that even the first point is visible.
 void RaceModePlayerLane::StandAt(int score, int goal) { lane->Setup(goal + 6 * score, 7 * goal); }
 
 void RaceModePlayerLane::RunFrom(int score) {
@@ -105,7 +105,7 @@ void RaceModePlayerLane::RunFrom(int score) {
     WrapErrors(lane->AnimateProgressBar(now, 900ms, 300ms));
 }
 
-// --- All of them
+// --- The race
 
 Task<bool> RaceModeDialog::Display(std::string source, bool displayOnly) {
     return ShowForAnswer<bool>("UI/RaceMode/RaceModeDialog", Look{std::move(source), displayOnly});
@@ -143,7 +143,7 @@ void RaceModeDialog::Show() {
 void RaceModeDialog::Setup() {
     ShowRun(*this, &RaceModeManager::CurrentRun, [this] { Setup(); });
     const auto standing = game::GetRaceStanding(*GameState::Player, GameTime::Now(), watched);
-    if (!standing.Config) return Close(); // it could have been begun until now
+    if (!standing.Config) return Close(); // the race can no longer be started
     watched = standing.StartedAt;
     const bool isActive = standing.Round == RaceRound::Active;
     roundEndsAt = isActive ? std::optional(standing.EndsAt) : std::nullopt;
@@ -154,13 +154,13 @@ void RaceModeDialog::Setup() {
     const bool canAct = isActive ? !About<Look>().displayOnly : standing.HasReward() || RaceModeManager::CanStart();
     buttonsContainer->SetActive(canAct);
     continueButton->SetActive(!canAct);
-    closeButton->SetActive(game::GetTimer(GameState::Player->record, seenAt) != 0); // not yet, the first time
+    closeButton->SetActive(game::GetTimer(GameState::Player->record, seenAt) != 0); // hidden the first time
     const bool isNew = standing.Round == RaceRound::NotStarted;
     timerLabel->SetText(
         isNew ? Loc::alize("race_mode_timer",
                            {{"time", FormatTime(std::chrono::seconds(standing.Config->round_duration()), 1)}})
               : "");
-    OnFrame(); // the time left while it runs
+    OnFrame(); // shows the time left
     descLabel->SetText(GoalOfRace(*standing.Config));
     RacePrize::ShowAll(prizes, standing);
     for (int i = 0; i < int(playerLanes.size()); ++i)

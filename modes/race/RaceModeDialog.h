@@ -11,14 +11,14 @@
 
 namespace client {
 
-/// One who runs: how far he is, and his place.
+/// The lane of one runner, with progress and place.
 class RaceModePlayerLane : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Of the rivals, from 0; -1 for the player.
+    /// `rival` is an index into the rivals, -1 for the player.
     void Setup(const game::RaceStanding& standing, int rival);
-    /// On to where he is now, from where the player saw all of them last.
+    /// Animates the runner to the current position from `score`, which the player saw last.
     void RunFrom(int score);
 
 private:
@@ -32,7 +32,7 @@ private:
     std::int64_t shownId = 0;
 };
 
-/// How a race goes, and the goal of the one that runs.
+/// Explains races, with the goal of the current one.
 class RaceModeTutorialDialog : public HowToPlayDialog {
 public:
     static void Describe(platform::Description& d);
@@ -43,17 +43,19 @@ private:
     platform::Ref<platform::Text> descLabel;
 };
 
-/// The race: all lanes, the time that is left, and what can be done now.
+/// Shows all lanes of the race, the time left and the possible actions.
 class RaceModeDialog : public AnswerDialog<bool> {
 public:
-    /// Whether he did something there. `displayOnly`: he is in a match and only looks.
+    /// Returns whether the player started a race, claimed a reward or went on to play. `displayOnly` hides the play
+    /// button, since the player is in a match.
     static platform::Task<bool> Display(std::string source, bool displayOnly = false);
-    /// Whether it should open by itself: he has come further, or can begin, or fetch something.
+    /// Whether the dialog should open by itself: after enough progress, for a reward and, while no race runs, every 12
+    /// hours.
     static bool IsDue();
-    /// Counts how far he was when he looked last.
+    /// A counter with the player's score when the dialog was last shown.
     static constexpr const char* SeenScore = "RaceModeDialog_SeenScore";
     static void Describe(platform::Description& d);
-    /// Whoever closes it has what he has won.
+    /// Also claims the reward.
     void Close() override;
 
 private:
@@ -64,7 +66,7 @@ private:
     void Show() override;
     void OnFrame() override;
     void Setup();
-    /// For analytics: a race that can be begun, and once how one ended.
+    /// Logs the view of a race that is not running, and once the result of one that has ended.
     void Count(const game::RaceStanding& standing) const;
     void OnStartRound() { WrapErrors(StartRound()); }
     void OnClaimRewards() { WrapErrors(ClaimRewards()); }
@@ -75,15 +77,15 @@ private:
 
     platform::Ref<StateSwitch> stateSwitch;
     platform::Ref<platform::Text> nameText, rankLabel, scoreLabel, timerLabel, descLabel;
-    std::vector<platform::Ref<RaceModePlayerLane>> playerLanes; // the last one is his
+    std::vector<platform::Ref<RaceModePlayerLane>> playerLanes; // the last one is the player's
     std::vector<platform::Ref<RacePrize>> prizes;
     platform::Ref<platform::Node> buttonsContainer, continueButton, closeButton;
-    platform::Time watched; // the start of the race that he has seen here
+    platform::Time watched; // start time of the race shown here
     std::optional<platform::Time> roundEndsAt;
     bool isBusy = false;
 };
 
-/// How a race is shown in one word: "start", "active", "over_firstplace"…
+/// Returns the race's state for layouts: "start", "active", "over_firstplace"…
 const char* StateOfRace(const game::RaceStanding& standing);
 std::string PlaceInRace(const game::RaceStanding& standing); // "# 3"
 std::string ScoreInRace(const game::RaceStanding& standing);

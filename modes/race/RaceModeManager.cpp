@@ -31,7 +31,7 @@ const game::AchievementPresentation& RaceModeManager::PresentationOf(const game:
 Run RaceModeManager::CurrentRun() {
     const auto standing = Standing();
     if (!standing.Config) return {};
-    if (standing.Round == game::RaceRound::NotStarted) return {.id = -1}; // it can be begun
+    if (standing.Round == game::RaceRound::NotStarted) return {.id = -1}; // a race that can be started
     return {standing.StartedAt.time_since_epoch().count(), standing.Round != game::RaceRound::Active};
 }
 
@@ -46,7 +46,7 @@ bool RaceModeManager::IsActive() {
     return standing.Config && (standing.Round != game::RaceRound::NotStarted || CanStart());
 }
 
-/// The others move when the player has.
+/// Moves the rivals whenever the player scores.
 void RaceModeManager::OnScored(const game::AchievementScoredModelEvent& scored) {
     const auto standing = Standing();
     const auto& race = GameState::Player->record.race_mode_state();

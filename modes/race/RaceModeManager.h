@@ -10,23 +10,23 @@ namespace client {
 struct Features;
 void RegisterRaceMode(Features& features);
 
-/// A race for a few days, which the player runs beside his matches.
+/// Runs races: for some days, the player's matches count towards a goal, against bots.
 class RaceModeManager : public platform::Object {
 public:
     void Init();
 
     static bool IsUnlocked();
-    /// Whether there is one to begin, to run or to be paid for.
+    /// Whether a race can be started, is running or has ended.
     static bool IsActive();
     static game::RaceStanding Standing();
     static Run CurrentRun();
-    /// Without computers to run against there is none.
+    /// Whether a race can be started, which needs at least four bots.
     static bool CanStart();
-    /// What it is called and looks like.
+    /// Returns the race's name and look.
     static const game::AchievementPresentation& PresentationOf(const game::RaceModeConfig& race);
 
     platform::Task<void> StartNewRace();
-    /// What his place has brought; nothing for who has had it.
+    /// Claims and returns the reward for the player's place; empty if already claimed.
     platform::Errand<std::vector<game::Grant>> Claim();
 
 private:

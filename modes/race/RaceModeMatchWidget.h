@@ -7,12 +7,12 @@
 
 namespace client {
 
-/// The race on the board of a match: how far he is. A tap shows all lanes, and leads back to the match.
+/// Shows the player's progress in the race on a match's board. A tap opens the race's dialog.
 class RaceModeMatchWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// While a race runs, and afterwards until he has seen how it stands.
+    /// Whether this is a classic match, and a race is running or has ended with a score that the player has not seen.
     static bool ShouldShow(const Match& match);
 
 private:

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The chest of a place in the race. He has what is in it already.
+/// Shows the chest for the player's place. Its content has already been granted.
 class RaceModeRewardDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(game::RaceStanding standing, std::vector<game::Grant> given);

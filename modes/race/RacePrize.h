@@ -5,11 +5,11 @@
 
 namespace client {
 
-/// What a place in the race brings, told before the race begins; marked while the player has that place.
+/// The prize for a place in the race, marked while the player holds that place.
 class RacePrize : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// The first places, as many as there are prizes and room for.
+    /// Shows the prizes for the first places, as many as fit.
     static void ShowAll(const std::vector<platform::Ref<RacePrize>>& prizes, const game::RaceStanding& standing);
 
 private:

@@ -28,7 +28,7 @@ bool IsOpen(const RaceModeSchedule& schedule, Time now) {
     return passed >= 0 && passed <= schedule.duration();
 }
 
-/// Who finishes where: the player's place is left out.
+/// Returns the place in which a rival finishes; skips the player's place.
 int ExpectedPlace(const RaceModeState& race, int rival) {
     return rival < race.expected_player_rank() ? rival : rival + 1;
 }
@@ -43,7 +43,7 @@ RaceRound RoundOf(const RaceModeState& race, const RaceStanding& standing, Time 
     return now >= ToTime(race.ends_at()) ? RaceRound::TimesUp : RaceRound::Active;
 }
 
-/// Equal scores share a place, and the next one follows at once; without points there is none.
+/// Sets the places of all runners. Equal scores share a place, without a gap after it. A score of 0 has no place.
 void RankAll(const RaceModeState& race, RaceStanding& standing) {
     int arrived = 0;
     std::set<int> onTheWay{standing.Score};
@@ -70,7 +70,7 @@ int FindOpenRace(const LivePlayer& player, Time now) {
     return -1;
 }
 
-/// A race that was begun goes on after its days, and one that was won waits for its prize.
+/// A running race goes on after its event has closed, and a won race stays until its prize is claimed.
 RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time watched) {
     const auto* content = Content(player);
     if (!content) return {};
@@ -106,12 +106,12 @@ std::vector<int> MoveRivals(const RaceModeState& race, const RaceModeConfig& con
     for (int i = 0; i < int(scores.size()); ++i) {
         int& rival = scores[size_t(i)];
         if (score >= goal - config.resolve_round_offset() && ExpectedPlace(race, i) < race.expected_player_rank()) {
-            rival = goal; // before the player's eyes
+            rival = goal; // finishes before the player
             continue;
         }
         const int most = std::min(std::max(rival, score + spread), goal - 1),
                   least = std::min(std::max(rival, score - spread), most);
-        // Who is level shares a place, and nobody could say who is ahead.
+        // Avoids ties, since equal scores share a place.
         std::vector<int> free;
         for (int at = least; at <= most; ++at)
             if (at != score && std::ranges::count(scores, at) == (at == rival)) free.push_back(at);
@@ -130,7 +130,7 @@ PlayerCommand CreateRaceModeSaveBotScoresCommand(const std::vector<int>& scores,
     return Command(std::move(payload));
 }
 
-/// The place that the player will have if he arrives.
+/// Picks the place that the player gets for reaching the goal, by the chances in the content.
 static int DrawPlace(LivePlayer& player, const RaceModeConfig& config, Time now) {
     const auto& tables = config.rank_positions();
     const auto table = std::ranges::find_if(
@@ -145,7 +145,7 @@ static int DrawPlace(LivePlayer& player, const RaceModeConfig& config, Time now)
 static PlayerCommandResult ExecuteCommand(const RaceModeStartRoundCommand&, CommandScope& scope) {
     const int open = FindOpenRace(scope.player, scope.now);
     const RaceStanding before = GetRaceStanding(scope.player, scope.now);
-    // A second tap comes too late, and so does a start after the last day.
+    // Ignores a double tap, and a start after the event has closed.
     if (open < 0 || before.Round == RaceRound::Active || before.HasReward()) return OkResult();
     const RaceModeConfig& config = Content(scope.player)->configs(open);
     RaceModeState race;

@@ -24,10 +24,10 @@ void MayRace(game::LivePlayer& player) {
     (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1;
 }
 
-/// So far, in that place.
+/// Puts the player into a race with this score and place.
 void BeInRace(int score, int place) {
     const char *names[] = {"Wilhelmina", "Max", "Jo", "Oksana"}, *avatars[] = {"Owl", "Bear", "Cat", "Frog"};
-    AnswerInSample(GameConstants::IsReleaseBuild, false); // whose clock can be moved
+    AnswerInSample(GameConstants::IsReleaseBuild, false); // allows moving the clock
     TimeSpan on{};
     while (game::FindOpenRace(*GameState::Player, GameTime::Now() + on) < 0) on += std::chrono::hours(6);
     if (on > TimeSpan()) ServiceLocator::Time->SetTimeOffset(on); // to the next Wednesday
@@ -51,7 +51,7 @@ void BeInRace(int score, int place) {
     (*GameState::Player->record.mutable_achievement_states())[goal].set_score(score);
 }
 
-/// Nobody has begun it yet.
+/// Shows a race that can be started.
 Task<bool> BeginRace() {
     BeInRace(0, 0);
     GameState::Player->record.clear_race_mode_state();
@@ -64,7 +64,7 @@ Task<bool> Explain() {
     return HowToPlayDialog::Display("UI/RaceMode/RaceModeTutorialDialog");
 }
 
-/// Where it is found.
+/// Shows the race's card on the events page.
 Task<void> FindRace() {
     BeInRace(23, 1);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
@@ -76,7 +76,7 @@ Task<bool> Race(int score, int place) {
     return RaceModeDialog::Display("sample");
 }
 
-/// Nobody has reached the goal.
+/// Shows a race that ran out of time.
 Task<bool> RunOutOfTime() {
     BeInRace(16, 1);
     auto& race = *GameState::Player->record.mutable_race_mode_state();

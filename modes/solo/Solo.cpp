@@ -34,7 +34,7 @@ bool IsFreeDayPlayable() {
 }
 bool IsOnLobby() { return IsFreeDayPlayable() && GetExperimentVariant(ExperimentNames::SoloStreakOnLobby) > 0; }
 
-/// Of who has reached a chest on the month's last days and not looked there since.
+/// Returns the chests of a past month that the player reached but never claimed.
 std::vector<DueReward> FindOldChests() {
     if (!GameState::Player || !SoloModeManager::HasChestsOfPastMonth()) return {};
     return {{"Art/Icons/Chest", Loc::alize("solo_title"), &SoloModeManager::TakeChests}};
@@ -54,7 +54,7 @@ void FillHome() {
     home.Destination(KnownETs::FeatureSoloMode, [](const std::string&) {
         if (IsFreeDayPlayable() || !SoloModeManager::IsSoloMetaEnabled())
             WrapErrors(ServiceLocator::SoloModeManager->BeginFreeDay());
-        else // past days and further tries
+        else // past days and replays
             WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("SoloMetaView"));
     });
 }

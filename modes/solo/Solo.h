@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A crossword a day for one player.
+/// The daily crossword for a single player.
 void RegisterSolo(Features& features);
 
 } // namespace client

@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// The solo puzzle on the page of events: the month, or, for players without one, today's board and what it would
-/// bring.
+/// The solo puzzle's card on the events page. Shows the monthly calendar's progress or, without the calendar, today's
+/// board and its league points.
 class SoloEventsCard : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -29,7 +29,7 @@ private:
     platform::Ref<TimeLeftLabel> TimerLabel;
 };
 
-/// Whether the player has not looked at today's puzzle on that page.
+/// Returns 1 if the player has not seen today's puzzle on the events page, else 0.
 int CountUnseenSoloPuzzles();
 
 } // namespace client

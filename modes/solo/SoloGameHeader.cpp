@@ -18,7 +18,8 @@ using std::chrono::seconds;
 
 namespace {
 
-/// What the board would earn now, and when it drops next; never for the last star.
+/// The stars that the board would earn now, and the play time at which the next one is lost. The last star is never
+/// lost.
 struct Pace {
     int stars = 1;
     milliseconds until = milliseconds::max();
@@ -46,7 +47,7 @@ void SoloGameHeader::Init(const game::SoloBoard& board) {
     isMetaMode = SoloModeManager::IsSoloMetaEnabled();
     boardType = board.type();
     RewardSwitch->SetState(isMetaMode ? "stars" : "cups");
-    RewardSwitch->node->SetActive(boardType != game::SoloBoard::ProgressionQuest); // whose time counts for nothing
+    RewardSwitch->node->SetActive(boardType != game::SoloBoard::ProgressionQuest); // the quest ignores time
     CoinWidget->Init(KnownETs::Coins);
     Pulse(false);
     shownStars = 0;

@@ -8,8 +8,8 @@
 
 namespace client {
 
-/// The time on the board and what the present pace is worth: stars, or points for the league. What is about to go
-/// pulses for its last ten seconds.
+/// Shows the time played, and the stars or league points that the current pace earns. Pulses in the last ten seconds
+/// before a star is lost.
 class SoloGameHeader : public platform::Component {
 public:
     static void Describe(platform::Description& d);

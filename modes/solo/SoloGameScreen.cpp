@@ -42,7 +42,7 @@ void SoloGameScreen::Describe(platform::Description& d) {
            &SoloGameScreen::OnCoinsClicked>();
 }
 
-// --- Coming and going
+// --- Opening and closing
 
 Task<void> SoloGameScreen::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
     arguments = dynamic_cast<SoloGameScreenArguments&>(*parameters);
@@ -74,11 +74,11 @@ void SoloGameScreen::Setup() {
                 .onRight = [this] { GameGrid->OnClueRight(); },
                 .onClueTapped = [this] { GameGrid->OnClueTapped(); }});
     InitKeyboard();
-    GameGrid->SelectInitialClue(); // help that comes along at the start goes there
+    GameGrid->SelectInitialClue(); // power-ups used at the start apply to it
 }
 
 void SoloGameScreen::InitKeyboard() {
-    // By the language of the board, whatever the game itself speaks.
+    // The keyboard follows the board's language, not the game's.
     const auto locale = GetLocale(GameGrid->Board());
     const auto fits = std::ranges::find_if(keyboards, [&](const auto& each) { return each->Locale() == locale; });
     const auto& keyboard = fits == keyboards.end() ? keyboards.front() : *fits;
@@ -102,7 +102,7 @@ void SoloGameScreen::OnShown(bool back) {
 Task<void> SoloGameScreen::Begin() {
     if (!game::WouldKeepStreak(GameState::Player->record, GameGrid->Board(), GameTime::Now()) &&
         !co_await OfferSoloStreak() && arguments->Board.type == game::SoloBoard::Normal) {
-        Navigate(); // solving today's would end the streak that he has not given up
+        Navigate(); // solving the board would end a streak that is still undecided
         co_return;
     }
     if (arguments->DoPowerupUpsell && !co_await OfferPowerups()) {
@@ -112,17 +112,17 @@ Task<void> SoloGameScreen::Begin() {
     if (!ServiceLocator::UI->IsDialogOpen() && !co_await FeatureHooks::Teach(game::SoloGameScriptContext) &&
         GameGrid->Board().difficulty() == "Hard")
         co_await FeatureHooks::Teach(game::SoloLargeGameScriptContext);
-    if (!IsActive()) co_return; // he left during the lesson
+    if (!IsActive()) co_return; // the player left during the lesson
     clock.Resume(PlayClock::NotShown);
-    Interstitials->SetNextAdTime(); // his peace begins when he does
+    Interstitials->SetNextAdTime(); // the interval to the next ad starts now
     Prompts->ResetHintPromptTimer();
-    Prompts->TryPromptSeeWrong(); // it was left full of mistakes
+    Prompts->TryPromptSeeWrong(); // for a board left full of mistakes
 }
 
 void SoloGameScreen::OnHidding(bool back) {
     clock.Stop(PlayClock::NotShown);
     PowerUpBar->CleanUp();
-    if (ServiceLocator::ViewEvents) ServiceLocator::ViewEvents->OffAll(*this); // each showing asks anew
+    if (ServiceLocator::ViewEvents) ServiceLocator::ViewEvents->OffAll(*this); // OnShown() subscribes again
     ScreenView::OnHidding(back);
 }
 
@@ -139,7 +139,7 @@ void SoloGameScreen::MarkTime(bool begins) const {
 
 void SoloGameScreen::PlacePowerUps() {
     constexpr float widthOfPhone = 1186;
-    const bool isLow = BoardArea->Size().x > widthOfPhone + 1; // what was drawn for a phone has room at its sides there
+    const bool isLow = BoardArea->Size().x > widthOfPhone + 1; // wider than a phone: room beside the board
     if (BesideBoard->IsActive() == isLow) return;
     BesideBoard->SetActive(isLow);
     BelowBoard->SetActive(!isLow);
@@ -171,9 +171,9 @@ void SoloGameScreen::OnCoinsClicked() {
     if (!IsProcessingInput()) WrapErrors(game::FeatureHooks::OpenSoloShop(game::ShoppingContext::Coins));
 }
 
-// --- Help
+// --- Power-ups
 
-/// False when he would rather go back.
+/// Returns false if the player goes back instead.
 Task<bool> SoloGameScreen::OfferPowerups() {
     std::vector<SoloGamePowerupUpsellResult> offers;
     for (const int etid : game::Tuning(*GameState::Player).solo_tuning().upsell_powerup_etids()) {
@@ -205,7 +205,7 @@ bool SoloGameScreen::IsPowerUpActive(int etid) const {
 
 // --- The end
 
-/// At once: whoever closes the game before he sees his result has solved the board all the same.
+/// Counts the solved board at once, so that closing the game before the result loses nothing.
 void SoloGameScreen::CountSolved() {
     const PlayClock::Stopped saved(clock, PlayClock::Over);
     const auto& board = GameGrid->Board();
@@ -226,7 +226,7 @@ Task<void> SoloGameScreen::GameOver() {
     const bool isDaily = board.type() == game::SoloBoard::Normal;
     const bool isLeaving =
         board.type() == game::SoloBoard::ProgressionQuest || co_await SoloGameOverDialog::Display(arguments->Board);
-    if (board.type() == game::SoloBoard::SoloJourney) co_await ClaimSoloJourney(); // nothing before its last level
+    if (board.type() == game::SoloBoard::SoloJourney) co_await ClaimSoloJourney(); // does nothing before the last level
     if (isDaily && SoloInterstitials::ShouldEndGameITT()) co_await FeatureHooks::ShowInterstitial("solo_mode");
     if (isLeaving) Navigate();
 }

@@ -19,15 +19,15 @@ struct SoloGameScreenArguments : BaseScreenViewParams {
         : Board(board), DoPowerupUpsell(doPowerupUpsell), HelpOfLastBoard(std::move(helpOfLastBoard)) {}
 
     game::SoloBoardId Board;
-    bool DoPowerupUpsell; // offers help before the board begins
+    bool DoPowerupUpsell; // offers power-ups before the board begins
     std::set<int> HelpOfLastBoard;
 };
 
-/// One solo board, from its first letter to its stars.
+/// The screen for one solo board, from the first letter to the stars.
 class SoloGameScreen : public ScreenView, public PowerUpOwner {
 public:
     static void Describe(platform::Description& d);
-    /// Whoever leaves a board of the quest has lost it: the quest asks him.
+    /// Asks whether to leave a board of the quest, which loses it. Set by the quest.
     static inline platform::Task<bool> (*MayLeaveQuest)() = []() -> platform::Task<bool> { co_return true; };
 
     platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
@@ -43,10 +43,10 @@ private:
     void MarkTime(bool begins) const;
 
     void Setup();
-    /// Where the screen is low, they stand beside the board, which grows by their room.
+    /// Places the power-ups beside the board on wide screens, so that the board can be higher.
     void PlacePowerUps();
     void InitKeyboard();
-    /// What comes before the first letter: help that he may take along, and a lesson.
+    /// Runs what comes before the first letter: the offer to keep a streak, power-ups and a lesson.
     platform::Task<void> Begin();
     platform::Task<bool> OfferPowerups();
     std::vector<int> PowerUps() const override;
@@ -65,7 +65,7 @@ private:
     void OnBackButtonClicked() { WrapErrors(Leave()); }
     platform::Task<void> Leave();
     void CountExit() const;
-    /// To the month, or to where he came from.
+    /// Returns to the monthly calendar, or to the previous screen.
     void Navigate();
 
     platform::Ref<SoloGameHeader> Header;

@@ -19,7 +19,7 @@ namespace {
 
 constexpr auto warningTime = 5s, leastPause = 30s;
 
-/// Whether the player sees ads, and one is there.
+/// Whether the player sees ads and one is available.
 bool AreInterstitialsAllowed() { return GetModeInterstitial("solo_mode").has_value(); }
 
 std::optional<platform::Time> LastForced() {

@@ -9,19 +9,19 @@
 
 namespace client {
 
-/// Announces the ad that comes while a board is played, five seconds before it, and plans the next. Where the player
-/// sees no ads, nothing ever happens here.
+/// Shows ads during a board, each announced five seconds before, and schedules the next. Does nothing for players
+/// without ads.
 class SoloInterstitials : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// The clock stands still during the ad.
+    /// `clock` is stopped during an ad.
     void Init(PlayClock& clock, std::function<bool()> isComplete);
-    /// Anew from now on: the player begins on a board, an ad is over, or he has bought himself free.
+    /// Restarts the interval to the next ad: when a board begins, an ad ends, or the player buys something.
     void SetNextAdTime();
-    /// Called while the board is played.
+    /// Called each frame while the play clock runs.
     void OnUpdate();
-    /// Whether one may follow the end of a board.
+    /// Whether an ad may follow the end of a board.
     static bool ShouldEndGameITT();
 
 private:
@@ -30,7 +30,7 @@ private:
     platform::Ref<StateSwitch> InterstitialSwitch; // "header", "ad"
     platform::Ref<platform::Slider> InterstitialSlider;
 
-    PlayClock* clock = nullptr; // of the screen around it
+    PlayClock* clock = nullptr; // owned by the screen
     std::function<bool()> isComplete;
     std::optional<platform::Time> interstitialAt;
     bool isInterstitialFlowActive = false;

@@ -13,7 +13,7 @@ namespace client {
 
 namespace {
 
-/// The streak that runs, or an invitation to play.
+/// Returns the running streak, or an invitation to play.
 std::string StreakText() {
     const game::Player& player = GameState::Player->record;
     const auto& meta = player.solo_game_state().meta_state();
@@ -33,7 +33,7 @@ void SoloChallengeLobbyItem::Describe(platform::Description& d) {
 void SoloChallengeLobbyItem::UpdateUI() {
     if (!GameState::Player || !ServiceLocator::SoloModeManager) return;
     const auto offered = [] { return Run{.id = ServiceLocator::SoloModeManager->GetPlayableFreeDayIndex()}; };
-    ShowRun(*this, offered, [this] { UpdateUI(); }); // midnight, or a board was finished
+    ShowRun(*this, offered, [this] { UpdateUI(); }); // changes at midnight, or when a board is finished
     const int day = int(offered().id);
     if (day < 0) return;
     SafeSetText(DateLabel, SoloModeManager::FormatDay(day));

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The way from home to the day's solo puzzle: a card and a row, which differ in their layout only.
+/// The daily solo puzzle's entry at home. The card and the row differ only in their layout.
 class SoloChallengeLobbyItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -18,7 +18,7 @@ private:
 
     std::vector<platform::Ref<platform::Text>> DateLabel, StreakLabel;
     platform::Ref<StateSwitch> stateSwitch; // "streak", "default"
-    std::string trigger;                    // what led to the game, for analytics
+    std::string trigger;                    // the caller, for analytics
 };
 
 } // namespace client

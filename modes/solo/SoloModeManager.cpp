@@ -53,7 +53,7 @@ bool IsPresentMonth(const game::Date& month) {
 
 } // namespace
 
-// --- What there is
+// --- Boards and days
 
 int SoloModeManager::Today() { return game::LocalDayNumber(GameTime::Now()); }
 
@@ -71,7 +71,8 @@ int SoloModeManager::GetPlayableFreeDayIndex() const {
     if (!IsSoloModeUnlocked()) return -1;
     const int today = Today(), first = FirstOfMonth();
     const auto isOpen = [](const SoloBoard* board) { return board && !board->is_complete(); };
-    // Begun before midnight, a board may keep the streak; one of last month is gone once the new month begins.
+    // A board begun yesterday comes first if it may save the streak. So does one of last month, since it is deleted
+    // once a board of the new month begins.
     for (int day = today - 1; day >= today - 31; --day)
         if (const auto* board = GetGameStateForDay(day); isOpen(board) && game::WasBegunOn(*board, today - 1))
             if (day < first || game::WouldKeepStreak(GameState::Player->record, *board, GameTime::Now())) return day;
@@ -128,7 +129,7 @@ Task<std::optional<SoloBoard>> CreateSoloLevel(std::string difficulty) {
         co_return std::nullopt;
     }
     board->set_difficulty(difficulty);
-    if (board->locale().empty()) board->set_locale("en-US"); // that of the packed levels
+    if (board->locale().empty()) board->set_locale("en-US"); // the language of the packed levels
     co_return board;
 }
 
@@ -153,7 +154,7 @@ Task<bool> SoloModeManager::BeginFreeDay() {
 Task<bool> SoloModeManager::Play(int day, bool offersPowerups, SoloEntry entry) {
     if (!IsSoloModeUnlocked() || day < 0) co_return false;
     co_await ClaimChests(true);
-    // The player may have come with an old picture of the day: what counts is how it is now.
+    // The screen may show an outdated day, so check the current board.
     const auto* known = GetGameStateForDay(day);
     if (known && known->is_complete() && !IsSoloMetaEnabled()) co_return false;
     if (entry == SoloEntry::Coins && !CanPay({ReplayPrice()})) {
@@ -170,8 +171,8 @@ Task<bool> SoloModeManager::Play(int day, bool offersPowerups, SoloEntry entry) 
         board = co_await CreateSoloLevel(difficulty);
         if (!board) co_return false;
     }
-    if (entry == SoloEntry::Video) loading.reset(); // the video comes in front
-    std::set<int> helpOfLastBoard;                  // the new one forgets it
+    if (entry == SoloEntry::Video) loading.reset(); // the video covers the screen
+    std::set<int> helpOfLastBoard;                  // the new board clears the record's list
     for (const auto& [etid, isUsed] : GameState::Player->record.solo_game_state().solo_game_last_used_powerups())
         helpOfLastBoard.insert(etid);
     if (!co_await PayAndStore(day, std::move(board), difficulty, entry)) co_return false;

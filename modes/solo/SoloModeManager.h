@@ -6,49 +6,51 @@
 
 namespace client {
 
-/// How a day's board is paid for: mostly not at all.
+/// How a day's board is paid for; most are free.
 enum class SoloEntry { Free, Coins, Video };
 
-/// Answers what is there to play, and is the one way into a day's board.
+/// Finds the days that can be played, and starts their boards.
 class SoloModeManager : public platform::Object {
 public:
-    // --- What there is
+    // --- Boards and days
     static int Today();
     bool IsSoloModeUnlocked() const;
     static bool IsSoloMetaEnabled();
     static bool IsSoloMetaStreakEnabled();
-    /// Whether today, or an unfinished board of this month, waits for the player.
+    /// Whether today's board, or an unfinished one of this month, can be played for free.
     bool IsFreeDayPlayable() const { return GetPlayableFreeDayIndex() >= 0; }
-    /// Today; when that is done, the latest unfinished day of the month; else -1.
+    /// Returns today, or else the latest unfinished day of the month; -1 for none. A board begun yesterday comes first
+    /// if it saves the streak or belongs to last month.
     int GetPlayableFreeDayIndex() const;
     static const game::SoloBoard* GetGameStateForDay(int day);
-    /// The difficulty of the day's board, else the one whose turn it is.
+    /// Returns the difficulty of the day's board, or else the next one in the cycle.
     std::string GetDifficultyForDay(int day) const;
     static std::string LocalizeDifficulty(const std::string& difficulty);
-    /// "December 23" in the player's language.
+    /// Returns "December 23" in the player's language.
     static std::string FormatDay(int day);
 
-    // --- What it brings in leagues
+    // --- League points
     static std::string GetLeagueScoringAction(const std::string& difficulty, int numStars);
-    /// As he gets them; without the booster, what such a board is worth to everybody.
+    /// Returns the league points for a board, by default with the player's booster.
     static int GetLeagueCupsForSolo(const std::string& difficulty, int numStars, bool withBooster = true);
 
     // --- Playing
-    /// Puts the day's board in front of the player, a new one if need be. What is to pay is paid only once there is a
-    /// board. False when it came to nothing, which the player has been told. One at a time: a second tap does nothing.
+    /// Opens the day's board, and creates one if necessary. Charges the price only once there is a board. Returns false
+    /// if no board was opened. Ignores further calls meanwhile.
     platform::Task<bool> Begin(int day, bool offersPowerups, SoloEntry entry = SoloEntry::Free);
-    /// The board that waits for him. Help is offered with a new one, once he knows how to play.
+    /// Opens the free board. A new one comes with an offer of power-ups, once the player knows how to play.
     platform::Task<bool> BeginFreeDay();
-    /// Whether some were reached in a month that is over and never opened.
+    /// Whether the player reached chests in a past month but never claimed them.
     static bool HasChestsOfPastMonth();
     static platform::Errand<std::vector<game::Grant>> TakeChests();
-    /// Gives the chests that were reached and shows them. With `onlyOfPastMonths` those of the present one wait.
-    /// Whether there was anything in them.
+    /// Grants and shows the chests reached; with `onlyOfPastMonths`, not those of the current month. Returns whether
+    /// there were any rewards.
     platform::Task<bool> ClaimChests(bool onlyOfPastMonths);
-    /// What a past day or another try costs, in coins.
+    /// Returns the price of a past day or a replay, in coins.
     static int ReplayPrice();
 
-    /// Reminds of a new puzzle on the next six days, but nobody who stopped playing.
+    /// Schedules notifications of new puzzles for the next six days, unless the player last played at least six days
+    /// ago.
     void ScheduleLocalNotifs(const ScheduleReminder& schedule) const;
 
 private:
@@ -60,9 +62,9 @@ private:
     bool isBeginning = false;
 };
 
-/// Opens the screen on a board that is in play: a day's, a journey's or a quest's.
+/// Opens the screen for a board in play, of a day, a journey or a quest.
 platform::Task<void> BeginSoloGame(game::SoloBoardId board, bool offersPowerups, std::set<int> helpOfLastBoard = {});
-/// A new board from the levels of that size, or none, and then the player has been told.
+/// Returns a new board of this difficulty. If there is none, shows an error and returns nullopt.
 platform::Task<std::optional<game::SoloBoard>> CreateSoloLevel(std::string difficulty);
 
 } // namespace client

@@ -29,7 +29,7 @@ namespace client {
 namespace {
 
 platform::Task<void> OpenBoard(std::string difficulty, int lettersInHundred) {
-    game::SetCounter(*GameState::Player, "MatchesStarted", 5); // before, no power-up says how many there are
+    game::SetCounter(*GameState::Player, "MatchesStarted", 5); // newcomers see no power-up counts
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     const int day = game::LocalDayNumber(GameTime::Now());
     auto& solo = *GameState::Player->record.mutable_solo_game_state();
@@ -43,7 +43,7 @@ platform::Task<void> OpenBoard(std::string difficulty, int lettersInHundred) {
     co_await BeginSoloGame(id, false);
 }
 
-/// A month in which one day was missed, one is unfinished and one could be better.
+/// Opens a month with missed, unfinished and improvable days.
 platform::Task<void> OpenMonth() {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     const int today = game::LocalDayNumber(GameTime::Now());
@@ -53,7 +53,7 @@ platform::Task<void> OpenMonth() {
     const int dayOfMonth = int(unsigned(std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal())).day()));
     for (int back = dayOfMonth - 1; back > 0; --back) {
         if (back % 7 == 3) continue;
-        co_await platform::NextFrame(); // a player has his boards already: to make them is no part of opening the month
+        co_await platform::NextFrame(); // creates one board per frame, to avoid a long frame
         auto& board = (*solo.mutable_day_states())[today - back] = *CreateSoloLevel("Easy").Result();
         board.set_day_index(today - back);
         board.set_num_fillable_cells(CountFillableCells(board));
@@ -74,7 +74,7 @@ platform::Task<void> OpenMonth() {
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("SoloMetaView");
 }
 
-/// Today's board, done with two stars.
+/// Completes today's board with two stars.
 void FinishToday() {
     const int day = game::LocalDayNumber(GameTime::Now());
     auto& solo = *GameState::Player->record.mutable_solo_game_state();
@@ -91,7 +91,7 @@ void FinishToday() {
         game::FromDateTime(GameTime::NowToday() + std::chrono::days(2), game::DateType_Local);
 }
 
-/// A journey of six levels, on which some are done.
+/// Starts a journey of six levels with `progress` of them completed.
 void BeginJourney(int progress) {
     SoloJourneyEvent event{.uniqueId = 7,
                            .startsOn = GameTime::Now() - std::chrono::days(2),
@@ -102,7 +102,7 @@ void BeginJourney(int progress) {
     journey.set_event_id(7);
     journey.set_progress(progress);
     for (int level = 0; level < progress; ++level) journey.add_completed_level_stars(1 + level % 3);
-    ServiceLocator::SoloJourney->SetEvents({event}); // and its prize, if that was the last level
+    ServiceLocator::SoloJourney->SetEvents({event}); // also adds the prize after the last level
 }
 platform::Task<void> OpenJourney(int progress) {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);

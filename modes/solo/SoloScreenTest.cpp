@@ -25,7 +25,7 @@ using platform::Seconds;
 class SoloScreenTest : public RunningGameTest {
 protected:
     SoloScreenTest() {
-        HavePlayed(38); // it opens with these
+        HavePlayed(38); // unlocks solo puzzles
     }
     static int Owned(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
     static int Today() { return game::LocalDayNumber(GameTime::Now()); }
@@ -35,7 +35,7 @@ protected:
         ComeToRest();
         ASSERT_TRUE(driver.IsShown("SoloGameScreen"));
     }
-    /// Clue after clue, as the cursor leads.
+    /// Types the correct letters at the cursor, and leaves this number of gaps.
     void Solve(int gapsToLeave = 0) {
         while (Board().num_fillable_cells() - Board().cells_filled() > gapsToLeave) {
             const auto* cursor = Cursor();
@@ -44,13 +44,13 @@ protected:
             driver.Wait(Seconds(.02));
         }
     }
-    /// The cell that is marked on the screen.
+    /// Returns the cell marked on the screen.
     const game::SoloCell* Cursor(const SoloBoard& board = Board()) const {
         for (int i = 0; i < board.cell_states_size(); ++i)
             if (driver.IsShown(fmt::format("Cell_{}/Chosen", i))) return &game::CellAt(board, i);
         return nullptr;
     }
-    /// Those of the player, and those that help has given.
+    /// Counts the letters on the board, whether typed or given by help.
     int LettersInSight() const {
         return int(std::ranges::count_if(driver.Find("GameGrid")->GetAllBelow<platform::Text>(), [](const auto* text) {
             return text->node->Name() == "EnteredLetter" && text->node->IsActiveInTree() && !text->GetText().empty();
@@ -65,7 +65,7 @@ protected:
             game::FromDateTime(GameTime::NowToday() - std::chrono::days(1), game::DateType_Local);
     }
     static const game::SoloJourneyLocalState& Journey() { return GameState::Player->record.solo_journey_state(); }
-    /// One of a single puzzle, to its result; or one that ends during its first puzzle.
+    /// Plays a journey of one puzzle to its result, or a longer one that ends during its first puzzle.
     void PlayJourney(bool endsMeanwhile = false) {
         HavePlayed(125);
         SoloJourneyEvent event{.uniqueId = 7, .startsOn = GameTime::Now() - std::chrono::hours(1)};
@@ -79,7 +79,7 @@ protected:
         event.rewards = {prize};
         ServiceLocator::SoloJourney->SetEvents({event});
 
-        for (const char* dialog : {"SoloJourneyNewFeatureDialog", "", "SoloJourneyReminderDialog", ""}) { // "": none
+        for (const char* dialog : {"SoloJourneyNewFeatureDialog", "", "SoloJourneyReminderDialog", ""}) { // "" for none
             WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::SoloJourney)(HomeArrival::Return));
             ComeToRest();
             EXPECT_EQ(ServiceLocator::UI->IsDialogOpen(), *dialog != 0) << "each once";
@@ -94,16 +94,16 @@ protected:
         const std::string deed = GameState::Player->record.last_deed();
         endsMeanwhile ? TapCard("UI/SoloJourney/SoloJourneyEventView", "card/play")
                       : TapCard("UI/Carousel/SoloJourneyCarouselItem");
-        driver.Back(); // how journeys work
+        driver.Back(); // closes the explanation
         ComeToRest();
         GameState::Player->record.clear_solo_journey_state();
         ServiceLocator::SoloJourney->SetEvents({event});
-        EXPECT_FALSE(ServiceLocator::SoloJourney->GetLevels().empty()); // they are drawn before his eyes
+        EXPECT_FALSE(ServiceLocator::SoloJourney->GetLevels().empty()); // created while the page is open
         ComeToRest();
         EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "he has only looked at it";
         for (const int typed : {0, 1}) {
             Tap("SoloJourneyView/play");
-            if (driver.IsShown("KeepStreakDialog")) Tap("KeepStreakDialog/CloseButton"); // it keeps him from no journey
+            if (driver.IsShown("KeepStreakDialog")) Tap("KeepStreakDialog/CloseButton"); // must not block the journey
             EXPECT_EQ(Journey().game_state().cells_filled(), typed) << "he finds it as he has left it";
             if (typed) break;
             driver.Type(Cursor(Journey().game_state())->correct_letter());
@@ -152,9 +152,9 @@ TEST_F(SoloScreenTest, AChestReachedOnTheMonthsLastDayComesWithTheNextRewards) {
 
 TEST_F(SoloScreenTest, AdsKeepTheirRhythmWhileABoardIsPlayed) {
     const game::TestHook often(game::FeatureHooks::InterstitialInterval, [] { return 45; });
-    GameState::Player->record.set_turns_completed(30); // who is new sees none
+    GameState::Player->record.set_turns_completed(30); // newcomers see no ads
     Play();
-    driver.Wait(Seconds(110)); // then he is asked whether he wants help
+    driver.Wait(Seconds(110)); // later, a dialog offers help
     EXPECT_EQ(platform::Devices::Get().desk.CallsOf("AdNetwork.Show").size(), 2u);
     EXPECT_FALSE(SoloInterstitials::ShouldEndGameITT()) << "he has just seen one";
     engine->Step(std::chrono::minutes(15));
@@ -168,7 +168,7 @@ TEST_F(SoloScreenTest, HelpThatIsOfferedForAVideoCostsNothingElse) {
         const auto& wallet = GameState::Player->record.wallet();
         return std::map<int, int>(wallet.begin(), wallet.end());
     };
-    GameState::Player->record.set_lifetime_spend_cents(500); // whoever has paid before pays no more than others
+    GameState::Player->record.set_lifetime_spend_cents(500); // paying players must not pay more than others
     game::SetResourceValue(*GameState::Player, game::KnownETs::SoloPowerupRevealLetters5, 0, GameTime::Now(),
                            game::GrantContextType::Admin);
     Play();
@@ -187,7 +187,7 @@ TEST_F(SoloScreenTest, HelpOnAFullBoardIsPaidForAndNeverForNothing) {
     const int marks = Owned(SoloPowerupRevealWrong), hints = Owned(SoloPowerupRevealHint);
     driver.Type(Cursor()->correct_letter() == "Q" ? "z" : "q");
     ComeToRest();
-    Tap("SoloGamePromptPowerupDialog/accept"); // there is a mistake: does he want to see it?
+    Tap("SoloGamePromptPowerupDialog/accept"); // accepts the offer to show the mistake
     EXPECT_EQ(Owned(SoloPowerupRevealWrong), marks - 1);
     auto& grid = *driver.Find("GameGrid")->Get<SoloGridGame>();
     EXPECT_EQ(std::ranges::count(grid.node->GetAllBelow<StateSwitch>(), "wrong", &StateSwitch::State), 1);
@@ -211,7 +211,7 @@ TEST_F(SoloScreenTest, HelpOnAFullBoardIsPaidForAndNeverForNothing) {
     EXPECT_TRUE(Board().is_complete());
 }
 
-/// What he reads before he begins does not use up the peace that he has at first.
+/// Reading the instructions must not use up the ad-free time at the start.
 TEST_F(SoloScreenTest, NoAdIsAnnouncedBeforeHeHasPlayedForAWhile) {
     const game::TestHook often(game::FeatureHooks::InterstitialInterval, [] { return 30; });
     const game::TestHook lesson(game::FeatureHooks::Teach, [](game::UxScriptContext) -> platform::Task<bool> {
@@ -254,24 +254,24 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     EXPECT_EQ(Board().cells_filled(), 0);
     Solve(3);
     EXPECT_FALSE(Board().is_complete());
-    engine->Step(Seconds(10)); // he thinks
+    engine->Step(Seconds(10)); // time to think
     PressBack();
-    Tap("SoloGamePromptPowerupDialog/CloseButton"); // no free letters, thank you
+    Tap("SoloGamePromptPowerupDialog/CloseButton"); // declines free letters
     EXPECT_TRUE(GameState::Player->record.solo_game_state().has_last_free_letters_rv_prompt()) << "he is asked once";
     EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
     Tap("SoloMetaView/play");
     EXPECT_EQ(GameState::Player->record.solo_game_state().total_solo_matches_started(), 1) << "it is the same";
     PressBack();
     engine->Pause();
-    Start(); // he was gone for a while
+    Start(); // restarts after a while
 
     Play();
     EXPECT_EQ(Board().level_template_id(), id);
     EXPECT_EQ(LettersInSight(), Board().cells_filled()) << "he sees what he has entered";
-    Tap("help"); // what he reads takes none of his time
+    Tap("help"); // reading the help is not play time
     engine->Step(Seconds(80));
     PressBack();
-    ComeBackAfter(Seconds(80)); // nor does a call
+    ComeBackAfter(Seconds(80)); // nor is time away from the game
     static int counted;
     counted = 0;
     const game::TestHook league(game::FeatureHooks::LogLeagueAction,
@@ -283,7 +283,7 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     EXPECT_EQ(Board().stars_earned(), 3);
     EXPECT_LT(Board().time_played_ms(), 60'000);
     EXPECT_TRUE(driver.IsShown("SoloGameOverDialog"));
-    GameState::Player->record.set_turns_completed(30); // who is new sees no ads
+    GameState::Player->record.set_turns_completed(30); // newcomers see no ads
     static std::vector<bool> coveredResults;
     coveredResults.clear();
     const game::TestHook ads(game::FeatureHooks::ShowInterstitial, [](std::string) -> platform::Task<bool> {
@@ -297,7 +297,7 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     EXPECT_TRUE(driver.IsShown("SoloMetaView"));
     driver.Back();
     ComeToRest();
-    EXPECT_TRUE(driver.IsShown("PlayButton")); // home, not the board once more
+    EXPECT_TRUE(driver.IsShown("PlayButton")); // leads home, not back to the board
     HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("SoloMetaView")) << "to past days";
@@ -401,12 +401,12 @@ TEST_F(SoloScreenTest, ASolvedBoardCountsBeforeItsLastLettersHaveLanded) {
     Play();
     Solve(3);
     EXPECT_EQ(counted, 0);
-    driver.Type(Cursor()->correct_letter() == "Q" ? "z" : "q"); // help puts that right, too
+    driver.Type(Cursor()->correct_letter() == "Q" ? "z" : "q"); // a wrong letter, which the help corrects, too
     const int owned = Owned(game::KnownETs::SoloPowerupRevealLetters5);
     driver.Tap("PowerUpBar/SoloRevealLetters");
     EXPECT_EQ(Owned(game::KnownETs::SoloPowerupRevealLetters5), owned - 1);
     for (int frame = 0; frame < 10; ++frame) engine->Step();
-    driver.Type("q"); // which comes too late, and harms nothing
+    driver.Type("q"); // too late to change the result
     EXPECT_TRUE(Board().is_complete());
     EXPECT_FALSE(driver.IsShown("SoloGameOverDialog"));
     EXPECT_EQ(counted, 1);
@@ -432,7 +432,7 @@ TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
     ComeToRest();
     driver.Tap("pay");
     ComeToRest();
-    EXPECT_EQ(CoinsHeld(), 10); // there is no board
+    EXPECT_EQ(CoinsHeld(), 10); // nothing is paid, since there is no board
     driver.Tap("AlertDialog/ButtonText");
     ComeToRest();
     ServiceLocator::LevelTemplates = levels;
@@ -462,7 +462,7 @@ TEST_F(SoloScreenTest, AnotherTryForAVideoCostsNoCoins) {
     Solve();
     auto& solo = *GameState::Player->record.mutable_solo_game_state();
     solo.mutable_day_states()->at(Today()).set_stars_earned(2);
-    solo.mutable_meta_state()->mutable_attempts_per_day()->at(Today()) = 2; // the third is the last
+    solo.mutable_meta_state()->mutable_attempts_per_day()->at(Today()) = 2; // leaves the third and last attempt
     ComeToRest();
     Tap("continue");
     GiveCoins(1 - CoinsHeld());
@@ -471,7 +471,7 @@ TEST_F(SoloScreenTest, AnotherTryForAVideoCostsNoCoins) {
         game::SetResourceValue(*GameState::Player, help, count, GameTime::Now(), game::GrantContextType::Admin);
     Tap(fmt::format("Day_{}", Today()));
     Tap("SoloGameMetaReplayDialog/watch");
-    for (const char* help : {"PowerupUpsellViews[0]", "PowerupUpsellViews[1]"}) // his last one, and one for a video
+    for (const char* help : {"PowerupUpsellViews[0]", "PowerupUpsellViews[1]"}) // the last hint; letters for a video
         Tap(std::string("SoloGamePowerupUpsellDialog/") + help);
     Tap("SoloGamePowerupUpsellDialog/play");
     EXPECT_EQ(Board().powerups_used_size(), 2);
@@ -508,7 +508,7 @@ TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
         EXPECT_TRUE(driver.IsShown("SoloGameMetaReplayDialog/pay"));
         PressBack();
     }
-    (*solo.mutable_meta_state()->mutable_attempts_per_day())[Today()] = 3; // no other try, which is about today alone
+    (*solo.mutable_meta_state()->mutable_attempts_per_day())[Today()] = 3; // no attempts left, which affects only today
     Tap(fmt::format("Day_{}", Today() - 1));
     GiveCoins(10 - CoinsHeld());
     Tap("SoloGameMetaReplayDialog/pay");
@@ -516,7 +516,7 @@ TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
     ASSERT_TRUE(SoloModeManager::GetGameStateForDay(Today() - 1)) << "the day that he has chosen";
     Tap("SoloGamePowerupUpsellDialog/play");
     EXPECT_TRUE(SoloModeManager::GetGameStateForDay(Today() - 1)->powerups_used().empty()) << "he wants no help";
-    PressBack(); // he plays it later
+    PressBack(); // leaves the puzzle for later
     Tap(fmt::format("Day_{}", Today() - 1));
     EXPECT_TRUE(driver.IsShown("SoloGameScreen")) << "it is paid for";
 
@@ -544,7 +544,7 @@ TEST_F(SoloScreenTest, ThePrizeOfAJourneyOutlastsItForWhoeverLeavesTheResult) {
     const int before = CoinsHeld();
     PlayJourney();
     engine->Pause();
-    Start(); // no journey is known any more
+    Start(); // the journey is unknown after the restart
     EXPECT_EQ(CoinsHeld(), before + 50);
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "he is told what for";
     Start();
@@ -562,7 +562,7 @@ TEST_F(SoloScreenTest, AJourneyThatEndsDuringItsPuzzleSaysSo) {
 
 TEST_F(SoloScreenTest, ALevelOfAJourneyIsSavedWithItsLastLetter) {
     PlayJourney(true);
-    Start(); // the game was killed
+    Start(); // as after a kill
     EXPECT_EQ(Journey().progress(), 1);
 }
 
@@ -580,11 +580,11 @@ TEST_F(SoloScreenTest, RemindsOfSixMornings) {
     auto& solo = *GameState::Player->record.mutable_solo_game_state();
     solo.set_total_solo_matches_started(3);
     *solo.mutable_last_played() = game::ToTimestamp(GameTime::Now() - std::chrono::days(7));
-    EXPECT_EQ(remind(), 0); // he has stopped playing
+    EXPECT_EQ(remind(), 0); // no reminders after a long time without play
 }
 
 TEST_F(SoloScreenTest, AFingerChoosesTheCellAndMovesAnEnlargedBoard) {
-    GiveCoins(-CoinsHeld()); // a board of today costs none
+    GiveCoins(-CoinsHeld()); // today's board is free
     GameState::Player->record.mutable_solo_game_state()->set_total_solo_matches_started(3);
     TapCard("UI/Solo/SoloEventsCard", "card/month");
     const std::string today = fmt::format("Day_{}", Today());

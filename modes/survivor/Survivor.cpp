@@ -18,7 +18,7 @@ namespace client {
 
 namespace {
 
-/// The way from home: a card and a row, which differ in their layout only.
+/// The survivor mode's entry at home. The card and the row differ only in their layout.
 class SurvivorModeLobbyItem : public platform::Component {
 public:
     static void Describe(platform::Description& d) {
@@ -63,7 +63,7 @@ void RegisterSurvivorMode(Features& features) {
     home.Screen<SurvivorModeView>(SurvivorModeView::ScreenId, "UI/SurvivorMode/SurvivorModeView");
     home.Destination(game::KnownETs::FeatureSurvivorMode, &ShowSurvivorMode);
     EventWays[EventType::SurvivorMode] = [](EventInstance event) -> platform::Task<void> {
-        if (event.HasEnded()) // the mode goes on, and shows the next ranking
+        if (event.HasEnded()) // the mode's own screen shows the next ranking
             co_await EventDialog::Display(std::move(event), "UI/Events/EventDetailsDialog");
         else
             ShowSurvivorMode("event");

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// What counts in the ranking of the tournaments, and how much.
+/// Explains the points for the ranking.
 class SurvivorModeLeaderboardHelpDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();

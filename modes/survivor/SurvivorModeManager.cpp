@@ -61,10 +61,10 @@ Task<void> SurvivorModeManager::OnSessionStart(bool) {
     if (!State().has_board_state() && State().round_index() == 0) co_return co_await CallOffTournament();
     const int place = game::SurvivorPlace(State().players_remaining(), false);
     std::vector commands{game::CreateCloseSurvivorCommand()};
-    if (const auto prize = game::SurvivorPrize(*GameState::Player, place); !prize.empty()) // he finds it at home
+    if (const auto prize = game::SurvivorPrize(*GameState::Player, place); !prize.empty()) // claimed at home
         commands.push_back(game::CreateAddPendingRewardCommand({prize.begin(), prize.end()}, "survivor_end",
                                                                game::KnownETs::FeatureSurvivorMode));
-    // He came back for a round that he could not play.
+    // Refunds the coins paid to re-enter a round that was never finished.
     if (const int paid = game::GetFlag(*GameState::Player, game::SurvivorComebackPaid, 0); paid > 0) {
         commands.push_back(game::CreateGrantResourceCommand(game::KnownETs::Coins, paid, "survivor_buy_back_refund"));
         commands.push_back(game::CreateSetFlagCommand(game::SurvivorComebackPaid, 0));
@@ -121,7 +121,7 @@ void SurvivorModeManager::SubmitLeaderboardScore(int letterPoints, int taskPoint
     ServiceLocator::Events->ForceRegisterAndScore(*event, all);
 }
 
-/// In the ranking of the week, and for goals.
+/// Counts the place for the ranking and for achievements.
 void SurvivorModeManager::CountPlace(int place) const {
     SubmitLeaderboardScore(0, 0, PointsForPlace(place));
     WrapErrors(game::FeatureHooks::ScoreAchievements(game::SurvivorOutcome, {{game::Rank, place}}));
@@ -135,7 +135,7 @@ platform::Errand<std::vector<game::Grant>> SurvivorModeManager::ClaimLastRanking
     const auto& service = ServiceLocator::Social->Events;
     int place = -1;
     if (service->HasRegistered(last)) {
-        // The service still knows his place, though it no longer lists a ranking whose own prize he has had.
+        // The service still returns the place, even if it no longer lists the ranking because its prize was claimed.
         const auto claim = co_await service->ClaimPlace({.UniqueId = last});
         if (!claim) co_return rewards;
         place = claim->Rank + 1;
@@ -148,7 +148,8 @@ platform::Errand<std::vector<game::Grant>> SurvivorModeManager::ClaimLastRanking
 
 // --- The tournament
 
-/// The computers that play everywhere, some of them with pictures of their own; where the game is alone, others.
+/// Returns bots and their avatars: the service's bots, some with their own pictures, then made-up ones to fill the
+/// seats.
 Task<std::map<std::int64_t, std::string>> SurvivorModeManager::FindOpponents(int count) {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     std::vector<std::int64_t> ids = social ? social->Bots() : std::vector<std::int64_t>();
@@ -172,7 +173,7 @@ Task<std::map<std::int64_t, std::string>> SurvivorModeManager::FindOpponents(int
 Task<bool> SurvivorModeManager::StartNewTournament(bool didWatchVideo) {
     const BusyScope busy(isStarting);
     if (!busy || !IsFeatureUnlocked() || !game::CanEnterSurvivor(*GameState::Player, GameTime::Now())) co_return false;
-    // How hard the rounds are may depend on how much he plays.
+    // The difficulty of the rounds may depend on how much the player plays.
     game::ForceRefreshEngagementModValue(*GameState::Player, game::KnownETs::FeatureSurvivorMode,
                                          "e_feature_survivor_mode", GameTime::Now());
     auto opponents = co_await FindOpponents(Tuning().num_other_players());
@@ -221,7 +222,7 @@ Task<bool> SurvivorModeManager::StartNewRound(std::vector<game::PlayerCommand> w
     co_return true;
 }
 
-/// On the board, if that is open already.
+/// Opens the round, on the current board if one is already open.
 Task<void> SurvivorModeManager::OpenRound() {
     const std::string id(game::SurvivorMatchId);
     const auto board = GameState::Gameboard.lock();
@@ -245,13 +246,13 @@ Task<void> SurvivorModeManager::EndRound(bool didSurvive, int validPlacedLetters
               taskPoints = didSurvive ? tuning.leaderboard_round_survived_points() : 0;
     auto round = game::CreateSurvivorModeEndRoundCommand(lost, letterPoints, taskPoints);
     const int remaining = std::max(State().players_remaining() - lost, 1);
-    if (remaining == 1) { // killed between victory and prize, he would be second
+    if (remaining == 1) { // saves round and prize together, or a killed game would turn the win into place 2
         SubmitLeaderboardScore(letterPoints, taskPoints, 0);
         co_return co_await PayPlace(game::SurvivorPlace(remaining, didSurvive), {std::move(round)});
     }
     co_await Enqueue(std::move(round));
     SubmitLeaderboardScore(letterPoints, taskPoints, 0);
-    // Before the board leads home: nothing else comes first there, or lies over how it ended.
+    // Shows the result before the board closes, so that no prompt at home covers it.
     if (!co_await SurvivorRoundEndDialog::Display({didSurvive, letterPoints, taskPoints}))
         co_await EndTournament(didSurvive);
 }

@@ -10,33 +10,34 @@ namespace client {
 struct Features;
 void RegisterSurvivorMode(Features& features);
 
-/// Tournaments against many: a round is one turn, and who misses it is out.
+/// Runs tournaments against many bots. Each round is one turn; a player who misses its goal is out.
 class SurvivorModeManager : public platform::Object {
 public:
-    /// A tournament that was cut off ends with the place that the player had reached.
+    /// Ends an interrupted tournament with the place that the player had reached.
     platform::Task<void> OnSessionStart(bool isNewDay);
 
     static bool IsFeatureUnlocked();
     static int Tickets();
-    /// How far the player is in his tournament.
+    /// Returns the state of the player's tournament.
     static const game::SurvivorModeState& State();
     static Run CurrentRun();
-    /// The ranking that runs, and counts what happens here; none while there is none.
+    /// Returns the running ranking that tournaments count for; nullopt if there is none.
     std::optional<EventInstance> FindLeaderboard() const;
 
-    /// A new ranking has begun: what his place in the last one brings here, once he looks. Nothing without an answer of
-    /// the service; then another time.
+    /// Grants the reward for the player's place in the last ranking, once a new one has begun. Returns nothing if the
+    /// service does not answer; a later call tries again.
     platform::Errand<std::vector<game::Grant>> ClaimLastRanking();
 
-    /// Takes the ticket and finds opponents. Whoever has watched a video gets his ticket for it.
+    /// Spends a ticket and finds opponents. `didWatchVideo` is for analytics.
     platform::Task<bool> StartNewTournament(bool didWatchVideo = false);
-    /// Deals the board of the next round, together with what pays for it, and opens it. Whether that went well.
+    /// Makes the board of the next round, starts the round together with the commands in `with`, and opens it. Returns
+    /// whether that succeeded.
     platform::Task<bool> StartNewRound(std::vector<game::PlayerCommand> with = {});
-    /// For one whose first board never came: he has his ticket again.
+    /// Cancels a tournament whose first board could not be made, and returns the ticket.
     static platform::Errand<void> CallOffTournament();
-    /// Ends when the player has decided how it goes on.
+    /// Ends the round, and waits until the player has decided how to continue.
     platform::Task<void> EndRound(bool didSurvive, int validPlacedLetters);
-    /// Gives what his place brings, once, and shows it.
+    /// Grants the prize for the player's place once, and shows it.
     platform::Errand<void> EndTournament(bool didSurvive);
 
 private:
@@ -44,7 +45,7 @@ private:
     platform::Task<std::optional<game::QuibbletGameState>> DealBoard(game::SurvivorModeRound round);
     void SubmitLeaderboardScore(int letterPoints, int taskPoints, int placePoints) const;
     void CountPlace(int place) const;
-    /// With the round that led there, if one did.
+    /// `with` holds the command that ends the last round, if any; the prize is saved together with it.
     platform::Errand<void> PayPlace(int place, std::vector<game::PlayerCommand> with = {});
     static platform::Task<void> OpenRound();
 

@@ -63,7 +63,7 @@ void SurvivorModeView::OnFrame() {
 
 void SurvivorModeView::RenderIdle() {
     if (!SurvivorModeManager::IsFeatureUnlocked()) return;
-    // The ranking of a week may begin or end before his eyes.
+    // The weekly ranking may begin or end while the screen is open.
     ShowRun(*this, &SurvivorModeManager::CurrentRun, [this] {
         if (!isStarting) RenderIdle();
     });
@@ -83,7 +83,7 @@ void SurvivorModeView::RenderIdle() {
     Ranking->SetActive(ranking.has_value());
     if (!ranking) return;
     if (!ServiceLocator::Social->Events->HasRegistered(ranking->UniqueId))
-        ServiceLocator::Events->ForceRegisterAndScore(*ranking, 0); // he stands there before his first tournament
+        ServiceLocator::Events->ForceRegisterAndScore(*ranking, 0); // lists the player before the first tournament
     auto table = RankingOf(*std::move(ranking), 50);
     table.TimeKey = "duel_journey_time_left";
     table.MyName = Loc::alize("you_caps");
@@ -91,7 +91,6 @@ void SurvivorModeView::RenderIdle() {
     WrapErrors(ShowLastRanking());
 }
 
-/// What he plays for.
 void SurvivorModeView::ShowPrizes() {
     const auto& rewards = game::SurvivorTuning(*GameState::Player)->reward_tuning();
     for (int i = 0; i < int(PrizePlaces.size()); ++i) {
@@ -146,7 +145,7 @@ Task<void> SurvivorModeView::Play(bool withVideo) {
                                          Loc::alize("survivor_error_body"));
 }
 
-/// In any order, faster and faster.
+/// Fills the seats in random order, faster and faster.
 Task<void> SurvivorModeView::FillSeats() {
     Buttons->SetActive(false);
     const int others = std::min(Manager().State().bot_players_order_size(), int(BotProfiles.size()));

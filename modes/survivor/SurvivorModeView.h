@@ -9,11 +9,11 @@
 
 namespace client {
 
-/// Where a tournament begins: tickets, the seats that fill, and the ranking while one runs.
+/// The start screen of tournaments: tickets, seats that fill with opponents, and the running ranking.
 class SurvivorModeView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "SurvivorModeView";
-    /// What led there, for analytics.
+    /// The caller, for analytics.
     static inline std::string StatsSource;
     static void Describe(platform::Description& d);
 

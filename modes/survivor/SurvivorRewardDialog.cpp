@@ -13,7 +13,7 @@ namespace client {
 
 platform::Task<bool> SurvivorRewardDialog::Display(SurvivorResult result) {
     const bool isClaimed = co_await ShowForAnswer<bool>("UI/SurvivorMode/SurvivorModeRewardDialog", std::move(result));
-    co_await game::FeatureHooks::ShowInterstitial("survivor_end"); // at most one thing before he is home
+    co_await game::FeatureHooks::ShowInterstitial("survivor_end"); // at most one ad on the way home
     co_return isClaimed;
 }
 

@@ -7,11 +7,11 @@
 
 namespace client {
 
-/// How a tournament ended. He has the reward already.
+/// The result of a tournament. The reward has already been granted.
 struct SurvivorResult {
     bool DidWin = false;
     int Place = 0;                                         // from 1
-    int LetterPoints = 0, TaskPoints = 0, PlacePoints = 0; // in the ranking
+    int LetterPoints = 0, TaskPoints = 0, PlacePoints = 0; // points for the ranking
     std::vector<game::Grant> Given = {};
 };
 
@@ -28,7 +28,7 @@ private:
     platform::Ref<platform::Text> PlayerPositionLabel, LetterScoreLabel, TaskScoreLabel, PositionScoreLabel,
         TotalScoreLabel, LeagueScoreLabel, PrizesFromLabel;
     platform::Ref<platform::Node> Prizes, Cup;
-    platform::Ref<PlayerProfilePic> MyProfile; // in place of the cup where there was nothing to win
+    platform::Ref<PlayerProfilePic> MyProfile; // in place of the cup if the player did not win
     std::vector<platform::Ref<ChestOpenedRewardItem>> Rewards;
 };
 

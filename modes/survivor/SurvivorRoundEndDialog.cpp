@@ -22,7 +22,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Of the round that he has lost.
+/// Returns the price of re-entering after the lost round.
 int BuyBackCost() {
     const auto* tuning = game::SurvivorTuning(*GameState::Player);
     const int round = SurvivorModeManager::State().round_index() - 1;
@@ -68,7 +68,7 @@ void SurvivorRoundEndDialog::Show() {
                       {StatsProp::cost, BuyBackCost()}});
 }
 
-/// Where he would end if he left now, and what that brings.
+/// Shows the place and prize that the player would get by leaving now.
 void SurvivorRoundEndDialog::ShowPlace() {
     const int place = SurvivorModeManager::State().players_remaining();
     const auto prize = game::SurvivorPrize(*GameState::Player, place);
@@ -129,7 +129,7 @@ Task<void> SurvivorRoundEndDialog::GoOn() {
         co_await TellMatchCannotBegin();
 }
 
-/// The coins go together with the new round: none without the other.
+/// Charges the coins together with the start of the new round, so that neither happens alone.
 Task<void> SurvivorRoundEndDialog::BuyBackIn() {
     const BusyScope busy(isLocked);
     if (!busy) co_return;
@@ -144,7 +144,7 @@ Task<void> SurvivorRoundEndDialog::BuyBackIn() {
         co_await TellMatchCannotBegin();
 }
 
-/// What there is for nothing comes before what is for sale.
+/// Offers free coins before the shop.
 Task<void> SurvivorRoundEndDialog::GetCoins() {
     const auto held = [] { return game::GetResourceValue(*GameState::Player, game::KnownETs::Coins, GameTime::Now()); };
     const int before = held();
@@ -154,7 +154,7 @@ Task<void> SurvivorRoundEndDialog::GetCoins() {
     if (held() == before) co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
 }
 
-/// Who is still in is asked first.
+/// Asks for confirmation if the player is still in.
 Task<void> SurvivorRoundEndDialog::GiveUp() {
     const BusyScope busy(isLocked);
     if (!busy) co_return;

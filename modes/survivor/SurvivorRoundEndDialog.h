@@ -11,10 +11,10 @@ namespace client {
 
 struct SurvivorRound {
     bool Victory = false;
-    int LetterPoints = 0, TaskPoints = 0; // in the ranking
+    int LetterPoints = 0, TaskPoints = 0; // points for the ranking
 };
 
-/// Who has dropped out, and how the player goes on: into the next round, back in for coins, or out. Answers whether he
+/// Shows the eliminated players, and offers the next round, re-entry for coins, or leaving. Returns whether the player
 /// is in the next round.
 class SurvivorRoundEndDialog : public AnswerDialog<bool> {
 public:
@@ -40,12 +40,12 @@ private:
     platform::Ref<StateSwitch> VictorySwitch;
     platform::Ref<platform::Text> HeaderLabel, QualifiedRoundLabel, PlayersRemainingLabel, PlayersEliminatedAmountLabel,
         BuyBackInCostLabel, LetterPointsLabel, TaskPointsLabel, TotalPointsLabel, PlaceLabel;
-    std::vector<platform::Ref<ShopBundleSingleItem>> Prizes; // for the place that he has now
+    std::vector<platform::Ref<ShopBundleSingleItem>> Prizes; // for the player's current place
     platform::Ref<ResourceWidget> CoinWidget;
     platform::Ref<PlayerProfilePic> MyProfile;
     std::vector<platform::Ref<SurvivorSeat>> BotProfiles;
     int dropped = 0;
-    bool isLocked = false; // one decision
+    bool isLocked = false; // a decision is in progress
 };
 
 } // namespace client

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// What the round asks for, before its time runs. Answers how long the player has, in seconds.
+/// Shows the round's goal before the clock starts. Returns the time limit in seconds.
 class SurvivorRoundStartDialog : public AnswerDialog<int> {
 public:
     static platform::Task<int> Display();

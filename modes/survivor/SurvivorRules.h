@@ -4,41 +4,41 @@
 
 namespace game {
 
-// A tournament in which everybody who misses a round is out. It lies in the player's `survivor_mode_state`.
+// A tournament in which players who miss a round's goal are out. Its state is `survivor_mode_state`.
 
-/// Null as long as the game has no such tournaments.
+/// Returns null if the content has no tournaments.
 const SurvivorModeComponent* SurvivorTuning(const LivePlayer& player);
-/// Whether one has begun whose prize the player has not had.
+/// Whether a tournament has begun and its prize is not yet granted.
 bool IsSurvivorRunning(const Player& player);
-/// A flag: the coins that brought him back into the round which has not ended yet.
+/// A flag with the coins paid to re-enter the round in progress.
 inline const std::string SurvivorComebackPaid = "survivor_comeback_paid";
 bool CanEnterSurvivor(const LivePlayer& player, Time now);
-/// The first that holds the place; null for none. Places count from 1.
+/// Returns the first reward whose range includes the place, counted from 1; null if there is none.
 const SurvivorModeRewardTuning*
 FindSurvivorReward(const google::protobuf::RepeatedPtrField<SurvivorModeRewardTuning>& rewards, int place);
-/// What a tournament pays for that place; nothing for most.
+/// Returns the prize for a place; empty for most places.
 std::vector<Grant> SurvivorPrize(const LivePlayer& player, int place);
-/// The last place that is paid.
+/// Returns the last place with a prize.
 int LastSurvivorPrize(const LivePlayer& player);
-/// The first whose requirements pass; else the first of all.
+/// Returns the first bucket whose requirements the player meets, else the first of all; null if there are none.
 const SurvivorModeRoundBucketTuning* FindSurvivorBucket(const LivePlayer& player, const SurvivorModeRound& round,
                                                         Time now);
-/// Where he ends with so many left, himself among them.
+/// Returns the player's final place if `remaining` players are left, the player included.
 int SurvivorPlace(int remaining, bool hasSurvived);
 
-/// Takes the ticket and begins, with these opponents and their pictures.
+/// Spends a ticket and starts a tournament. `opponents` maps ids to avatars.
 PlayerCommand CreateSurvivorModeResetCommand(const std::map<std::int64_t, std::string>& opponents);
 PlayerCommand CreateSurvivorModeStartRoundCommand(QuibbletGameState board, int lettersGoal);
-/// Ends the round: so many opponents drop out, drawn by lot.
+/// Ends the round and eliminates random opponents.
 PlayerCommand CreateSurvivorModeEndRoundCommand(int opponentsLost, int letterPoints, int taskPoints);
-/// A ranking has begun: from now on it is the last that he knows. For his place in the one before it, from 1 on, he
-/// gets what the tournaments give for that, once.
+/// Stores the id of the new ranking and grants the reward for the last one, once. `placeInTheLast` counts from 1.
 PlayerCommand CreateSurvivorModeLeaderboardCommand(std::int64_t rankingId, int placeInTheLast);
 void AddSurvivorCommands(CommandTable& commands);
 
-/// Closes the tournament and pays nothing.
+/// Ends the tournament without a prize.
 PlayerCommand CreateCloseSurvivorCommand();
-/// What pays the place and closes the tournament: together, else it is paid again.
+/// Returns the commands that grant the prize and close the tournament. Run them together, or the prize may be granted
+/// twice.
 std::vector<PlayerCommand> EndSurvivorTournament(const LivePlayer& player, int place);
 
 } // namespace game

@@ -18,7 +18,7 @@ namespace {
 
 using platform::Task;
 
-/// After two rounds, with three opponents lost in the last one.
+/// Sets up a tournament after two rounds, the last of which eliminated three opponents.
 void BeInTournament(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 200);
     (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1;

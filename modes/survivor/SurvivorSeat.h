@@ -7,16 +7,16 @@
 
 namespace client {
 
-/// One of the many in a tournament: a picture, or an empty seat.
+/// One seat in a tournament, with an opponent's avatar or empty.
 class SurvivorSeat : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void Seat(const std::string& picture);
     void Empty(bool isStillUnknown = false);
-    /// He drops out before the player's eyes, a moment later.
+    /// Shows after `delay` that the opponent is eliminated.
     platform::Task<void> DropOut(std::chrono::milliseconds delay);
-    /// He is still in, which shows a moment later.
+    /// Shows after `delay` that the opponent is still in.
     platform::Task<void> Survive(std::chrono::milliseconds delay);
 
 private:

@@ -15,7 +15,7 @@
 
 namespace client {
 
-/// Somebody who has played long enough, at home.
+/// Starts on the home screen, with the mode unlocked.
 class SurvivorTest : public RunningGameTest {
 protected:
     SurvivorTest() {
@@ -32,7 +32,7 @@ protected:
         ASSERT_TRUE(driver.IsShown("SurvivorRoundStartDialog"));
         Tap("SurvivorRoundStartDialog/start");
     }
-    /// As the board tells it, whatever letters lie there.
+    /// Ends the round as the board would, whatever letters were placed.
     void EndRound(bool didSurvive) {
         WrapErrors(MatchNews::EndSurvivorRound(didSurvive, didSurvive ? State().letters_goal() : 0));
         ComeToRest();
@@ -85,7 +85,7 @@ TEST_F(SurvivorTest, AVictoryIsPaidAsOneWhereverTheGameIsKilled) {
     ServiceLocator::SimulationManager->ForceSave();
     const int coins = CoinsHeld();
     EndRound(true);
-    Start(); // with what is on the disk
+    Start(); // restarts from disk
     EXPECT_FALSE(game::IsSurvivorRunning(GameState::Player->record));
     EXPECT_TRUE(GameState::Player->record.pending_rewards().empty());
     EXPECT_EQ(CoinsHeld(), coins + 10);
@@ -101,7 +101,7 @@ TEST_F(SurvivorTest, WhoMissesARoundMayComeBackForCoins) {
         if (driver.IsShown(offered)) PressBack();
     ASSERT_TRUE(driver.IsShown("SurvivorRoundEndDialog")) << "he may still choose";
     GiveCoins(2);
-    const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // there is none for him
+    const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // no board is available
     Tap("SurvivorRoundEndDialog/buyBack");
     Tap("AlertDialog/ButtonText");
     EXPECT_EQ(CoinsHeld(), 2);
@@ -126,7 +126,7 @@ TEST_F(SurvivorTest, TheBoardWaitsUntilHeHasSeenHowItEnded) {
     Enter();
     const auto round = MatchNews::EndSurvivorRound(true, State().letters_goal());
     ComeToRest();
-    const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // there is none for him
+    const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // no board is available
     Tap("SurvivorRoundEndDialog/continue");
     Tap("AlertDialog/ButtonText");
     ServiceLocator::LevelTemplates = levels;
@@ -176,7 +176,7 @@ TEST_F(SurvivorTest, AKilledTournamentStillPaysThePlaceThatWasReached) {
     ServiceLocator::SimulationManager->ForceSave();
     Start();
     EXPECT_FALSE(game::IsSurvivorRunning(GameState::Player->record));
-    const auto paid = [before] { // it waits at home, or was fetched there
+    const auto paid = [before] { // still pending, or already claimed at home
         const auto& waiting = GameState::Player->record.pending_rewards();
         return CoinsHeld() - before + (waiting.empty() ? 0 : waiting[0].rewards(0).grant_amount());
     };
@@ -190,13 +190,13 @@ TEST_F(SurvivorTest, WhoIsGoneBeforeTheFirstBoardKeepsHisTicket) {
     const int tickets = SurvivorModeManager::Tickets();
     ShowSurvivorMode("test");
     ComeToRest();
-    const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // there is none for him
+    const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // no board is available
     Tap("SurvivorModeView/play");
     Tap("AlertDialog/ButtonText");
     EXPECT_EQ(SurvivorModeManager::Tickets(), tickets);
     ServiceLocator::LevelTemplates = levels;
     driver.Tap("SurvivorModeView/play");
-    driver.Wait(platform::Seconds(1)); // the seats fill
+    driver.Wait(platform::Seconds(1)); // while the seats fill
     EXPECT_EQ(SurvivorModeManager::Tickets(), tickets - 1);
     ServiceLocator::SimulationManager->ForceSave();
     Start();
@@ -236,7 +236,7 @@ TEST_F(SurvivorTest, WithoutATicketOnlyAVideoLetsHimIn) {
     EXPECT_EQ(SurvivorModeManager::Tickets(), 2) << "and another one after a new start";
 }
 
-/// On a Thursday, when the ranking of the week has begun.
+/// Starts on a Thursday, when the weekly ranking has begun.
 class SurvivorRankingTest : protected TestService, public GameTest {
 protected:
     SurvivorRankingTest() : TestService(SettingsWithCommunity()) {
@@ -295,10 +295,10 @@ TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
     };
     EXPECT_EQ(claim(), 0u) << "it is the first that he sees";
     ServiceLocator::Social->Events->Earn(*ServiceLocator::SurvivorModeManager->FindLeaderboard(), 90'000);
-    WrapErrors(ServiceLocator::SurvivorModeManager->StartNewTournament()); // he plays on in that week
+    WrapErrors(ServiceLocator::SurvivorModeManager->StartNewTournament()); // plays again in the same week
     const auto last = State().last_leaderboard_instance_id();
     ComeToRest();
-    // On the days between he fetches the ranking's own prize, and the service hears that he has had it.
+    // On the days between, the ranking's own prize is claimed, and the service marks it as paid.
     for (const int day : {6, 7, 8}) {
         ServiceLocator::SimulationManager->ForceSave();
         host.SetClockOffset(day * 24 * 60 * 60);
@@ -319,7 +319,7 @@ TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
         PressBack();
     }
     const auto now = State().last_leaderboard_instance_id();
-    for (const auto& [ranking, place] : {std::pair(last, -1), {now, 1}}) // the week ended twice, by a wrong clock
+    for (const auto& [ranking, place] : {std::pair(last, -1), {now, 1}}) // a wrong clock has ended the week twice
         WrapErrors(Enqueue(game::CreateSurvivorModeLeaderboardCommand(ranking, place)));
     EXPECT_EQ(SurvivorModeManager::Tickets(), tickets + 1);
 }

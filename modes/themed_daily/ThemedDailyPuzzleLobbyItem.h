@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// The day's themed match among the player's matches: to be begun, or to be gone on with.
+/// The row in the match list that starts or resumes the day's themed match.
 class ThemedDailyPuzzleLobbyItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

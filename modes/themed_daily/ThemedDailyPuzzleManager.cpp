@@ -41,7 +41,7 @@ const game::PracticeMatch* CurrentMatch() {
     return found == matches.end() || !found->second.has_save_state() ? nullptr : &found->second;
 }
 
-/// Whoever has only looked at it loses nothing when the next day's takes its place.
+/// Whether the player has begun a turn. If not, the next day's match may replace this one.
 bool WasBegun(const game::PracticeMatch& match) {
     if (match.turn_count() > 0) return true;
     const auto turn = LocalTurnState::Load(ToMatch(match, GameState::Player->record.id()));
@@ -108,7 +108,7 @@ bool ThemedDailyPuzzleManager::IsNewMatchAvailable() const {
 }
 
 bool ThemedDailyPuzzleManager::HasUnfinishedMatch() const {
-    const auto* match = GameState::Player ? CurrentMatch() : nullptr; // whatever language he speaks by now
+    const auto* match = GameState::Player ? CurrentMatch() : nullptr; // can be resumed in any language
     return match && match->status() != game::MatchComplete && (!IsNewMatchAvailable() || WasBegun(*match));
 }
 
@@ -136,7 +136,7 @@ Errand<void> ThemedDailyPuzzleManager::Play() {
     Feature::NoteMet(game::KnownETs::FeatureThemedDailyPuzzle);
     std::string opened = HasUnfinishedMatch() ? matchId : "";
     if (opened.empty() && IsNewMatchAvailable()) {
-        co_await SettleLastMatch(); // the next one takes its place
+        co_await SettleLastMatch(); // the new match replaces the last one
         const LoadingCover cover("starting_match_loading_screen");
         opened = co_await BeginDailyThemedMatch();
         if (opened.empty()) WrapErrors(TellMatchCannotBegin());

@@ -10,7 +10,7 @@ struct Features;
 struct MatchResult;
 void RegisterThemedDaily(Features& features);
 
-/// One duel a day against the computer, on a board of the day's theme.
+/// Runs one match a day against a bot, on a board with the day's theme.
 class ThemedDailyPuzzleManager : public platform::Object {
 public:
     struct ThemeInfo {
@@ -19,25 +19,25 @@ public:
         platform::Colour ThemeColor, ThemeColorTile;
     };
 
-    /// Settles what a match brings that had ended when the game was closed.
+    /// Also grants the reward of a match that ended just before the game was closed.
     void Init();
     bool IsFeatureUnlocked() const;
-    /// A match a day, from an hour of the morning on.
+    /// Whether today's match can be started. It unlocks at a set hour of the morning.
     bool IsNewMatchAvailable() const;
-    /// Whether one waits for the player: today's, or one of an earlier day in which he has begun his turn.
+    /// Whether a match can be resumed: today's, or an earlier one in which the player has begun a turn.
     bool HasUnfinishedMatch() const;
-    /// None while the feature is locked, and for a name that no theme has.
+    /// Returns nullopt while the feature is locked, and for an unknown theme.
     std::optional<ThemeInfo> GetThemeInfo(const std::string& themeName) const;
     std::optional<ThemeInfo> GetNextThemeMatchInfo() const;
 
-    /// Opens the match that was left, or begins today's.
+    /// Resumes the unfinished match, or begins today's.
     platform::Errand<void> Play();
     void ScheduleNotifications(const ScheduleReminder& schedule) const;
 
 private:
-    /// The id of today's match; empty when there is no board.
+    /// Begins today's match and returns its id; empty if there is no board.
     platform::Task<std::string> BeginDailyThemedMatch();
-    /// What the match has paid, now or never.
+    /// Settles the match and returns the rewards that it granted.
     static platform::Errand<std::vector<game::Grant>> SettleMatch(bool didWin);
     static platform::Errand<MatchResult> ShowReward(MatchResult result);
     platform::Errand<void> SettleLastMatch();

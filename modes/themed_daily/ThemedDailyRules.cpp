@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-/// How many matches were settled: the last one of them, or none that was begun since.
+/// A flag with the number of the last settled match.
 const std::string settledMatches = "themed_daily_settled";
 
 } // namespace
@@ -67,7 +67,7 @@ PlayerCommand CreateFinishThemedDailyMatchCommand(bool didWin) {
 }
 
 PlayerCommandResult ExecuteCommand(const BeginThemedDailyMatchCommand&, CommandScope& scope) {
-    // Each day's match bears the same id, and its end is noted once for an id.
+    // All themed matches share one id, so forget that the previous one was completed.
     auto& completed = *scope.player.record.mutable_recent_matches_completed();
     if (const auto known = std::ranges::find(completed, ThemedDailyMatchId); known != completed.end())
         completed.erase(known);

@@ -4,23 +4,23 @@
 
 namespace game {
 
-// One duel a day on a board of the day's theme.
+// One match a day on a board with the day's theme.
 
 const ThemedDailyPuzzleComponent& ThemedDailyTuning(const LivePlayer& player);
-/// The name of the theme that belongs to a day by the player's calendar. It changes at midnight.
+/// Returns the name of the theme for the player's local day.
 const std::string& ThemeOfDay(const ThemedDailyPuzzleComponent& tuning, Time moment);
-/// When the day after that moment begins for the player, from which on he may play again.
+/// Returns when the next match unlocks, at a set hour of the next local day.
 Time NextThemedDailyMatch(const LivePlayer& player, Time now);
-/// The size of the day's board: the player's own if there are such boards, else the first that there is.
+/// Returns the difficulty of the day's board: the player's own if the theme supports it, else the first supported one.
 std::string ThemedDifficulty(const ThemedDailyPuzzleConfig& theme, const std::string& difficulty);
-/// In the league's order, which goes on with each match.
+/// Returns the bot's difficulty, which cycles through the league's list with each match.
 int ThemedBotDifficulty(const LivePlayer& player, const std::string& league);
 
-/// Whether the last match has ended and nobody has settled it yet.
+/// Whether the last match has ended but is not yet settled.
 bool IsThemedMatchOpen(const LivePlayer& player);
 
 PlayerCommand CreateBeginThemedDailyMatchCommand();
-/// Pays a won match, once.
+/// Settles the match, and pays a win once.
 PlayerCommand CreateFinishThemedDailyMatchCommand(bool didWin);
 void AddThemedDailyCommands(CommandTable& commands);
 

@@ -19,7 +19,7 @@ class ThemedDailyTest : public RunningGameTest {
 protected:
     ThemedDailyTest() {
         HavePlayed(85);
-        GameState::Player->record.mutable_flags()->insert({game::BrainStartSeen, 1}); // he wants no other challenge
+        GameState::Player->record.mutable_flags()->insert({game::BrainStartSeen, 1}); // skips the brain challenge
     }
     static const ThemedDailyPuzzleManager& Manager() { return *ServiceLocator::ThemedDailyPuzzleManager; }
     static const game::PracticeMatch& Record() {
@@ -30,12 +30,12 @@ protected:
         ComeToRest();
         TurnDownAll();
     }
-    /// To the last rows of home's list, whatever stands above them.
+    /// Scrolls to the end of the match list.
     void ScrollDown() {
         driver.Find("MatchListView")->GetBelow<platform::ScrollView>()->SetNormalizedPosition({.5f, 0});
         ComeToRest();
     }
-    /// With so many points on the player's side.
+    /// Ends the match with this score for the player, against 50.
     void End(int score) {
         auto state = Record().save_state();
         for (auto& player : *state.mutable_players())
@@ -115,7 +115,7 @@ TEST_F(ThemedDailyTest, AWinPaysOnceEvenIfTheGameWasKilledBefore) {
     End(70);
     const int before = CoinsHeld();
     *GameState::Player->record.mutable_themed_daily_puzzle_state()->mutable_next_game_available_at() =
-        game::ToTimestamp(GameTime::Now()); // it is midnight
+        game::ToTimestamp(GameTime::Now()); // as if midnight had passed
     ServiceLocator::SimulationManager->ForceSave();
     Start();
     EXPECT_EQ(CoinsHeld(), before + 4);
@@ -150,16 +150,16 @@ TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {
         ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
         EXPECT_EQ(driver.IsShown("genericRewards"), isFirst);
         EXPECT_EQ(CoinsHeld(), before + 4);
-        Tap("GameOverOverlay/rematchButton"); // it leads home
+        Tap("GameOverOverlay/rematchButton"); // leads to the home screen
         TurnDownAll();
     }
     const auto forget = [] { GameState::Player->record.mutable_flags()->erase("themed_daily_settled"); };
     forget();
     WrapErrors(MatchNews::Settlements.at(game::LocalMatchType::ThemedDaily)({.Outcome = MatchEnding::Lost}));
     EXPECT_EQ(CoinsHeld(), before + 4) << "a defeat brings nothing";
-    forget(); // of a win that he has not looked at
+    forget(); // as if the victory had not been seen
     *GameState::Player->record.mutable_themed_daily_puzzle_state()->mutable_next_game_available_at() =
-        game::ToTimestamp(GameTime::Now() + std::chrono::days(300)); // the clock was wrong
+        game::ToTimestamp(GameTime::Now() + std::chrono::days(300)); // as set by a wrong clock
     Play();
     EXPECT_NE(Record().status(), game::MatchComplete) << "the next one";
     EXPECT_EQ(CoinsHeld(), before + 8) << "takes its place once it is paid";

@@ -31,7 +31,7 @@ std::optional<EventInstance> FindRunning() {
 
 } // namespace
 
-// --- In short
+// --- The bar
 
 void LeagueEventBar::Describe(platform::Description& d) {
     using Bar = LeagueEventBar;
@@ -49,7 +49,7 @@ void LeagueEventBar::OnEnabled() {
     if (hasMore) ShowNewScore();
 }
 
-/// A tourney may begin or end while one looks, and so may the double points.
+/// Refreshes each second, since the tourney and the double points may begin or end.
 void LeagueEventBar::OnFrame() {
     if (platform::MainLoop::Get().RealTime() - lastTick >= tickRate) Setup();
 }
@@ -79,7 +79,7 @@ void LeagueEventBar::OnClicked() {
     if (event) WrapErrors(LeagueEventDetailsDialog::Display(*event));
 }
 
-// --- A little more of it
+// --- The details
 
 Task<bool> LeagueEventDetailsDialog::Display(EventInstance event) {
     return ShowForAnswer<bool>("UI/Events/LeagueEventDetailsDialog", std::move(event));
@@ -105,7 +105,7 @@ void LeagueEventDetailsDialog::Show() {
     Stats::Count(StatsAction::event_dialog_shown, EventService().GetEventProperties(event));
 }
 
-/// It may be older than his last points.
+/// Fetches the current place, since the known one may be outdated.
 Task<void> LeagueEventDetailsDialog::ShowPlace() {
     const auto board = co_await EventService().GetLeaderboardForEvent(About<EventInstance>());
     if (board && board->Me) rankText->SetText(PlaceNumber(board->Me->Rank + 1));

@@ -9,8 +9,8 @@
 
 namespace client {
 
-/// The tourney that runs, with the player's points; not to be seen without one. A layout puts it where he looks after
-/// his points anyway. It hops when he comes back with more, and a tap tells how he stands.
+/// Shows the running tourney and the player's points; hidden without one. Bounces after new points. A tap opens the
+/// details.
 class LeagueEventBar : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -32,7 +32,7 @@ private:
     platform::Seconds lastTick{};
 };
 
-/// How the player stands in a tourney, how it is played and how long it runs, with the way to its ranking.
+/// Shows the player's place in a tourney, its rules and the time left, with a button for the ranking.
 class LeagueEventDetailsDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(EventInstance event);

@@ -26,19 +26,19 @@ constexpr auto boosterTime = std::chrono::minutes(30);
 
 std::string LeagueOf(const EventInstance& event) { return WeekendPointsTourneyManager::GetTourneyLeagueId(event); }
 
-/// "Genius tourney"
+/// Returns a title such as "Genius tourney".
 std::string TitleOf(const EventInstance& event) {
     const std::string league = LeagueOf(event);
     return league.empty() ? Loc::alize(game::Events, event.Presentation.FullNameKey)
                           : Loc::alize("wpt_league_header_" + league);
 }
 
-/// "1d 2h 14m 5s": the weekend is short.
+/// Formats the time with all units, such as "1d 2h 14m 5s", since a weekend is short.
 std::string AllUnits(TimeSpan left) { return FormatTime(left, 4); }
 
 } // namespace
 
-/// With how far he was behind the first, also when he does not stay to see it.
+/// Logs the result with the distance to the leader, even if the player closes the dialog first.
 static platform::Errand<void> CountOver(EventInstance event, int place, int score) {
     const auto board = co_await EventService().GetLeaderboardForEvent(event);
     const int best = board && !board->Members.empty() ? int(board->Members.front().Score) : score;
@@ -84,7 +84,7 @@ void WeekendPointsTourneyStartDialog::Show() {
                  {{StatsProp::type, LeagueOf(event)}});
 }
 
-/// It may begin or end before his eyes.
+/// The tourney may begin or end while the dialog is open.
 void WeekendPointsTourneyStartDialog::Render() {
     const auto& event = About<EventInstance>();
     if (event.HasEnded()) return Close();
@@ -121,7 +121,7 @@ void WeekendPointsTourneyView::OnShowing(bool back) {
     Stats::Count(StatsAction::weekend_tourney_view_ui, {{StatsProp::trigger, "banner"}});
 }
 
-/// Of one that ends before his eyes he sees how it went.
+/// Keeps showing a tourney that ends while the screen is open.
 void WeekendPointsTourneyView::Render() {
     ShowRun(*this, &WeekendPointsTourneyManager::CurrentRun, [this] { Render(); });
     UpdateBooster();

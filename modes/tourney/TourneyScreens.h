@@ -8,15 +8,15 @@
 
 namespace client {
 
-/// The player's timer until whose end his points in the tourney count twice.
+/// A timer of the player. Until it ends, points in the tourney count twice.
 constexpr const char* TourneyBooster = "wpt_booster";
 
-/// The player's place is settled and its prize his when this ends. None without an answer of the service.
+/// Settles the player's place and grants its prize. Returns nullopt if the service does not answer.
 platform::Errand<std::optional<EventResult>> ClaimTourney(EventInstance event);
-/// How the tourney ended for the player.
+/// Shows the player's result in the tourney.
 platform::Task<void> ShowTourneyOver(EventResult result);
 
-/// What a tourney is like, before and when it begins.
+/// Introduces a tourney before it begins, and again when it has begun.
 class WeekendPointsTourneyStartDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(EventInstance event);
@@ -29,10 +29,10 @@ private:
     platform::Ref<platform::Text> bodyText1, bodyText2;
     platform::Ref<StateSwitch> statusStateSwitch, leagueStateSwitch;
     platform::Ref<TimeLeftLabel> timerLabel;
-    std::vector<platform::Ref<ShopBundleSingleItem>> Prizes; // of the first place
+    std::vector<platform::Ref<ShopBundleSingleItem>> Prizes; // prizes for the first place
 };
 
-/// The ranking, and a video for double points.
+/// Shows the ranking, and offers a video for double points.
 class WeekendPointsTourneyView : public ScreenView {
 public:
     static void Describe(platform::Description& d);
@@ -46,13 +46,13 @@ private:
     platform::Task<void> BeginActivateBooster();
 
     platform::Ref<EventLeaderboardWidget> Ranking;
-    platform::Ref<StateSwitch> stateSwitch, boosterStateSwitch; // the class; "activate", "activated" or "none"
+    platform::Ref<StateSwitch> stateSwitch, boosterStateSwitch; // the league; "activate", "activated" or "none"
     platform::Ref<TimeLeftLabel> boosterTimerLabel;
     std::optional<EventInstance> event;
     bool isWatching = false;
 };
 
-/// The lobby's card of the tourney.
+/// The tourney's card at home.
 class WeekendPointsTourneyCarouselItem : public CarouselScrollerItem {
 public:
     static void Describe(platform::Description& d);

@@ -28,7 +28,7 @@ namespace KnownETs = game::KnownETs;
 
 namespace {
 
-/// Tourneys that run come first, then those to come.
+/// Returns the tourneys that have not ended, running ones first.
 std::vector<const EventInstance*> Tourneys() {
     std::vector<const EventInstance*> events;
     if (!WeekendPointsTourneyManager::IsUnlocked() || !ServiceLocator::Events) return events;
@@ -38,7 +38,7 @@ std::vector<const EventInstance*> Tourneys() {
     return events;
 }
 
-/// Nobody is in one earlier: he may have joined it before it was put off, and plays in others meanwhile.
+/// A joined tourney is ignored until a day before its start, since it may have been postponed while others run.
 bool BeginsWithinADay(const EventInstance& event) { return event.StartsOn - GameTime::Now() < std::chrono::hours(24); }
 
 Task<void> TellEnd(EventResult result) {
@@ -48,7 +48,7 @@ Task<void> TellEnd(EventResult result) {
         co_await EventRewardsDialog::Display(std::move(result));
 }
 
-/// Of a tourney or another ranking.
+/// Returns the due result of a tourney or another ranking.
 DueReward HowItEnded(const EventInstance& event) {
     return ToDueReward<EventResult>(
         {.event = event,
@@ -65,7 +65,7 @@ std::vector<DueReward> EndedRankings() {
     return due;
 }
 
-/// Once while it is to come, and once more when it runs.
+/// Returns the flag that marks the announcement as seen: one before the tourney's start, another after it.
 std::string SeenFlag(const EventInstance& event) {
     return std::string("Seen_WeekendPointsTourneyStartDialog_") + (event.HasStarted() ? "Started" : "Upcoming");
 }
@@ -90,7 +90,7 @@ std::optional<EventInstance> WeekendPointsTourneyManager::RegisterForEvent() con
     if (auto event = FindRegisteredEvent()) return event;
     for (const EventInstance* event : Tourneys())
         if (BeginsWithinADay(*event)) {
-            EventService().Earn(*event, 0); // from now on he is in this one, though the service may not know yet
+            EventService().Earn(*event, 0); // joins it, and informs the service later
             return *event;
         }
     return std::nullopt;
@@ -126,7 +126,7 @@ bool WeekendPointsTourneyManager::HasSeenStart(const EventInstance& event) const
 
 Task<void> WeekendPointsTourneyManager::ShowStart(EventInstance event) {
     co_await WeekendPointsTourneyStartDialog::Display(event);
-    // It may have begun before his eyes.
+    // SeenFlag() is evaluated only now, since the tourney may have begun while the dialog was open.
     co_await Enqueue(game::CreateSetFlagCommand(SeenFlag(event), int(event.UniqueId)));
 }
 
@@ -139,7 +139,7 @@ Task<bool> WeekendPointsTourneyManager::ShowStartIfNew() {
 
 Task<void> WeekendPointsTourneyManager::Open(EventInstance event) {
     if (!event.HasEnded()) {
-        RegisterForEvent(); // he may come before anybody has told him of it
+        RegisterForEvent(); // the player may not have joined yet
         const bool hasSeen = HasSeenStart(event);
         if (!hasSeen || !event.HasStarted()) co_await ShowStart(event);
     }
@@ -149,7 +149,8 @@ Task<void> WeekendPointsTourneyManager::Open(EventInstance event) {
         co_await scene->BeginShowScreenAsync("WeekendPointsTourneyView");
 }
 
-/// Who has had his prize, was not there, or has no connection sees the ranking.
+/// Shows only the ranking if the prize is already claimed, the player did not take part, or the service does not
+/// answer.
 Task<void> WeekendPointsTourneyManager::OpenEnded(EventInstance event) {
     const bool isClaimed = Contains(GameState::Player->record.claimed_event_rewards(), event.UniqueId);
     if (!isClaimed && EventService().HasRegistered(event.UniqueId) && co_await HowItEnded(event).openAlone()) co_return;

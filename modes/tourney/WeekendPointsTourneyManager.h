@@ -8,29 +8,30 @@ namespace client {
 struct Features;
 void RegisterWeekendTourney(Features& features);
 
-/// A ranking for the points of a weekend. Each player takes part in one of three classes, by how much he plays; the
-/// service runs each as an event of its own.
+/// A weekend's ranking by points. Each player competes in one of three leagues, depending on activity. The service runs
+/// each league as an event of its own.
 class WeekendPointsTourneyManager : public platform::Object {
 public:
     void Init();
     static bool IsUnlocked();
 
-    /// Where the player takes part: the tourney that runs, else the one to come.
+    /// Returns the tourney that the player has joined: the running one, else the next.
     std::optional<EventInstance> FindRegisteredEvent() const;
-    /// Where the player takes part; who is in none joins the tourney that runs or begins within a day.
+    /// Returns the tourney that the player has joined. Without one, joins a tourney that runs or begins within a day.
     std::optional<EventInstance> RegisterForEvent() const;
     static Run CurrentRun();
-    /// Whether the points of a turn counted. Twice, while a booster runs.
+    /// Adds the points of a turn, doubled while a booster runs. Returns whether they counted.
     bool TryScore(int points) const;
     static std::optional<platform::Time> BoosterEnds();
 
-    /// Tells once of the one to come, and once more when it has begun. Whether there was anything to tell.
+    /// Announces a tourney once before it begins, and once when it has begun. Returns whether there was one to
+    /// announce.
     platform::Task<bool> ShowStartIfNew();
-    /// What there is to see of it now.
+    /// Opens the dialog or the screen that fits the tourney's state.
     platform::Task<void> Open(EventInstance event);
     platform::Task<void> OpenEnded(EventInstance event);
 
-    /// "pro", "genius", "champion", or nothing for a tourney without classes.
+    /// Returns "pro", "genius" or "champion"; empty for a tourney without leagues.
     static std::string GetTourneyLeagueId(const EventInstance& event);
 
 private:

@@ -52,7 +52,7 @@ void TravelWorldDiaryGridItem::Describe(platform::Description& d) {
 }
 
 void TravelWorldDiaryGridItem::OnNewDataReceived() {
-    const int etid = DataAs<TravelWorldDiaryGridCellData>().LocationEtid; // 0: still to be seen
+    const int etid = DataAs<TravelWorldDiaryGridCellData>().LocationEtid; // 0 for a place not yet uncovered
     const auto* place = etid ? game::TravelLocation(*GameState::Player, etid) : nullptr;
     VisitedContainer->SetActive(place);
     SafeSetText(CityNameLabel, place ? Loc::alize(place->name()) : "???");
@@ -70,7 +70,7 @@ Task<bool> TravelWorldDiaryDialog::Display() {
     return ShowForAnswer<bool>("UI/TravelWorld/TravelWorldDiaryDialog");
 }
 
-/// What he has seen comes first.
+/// Lists the uncovered places first.
 void TravelWorldDiaryDialog::Show() {
     answer = true;
     GridItems cells;
@@ -87,7 +87,7 @@ void TravelWorldDiaryDialog::Show() {
     GridView->Populate(std::move(cells));
 }
 
-// --- What explains it, and the shop
+// --- Rules and shop
 
 Task<void> DisplayTravelRules() {
     Stats::Count(StatsAction::travel_view_how_to_pop_up);
@@ -126,7 +126,7 @@ Task<game::ShopPurchaseResult> DisplayTravelShop() {
 
 // --- At home
 
-/// Once, and then straight there. Who has found the way himself is not told.
+/// Introduces the mode once and then opens it, unless the player has already been there.
 static Task<bool> PromptTravelWorld(HomeArrival) {
     if (!IsUnlocked() || game::CheckFlag(*GameState::Player, introductionSeen) || Travel().WasVisited())
         co_return false;

@@ -10,7 +10,7 @@
 namespace client {
 
 struct TravelWorldDiaryGridCellData : GridCellData {
-    int LocationEtid = 0; // 0: not discovered yet
+    int LocationEtid = 0; // 0 for a place not yet uncovered
 };
 class TravelWorldDiaryGridItem : public GridCellItem {
 public:
@@ -24,7 +24,7 @@ private:
     platform::Ref<platform::Text> CityNameLabel;
 };
 
-/// The photos of all places that he has been to.
+/// Shows photos of all places that the player has uncovered.
 class TravelWorldDiaryDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -37,12 +37,12 @@ private:
     platform::Ref<platform::Text> discoveredAmountText;
 };
 
-/// How it works, with a button that leads there.
+/// Explains the mode, with a button that opens it.
 platform::Task<void> DisplayTravelRules();
-/// Stamps for a video, or for money.
+/// Opens the shop that sells stamps for a video or money.
 platform::Task<game::ShopPurchaseResult> DisplayTravelShop();
 
-/// Pictures of far places that are uncovered with what turns bring.
+/// A mode in which the player uncovers pictures of faraway places with stamps earned by turns.
 void RegisterTravelWorld(Features& features);
 
 } // namespace client

@@ -26,12 +26,12 @@ const game::TravelWorldState& State() { return GameState::Player->record.travel_
 
 void TravelWorldManager::Init() {
     MatchNews::TurnTaken.Add(*this, &TravelWorldManager::OnTurnTaken);
-    // At once, so that the next turn counts for the next goal.
+    // Claims at once, so that the next turn counts towards the next goal.
     GameState::Player->events.On<game::AchievementScoredModelEvent>(*this, [this](const auto& scored) {
         if (scored.entity_template_id() == KnownETs::FeatureTravelWorld) WrapErrors(ClaimTurnProgress());
     });
     if (!IsFeatureUnlocked()) return;
-    WrapErrors(ClaimTurnProgress()); // the game may have ended before it was his
+    WrapErrors(ClaimTurnProgress()); // the game may have been closed before the claim
     TryExpireAchievement();
     WrapErrors(SelectNextLocations());
 }
@@ -66,7 +66,7 @@ Errand<void> TravelWorldManager::ClaimTurnProgress() {
                      {{StatsProp::source, std::string("turns")}, {StatsProp::quantity, grant.grant_amount()}});
 }
 
-// --- What lapses
+// --- Expiry
 
 bool TravelWorldManager::IsExpirationVariant() const {
     return GetExperimentVariant(ExperimentNames::FeatureTravelWorld) == 2;

@@ -5,30 +5,30 @@
 
 namespace client {
 
-/// Leads the player round the world: what he may choose from, and the stamps that his turns bring.
+/// Runs the mode: offers places to choose from, and grants the stamps that turns earn.
 class TravelWorldManager : public platform::Object {
 public:
     void Init();
 
     bool IsFeatureUnlocked() const;
-    /// He is on his way, and can pay for a square.
+    /// Whether a place is open and the player can pay for a square.
     bool CanOpenSquare() const;
-    /// Makes the next offer when one is due.
+    /// Offers new places to choose from, if an offer is due.
     platform::Task<void> SelectNextLocations();
-    /// What he has earned by turns is his now.
+    /// Grants the stamps that the player has earned by turns.
     platform::Errand<void> ClaimTurnProgress();
 
-    // --- An experiment: his progress with turns lapses after a while
+    // --- An experiment in which progress towards stamps expires
     bool IsExpirationVariant() const;
-    /// When; none while nothing runs.
+    /// Returns when the timer ends; nullopt if none was started.
     std::optional<platform::Time> ExpiresAt() const;
 
-    /// When what his last turns have brought is gone, if there is anything.
+    /// Like ExpiresAt(), but nullopt if there is no progress to lose.
     std::optional<platform::Time> LapsesAt() const;
 
     bool HasSeenIntro() const;
     void MarkIntroSeen();
-    /// Whether the player has been there; until then the tab of events counts it.
+    /// Whether the player has opened the mode. Until then the events tab has a badge.
     bool WasVisited() const;
     void MarkVisited();
 
@@ -40,7 +40,7 @@ private:
     bool isOffering = false;
 };
 
-/// For code that runs only while there is one.
+/// Returns the manager, which must exist.
 TravelWorldManager& Travel();
 
 } // namespace client

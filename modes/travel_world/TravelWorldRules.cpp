@@ -16,7 +16,7 @@ namespace {
 const platform::Log travelLog("game.TravelWorld");
 constexpr int usualExpiration = 3000; // seconds
 
-/// The how-manieth place that was; the map of all places keeps no order.
+/// A flag with the place's number in the order of choice, since the map of places keeps no order.
 std::string ChosenFlag(int locationEtid) { return fmt::format("travel_chosen_{}", locationEtid); }
 } // namespace
 

@@ -4,22 +4,22 @@
 
 namespace game {
 
-// The player uncovers the pictures of far places, a square for a few stamps, and chooses where to go next.
+// The player uncovers pictures of faraway places, square by square for stamps, and then chooses the next place.
 
-/// What it costs and pays. None without the feature's record.
+/// Returns the mode's costs and rewards; null if the content has none.
 const TravelWorldComponent* TravelWorldTuning(const LivePlayer& player);
 const TravelWorldLocationComponent* TravelLocation(const LivePlayer& player, int etid);
-/// All places, in the order of the content.
+/// Returns all places in the order of the content.
 std::vector<int> TravelLocations(const LivePlayer& player);
-/// The places that he has uncovered, in the order in which he chose them.
+/// Returns the uncovered places in the order in which the player chose them.
 std::vector<int> SeenTravelLocations(const LivePlayer& player);
-/// The place that he is uncovering; null while he is at home.
+/// Returns the place that is being uncovered, or null.
 const TravelWorldLocationState* OpenTravelLocation(const Player& player);
 bool HasSeenAllPlaces(const LivePlayer& player);
 int TravelStamps(const LivePlayer& player, Time now);
 
-/// Where he may go next: places that he has not been to, those of the last offers only when there are no others. Empty
-/// while an offer stands, or he is on his way, or there is nothing left.
+/// The places to choose from next: new ones, and those of earlier offers only if there are no others. Empty while an
+/// offer or a place is open, or if no places are left.
 struct TravelOffer {
     std::vector<int> etids;
     bool repeatsOld = false;
@@ -29,9 +29,9 @@ TravelOffer NextTravelOffer(const LivePlayer& player, const std::function<int(in
 PlayerCommand CreateTravelWorldRvCommand(int currencyEtid, int amount);
 PlayerCommand CreateTravelWorldOfferCommand(const TravelOffer& offer);
 PlayerCommand CreateTravelWorldSelectCommand(int locationEtid);
-/// Pays for the square and opens it; with the last one come the rewards of the place.
+/// Pays for a square and opens it. The last square also brings the place's rewards.
 PlayerCommand CreateTravelWorldUnlockPieceCommand(int pieceIndex);
-/// For an experiment in which his progress with turns lapses after a while.
+/// Restarts the timer after which progress towards stamps expires, or resets that progress. Only an experiment uses it.
 PlayerCommand CreateTravelWorldTimerCommand(bool resetTimer, bool resetAchievement);
 void AddTravelWorldCommands(CommandTable& commands);
 

@@ -16,7 +16,7 @@ namespace {
 
 using platform::Task;
 
-/// Somebody who has been to some places and stands in the next one.
+/// Uncovers `places` places, and `squares` squares of the next one.
 void Travel(game::LivePlayer& player, int places, int squares) {
     MeetAll(player);
     for (const char* flag : {"travel_world_intro", "has_seen_travel_world_new_feature"})

@@ -26,7 +26,7 @@ TEST(TravelOfferTest, LeadsToEachPlaceOnce) {
         const auto offer = game::NextTravelOffer(player, roll);
         ASSERT_FALSE(offer.etids.empty()) << "after " << journey << " places";
         ASSERT_LE(offer.etids.size(), 3u);
-        if (journey > 0) // the first one stands in the record
+        if (journey > 0) // the first offer is fixed by the content
             for (const int one : offer.etids)
                 for (const int other : game::TravelLocation(player, one)->overlapping_locations())
                     EXPECT_FALSE(Contains(offer.etids, other)) << "too near";
@@ -123,7 +123,7 @@ TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
     for (auto* square : squares) {
         tap(*square);
         EXPECT_EQ(platform::Input::Get().IsResting(), square == squares.back()) << "he taps the next one at once";
-        tap(*square); // the second one is late
+        tap(*square); // a second tap comes too late
         ComeToRest();
     }
     EXPECT_EQ(Stamps(), 0);
@@ -156,7 +156,7 @@ TEST_F(TravelWorldTest, WhoeverLeavesBeforeThePhotoChoosesTheNextPlaceAllTheSame
             ->tapped();
         if (waitsForCamera) ComeToRest();
         PressBack();
-        TurnDownAll(); // the reward
+        TurnDownAll(); // closes the reward
         OpenWorld();
         const int seen = State().current_location();
         Tap("place1");
@@ -180,7 +180,7 @@ TEST_F(TravelWorldTest, ItsShopSellsStampsAndGivesSomeForAVideo) {
     GameState::Player->record.mutable_travel_world_state()->set_num_rv_in_period(2);
     Tap("TravelWorldView/shop");
     Tap("CurrencyShopDialog/video");
-    PressBack(); // what it has brought
+    PressBack(); // closes the reward
     EXPECT_FALSE(driver.IsShown("CurrencyShopDialog/video")) << "there are only so many videos a day";
     TurnDownAll();
     PressBack();
@@ -196,14 +196,14 @@ TEST_F(TravelWorldTest, TurnsBringStampsAgainAndAgain) {
     OpenWorld();
     Tap("place1");
     const auto& goals = *game::ET::Get(game::KnownETs::FeatureTravelWorld);
-    const int goal = game::TrackOf(*GameState::Player, goals, GameTime::Now()).CurrentGoal(); // fitted to the player
+    const int goal = game::TrackOf(*GameState::Player, goals, GameTime::Now()).CurrentGoal(); // depends on the player
     for (int turn = 1; turn <= 3 * goal; ++turn) {
         WrapErrors(ScoreGoals(game::SubmitTurn, {}));
         ComeToRest();
         EXPECT_EQ(Stamps(), turn / goal * 10) << "also within one match";
     }
     auto& state = GameState::Player->record.mutable_achievement_states()->at(game::KnownETs::FeatureTravelWorld);
-    state.set_next_claimable_tier_index(state.tier_index()); // reached, and the game was killed there
+    state.set_next_claimable_tier_index(state.tier_index()); // reached but not paid, as after a kill
     ServiceLocator::TravelWorldManager = std::make_shared<TravelWorldManager>();
     ServiceLocator::TravelWorldManager->Init();
     ComeToRest();

@@ -136,7 +136,7 @@ void TravelWorldView::RenderDiaryBadge() {
     DiaryBadgeAmount->SetText(std::to_string(unseen));
 }
 
-/// As many squares as the place had when he chose it.
+/// Shows the current place, with the number of squares that it had when the player chose it.
 void TravelWorldView::RenderPlace() {
     const auto* place = CurrentPlace();
     const auto* state = game::OpenTravelLocation(Record());
@@ -206,7 +206,7 @@ Errand<void> TravelWorldView::Choose(int etid) {
     if (!busy || !Record().travel_world_state().selected_locations().contains(etid)) co_return;
     Stats::Count(StatsAction::travel_select_location_select, {{StatsProp::location_id, Place(etid)->name_key()}});
     co_await Enqueue(game::CreateTravelWorldSelectCommand(etid));
-    LetTouchesRest(); // a square that costs stamps comes to lie under the finger
+    LetTouchesRest(); // a square that costs stamps may appear under the finger
     if (node) co_await Render();
 }
 
@@ -236,7 +236,8 @@ Errand<void> TravelWorldView::OpenSquare(int index) {
     if (node) co_await Render();
 }
 
-/// He takes a picture of the place, and it flies into his diary. Whoever leaves before has it there all the same.
+/// Lets the player take a photo of the place, which flies into the diary. The diary has it even if the player leaves
+/// early.
 Task<void> TravelWorldView::ShowPhoto() {
     co_await platform::Wait(1500ms);
     if (!IsActive()) co_return;

@@ -18,7 +18,7 @@ class TravelWorldViewSection : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void Setup(int index, bool isOpen, int cost, std::function<void(int)> onTapped);
-    /// The cover goes away.
+    /// Fades the cover out.
     void Open();
 
 private:
@@ -33,7 +33,7 @@ private:
     int index = 0;
 };
 
-/// A place that he may choose, on the map or in the list below it.
+/// A place to choose, on the map or in the list below it.
 class TravelWorldViewPin : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -50,11 +50,11 @@ private:
     int locationEtid = 0;
 };
 
-/// The world: where he may go, or the picture of the place where he is.
+/// The mode's screen: the places to choose from, or the picture that is being uncovered.
 class TravelWorldView : public ScreenView {
 public:
     static void Describe(platform::Description& d);
-    /// What led here, for analytics.
+    /// The caller, for analytics.
     static inline std::string StatsSource;
     static platform::Task<void> Open(std::string source);
 
@@ -85,7 +85,7 @@ private:
     void OnPolaroidCameraClicked() { cameraTapped.Resolve(true); }
 
     platform::Ref<StateSwitch> Mode;                          // "place", "choice", "all"
-    platform::Ref<platform::Node> DiaryBadgeContainer, Purse; // what he has of stamps, and the way to more
+    platform::Ref<platform::Node> DiaryBadgeContainer, Purse; // Purse: the stamps and a button for the shop
     platform::Ref<platform::Text> DiaryBadgeAmount;
     platform::Ref<client::ResourceWidget> ResourceWidget;
 
@@ -93,7 +93,7 @@ private:
     std::vector<platform::Ref<TravelWorldViewPin>> SelectLocationButtons;
 
     platform::Ref<platform::Text> CurrentLocationLabel, StampsLabel;
-    std::vector<platform::Ref<ShopBundleSingleItem>> PlacePrizes; // for a whole picture, beside its photo
+    std::vector<platform::Ref<ShopBundleSingleItem>> PlacePrizes; // prizes for a completed picture
     platform::Ref<platform::Node> PlayForStamps, PlayForMore;
     platform::Ref<TimeLeftLabel> LapseLabel;
     platform::Ref<platform::Image> CityImage;
@@ -105,11 +105,11 @@ private:
     platform::Ref<platform::Node> PolaroidCard, PolaroidTarget;
     platform::Ref<platform::Text> PolaroidCameraLabel, PolaroidLabel;
     platform::Ref<platform::Image> PolaroidImage;
-    platform::Promise<bool> cameraTapped; // false: he has left the page instead
+    platform::Promise<bool> cameraTapped; // false if the player leaves the page
     bool isBusy = false;
 };
 
-/// The way into it, on the card at home and on that of the page of events.
+/// The mode's card at home and on the events page.
 class TravelWorldCarouselItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -34,11 +34,11 @@ Errand<void> BeginWackyMatch(std::string source, bool againstComputer) {
     const BusyScope busy(isBeginning);
     const auto* mode = WackyMode::GetActiveMatchConfig();
     if (!busy || !mode) co_return;
-    // Before the first match of each kind he hears what is odd about it.
+    // Explains the special rules before the first match of each format.
     if (const auto seen = "wacky_rules_" + mode->match_format(); !game::CheckFlag(*GameState::Player, seen)) {
         co_await Enqueue(game::CreateSetFlagCommand(seen, 1));
         co_await WackyModeDialog::DisplayRules(mode->match_format());
-        mode = WackyMode::GetActiveMatchConfig(); // it may have ended meanwhile
+        mode = WackyMode::GetActiveMatchConfig(); // the mode may have ended
     }
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
     if (!scene || !mode) co_return;
@@ -66,7 +66,7 @@ void WackyModeLobbyItem::OnEnabled() {
 
 void WackyModeLobbyItem::OnClicked() { WrapErrors(BeginWackyMatch("wacky_mode")); }
 
-// --- Its dialogs
+// --- Dialogs
 
 void WackyModeDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
@@ -94,7 +94,7 @@ void WackyModeDialog::Show() {
     if (event) leaderboardWidget->Setup(event);
     timeLeft->node->SetActive(event.has_value());
     over->SetActive(!event);
-    stateSwitch->node->SetActive(event.has_value()); // afterwards its name stands in the title
+    stateSwitch->node->SetActive(event.has_value()); // after the end, the title names the mode
     const auto* shown = WackyMode::GetMatchConfigByFormat(format);
     titleText->SetText(event || !shown ? Loc::alize("wacky_leaderboard_header")
                                        : Loc::alize("wacky_event_over", {{"event_name", Loc::alize(shown->name())}}));
@@ -115,7 +115,7 @@ void RegisterWackyMode(Features& features) {
     HomeCards::Get().Rank(HomeCard::WackyMode, [] { return HomeCards::ForToday; });
     home.Show<WackyModeLobbyItem>(MatchListRow::WackyMode, "UI/WackyMode/WackyModeLobbyItem", &IsActive);
     home.Destination(game::KnownETs::FeatureWackyMode, [](const std::string& source) {
-        // His first one is against somebody who is there at once.
+        // The first match is against a bot, since a bot plays at once.
         WrapErrors(BeginWackyMatch(source, source == "feature_popup"));
     });
     features.Layout<WackyModeDialog>(ranking);

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// The mode that runs, among the cards or the matches: they differ in their layout only.
+/// The running mode's entry at home. The card and the row differ only in their layout.
 class WackyModeLobbyItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -16,11 +16,11 @@ private:
     void OnEnabled() override;
     void OnClicked();
 
-    platform::Ref<StateSwitch> stateSwitch; // the format of its matches
+    platform::Ref<StateSwitch> stateSwitch; // named after the match format
     platform::Ref<TimeLeftLabel> timeLeft;
 };
 
-/// The rules of a mode, or its ranking: the format of its matches says how it looks.
+/// Shows the rules or the ranking of a mode. The match format selects the look.
 class WackyModeDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> DisplayRules(std::string format);
@@ -37,10 +37,10 @@ private:
     platform::Ref<platform::Node> over;
 };
 
-/// A new match by the rules that hold now, against whoever is there or against a computer.
+/// Begins a match by the current mode's rules, against a random player or a bot.
 platform::Errand<void> BeginWackyMatch(std::string source, bool againstComputer = false);
 
-/// For a few days matches are played by odd rules, and who has most points wins.
+/// An event of a few days with special match rules and a ranking by points.
 void RegisterWackyMode(Features& features);
 
 } // namespace client

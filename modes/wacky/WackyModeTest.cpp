@@ -43,11 +43,11 @@ TEST(WackyModeTest, ModesTakeTurnsWithEachRoundOfTheEvent) {
     EXPECT_EQ(modeAt(first, "[]"), "");
 }
 
-/// At a service that tells what runs.
+/// Runs the game with a service that schedules the rounds.
 class WackyDaysTest : protected TestService, public GameTest {
 protected:
     WackyDaysTest() : TestService(SettingsWithCommunity()) {}
-    /// Noon on the second day of a round.
+    /// Starts the game at noon on the second day of a round.
     void GoToRound(int ahead) {
         constexpr std::int64_t first = 1'767'657'600, week = 604'800;
         const auto now = std::int64_t(platform::ToUnixTime(platform::UtcClock::now()));
@@ -61,7 +61,7 @@ protected:
         ComeToRest();
         Tap("confirm"); // the rules come first
     }
-    /// On a cell without an item. What it brings beside the words that it completes.
+    /// Places a letter on a plain cell. Returns its points, without those for completed words.
     int PlaceOneLetter() {
         Tap("StartGameBtn");
         const auto board = ShownBoard();
@@ -82,10 +82,10 @@ protected:
         for (const auto& modifier : turn.modifiers()) points -= modifier.word_completed().len_bonus();
         return points;
     }
-    /// Four days later, between two rounds.
+    /// Advances by four days, to the pause between two rounds.
     void EndRound() {
         host.Do([](backend::Service& service) { service.GetWorld().clockOffset += 4 * 86'400; });
-        const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // whose clock can be moved
+        const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // developers can change the clock
         ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + std::chrono::days(4));
         EXPECT_FALSE(WackyMode::GetActiveEventInstance());
     }

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// For samples: lets a mode run since yesterday, with the player among twenty others.
+/// Starts a mode as of yesterday, with the player among twenty others. For samples.
 void RunSampleMode(const std::string& mode);
 
 } // namespace client

@@ -30,7 +30,7 @@ void CollectedLetters::Describe(platform::Description& d) {
 void CollectedLetters::Render() {
     const auto letters = Jumble().GetCompletedRoundLetters();
     std::string lines(letters.size(), 'x');
-    if (Jumble().IsPhraseRound()) lines.insert((lines.size() + 1) / 2, " "); // two, to be read as he looks for words
+    if (Jumble().IsPhraseRound()) lines.insert((lines.size() + 1) / 2, " "); // two lines are easier to scan for words
     tiles->Setup(lines);
     for (int i = 0; i < int(letters.size()); ++i) {
         auto& tile = *tiles->Tiles()[size_t(i)];
@@ -64,7 +64,7 @@ std::vector<platform::Node*> CollectedLetters::TilesOf(int round) const {
 }
 
 void CollectedLetters::Offer(int place) {
-    if (Jumble().IsRoundCompleted()) return; // it would help nobody any more
+    if (Jumble().IsRoundCompleted()) return; // the phrase is already solved
     const bool isOpen = selectedMissedLetterIndex >= 0;
     if (isOpen) tiles->Tiles()[size_t(selectedMissedLetterIndex)]->SetSelected(false);
     selectedMissedLetterIndex = place;
@@ -74,7 +74,7 @@ void CollectedLetters::Offer(int place) {
                 {{"day", FormatWeekday(monday + std::chrono::days(Jumble().RoundOfLetter(place)),
                                        ServiceLocator::Preferences->Locale())}});
 
-    // Above the letter, as far as the screen reaches.
+    // Places the offer above the letter, but within the screen.
     auto& offer = *purchaseMissingLetterContainer;
     const float room = (offer.node->Parent()->Size().x - offer.node->Size().x) / 2 - 15;
     const float x = std::clamp(offer.node->Parent()->BoundsOf(*tile.node).Centre().x, -room, room);

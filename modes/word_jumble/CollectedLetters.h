@@ -5,17 +5,17 @@
 
 namespace client {
 
-/// The letters that the week's words have given for the phrase. On Sunday those that were missed are for sale.
+/// Shows the letters that the week's words have given for the phrase. On Sunday, missed letters are for sale.
 class CollectedLetters : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// As the player's record has them now; nothing is offered any more.
+    /// Refreshes the letters from the player's record, and closes any offer.
     void Render();
-    /// These stand in the phrase by now: theirs are pale.
+    /// Dims the letters that are already used in the phrase.
     void ShowUsed(std::string letters);
     void CloseOffer();
-    /// Where those of a round lie.
+    /// Returns the tiles of a round's letters.
     std::vector<platform::Node*> TilesOf(int round) const;
 
 private:

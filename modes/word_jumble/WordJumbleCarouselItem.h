@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Home's card of the word jumble: today's word, Sunday's phrase, or how long it is until the next.
+/// The word jumble's card at home: today's word, Sunday's phrase, or the time until the next round.
 class WordJumbleCarouselItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

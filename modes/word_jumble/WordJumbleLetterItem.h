@@ -7,24 +7,24 @@
 
 namespace client {
 
-/// A letter to be found, or one that the week has given.
+/// A tile for a letter to guess, or for a collected one.
 class WordJumbleLetterItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// An empty, ordinary one.
+    /// Empties the tile and resets its style.
     void Reset();
     const std::string& Letter() const { return letter; }
-    /// "?" for one that was missed. Without a letter the hint shows, if there is one.
+    /// Shows the letter, "?" for a missed one. An empty letter shows the hint, if any.
     void SetEnteredLetter(const std::string& value);
     void SetHintLetter(const std::string& value);
     /// Special letters are kept for the phrase.
     void SetSpecial(bool isSpecial) { typeSwitch->SetState(isSpecial ? "special" : "normal"); }
-    /// Leaves its place to be seen, until it is set again.
+    /// Shows a used letter in the style of a hint.
     void SetUsed(bool isUsed);
     void SetSelected(bool on) { selected->SetActive(on); }
     void SetCorrect();
-    /// Shakes its head.
+    /// Shakes the tile.
     platform::Task<void> PlayInvalidAnim();
     platform::Signal<> clicked;
 
@@ -41,12 +41,12 @@ private:
 class WordJumbleAnswer : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// Empty tiles, one for each letter but the spaces.
+    /// Creates an empty tile for each letter, but not for spaces.
     void Setup(const std::string& phrase);
     const std::vector<platform::Ref<WordJumbleLetterItem>>& Tiles() const { return tiles; }
 
 private:
-    /// Its lines, each with its spaces.
+    /// Splits the phrase into one or two lines, which keep their inner spaces.
     static std::vector<std::string> BreakIntoLines(const std::string& phrase);
 
     platform::Ref<WordJumbleLetterItem> letterTileTemplate;

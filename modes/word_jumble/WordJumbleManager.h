@@ -8,30 +8,30 @@ namespace client {
 struct Features;
 void RegisterWordJumble(Features& features);
 
-/// The word jumble of the week: its words and its phrase.
+/// Runs the word jumble: the week's words and its phrase.
 class WordJumbleManager : public platform::Object {
 public:
     void Init();
-    /// Whether home offers it. A player who has met all weeks sees it no more.
+    /// Whether the word jumble is available. It ends once the player has played all weeks.
     bool IsActive() const;
-    /// Begins today's round, or goes on with it. One that is completed stays closed.
+    /// Starts or resumes today's round, unless it is completed.
     platform::Task<void> Play();
-    /// Begins today's round on a page that is open already. False when there is nothing to play.
+    /// Starts today's round on the screen that is already open. Returns false if there is nothing to play.
     platform::Task<bool> BeginToday();
     bool CanPlayToday() const;
-    /// What tells today's word, or the phrase; for a mode that is active.
+    /// Returns the picture for today's word or phrase. Valid only while IsActive().
     std::string TodaysPicture() const;
 
-    /// The week and the round that the player has begun last.
+    /// Returns the state of the week, with the round that the player began last.
     static const game::WordJumbleState& Week();
     const WordJumbleData::Puzzle& GetPuzzleData() const;
     bool IsPhraseRound() const;
     bool IsRoundCompleted() const;
-    /// Null in the phrase round.
+    /// Returns null in the phrase round.
     const WordJumbleData::Round* GetPuzzleRoundData() const;
-    /// The letters that the week's words give, in their order: "?" for one that was missed, nothing for one to come.
+    /// Returns the letters that the week's words give, in order: "?" for a missed one, empty for one still to come.
     std::vector<std::string> GetCompletedRoundLetters() const;
-    /// The round that gives the letter at that place.
+    /// Returns the round that gives the letter at `place`.
     int RoundOfLetter(int place) const;
 
 private:
@@ -39,7 +39,7 @@ private:
     bool isStarting = false;
 };
 
-/// For code that runs only while there is one.
+/// Returns the manager, which must exist.
 const WordJumbleManager& Jumble();
 
 } // namespace client

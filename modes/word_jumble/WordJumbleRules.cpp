@@ -16,12 +16,12 @@ using std::chrono::days;
 constexpr int mostTiles = 64;
 
 constexpr auto replacedWeek = "word_jumble";
-/// The same for the Monday of every time zone.
+/// Returns a number for the week that is the same in all time zones.
 std::int64_t WeekNumber(Time start) {
     return std::chrono::floor<std::chrono::weeks>(start + days(1) - platform::UnixEpoch).count();
 }
 
-/// Keeps a new record in the place of an old one.
+/// Returns this week's state in the record. If the record holds another week, replaces it first.
 WordJumbleState& KeptWeek(CommandScope& scope) {
     Player& player = scope.player.record;
     auto week = WordJumbleWeek(player, scope.now);

@@ -9,30 +9,30 @@ namespace game {
 
 constexpr int jumblePhraseRound = 6;
 
-/// The last Monday's midnight by the player's clock.
+/// Returns the start of the week: Monday's local midnight.
 Time WordJumbleWeekStart(Time now);
-/// Today's round: 0 on Monday.
+/// Returns today's round, 0 on Monday.
 int WordJumbleRound(Time now);
-/// The coming midnight.
+/// Returns the next local midnight.
 Time NextWordJumbleRound(Time now);
 
 const WordJumbleComponent& WordJumbleTuning(const LivePlayer& player);
-/// The player's record of this week; a new one, which nobody keeps yet, when his is of another. A journey to another
-/// time zone moves the week's beginning, but not the player out of his week.
+/// Returns the player's state of this week, or a new, unsaved one if the stored state is of another week. A change of
+/// time zone does not end the week.
 WordJumbleState WordJumbleWeek(const Player& player, Time now);
 inline bool IsJumbleRoundCompleted(const WordJumbleState& week, int round) {
     return client::Contains(week.completed_rounds(), round);
 }
 
-/// Begins the week and the day's round; within the same round it changes nothing. All others go on with the round that
-/// was begun, whatever the clock says by then.
+/// Starts the week and today's round, unless they have already started. All other commands apply to the started round,
+/// whatever the time.
 PlayerCommand CreateWordJumbleStartCommand();
-/// No letter clears the tile.
+/// An empty letter clears the tile.
 PlayerCommand CreateWordJumbleSetLetterCommand(std::string letter, int index);
 PlayerCommand CreateWordJumbleHintCommand(int index, std::string letter, int cost);
-/// Buys a letter that the player has missed, by its place among those of the week.
+/// Buys a missed letter. `index` counts the letters of the week.
 PlayerCommand CreateWordJumbleRevealCommand(int index, int cost);
-/// A round pays once, however often it is completed.
+/// Rewards a round only once, even if the command is resent.
 PlayerCommand CreateWordJumbleRoundCompleteCommand();
 void AddWordJumbleCommands(CommandTable& commands);
 

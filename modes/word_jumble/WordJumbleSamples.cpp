@@ -13,7 +13,7 @@ namespace {
 
 using platform::Task;
 
-/// Opens a round, whichever day it is, with the words before it solved but for one.
+/// Opens a round on any day. All words before it are solved, except the second.
 Task<void> OpenRound(int round, int letters) {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     auto& week = *GameState::Player->record.mutable_word_jumble_state();

@@ -27,7 +27,7 @@ protected:
         driver.Type(answer);
         Tap("EnterKey");
     }
-    /// The picture is all that tells him what to look for.
+    /// The picture is the player's only clue.
     bool IsPictured(const char* image, const std::string& picture) const {
         return driver.Find(image)->Get<platform::Image>()->sprite == *platform::Sprite::Parse(picture);
     }
@@ -40,7 +40,7 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
     for (int round = 0; round < game::jumblePhraseRound; ++round) {
         SCOPED_TRACE(round);
         GoToRound(round);
-        if (round == 3) continue; // he has no time that day
+        if (round == 3) continue; // this day is skipped
         const std::string atHome = Manager().TodaysPicture();
         Open();
         const std::string word = Manager().GetPuzzleRoundData()->word;
@@ -48,13 +48,13 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
         EXPECT_TRUE(IsPictured("hintIcon", atHome));
         driver.Type(word.substr(0, 2));
         ComeToRest();
-        PressBack(); // and goes on later
+        PressBack(); // leaves, and continues later
         Open();
         const int before = CoinsHeld();
         Enter("x");
         EXPECT_FALSE(game::IsJumbleRoundCompleted(Week(), round));
         Tap("DeleteKey");
-        Enter(word.substr(2) + "x"); // for which there is no place
+        Enter(word.substr(2) + "x"); // there is no place for the last letter
         EXPECT_TRUE(game::IsJumbleRoundCompleted(Week(), round));
         EXPECT_EQ(CoinsHeld(), before + 2);
         Tap("claim");
@@ -74,7 +74,7 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
     for (int place = int(missed.size()) - 1; place >= 0; --place)
         if (missed[size_t(place)] == "?") {
             Tap("collected" + std::to_string(std::ranges::find(missed, "?") - missed.begin()));
-            Tap("collected" + std::to_string(place)); // he would rather have this one
+            Tap("collected" + std::to_string(place)); // selects another letter instead
             EXPECT_EQ(Read("revealCostLabel"), "4");
             Tap("reveal");
             EXPECT_EQ(Read("collected" + std::to_string(place) + "/enteredLetter"),
@@ -112,7 +112,7 @@ TEST_F(WordJumbleTest, AHintShowsALetterThatIsStillToBeTyped) {
     const int before = CoinsHeld();
     Open();
     const std::string word = Manager().GetPuzzleRoundData()->word;
-    driver.Type(word.substr(0, 1)); // of which he needs no hint
+    driver.Type(word.substr(0, 1)); // typed already, so no hint is needed for it
     EXPECT_EQ(Read("hintCostLabel"), "4");
     TapWithoutCoins("hint");
     EXPECT_FALSE(driver.IsShown("letterTiles/hintLetter"));
@@ -130,7 +130,7 @@ TEST_F(WordJumbleTest, AHintShowsALetterThatIsStillToBeTyped) {
     Tap("claim");
     platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(std::chrono::hours(24)));
     ComeToRest();
-    Tap("next"); // midnight has come before his eyes
+    Tap("next"); // midnight has passed with the page open
     EXPECT_TRUE(Week().hints().empty()) << "they were for another word";
     Enter(Manager().GetPuzzleRoundData()->word);
     EXPECT_TRUE(game::IsJumbleRoundCompleted(Week(), 2));

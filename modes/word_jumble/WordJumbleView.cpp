@@ -74,7 +74,7 @@ const std::vector<platform::Ref<WordJumbleLetterItem>>& WordJumbleView::Tiles() 
     return (Jumble().IsPhraseRound() ? phraseTiles : letterTiles)->Tiles();
 }
 
-// --- What there is to see
+// --- Display
 
 void WordJumbleView::Setup() {
     inputDisabled = canClaim = false;
@@ -169,7 +169,7 @@ Task<void> WordJumbleView::HandleWordEnteredCorrectly() {
     inputDisabled = true;
     const bool isPhrase = Jumble().IsPhraseRound();
     for (const auto& tile : Tiles()) tile->SetCorrect();
-    // Kept and paid now; the rest only shows it.
+    // Saves and rewards the round now; the rest is only display.
     const auto results = co_await EnqueueTogether({game::CreateWordJumbleRoundCompleteCommand()});
     const auto& grants = results.front().generic_grants_command_result().grants();
     rewards.assign(grants.begin(), grants.end());
@@ -182,12 +182,12 @@ Task<void> WordJumbleView::HandleWordEnteredCorrectly() {
     else
         Stats::Count(StatsAction::jumble_daily_puzzle_win);
     SafeSetText(rewardLabel, rewards.empty() ? "" : AmountText(rewards.front().grant_amount()));
-    rewardRow->SetActive(!isPhrase); // that of the week is told in a dialog of its own
+    rewardRow->SetActive(!isPhrase); // the phrase's reward has its own dialog
     canClaim = true;
     co_await statusStateSwitch->SetStateFade("completed", fade);
 }
 
-// --- What it has brought
+// --- Rewards
 
 Task<void> WordJumbleView::Claim() {
     if (!std::exchange(canClaim, false)) co_return;

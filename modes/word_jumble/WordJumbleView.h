@@ -9,8 +9,8 @@
 
 namespace client {
 
-/// The round that the player has begun: a word that a picture tells, or on Sunday the phrase of the week's letters.
-/// Whatever he types is kept at once.
+/// The screen of a round: a word for a picture or, on Sunday, a phrase of the week's letters. Each typed letter is
+/// recorded at once.
 class WordJumbleView : public ScreenView {
 public:
     static void Describe(platform::Description& d);
@@ -39,10 +39,10 @@ private:
     bool CanHint(int index) const;
     int GetNextHintIndex() const;
     void OnClaimClicked() { WrapErrors(Claim()); }
-    /// The day's letters fly to those of the week; after the phrase there is a chest.
+    /// Moves the word's letters to those of the week. After the phrase, opens a chest.
     platform::Task<void> Claim();
     platform::Task<void> FlyLetters();
-    /// When the next word comes; the way to it when that is there already.
+    /// Shows the time until the next round, or a button if it has begun.
     void ShowNextRound();
     void OnNextClicked() { WrapErrors(GoOn()); }
     platform::Task<void> GoOn();
@@ -61,7 +61,7 @@ private:
     std::string answer;
     int selectedLetterIndex = 0; // the tile to be filled next
     bool inputDisabled = false, canClaim = false;
-    std::vector<game::Grant> rewards; // of the phrase, until they were shown
+    std::vector<game::Grant> rewards; // not yet shown
 };
 
 } // namespace client

@@ -14,8 +14,8 @@ namespace client {
 /// A decimal number of 128 bits: three words of magnitude, the lowest first, and one for scale and sign.
 using Decimal = std::array<std::uint32_t, 4>;
 
-/// Takes numbers and letters off the front of a file; the lowest byte comes first. Behind its end everything is 0, and
-/// the reader is broken from then on.
+/// Reads little-endian numbers and letters from the front of a file. Reading past the end returns 0 and marks the
+/// reader as broken.
 class ByteReader {
 public:
     explicit ByteReader(std::string_view bytes) : bytes(bytes) {}
@@ -30,11 +30,12 @@ public:
         return number;
     }
     std::string_view TakeBytes(std::size_t count);
-    /// One 16-bit letter, written in UTF-8.
+    /// Reads a UTF-8 letter into one UTF-16 unit.
     char16_t TakeLetter();
-    /// A number below `values`, in a byte where one holds them all.
+    /// Reads a number below `values`: one byte if that suffices, else two.
     int TakeSmall(int values) { return values <= 256 ? Take<std::uint8_t>() : Take<std::uint16_t>(); }
-    /// How many elements follow, each of so many bytes at least: never more than the file can hold.
+    /// Reads a number of elements of at least `leastBytes` each. Returns 0 and marks the reader as broken if the file
+    /// is too short for them.
     int TakeCount(std::size_t leastBytes = 1);
 
 private:
@@ -57,11 +58,11 @@ public:
 };
 static_assert(std::endian::native == std::endian::little);
 
-/// The next letter of a text in UTF-8, which is taken off its front. What takes two 16-bit units is no letter.
+/// Removes and returns the first letter of a UTF-8 text; U+FFFD if it is invalid or needs two UTF-16 units.
 char16_t NextLetter(std::string_view& text);
 void AppendLetter(std::string& text, char16_t letter);
 
-// --- What can be stored with a word. Other types bring functions of these names.
+// --- Payloads of words. Other types need functions of the same names.
 
 template <class T>
 concept PlainPayload = std::is_arithmetic_v<T> || std::is_same_v<T, Decimal>;

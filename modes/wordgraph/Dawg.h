@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// Words with something stored for each, such as `true`. What equals the default, or an empty list, stands for no word.
+/// A set of words with a payload for each, such as `true`. A payload that equals its default, such as an empty list,
+/// marks a node that ends no word.
 ///
 ///     const auto words = Dawg<bool>::Load(file);
 ///     if ((*words)["tea"]) …
@@ -18,22 +19,22 @@ public:
     /// `payloads` belong to the first nodes; all others end no word.
     Dawg(YaleGraph graph, std::vector<Payload> payloads) : graph(std::move(graph)), payloads(std::move(payloads)) {}
 
-    /// Of any file but one with several payloads for a word.
+    /// Loads all formats except that of LoadMultiDawg().
     static std::expected<Dawg, std::string> Load(std::string_view file);
 
     Payload operator[](std::string_view word) const { return GetPayload(graph.Find(word)); }
     Payload GetPayload(int node) const {
         return node >= 0 && std::size_t(node) < payloads.size() ? Payload(payloads[node]) : Payload();
     }
-    /// How many letters of it can be followed; -1 without any words at all.
+    /// Returns how many letters of `word` the graph contains as a path; -1 if the graph is empty.
     int GetLongestCommonPrefixLength(std::string_view word) const;
-    /// The words that the word begins with, the shortest first.
+    /// Returns the words that are prefixes of `word`, the shortest first.
     std::vector<Entry> GetPrefixes(std::string_view word) const;
-    /// The words of exactly so many letters, each out of the set for its place.
+    /// Returns all paths with one letter from each set, in order. A path that is no word has the default payload.
     std::vector<Entry> MatchTree(std::span<const std::u16string> sets) const;
 
     class Words;
-    /// All words that begin so, found while one goes through them.
+    /// Returns a lazy range of all words with this prefix.
     Words MatchPrefix(std::string_view prefix) const { return Words(*this, graph.Find(prefix), std::string(prefix)); }
 
     int GetNodeCount() const { return graph.NodeCount(); }

@@ -6,19 +6,19 @@
 
 namespace client {
 
-/// Gathers words and makes them into a graph. Siblings are listed in the order in which they first came.
+/// Builds a graph from words. Sibling edges keep the order in which they were inserted.
 template <class Payload> class DawgBuilder {
 public:
-    /// A word that is there already gets the new payload.
+    /// Replaces the payload of a known word.
     void Insert(std::string_view word, Payload payload) {
         int node = 0;
         while (!word.empty()) node = GetOrAddEdge(node, NextLetter(word));
         nodes[node].payload = std::move(payload);
     }
 
-    /// Whatever goes on alike from two words to their ends becomes one.
+    /// Merges common suffixes.
     Dawg<Payload> BuildDawg() const {
-        // Nodes stand behind the one that they were reached from, so that all below one is done before it.
+        // Children have higher indices than their parents, so going backwards handles children first.
         std::map<Node, int> known;
         std::vector<int> merged(nodes.size());
         std::vector<const Node*> kept;
@@ -28,7 +28,7 @@ public:
             Node sorted = done[i];
             std::ranges::sort(sorted.children);
             const auto [same, isNew] = known.emplace(std::move(sorted), int(kept.size()));
-            if (isNew || i == 0) { // nobody shares the root
+            if (isNew || i == 0) { // the root is never merged
                 merged[i] = int(kept.size());
                 kept.push_back(&done[i]);
             } else {

@@ -13,7 +13,7 @@ void ReadRows(ByteReader& from, const std::u16string& letters, Nodes& nodes, std
     for (std::size_t node = first; node < first + count && !from.IsBroken(); ++node) {
         const int children = from.TakeSmall(size + 1);
         if (node >= nodes.size() || children > size) {
-            from.TakeBytes(from.Left() + 1); // breaks it
+            from.TakeBytes(from.Left() + 1); // marks the reader as broken
             return;
         }
         for (int i = 0; i < children && !from.IsBroken(); ++i) {

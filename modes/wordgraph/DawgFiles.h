@@ -1,4 +1,4 @@
-// How word graphs are stored: with one payload for a word in two forms, with several in a third. A fourth is read only.
+// File formats of word graphs: two with one payload for each word, one with several, and an old one that is only read.
 #pragma once
 
 #include "modes/wordgraph/Dawg.h"
@@ -12,13 +12,13 @@ constexpr std::int32_t matrixVersion = 1, yaleVersion = 2, multiSignature = 0x47
 using Nodes = std::vector<std::vector<YaleGraph::Edge>>;
 
 std::u16string ReadLetters(ByteReader& from);
-/// The edges of so many nodes, from that one on. A broken file has none behind the break.
+/// Reads the edges of `count` nodes from `first` on. Stops where the file is broken.
 void ReadRows(ByteReader& from, const std::u16string& letters, Nodes& nodes, std::size_t first, std::size_t count);
 std::expected<YaleGraph, std::string> MakeGraph(const ByteReader& from, const Nodes& nodes, int root);
 
-/// The nodes that can be reached, in the order in which a walk first meets them.
+/// Returns the reachable nodes in depth-first order.
 std::vector<int> ReachableNodes(const YaleGraph& graph);
-/// What a file's numbers stand for: the nodes in its order, and the number of each.
+/// Maps between nodes and their numbers in a file.
 struct Numbering {
     Numbering(const YaleGraph& graph, std::vector<int> order);
     std::vector<int> order, numberOf;
@@ -43,7 +43,7 @@ template <class Payload> std::expected<Dawg<Payload>, std::string> ReadMatrixOrY
     const auto letters = ReadLetters(from);
     Nodes nodes(count);
     if (isYale) {
-        from.Take<std::int32_t>(); // the number of edges, which the rows tell as well
+        from.Take<std::int32_t>(); // the number of edges, implied by the rows
         ReadRows(from, letters, nodes, 0, nodes.size());
     } else {
         for (const std::size_t first : {std::size_t(0), payloads.size()})
@@ -55,7 +55,7 @@ template <class Payload> std::expected<Dawg<Payload>, std::string> ReadMatrixOrY
     return Dawg<Payload>(std::move(*graph), std::move(payloads));
 }
 
-/// The first form of all: each node has one letter, that of all edges to it, and stands behind its children.
+/// Reads the oldest format: each node has the letter of all edges that lead to it, and comes after its children.
 template <class Payload> std::expected<Dawg<Payload>, std::string> ReadOld(ByteReader from, std::int32_t count) {
     const int root = from.Take<std::int32_t>();
     constexpr std::size_t leastBytes = 3; // a letter and the number of children
@@ -116,7 +116,7 @@ template <class Payload> std::expected<MultiDawg<Payload>, std::string> LoadMult
     return MultiDawg<Payload>(std::move(*graph), std::move(payloads));
 }
 
-/// The usual form: small, and quick to read.
+/// Saves in the default format, which is small and fast to load.
 template <class Payload> std::string SaveAsYaleDawg(const Dawg<Payload>& dawg) {
     using namespace dawg_files;
     const YaleGraph& graph = dawg.Graph();
@@ -137,11 +137,11 @@ template <class Payload> std::string SaveAsYaleDawg(const Dawg<Payload>& dawg) {
     return to.bytes;
 }
 
-/// Nodes without children have no row, those with a payload come first.
+/// Saves in the matrix format: nodes without children have no row, and nodes with a payload come first.
 template <class Payload> std::string SaveAsMatrixDawg(const Dawg<Payload>& dawg) {
     using namespace dawg_files;
     const YaleGraph& graph = dawg.Graph();
-    std::array<std::vector<int>, 4> groups; // with both, with a payload, with children, with neither
+    std::array<std::vector<int>, 4> groups; // payload and children, payload, children, neither
     for (const int node : ReachableNodes(graph))
         groups[(dawg.GetPayload(node) == Payload() ? 2 : 0) + (graph.Edges(node).empty() ? 1 : 0)].push_back(node);
     std::vector<int> order;

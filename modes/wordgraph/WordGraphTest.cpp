@@ -22,7 +22,7 @@ std::vector<std::string> Below(const Dawg<bool>& graph, std::string_view prefix)
     return words;
 }
 
-/// "00 2*00 61": bytes in hexadecimal, some of them repeated.
+/// Converts text such as "00 2*00 61": bytes in hexadecimal, some of them repeated.
 std::string Bytes(std::string_view text) {
     std::string bytes;
     for (const auto part : std::views::split(text, ' ')) {

@@ -6,7 +6,7 @@ namespace client {
 
 namespace {
 
-/// Whether walks end everywhere: nodes without edges are taken away until nothing is left.
+/// Whether the graph has a cycle: removes nodes without edges until none is left, which never removes a cycle.
 bool HasCircle(std::span<const std::vector<YaleGraph::Edge>> nodes) {
     std::vector<std::vector<int>> parents(nodes.size());
     std::vector<std::size_t> open(nodes.size());

@@ -8,8 +8,8 @@
 
 namespace client {
 
-/// Words as ways through a graph: each edge bears a letter, and words with a common beginning or end share their nodes.
-/// It knows nothing of what is stored with them.
+/// A DAWG: words as paths through a graph. Each edge has a letter, and words with a common prefix or suffix share
+/// nodes. Payloads are stored elsewhere.
 class YaleGraph {
 public:
     static constexpr int none = -1;
@@ -18,18 +18,18 @@ public:
         char16_t letter;
         int node;
     };
-    /// The edges of each node, in the order in which words are listed. Says what is wrong with a graph that is none: an
-    /// edge that leads nowhere, two with the same letter, or a circle.
+    /// Makes a graph from the edges of each node, in the order in which words are listed. Returns an error for a
+    /// dangling edge, two edges with the same letter, or a cycle.
     static std::expected<YaleGraph, std::string> Make(std::span<const std::vector<Edge>> nodes, int root);
 
     int Root() const { return root; }
     int NodeCount() const { return int(firstEdge.size()) - 1; }
-    /// The node behind the edge with that letter; none where there is no such edge.
+    /// Returns the node that the letter leads to, or `none`.
     int GetChild(int node, char16_t letter) const;
-    /// The node in which the word ends.
+    /// Returns the node in which the word ends, or `none`.
     int Find(std::string_view word) const;
     std::vector<Edge> Edges(int node) const;
-    /// All letters, in their order.
+    /// Returns all letters, sorted.
     const std::u16string& Letters() const { return letters; }
 
 private:
@@ -41,19 +41,19 @@ private:
 
     int root = none;
     std::u16string letters;
-    std::vector<std::int16_t> letterIndex; // from the first letter on; none for those that no edge bears
+    std::vector<std::int16_t> letterIndex; // indexed from the first letter; `none` for unused letters
     std::vector<int> firstEdge, targets;
-    /// A bit for each letter that leads on: where it stands among them is where its edge stands. Empty for more than 32
-    /// letters, and where edges do not stand in their order; then each edge has its letter in `edgeLetters`.
+    /// One bitmask per node, with a bit for each letter that has an edge; the bit's rank is the edge's position. Empty
+    /// if there are more than 32 letters or the edges are not sorted; `edgeLetters` then holds the letter of each edge.
     std::vector<std::uint32_t> masks;
     std::vector<std::uint16_t> edgeLetters;
 };
 
-/// Visits the nodes at and below one, a word before those that begin with it.
+/// Visits a node and all nodes below it, in depth-first order.
 class GraphWalk {
 public:
     GraphWalk(const YaleGraph& graph, int node, std::string prefix);
-    /// False at the end.
+    /// Returns false at the end.
     bool Next();
     int Node() const { return node; }
     const std::string& Word() const { return word; }

@@ -50,7 +50,7 @@ std::vector<std::string> WordLists::Answers(const std::string& file) const { ret
 bool WordLists::IsValid(std::string_view word) {
     if (!valid) {
         valid = ReadWords(locale, "all_words");
-        std::ranges::sort(*valid); // as packed, so nothing moves
+        std::ranges::sort(*valid); // changes nothing in packed lists
     }
     return valid->empty() || std::ranges::binary_search(*valid, word);
 }

@@ -2,19 +2,19 @@
 
 namespace client {
 
-/// The words of one language, as the build has packed them. Each file is read when it is first needed.
+/// The words of one language, as packed by the build. Files are read on demand.
 class WordLists {
 public:
-    /// Where there are words. Others play in English.
+    /// Returns the preferred locale if there are words for it, else English.
     static std::string PlayableLocale(const std::string& preferred);
 
     explicit WordLists(std::string locale) : locale(std::move(locale)) {}
     const std::string& Locale() const { return locale; }
 
-    /// The answers of a board, in the order in which days walk through them; none when they are missing or damaged.
+    /// Returns a board's answers in the order of the days; empty if the file cannot be read.
     std::vector<std::string> Answers(const std::string& file) const;
     bool Has(const std::string& file) const;
-    /// Whether a guess is a word. Without the list every guess will do: better an odd word than none at all.
+    /// Whether a guess is a word. Accepts every guess if the list is missing, so that the game stays playable.
     bool IsValid(std::string_view word);
 
 private:
@@ -22,8 +22,8 @@ private:
     std::optional<std::vector<std::string>> valid; // sorted
 };
 
-/// Checks the lists of a language and writes what the game reads into its folder of the content. Gives all that is
-/// wrong; then nothing was written.
+/// Validates a language's lists, and writes them into the folder `target` of the content. Returns all errors; if there
+/// are any, writes nothing.
 std::vector<std::string> PackWords(const std::filesystem::path& words, const std::filesystem::path& target);
 
 } // namespace client

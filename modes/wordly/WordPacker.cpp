@@ -7,7 +7,7 @@ namespace client {
 namespace {
 
 constexpr size_t wordLength = 5;
-constexpr size_t fewestAnswers = 365; // a year without meeting a word again
+constexpr size_t fewestAnswers = 365; // so that no answer repeats within a year
 
 using Words = std::vector<std::string>;
 using WordSet = std::set<std::string, std::less<>>;

@@ -8,7 +8,7 @@
 namespace client {
 
 namespace {
-/// A word found at once took a second, not nothing.
+/// Formats a duration. Less than a second counts as one.
 std::string Shown(int seconds) { return FormatTime(std::chrono::seconds(std::max(seconds, 1)), 2); }
 } // namespace
 
@@ -49,7 +49,7 @@ void WordlyBoardStatsDialog::Show() {
                                    .Format = &TimeLeftLabel::TwoParts,
                                    .Then = TimeLeftLabel::Afterwards::Nothing});
 
-    SafeSetActive(HardMode, ServiceLocator::WordlyManager->IsHardMode(word.gameBoardEtid)); // it counts for itself
+    SafeSetActive(HardMode, ServiceLocator::WordlyManager->IsHardMode(word.gameBoardEtid)); // has its own statistics
     SafeSetActive(timeStatItem, state);
     SafeSetText(timeText, Shown(state ? state->play_time_ms() / 1000 : 0));
     SafeSetText(timeBestText, stats.words_completed() ? Shown(stats.play_time_best()) : "00:00:00");
@@ -72,7 +72,7 @@ void WordlyBoardStatsDialog::ShowGraph(const google::protobuf::RepeatedField<int
                                               {1, leastHeight + (1 - leastHeight) * float(bars[i]) / float(most)});
         if (bars[i] == 0) barItems[i].barFill->SetColour(platform::Colour::FromBytes(0xD6, 0xDE, 0xE9));
     }
-    // Only who has bought guesses needs more than six.
+    // The last bar counts words that took more than six guesses, which only players who buy guesses need.
     if (!bars.empty()) SafeSetActive(barItems.back().bar, bars.back() > 0);
 }
 

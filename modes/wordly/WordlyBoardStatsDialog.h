@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// What the player has achieved on a board, and in how many guesses. The last result can be shared from here.
+/// Shows the player's statistics on a board, with a chart of guesses. The last result can be shared.
 class WordlyBoardStatsDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(WordlyActiveBoardWord word);
@@ -18,7 +18,7 @@ public:
     struct Parameters : AnswerDialogParams<bool> {
         WordlyActiveBoardWord activeWord;
     };
-    /// Words found in so many guesses; the last bar stands for all beyond.
+    /// The bar for a number of guesses; the last bar includes all higher numbers.
     struct Bar {
         platform::Ref<platform::Node> bar;
         platform::Ref<platform::Image> barFill;

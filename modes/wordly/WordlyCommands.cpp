@@ -28,7 +28,7 @@ WordlyBoardState* FindBoard(Player& player, int boardEtid) {
     return board == player.mutable_wordly_board_states()->end() ? nullptr : &board->second;
 }
 
-/// The word that a command is about, or why there is none.
+/// Returns the word that a command refers to, or an error.
 template <class Payload>
 std::expected<WordlyBoardWordState*, std::string> FindWord(const Payload& command, Player& player) {
     auto* board = FindBoard(player, command.game_board_etid());
@@ -40,12 +40,12 @@ std::expected<WordlyBoardWordState*, std::string> FindWord(const Payload& comman
     return &word->second;
 }
 
-/// Reminders go to those who have played lately.
+/// Notes when the player last played, since only recent players get notifications.
 void StampInteraction(CommandScope& scope) {
     SetTimer(scope.player, "wordly_interact", std::int64_t(platform::ToUnixTime(scope.now)));
 }
 
-/// Stops the word's clock and adds what it shows. A clock that stands adds nothing.
+/// Stops the word's timer and adds its time, if it is running.
 void StopClock(WordlyBoardWordState& word, Time now) {
     if (!word.is_timing()) return;
     const auto played = std::chrono::duration_cast<std::chrono::milliseconds>(now - ToTime(word.last_start_time()));
@@ -194,7 +194,7 @@ PlayerCommandResult ExecuteCommand(const WordlyBoardEnterCommand& command, Comma
     if (!word) return ErrorResult(word.error());
     StampInteraction(scope);
     *(*word)->mutable_last_start_time() = ToTimestamp(scope.now);
-    (*word)->set_is_timing(!(*word)->finished()); // looking at a finished word takes no time
+    (*word)->set_is_timing(!(*word)->finished()); // a finished word is not timed
     return OkResult();
 }
 

@@ -4,19 +4,19 @@
 
 namespace game {
 
-// What happens to a word of a board. `key` is the number of its period, or 0 on a board that draws at random.
+// Commands for a word on a board. `key` is the number of the word's period, or 0 on a board with random words.
 
-/// `easyIndex` is the line of the easy list that the word stands in; -1 for words from elsewhere.
+/// `easyIndex` is the word's index in the easy list, -1 for other words.
 PlayerCommand CreateWordlyStartBoardCommand(int boardEtid, std::string word, int key, int easyIndex = -1);
-/// A guess that was judged and may be made.
+/// Stores a guess that has already been validated.
 PlayerCommand CreateWordlySubmitWordCommand(int boardEtid, std::string guess, int key);
-/// Forgets the word, so that another can be drawn.
+/// Deletes the word, so that another can be picked.
 PlayerCommand CreateWordlyRestartBoardCommand(int boardEtid, int key);
-/// Time counts from an entry to an exit or to the end of the word.
+/// Play time counts from entering the board until leaving it or finishing the word.
 PlayerCommand CreateWordlyBoardEnterCommand(int boardEtid, int key);
 PlayerCommand CreateWordlyBoardExitCommand(int boardEtid, int key);
 PlayerCommand CreateWordlyBoardFinishedCommand(int boardEtid, int key, bool correct);
-/// Statistics of a finished word; no guesses for a lost one.
+/// Adds a finished word to the statistics. `numGuesses` is 0 for a lost word.
 PlayerCommand CreateWordlyLogBoardStatsCommand(int boardEtid, bool completed, int numGuesses, int playTimeSeconds);
 
 PlayerCommand CreateWordlyPurchaseExtraGuessCommand(int boardEtid, int key, bool isFree);

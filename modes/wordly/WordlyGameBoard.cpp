@@ -54,7 +54,7 @@ void WordlyGameBoard::AddExtraGuess(bool animateIn) {
     ScrollToBottom(Seconds(.35));
 }
 
-/// Tiles have the size in which the usual rows fit; further ones are scrolled to.
+/// Sizes the tiles so that the usual number of rows fits; extra rows scroll.
 void WordlyGameBoard::PlaceTiles() {
     if (rows.empty() || wordLength == 0) return;
     const auto space = node->Size();
@@ -66,7 +66,7 @@ void WordlyGameBoard::PlaceTiles() {
     tileContainer->SetSize({space.x, height(int(rows.size()))});
     const bool isScrolled = int(rows.size()) > usualGuesses;
     gameBoardScrollRect->vertical = isScrolled;
-    gameBoardScrollRect->node->GetOrAdd<platform::ClipArea>().SetEnabled(isScrolled); // shown for the first time
+    gameBoardScrollRect->node->GetOrAdd<platform::ClipArea>().SetEnabled(isScrolled); // clips only if rows scroll
     for (int row = 0; row < int(rows.size()); ++row)
         for (int col = 0; col < wordLength; ++col) {
             auto& tile = *rows[row][col]->node;
@@ -92,7 +92,7 @@ Task<void> WordlyGameBoard::DoOutroAnimation() { return Fade(false); }
 Task<void> WordlyGameBoard::Fade(bool fadeIn) {
     isMoving = true;
     ShowCursor();
-    // What is scrolled out of sight needs no time of its own.
+    // Rows scrolled out of sight get no delay of their own.
     const int first = int(rows.size()) - usualGuesses;
     for (int row = 0; row < int(rows.size()); ++row)
         for (int col = 0; col < wordLength; ++col)

@@ -5,32 +5,32 @@
 
 namespace client {
 
-/// The rows of guesses. It knows no rules: it is told what to show, and tells what was typed.
+/// Displays the rows of guesses and takes letters. It knows none of the rules.
 class WordlyGameBoard : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Empty rows, not to be seen before the intro.
+    /// Creates empty rows, hidden until the intro animation.
     void Setup(int wordLen, int guesses);
     platform::Task<void> DoIntroAnimation();
     platform::Task<void> DoOutroAnimation();
-    /// A bought row. The others keep their size; the newest stays in sight.
+    /// Adds a bought row. The other rows keep their size, and the board scrolls to the new one.
     void AddExtraGuess(bool animateIn);
 
     // --- The row in which the player types
-    /// Typing does nothing while the board moves.
+    /// Does nothing while the board is animated.
     void SetLetter(const std::string& letter);
     void RemoveLetter();
     bool CanSubmitWord() const;
-    /// Every letter was shown to the player: there is nothing left to type.
+    /// Whether all letters are given, so that nothing is left to type.
     bool AreAllLettersLockedIn() const;
     std::string GetWord() const;
-    /// Shows a letter in its place, where nobody can type over it.
+    /// Shows a given letter, which typing cannot replace.
     void SetLetterLocked(int index, const std::string& letter, bool animate = false);
 
-    /// Shows a guess in that row. Play goes on in the next one, unless the word was found.
+    /// Shows a guess in the current row. The next row becomes current unless the word was found.
     void SetWord(const std::string& word, const game::WordlyLetterStates& states);
-    /// Shows the typed guess, one tile after the other; a found word jumps for joy.
+    /// Reveals the typed guess tile by tile, and celebrates a found word.
     platform::Task<void> RevealWord(game::WordlyLetterStates states);
     void PlayInvalidWordAnimation();
 
@@ -44,7 +44,7 @@ private:
     platform::Task<void> Fade(bool fadeIn);
     Row* CurrentRow() { return current < int(rows.size()) ? &rows[current] : nullptr; }
     const Row* CurrentRow() const { return current < int(rows.size()) ? &rows[current] : nullptr; }
-    /// Where the player may type now; none while the board moves.
+    /// Returns the row to type in; null while the board is animated.
     Row* OpenRow() { return isMoving ? nullptr : CurrentRow(); }
     void LeaveRow(const game::WordlyLetterStates& states);
     void ShowCursor();

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// One letter of a guess, and how it moves.
+/// One letter of a guess, with its animations.
 class WordlyGameBoardTile : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -14,7 +14,7 @@ public:
     const std::string& Letter() const { return look->Letter(); }
     void SetLetter(const std::string& letter) { look->SetLetter(letter); }
     void SetLetterState(game::WordlyLetterState state) { look->SetLetterState(state); }
-    /// Waits for a letter: nobody has typed one, and none is given.
+    /// Whether the tile is empty and takes a letter.
     bool IsFree() const { return !isLockedIn && Letter().empty(); }
 
     void SetHidden() { group->opacity = 0; }
@@ -27,7 +27,7 @@ public:
     bool isLockedIn = false; // given, or carried over from the row above
 
 private:
-    platform::Ref<LetterLook> look; // what flips and jumps; the tile itself stays
+    platform::Ref<LetterLook> look; // the animated part; the tile itself stays in place
     platform::Ref<platform::OpacityGroup> group, invalidState;
 };
 

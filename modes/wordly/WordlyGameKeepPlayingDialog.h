@@ -9,10 +9,11 @@
 
 namespace client {
 
-/// Tells that there is another word today. Where players compete, it also tells how the day's words went so far.
+/// Offers today's next word. In the leaderboard variant, also shows the results of today's words.
 class WordlyGameKeepPlayingDialog : public AnswerDialog<bool> {
 public:
-    /// Whether the player goes on with the next board, which is paid for then. `played` is the word that just ended.
+    /// Returns whether the player continues with the next board, which is paid for by then. `played` is the word that
+    /// just ended.
     static platform::Task<bool> Display(NextWordlyBoard next, WordlyActiveBoardWord played);
     static void Describe(platform::Description& d);
 

@@ -7,10 +7,10 @@
 
 namespace client {
 
-/// The word that was not found, and when the next one comes.
+/// Shows the word that was not found, and the time until the next one.
 class WordlyGameOverDialog : public AnswerDialog<bool> {
 public:
-    /// Whether the player wants another word; only boards that draw at random have one.
+    /// Returns whether the player wants another word, which only boards with random words offer.
     static platform::Task<bool> Display(WordlyActiveBoardWord word);
     static void Describe(platform::Description& d);
 

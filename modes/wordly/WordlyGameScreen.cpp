@@ -39,7 +39,7 @@ using State = WordlySubmitWordResult::State;
 
 namespace {
 
-/// For so many guesses; the last also for more.
+/// Messages by number of guesses; the last one also for more.
 const std::vector<std::string> guessTexts[] = {
     {"wordly_won_1"},
     {"wordly_won_2", "wordly_won_2_again"},
@@ -68,7 +68,7 @@ void WordlyGameScreen::Describe(platform::Description& d) {
     d.Optional<&WordlyGameScreen::HardMode>();
 }
 
-// --- Coming and going
+// --- Opening and closing
 
 Task<void> WordlyGameScreen::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
     const auto given = std::dynamic_pointer_cast<WordlyGameScreenArguments>(parameters);
@@ -80,7 +80,7 @@ Task<void> WordlyGameScreen::OnAboutToShow(std::shared_ptr<BaseScreenViewParams>
 Task<void> WordlyGameScreen::Setup() {
     InputDisabled = true;
     activeWord = co_await Manager().GetActiveWord(args.gameBoardEtid);
-    if (!activeWord.period && Manager().IsFinished(activeWord)) { // drawn at random: there is always another one
+    if (!activeWord.period && Manager().IsFinished(activeWord)) { // a finished random word is replaced by a new one
         co_await Manager().RestartBoard(args.gameBoardEtid, activeWord.dateOffset);
         activeWord = co_await Manager().GetActiveWord(args.gameBoardEtid);
     }
@@ -119,7 +119,7 @@ void WordlyGameScreen::OnShown(bool back) {
 }
 
 Task<void> WordlyGameScreen::Begin() {
-    if (!activeWord.IsValid()) { // nobody types into a row that can never be sent
+    if (!activeWord.IsValid()) { // without a word, no guess can be submitted
         co_await AlertDialog::DisplayFailure(Loc::alize("wordly_no_word_title"), Loc::alize("wordly_no_word_body"));
         ScreenView::Back();
         co_return;
@@ -184,7 +184,7 @@ Task<void> WordlyGameScreen::SubmitWord() {
     if (!busy || !gameBoard->CanSubmitWord()) co_return;
     PlayClip("KeyPress");
     const auto judged = Manager().SubmitWord(activeWord, gameBoard->GetWord());
-    // What a found word brings is his at once, wherever he goes from here: the rest only shows it.
+    // Grants the rewards for a found word at once, even if the player leaves; the rest is only display.
     const auto* state = Manager().FindWordState(activeWord);
     const auto paid = state && game::IsWordlyWordFound(*state)
                           ? std::optional(co_await Manager().FinishBoard(activeWord, args.isProgressionQuest))
@@ -284,7 +284,7 @@ Task<bool> WordlyGameScreen::ExplainPowerUp(int etid) {
 }
 
 void WordlyGameScreen::TellHelp(int etid, const std::map<std::string, WordlyLetterState>& knownBefore) {
-    if (etid == KnownETs::WordlyPowerupShow) return; // the letter stands there
+    if (etid == KnownETs::WordlyPowerupShow) return; // the letter is visible on the board
     std::string letters;
     for (const auto& [letter, state] : keyboardLetterStates)
         if (!knownBefore.contains(letter)) letters += (letters.empty() ? "" : ", ") + ToUpper(letter);
@@ -314,7 +314,7 @@ void WordlyGameScreen::ShowHelp(bool animate) {
     keyboard->SetEnterEnabled(gameBoard->CanSubmitWord());
 }
 
-// --- The end, in its order
+// --- Game over
 
 Task<void> WordlyGameScreen::GameOver(std::optional<bool> paid) {
     const auto* state = Manager().FindWordState(activeWord);
@@ -348,7 +348,7 @@ Task<void> WordlyGameScreen::GameOver(std::optional<bool> paid) {
 
 Task<bool> WordlyGameScreen::OfferGuess() {
     const PlayClock::Stopped asking(clock, PlayClock::Dialog);
-    platform::FadeTo(*tools, 0, {platform::Seconds(.15)}); // the question lies in their place, below the guesses
+    platform::FadeTo(*tools, 0, {platform::Seconds(.15)}); // the offer takes their place below the guesses
     const bool goesOn = co_await WordlyPurchaseGuessPopup::Display(activeWord);
     platform::FadeTo(*tools, 1, {platform::Seconds(.15)});
     co_return goesOn;

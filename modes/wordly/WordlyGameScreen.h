@@ -13,10 +13,10 @@ namespace client {
 
 struct WordlyGameScreenArguments : BaseScreenViewParams {
     int gameBoardEtid = 0;
-    bool isProgressionQuest = false; // the quest rewards its boards itself, and offers nothing
+    bool isProgressionQuest = false; // no rewards or offers here; the quest handles them
 };
 
-/// One word, from the first letter to what it brings.
+/// The screen for one word, from the first guess to the rewards.
 class WordlyGameScreen : public ScreenView, PowerUpOwner {
 public:
     static void Describe(platform::Description& d);
@@ -39,12 +39,12 @@ private:
     void OnKeyDelete();
     platform::Task<void> SubmitWord();
     void Reject(platform::OpacityGroup& message);
-    /// For a moment, in place of any other.
+    /// Shows a message briefly, replacing any other.
     void ShowMessage(platform::OpacityGroup& message);
-    /// On hard boards found letters stand in the next row already.
+    /// On hard boards, puts the letters already found into the next row.
     void LockInCorrectLetters();
 
-    // --- What the power-ups ask
+    // --- Power-ups
     std::vector<int> PowerUps() const override;
     bool TakesInput() const override { return !InputDisabled; }
     bool CanUsePowerUp(int etid) const override;
@@ -53,20 +53,20 @@ private:
     std::shared_ptr<void> HoldTime() override { return std::make_shared<PlayClock::Stopped>(clock, PlayClock::Video); }
     std::string VideoSource() const override { return "wordly_"; }
     platform::Task<void> ActivePowerUp(int etid, bool isFree);
-    /// Says what it does before the first one is spent. Whether the player still wants it.
+    /// Explains the power-up before its first use. Returns whether the player still wants it.
     platform::Task<bool> ExplainPowerUp(int etid);
-    /// Names the letters of which he has just learnt something.
+    /// Names the letters that the power-up has just marked or removed.
     void TellHelp(int etid, const std::map<std::string, game::WordlyLetterState>& knownBefore);
-    /// What they have shown so far. A new letter turns its tile.
+    /// Shows everything that power-ups have revealed so far. `animate` flips the tile of a new letter.
     void ShowHelp(bool animate);
     void OnHelpClicked();
     platform::Task<void> ExplainRules();
 
-    /// `paid`: he has found the word just now, and whether it has brought the reward of the day.
+    /// `paid` is set if the word was just found, and says whether the daily reward was granted.
     platform::Task<void> GameOver(std::optional<bool> paid = {});
     platform::Task<bool> OfferGuess();
     platform::Task<void> Celebrate(bool isRewarded);
-    /// Whether the player goes on with a board, which is in `args` then.
+    /// Offers another board. Returns whether the player continues; `args` then holds that board.
     platform::Task<bool> OfferBoard(bool isFound);
     platform::Task<void> OfferStreak();
     void Leave(const char* result);

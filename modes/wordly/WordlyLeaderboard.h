@@ -5,11 +5,11 @@
 
 namespace client {
 
-/// The event in which players compete with the words of the day. None while the service runs none.
+/// Returns the running leaderboard event for the words of the day, or null.
 const EventInstance* FindWordlyLeaderboard();
 Run CurrentWordlyLeaderboard();
 
-/// Tells the service what a finished word has brought. It counts once, however often it is told.
+/// Submits a finished word's points to the service, which counts each word once.
 void SubmitLeaderboardScore(const WordlyActiveBoardWord& word);
 
 } // namespace client

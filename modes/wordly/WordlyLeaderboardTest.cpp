@@ -9,10 +9,10 @@
 
 namespace client {
 
-/// The game at a service that runs the day's event.
+/// Runs the game with a service that has the daily event.
 class WordlyLeaderboardTest : protected TestService, public GameTest {
 protected:
-    const platform::TestTimeZone there{"America/Sao_Paulo"}; // where the words change three hours after the ranking
+    const platform::TestTimeZone there{"America/Sao_Paulo"}; // words change there three hours after the ranking
     WordlyLeaderboardTest() : TestService(SettingsWithCommunity()) {
         Start();
         auto& record = GameState::Player->record;
@@ -39,7 +39,7 @@ TEST_F(WordlyLeaderboardTest, AFoundWordCountsOnceThoughItsMessageGetsLost) {
     EXPECT_EQ(PointsAtService(), 0);
 
     host.Fail("Social/Event/IncrementScore", 0);
-    HomeEntries::Get().Go(game::KnownETs::FeatureWordly, "test"); // the ranking tells what is missing there
+    HomeEntries::Get().Go(game::KnownETs::FeatureWordly, "test"); // opening the ranking sends the missing points
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView"));
     EXPECT_EQ(PointsAtService(), 100);

@@ -73,7 +73,7 @@ void WordlyLeaderboardView::ShowWords(const std::vector<WordlyActiveBoardWord>& 
 }
 
 void WordlyLeaderboardView::ShowLeaderboard() {
-    // It ends at another hour than the words do.
+    // Refreshes separately, since the event ends at another hour than the words.
     ShowRun(*ranking, &CurrentWordlyLeaderboard, [this] { ShowLeaderboard(); });
     if (const auto* event = FindWordlyLeaderboard())
         ranking->Show(RankingOf(*event, placesShown));

@@ -10,7 +10,7 @@
 
 namespace client {
 
-/// Where players compete with the words of the day: what today's have brought, the best players, and the next word.
+/// The leaderboard screen: the points for today's words, the best players, and the next word.
 class WordlyLeaderboardView : public ScreenView {
 public:
     static void Describe(platform::Description& d);
@@ -19,7 +19,7 @@ public:
     /// One word of today.
     struct WordView {
         platform::Ref<StateSwitch> Switch;
-        std::vector<platform::Ref<platform::Text>> Word, Points; // one each for the grounds they stand on
+        std::vector<platform::Ref<platform::Text>> Word, Points; // one for each background
         static void Describe(platform::Description& d) {
             d.Bind<&WordView::Switch, &WordView::Word, &WordView::Points>();
         }
@@ -42,7 +42,7 @@ private:
     std::vector<WordView> WordsOfTheDay;
 };
 
-/// What a word brings, by the number of guesses.
+/// Explains the points for a word by the number of guesses.
 class WordlyLeaderboardHelpDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -50,7 +50,7 @@ public:
 
 private:
     void Show() override;
-    std::vector<platform::Ref<platform::Text>> PointsPerGuess; // in the first guess, in the second, and so on
+    std::vector<platform::Ref<platform::Text>> PointsPerGuess; // for a word found with guess 1, 2, 3…
     platform::Ref<platform::Text> ZeroPointGuess;
 };
 

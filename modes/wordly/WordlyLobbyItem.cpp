@@ -73,7 +73,7 @@ Task<void> EnterWordly(std::string source) {
     if (ServiceLocator::WordlyManager->IsLeaderboardVariant())
         co_return co_await scene->BeginShowScreenAsync("WordlyLeaderboardView");
     const auto next = co_await ServiceLocator::WordlyManager->GetNextBoard();
-    if (!next) // all are played: what he found can be looked at again
+    if (!next) // all words are played, so show the easy one again
         co_return co_await BeginWordlyGame(ServiceLocator::WordlyManager->EasyBoardEtid(), source);
     if (!next->isFree && !game::FeatureHooks::IsRewardedVideoAvailable()) {
         WrapErrors(AlertDialog::DisplayFailure(Loc::alize("ad_failed_title"), Loc::alize("ad_failed_body")));

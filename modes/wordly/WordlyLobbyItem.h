@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// The way from home to the word of the day: a card and a row, which differ in their layout only.
+/// The daily word's entry at home. The card and the row differ only in their layout.
 class WordlyLobbyItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -16,7 +16,7 @@ public:
 private:
     void OnEnabled() override { WrapErrors(Setup()); }
     platform::Task<void> Setup();
-    /// Playable, won or lost, with the time until there is another word.
+    /// Shows the word as playable, won or lost, and the time until the next one.
     void Render(const NextWordlyBoard& shown);
     void OnClicked() { WrapErrors(PlayClickedAsync()); }
     platform::Task<void> PlayClickedAsync();
@@ -25,13 +25,13 @@ private:
     platform::Ref<platform::Node> HardMode, StreakContainer;
     platform::Ref<platform::Text> StreakText;
     platform::Ref<TimeLeftLabel> TimerText;
-    std::string source; // what led to the game, for analytics
+    std::string source; // the caller, for analytics
     bool isClicking = false;
 };
 
-/// Where home leads: to the next word, or to the ranking where players compete.
+/// Opens the next word or, in the leaderboard variant, the leaderboard screen.
 platform::Task<void> EnterWordly(std::string source);
-/// Opens the board in the home scene; the source says what led there.
+/// Opens the board in the home scene. `source` names the caller for analytics.
 platform::Task<void> BeginWordlyGame(int gameBoardEtid, std::string source, bool isProgressionQuest = false);
 
 } // namespace client

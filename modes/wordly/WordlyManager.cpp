@@ -133,7 +133,7 @@ Task<std::optional<NextWordlyBoard>> WordlyManager::GetNextBoard() {
     NextWordlyBoard next{.word = co_await GetActiveWord(BoardOf(board->board_loc_etid())),
                          .coinCost = board->coin_cost()};
     if (!next.word.IsValid()) co_return std::nullopt;
-    // Whoever has begun a word goes on with it for nothing.
+    // A word already begun is free.
     const auto* state = FindWordState(next.word);
     next.isFree = !board->require_rv() || (state && state->has_last_start_time());
     co_return next;
@@ -156,7 +156,7 @@ Task<WordlyActiveBoardWord> WordlyManager::GetActiveWord(int gameBoardEtid) {
     }
     const auto* known = FindWordState(*place);
     if (!known) co_return co_await DrawWord(std::move(*place));
-    // A word from a time when the board had other words could never be typed.
+    // Ignores an old word whose length no longer fits the board, since it could not be typed.
     if (int(known->word().size()) == BoardComponent(gameBoardEtid)->word_len()) place->word = known->word();
     co_return *place;
 }
@@ -170,7 +170,7 @@ Task<WordlyActiveBoardWord> WordlyManager::DrawWord(WordlyActiveBoardWord place)
     int index = place.dateOffset % count, easyIndex = -1;
     if (!place.period)
         index = player.Get<game::RandomManager>().RollExclusive(0, count);
-    else if (board->word_file() == "easy") { // each player walks through the list at his own pace
+    else if (board->word_file() == "easy") { // each player has a separate position in the list
         if (player.record.has_wordly_shared_state())
             index = (player.record.wordly_shared_state().easy_index() + 1) % count;
         easyIndex = index;
@@ -181,7 +181,7 @@ Task<WordlyActiveBoardWord> WordlyManager::DrawWord(WordlyActiveBoardWord place)
     }
     co_await Enqueue(
         game::CreateWordlyStartBoardCommand(place.gameBoardEtid, answers[index], place.dateOffset, easyIndex));
-    if (FindWordState(place)) place.word = answers[index]; // else his game goes on elsewhere
+    if (FindWordState(place)) place.word = answers[index]; // else the game continues on another device
     co_return place;
 }
 
@@ -246,7 +246,7 @@ Task<bool> WordlyManager::FinishBoard(WordlyActiveBoardWord word, bool isProgres
         ending.push_back(
             game::CreateRewardGrantsCommand({rewards.begin(), rewards.end()}, game::GrantContextType::WordlyDailyWin));
     }
-    // Nothing may come between these, or a game killed there would pay never, or twice.
+    // Saves these together; a game killed in between would pay never or twice.
     const auto saved = EnqueueTogether(std::move(ending));
     if (!isProgressionQuest)
         co_await game::FeatureHooks::ScoreAchievements(game::CompleteWordOfTheDay, {{game::AttemptsUsed, guesses}});

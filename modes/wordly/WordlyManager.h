@@ -11,12 +11,12 @@ namespace client {
 struct Features;
 void RegisterWordly(Features& features);
 
-/// A word that can be played: which board it is on, and the key of what the player has done with it.
+/// A word on a board. `dateOffset` is the key of the player's progress with it.
 struct WordlyActiveBoardWord {
     int gameBoardEtid = 0;
     std::string word; // empty when there is none to guess
     int dateOffset = 0;
-    std::optional<game::WordlyPeriod> period; // of a board whose word changes
+    std::optional<game::WordlyPeriod> period; // nullopt on a board with random words
 
     bool IsValid() const { return !word.empty(); }
 };
@@ -25,9 +25,9 @@ struct WordlyActiveBoardWord {
 struct NextWordlyBoard {
     WordlyActiveBoardWord word;
     bool isFree = true;
-    int coinCost = 0; // in place of a video; 0: only a video opens it
+    int coinCost = 0; // price instead of a video; 0 if only a video opens the board
 
-    /// Whether there is a way to begin it now.
+    /// Whether the board can be started now, free or paid for.
     bool CanBegin() const;
 };
 
@@ -38,10 +38,10 @@ struct WordlySubmitWordResult {
     game::WordlyLetterStates letterStates;
 };
 
-/// The word of the day: which one it is, what a guess brings, and how a word ends.
+/// Runs the word of the day: picks words, evaluates guesses and finishes boards.
 class WordlyManager : public platform::Object {
 public:
-    /// How a board of the progression quest ended is told to the quest, instead of any reward.
+    /// Reports the result of a quest's board to the quest, which replaces any reward.
     static inline platform::Task<void> (*HandleQuestResult)(bool isWon) = [](bool) -> platform::Task<void> {
         co_return;
     };
@@ -50,56 +50,58 @@ public:
     bool IsFeatureUnlocked() const;
 
     // --- Boards
-    /// The language of the words, which is the player's where we have words in it.
+    /// Returns the locale of the words: the player's if there are words for it, else English.
     const std::string& WordLocale() const { return lists.Locale(); }
-    /// A board of the list in that language, else in English; 0 for none.
+    /// Returns the board for the locale, else the English one; 0 for none.
     int GetGameBoardEtid(int boardLocEtid, const std::string& locale) const;
     int BoardOf(int boardLocEtid) const { return GetGameBoardEtid(boardLocEtid, WordLocale()); }
     int EasyBoardEtid() const;
     bool IsHardMode(int gameBoardEtid) const;
     /// Whether another board has to be played first.
     bool IsLocked(int gameBoardEtid) const;
-    /// Today's boards of this player: the easy one, then what his variant offers besides.
+    /// Returns today's boards: the easy one, then those of the player's variant.
     std::vector<game::WordlyExtraBoard> BoardsOfTheDay() const;
-    /// The first of them that is still to be played. Asking draws no word, nor does the next one.
+    /// Returns the first of today's boards still to be played. Neither this nor IsTodayPlayable() picks a word for it.
     std::optional<game::WordlyExtraBoard> GetPlayableBoard() const;
     bool IsTodayPlayable(int gameBoardEtid) const;
-    /// Whether there is a word to play, or to look back on.
+    /// Whether today has a word to play or to look at again.
     bool HasWordToday() const;
-    /// The boards that have a word now, in their order.
+    /// Returns the words of today's boards, in order.
     platform::Task<std::vector<WordlyActiveBoardWord>> GetWordsOfTheDay();
-    /// The first that is still to be played, and what it takes to begin it.
+    /// Returns the first board still to be played, with its price.
     platform::Task<std::optional<NextWordlyBoard>> GetNextBoard();
 
-    /// Whether the player competes for points with the words of the day.
+    /// Whether the player is in the leaderboard variant and its event is running.
     bool IsLeaderboardVariant() const;
 
     // --- Words
-    /// For pages that show the word of the day, or how it went.
+    /// Returns the period of the current word, for screens that show it.
     static Run CurrentRun();
-    /// Draws the board's word when it has none yet, and remembers it.
+    /// Returns the board's word. Picks and stores one if there is none yet.
     platform::Task<WordlyActiveBoardWord> GetActiveWord(int gameBoardEtid);
     platform::Task<void> RestartBoard(int gameBoardEtid, int key);
     static const game::WordlyBoardWordState* FindWordState(const WordlyActiveBoardWord& word);
     static bool IsFinished(const WordlyActiveBoardWord& word);
     static int GuessesLeft(const WordlyActiveBoardWord& word);
 
-    /// Judges a guess and, if it may be made, remembers it.
+    /// Evaluates a guess, and stores it if it is valid.
     platform::Task<WordlySubmitWordResult> SubmitWord(WordlyActiveBoardWord word, std::string guess);
-    /// Ends the word, and gives at the same moment what it brings. A word ends once: a second call does nothing.
-    /// Whether the player was given the reward of the day now.
+    /// Finishes the word and grants its rewards together. A second call does nothing. Returns whether the daily reward
+    /// was granted now.
     platform::Task<bool> FinishBoard(WordlyActiveBoardWord word, bool isProgressionQuest);
 
     // --- Sharing
-    /// The guesses as rows of squares with a few words; empty for a word that was not found. `source` says in the link
-    /// how it was sent. Mail wants it as HTML.
+    /// Returns the guesses as rows of squares, with a short text and a link; empty for a word that was not found.
+    /// `source` goes into the link. E-mails use HTML.
     std::string GetShareString(const WordlyActiveBoardWord& word, std::string_view source, bool isHtml) const;
 
-    /// Reminds of the new word on the next five days; never those who stopped playing.
+    /// Schedules notifications of new words for the next five days, unless the player last played more than five days
+    /// ago.
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 
 private:
-    /// Where the board's present word belongs, which may not be drawn yet. None while it has none.
+    /// Returns the board's current period and key, but no word, since it may not have been picked yet. Returns nullopt
+    /// if the board has no word now.
     std::optional<WordlyActiveBoardWord> FindPlace(int gameBoardEtid) const;
     platform::Task<WordlyActiveBoardWord> DrawWord(WordlyActiveBoardWord place);
     WordlySubmitWordResult::State Judge(const WordlyActiveBoardWord& word, const std::string& guess);

@@ -6,12 +6,12 @@
 
 namespace client {
 
-// Ways to begin a board that is not free. Once paid for, it stays open: the word counts as begun. Each answers whether
-// the player may play it now.
+// Pay for a board that is not free. The board then counts as begun and stays open. Both return whether the player may
+// play it now.
 platform::Task<bool> BuyBoard(NextWordlyBoard board);
 platform::Task<bool> WatchForBoard(NextWordlyBoard board);
 
-/// Begins the next board: at once, or for a video or coins, as far as there is such a way.
+/// Buttons that start the next board: free, for a video or for coins.
 class WordlyPlayButtons : public platform::Component {
 public:
     static void Describe(platform::Description& d);

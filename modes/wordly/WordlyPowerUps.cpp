@@ -14,7 +14,7 @@ namespace {
 
 constexpr int lettersToRemove = 2;
 
-/// Takes one out of the list, by the player's own dice.
+/// Removes and returns a random element, using the player's random generator.
 template <class T> T Draw(std::vector<T>& from) {
     const int index = GameState::Player->Get<game::RandomManager>().RollExclusive(0, int(from.size()));
     T drawn = std::move(from[index]);
@@ -38,7 +38,7 @@ std::vector<int> HiddenPlaces(const WordlyActiveBoardWord& word) {
     return places;
 }
 
-/// Of the keys of which nothing is known yet: those that stand in the word, or all others.
+/// Returns the keys whose state is still unknown: those in the word, or those not in it.
 std::vector<std::string> OpenLetters(bool isInWord, const WordlyActiveBoardWord& word, const KnownLetters& known,
                                      const std::vector<std::string>& keys) {
     std::vector<std::string> letters;

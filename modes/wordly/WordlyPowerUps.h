@@ -6,12 +6,11 @@ namespace client {
 
 using KnownLetters = std::map<std::string, game::WordlyLetterState>;
 
-// Three ways to help a player with his word: one marks a letter of it, one strikes two others, one shows a letter in
-// its place.
+// Three power-ups: one marks a letter of the word, one removes two other letters, one shows a letter in its place.
 
 bool CanWordlyPowerUpHelp(int powerUpEtid, const WordlyActiveBoardWord& word, const KnownLetters& known,
                           const std::vector<std::string>& keys);
-/// What the power-up would do now, drawn by lot; empty when there is nothing left for it to do.
+/// Returns the commands for a random effect of the power-up; empty if it can do nothing more.
 std::vector<game::PlayerCommand> WordlyPowerUpEffect(int powerUpEtid, const WordlyActiveBoardWord& word,
                                                      const KnownLetters& known, const std::vector<std::string>& keys);
 

@@ -71,7 +71,7 @@ Task<void> WordlyPurchaseGuessPopup::WatchForGuess() {
     if (co_await FeatureHooks::WatchRewardedVideo(std::move(video)))
         CloseWith(true);
     else
-        Show(); // without a video to come, the coins are the way that is left
+        Show(); // offers coins if no video is available any more
 }
 
 Task<void> WordlyPurchaseGuessPopup::WatchForCoins() {

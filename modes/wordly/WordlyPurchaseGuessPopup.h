@@ -7,11 +7,11 @@
 
 namespace client {
 
-/// The last guess was wrong: offers one more, below the board, which stays in sight. The first one may come with a
-/// video.
+/// Offers another guess after the last one was wrong. Appears below the board. The first extra guess may cost a video
+/// instead of coins.
 class WordlyPurchaseGuessPopup : public AnswerDialog<bool> {
 public:
-    /// Whether the player has got another guess.
+    /// Returns whether the player got another guess.
     static platform::Task<bool> Display(WordlyActiveBoardWord word);
     static void Describe(platform::Description& d);
 

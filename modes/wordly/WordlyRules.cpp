@@ -11,7 +11,7 @@ using enum WordlyLetterState;
 
 WordlyLetterStates GetLetterStates(std::string_view guess, std::string_view word) {
     WordlyLetterStates states(guess.size(), NotUsed);
-    std::array<int, 256> left{}; // letters of the word that have coloured nothing yet
+    std::array<int, 256> left{}; // letters of the word not yet matched
     for (const unsigned char letter : word) ++left[letter];
     for (size_t i = 0; i < guess.size(); ++i)
         if (i < word.size() && guess[i] == word[i]) {
@@ -32,7 +32,7 @@ bool ReusesLetters(std::string_view previous, std::string_view guess, std::strin
     for (size_t i = 0; i < before.size(); ++i) {
         if (before[i] != Correct) continue;
         if (now.at(i) != Correct) return false;
-        now[i] = NotUsed; // serves once
+        now[i] = NotUsed; // each match counts once
     }
     for (size_t i = 0; i < before.size(); ++i) {
         if (before[i] != InWord) continue;
@@ -61,7 +61,7 @@ bool IsWordlyWordFound(const WordlyBoardWordState& word) {
 
 std::optional<WordlyPeriod> WordlyPeriodAt(const WordlyTimeLimitedBoard& board, Time now) {
     if (board.duration() <= 0) return std::nullopt;
-    // A local start is held against the clock on the player's wall, so that the word changes when that one says so.
+    // Compares a local start with local time, so that the word changes by the player's clock.
     const bool isLocal = board.start_date().type() == DateType_Local;
     const auto onWall = [&](Time time) { return isLocal ? LocalTimeOf(time) : time; };
     const Time first = ToDateTime(board.start_date());
@@ -89,7 +89,7 @@ bool IsWordlyStreakEnabled(const LivePlayer& player, Time now) {
 }
 
 namespace {
-/// The last value stands for all beyond it; nothing is worth 0.
+/// Returns the value at `index`, or the last value beyond the end; 0 for an empty list.
 int ValueFor(const google::protobuf::RepeatedField<int>& values, int index) {
     return values.empty() ? 0 : values[std::clamp(index, 0, values.size() - 1)];
 }

@@ -6,41 +6,41 @@
 
 namespace game {
 
-// How a guess is judged, what helps cost, and what is remembered of a board. Words are in lower case.
+// Rules for guesses, prices and the state of a board. Words are in lower case.
 
-/// The colours of a guess that is no longer than the word. Each letter of the word colours one of the guess: those in
-/// their place first, then the others from the left.
+/// Returns the colours of a guess. Each letter of the word colours one letter of the guess: exact matches first, then
+/// others from the left.
 WordlyLetterStates GetLetterStates(std::string_view guess, std::string_view word);
-/// The rule of hard boards: what the last guess has shown must be used again, in its place where that is known.
+/// Whether the guess reuses the letters found by the last one, in place where that is known. Hard boards require it.
 bool ReusesLetters(std::string_view previous, std::string_view guess, std::string_view word);
 
-/// A word of a board: today's, for instance. Null when it was never begun.
+/// Returns the player's progress with a word of a board; null if the word was never begun.
 const WordlyBoardWordState* FindWordlyWord(const Player& player, int boardEtid, int key);
 int WordlyGuessesLeft(const WordlyGameBoardComponent& board, const WordlyBoardWordState* word);
-/// Whether the last guess found it. Finished is another thing: a lost word is finished too.
+/// Whether the last guess found the word. A lost word is finished, but not found.
 bool IsWordlyWordFound(const WordlyBoardWordState& word);
 
-/// When a word was or will be up: numbers count from the board's first word. None before that.
+/// The period of a word, numbered from the board's first word. `WordlyPeriodAt` returns nullopt before that.
 struct WordlyPeriod {
     int number = 0;
     Time start, end;
 };
 std::optional<WordlyPeriod> WordlyPeriodAt(const WordlyTimeLimitedBoard& board, Time now);
 
-// --- What the content says for this player
+// --- Settings for the player
 const WordlyFeatureComponent* WordlyFeature(const LivePlayer& player);
-/// Null when none is meant for him.
+/// Returns null if no variant fits the player.
 const WordlyVariantTuning* WordlyVariant(const LivePlayer& player, Time now);
 bool IsWordlyStreakEnabled(const LivePlayer& player, Time now);
 int WordlyPointsForGuesses(const LivePlayer& player, int guesses);
-/// What a finished word has brought; a lost one nothing.
+/// Returns the points for a finished word; 0 for a lost one.
 int WordlyPointsForWord(const LivePlayer& player, const WordlyBoardWordState& word);
 
 // --- Prices in coins
 int WordlyExtraGuessCost(const LivePlayer& player, int boardEtid, int key, Time now);
 
 StreakPrice WordlyKeepStreakPrice(const LivePlayer& player, int streak);
-/// The streak that was lost and can still be brought back; 0 for none.
+/// Returns the lost streak that can still be restored; 0 for none.
 int WordlyStreakToKeep(const Player& player);
 
 } // namespace game

@@ -12,14 +12,14 @@ namespace game {
 
 namespace {
 
-/// The states as letters: C for one in its place, i for one elsewhere in the word, - for none.
+/// Returns the states as text: C for a letter in its place, i for one elsewhere in the word, - for none.
 std::string Shown(const WordlyLetterStates& states) {
     std::string text;
     for (const auto state : states) text += "-iC?"[int(state)];
     return text;
 }
 
-/// Judges a guess without counting: each of its letters looks for a letter of the word that nobody has taken.
+/// Judges a guess in another way: each letter takes a matching letter of the word that is still free.
 std::string SecondJudge(std::string guess, std::string word) {
     std::string states(guess.size(), '-');
     for (size_t i = 0; i < guess.size(); ++i)

@@ -29,7 +29,7 @@ using Guesses = std::vector<std::string>;
 
 const Guesses lost{"slate", "crony", "plumb", "fight", "dwarf", "jumpy"};
 
-/// A board on which somebody has made these guesses; "." stands for the word itself. It is over when `ends` says so.
+/// Plays these guesses on a board; "." stands for the word itself. `ends` finishes the word.
 Task<WordlyActiveBoardWord> Played(int boardLoc, Guesses guesses, bool ends = false) {
     auto& manager = *ServiceLocator::WordlyManager;
     const auto word = co_await manager.GetActiveWord(manager.BoardOf(boardLoc));
@@ -43,7 +43,7 @@ Task<WordlyActiveBoardWord> Played(int boardLoc, Guesses guesses, bool ends = fa
 
 void HasSeenHelp(game::LivePlayer& player) {
     player.record.mutable_flags()->insert({"has_seen_wordly_tutorial", 1});
-    game::SetCounter(player, "MatchesStarted", 5); // before, no power-up says how many there are
+    game::SetCounter(player, "MatchesStarted", 5); // newcomers see no power-up counts
 }
 
 Task<void> OpenBoard(int boardLoc, Guesses guesses) {
@@ -77,7 +77,7 @@ Task<void> OpenGameOver() {
     co_await WordlyGameOverDialog::Display(co_await Played(WordlyGameBoardLocEasy, lost, true));
 }
 
-/// A day of the event in which players compete, half of it gone.
+/// Starts the leaderboard event, half a day in.
 void Compete() {
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     json::array scores;

@@ -40,7 +40,7 @@ protected:
             ->second;
     }
     std::string WrongGuess() const { return Word().word() == "crane" ? "slate" : "crane"; }
-    /// As a game would leave it that was killed right there.
+    /// Submits a guess without the screen, as if the game were killed right after it.
     void EnqueueGuess(const std::string& word) {
         WrapErrors(Enqueue(game::CreateWordlySubmitWordCommand(Manager().EasyBoardEtid(), word, Word().date_offset())));
     }
@@ -64,7 +64,7 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
             return !letter->Letter().empty() && letter->LetterState() != game::WordlyLetterState::Default;
         });
     };
-    for (const bool isBack : {false, true}) { // whoever leaves in the middle finds everything as it was
+    for (const bool isBack : {false, true}) { // leaving in the middle keeps everything
         if (isBack) Reopen();
         EXPECT_EQ(countKnown("gameBoard"), 10) << isBack;
         EXPECT_EQ(countKnown("keyboard"), 5) << isBack;
@@ -73,7 +73,7 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
     const int before = CoinsHeld();
     auto& stats =
         *GameState::Player->record.mutable_wordly_board_states()->at(Manager().EasyBoardEtid()).mutable_board_stats();
-    stats.mutable_completed_guess_counts()->Resize(9, 3); // he has bought guesses before
+    stats.mutable_completed_guess_counts()->Resize(9, 3); // the player has bought guesses before
     Guess(Word().word());
     EXPECT_TRUE(Word().finished());
     EXPECT_EQ(Word().guesses_size(), 3);
@@ -99,7 +99,7 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
 TEST_F(WordlyScreenTest, NobodyIsKeptWhereThereIsNoWord) {
     PressBack();
     auto& board = GameState::Player->record.mutable_wordly_board_states()->at(Manager().EasyBoardEtid());
-    board.mutable_board_word_states()->begin()->second.set_word("cactus"); // which does not fit
+    board.mutable_board_word_states()->begin()->second.set_word("cactus"); // too long for the board
     WrapErrors(BeginWordlyGame(Manager().EasyBoardEtid(), "test"));
     ComeToRest();
     Tap("AlertDialog/ButtonText");
@@ -123,7 +123,7 @@ TEST_F(WordlyScreenTest, AGameKilledBeforeTheEndingPaysOnReturnAndOnlyThen) {
     Tap("take");
     Tap("home");
     PressBack();
-    WrapErrors(BeginWordlyGame(Manager().EasyBoardEtid(), "test")); // to look at it again
+    WrapErrors(BeginWordlyGame(Manager().EasyBoardEtid(), "test")); // opens the finished board again
     ComeToRest();
     EXPECT_TRUE(Word().finished());
     EXPECT_EQ(CoinsHeld(), paid);
@@ -135,7 +135,7 @@ TEST_F(WordlyScreenTest, AFoundWordPaysBeforeItIsCelebrated) {
     driver.Type(Word().word());
     driver.Tap("EnterKey");
     engine->Pause();
-    Start(); // he never saw the end of it
+    Start(); // restarts before the celebration
     EXPECT_GT(CoinsHeld(), before);
     EXPECT_TRUE(Word().finished());
 }
@@ -173,13 +173,13 @@ TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
     EXPECT_EQ(CoinsHeld(), 0);
     Reopen();
     Guess(WrongGuess());
-    PressBack(); // no more
+    PressBack(); // declines another guess
     EXPECT_TRUE(Word().finished());
     EXPECT_TRUE(driver.IsShown("WordlyGameKeepPlayingDialog"));
     EXPECT_TRUE(Manager().IsHardMode(Manager().BoardOf(Manager().GetPlayableBoard()->board_loc_etid())))
         << "the lost one does not come again";
     TurnDownAll();
-    WrapErrors(BeginWordlyGame(Manager().EasyBoardEtid(), "test")); // to look at it again
+    WrapErrors(BeginWordlyGame(Manager().EasyBoardEtid(), "test")); // opens the finished board again
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("WordlyPurchaseGuessPopup")) << "another guess would help no more";
 }
@@ -249,7 +249,7 @@ TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
     for (int i = 0; i < 5; ++i) driver.Tap("DeleteKey");
     const int before = held(WordlyPowerupShow);
     Tap("WordlyShow");
-    PressBack(); // what it does is told before the first one is spent
+    PressBack(); // the first tap only explains the power-up
     EXPECT_EQ(held(WordlyPowerupShow), before);
     Tap("WordlyShow");
     Tap("ok");
@@ -266,7 +266,7 @@ TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "there is nothing left to mark";
     for (int i = 0; i < 4; ++i) Tap("WordlyShow");
     EXPECT_EQ(CoinsHeld(), 2) << "which the word has brought";
-    EXPECT_TRUE(Word().finished()); // a row of shown letters sends itself
+    EXPECT_TRUE(Word().finished()); // a row of shown letters is submitted automatically
 }
 
 TEST_F(WordlyScreenTest, TypingSkipsGivenLetters) {
@@ -274,7 +274,7 @@ TEST_F(WordlyScreenTest, TypingSkipsGivenLetters) {
     Tap("ok");
     const std::string word = Word().word();
     const auto given = std::size_t(Word().shown_letters(0).letter_index());
-    driver.Type(std::string(4, word[given])); // letters as any others
+    driver.Type(std::string(4, word[given])); // the given letter can also be typed
     EXPECT_EQ(driver.Find("gameBoard")->Get<WordlyGameBoard>()->GetWord(), std::string(5, word[given]));
     for (int i = 0; i < 4; ++i) driver.Tap("DeleteKey");
     Guess(word.substr(0, given) + word.substr(given + 1));

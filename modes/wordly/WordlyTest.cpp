@@ -80,7 +80,7 @@ TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
 }
 
 TEST_F(WordlyTest, WhereHisGameGoesOnElsewhereNoWordBegins) {
-    ServiceLocator::SimulationManager->Panic("ended from elsewhere"); // it takes no commands any more
+    ServiceLocator::SimulationManager->Panic("ended from elsewhere"); // commands are refused from here on
     SetClock(GameTime::Now() + 24h);
     EXPECT_FALSE(Today().IsValid());
 }
@@ -117,7 +117,7 @@ TEST_F(WordlyTest, ALostWordPaysNothingAndEndsTheStreakUntilItIsBoughtBack) {
     EXPECT_EQ(game::WordlyStreakToKeep(Record()), 4);
     const int price = game::WordlyKeepStreakPrice(*GameState::Player, 4).coins;
     GiveCoins(price - CoinsHeld());
-    GameState::Player->record.mutable_wordly_streak_state()->set_current_streak(1); // he has found another word since
+    GameState::Player->record.mutable_wordly_streak_state()->set_current_streak(1); // another word was found since
     Now(Enqueue(game::CreateWordlyKeepStreakCommand(true, price)));
     EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_EQ(Record().wordly_streak_state().current_streak(), 5);

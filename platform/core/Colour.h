@@ -7,14 +7,14 @@
 
 namespace platform {
 
-/// Shares of red, green, blue and opacity, each 0 to 1; not multiplied by the opacity.
+/// Red, green, blue and opacity, each 0 to 1; not premultiplied.
 struct Colour {
     float r = 1, g = 1, b = 1, a = 1;
 
     static constexpr Colour FromBytes(int r, int g, int b, int a = 255) {
         return {r / 255.f, g / 255.f, b / 255.f, a / 255.f};
     }
-    /// "#22B8A6", "#22B8A680", "#fff", or one of a few everyday names.
+    /// Parses "#22B8A6", "#22B8A680", "#fff", or one of a few names such as "red".
     static std::optional<Colour> Parse(std::string_view text);
 
     constexpr Colour WithOpacity(float opacity) const { return {r, g, b, opacity}; }

@@ -9,7 +9,7 @@ namespace platform {
 double ToUnixTime(Time time) { return duration<double>(time - UnixEpoch).count(); }
 
 Time FromUnixTime(std::int64_t seconds) {
-    google::protobuf::Timestamp stamp; // keeps foreign numbers inside the calendar
+    google::protobuf::Timestamp stamp; // clamps numbers outside the calendar
     stamp.set_seconds(seconds);
     return game::ToTime(stamp);
 }
@@ -30,7 +30,7 @@ Time GetInstanceOfDayOfWeek(Time time, weekday day, int dayOffset) {
     sys_days found = DayOf(time);
     if (dayOffset <= 0 && weekday(found) == day) return StartOf(found);
     if (dayOffset % 7 == 0)
-        throw std::invalid_argument("Zero is an invalid dayOffset"); // whole weeks lead nowhere either
+        throw std::invalid_argument("Zero is an invalid dayOffset"); // a multiple of 7 would loop for ever
     do found += days(dayOffset);
     while (weekday(found) != day);
     return StartOf(found);
@@ -45,15 +45,15 @@ seconds UtcOffset(Time time) {
 }
 Time LocalTimeOf(Time time) { return time + UtcOffset(time); }
 Time MomentOfLocalTime(Time local) {
-    // By the clock as it was the day before or as it will be the day after: the first of the two that shows it.
+    // The UTC offset may change on this day: tries that of the day before, then that of the day after.
     const Time before = local - UtcOffset(local - days(1)), after = local - UtcOffset(local + days(1));
     if (before == after || LocalTimeOf(before) == local) return before;
-    return LocalTimeOf(after) == local ? after : before; // summer time may leave it out, even a midnight
+    return LocalTimeOf(after) == local ? after : before; // daylight saving may skip this time, even a midnight
 }
 Time NextClockTime(Time after, TimeSpan sinceMidnight) {
     const Time now = LocalTimeOf(after), today = GetStartOfDay(now) + sinceMidnight;
     const Time next = MomentOfLocalTime(today > now ? today : today + days(1));
-    return next > after ? next : MomentOfLocalTime(today + days(1)); // not again in the hour that comes twice
+    return next > after ? next : MomentOfLocalTime(today + days(1)); // when clocks go back, only the first pass counts
 }
 
 } // namespace platform

@@ -8,9 +8,8 @@
 
 namespace platform {
 
-/// Days and dates of moments. A moment on the device's own calendar, such as the game's local time, is written as the
-/// Time that reads the same, so all of this works on both. The functions are found by their argument, from any
-/// namespace.
+/// Functions for days and dates. They also work on local times, such as the game's: a local time is stored as the Time
+/// that shows the same date and clock in UTC. Argument-dependent lookup finds them from any namespace.
 
 /// Seconds since 1970, with fraction.
 double ToUnixTime(Time time);
@@ -23,24 +22,24 @@ std::string MonthIndex(Time time);
 bool AreSameDay(Time one, Time other);
 
 Time GetStartOfDay(Time time);
-/// Whole days that lie between, negative when the end comes first.
+/// Whole days from start to end; negative if the end comes first.
 int GetDaysSince(Time start, Time end);
-/// Seven hours behind the device's clock, the whole year round.
+/// Returns the current time in UTC-7, without daylight saving.
 Time GetPacificDate();
 
-/// Goes on or back from a moment in steps of so many days until it finds the weekday, and gives the start of that day.
-/// Going back, the moment's own day counts too.
+/// Steps `dayOffset` days at a time until it finds the weekday; returns the start of that day. Going back, the moment's
+/// own day counts too.
 Time GetInstanceOfDayOfWeek(Time time, std::chrono::weekday day, int dayOffset);
 Time GetPreviousInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 Time GetNextInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 
 /// How far the device's time zone is ahead of UTC at that moment.
 std::chrono::seconds UtcOffset(Time time);
-/// What the device's calendar and clock show at that moment.
+/// Converts a moment to the device's local time.
 Time LocalTimeOf(Time time);
-/// The first moment at which they show that, or something later where summer time leaves it out.
+/// Converts a local time to the first moment that shows it, or to a later one if daylight saving skips it.
 Time MomentOfLocalTime(Time local);
-/// The next moment at which the clock shows that time of the day.
+/// Returns the next moment at which the device's clock shows that time of day.
 Time NextClockTime(Time after, TimeSpan sinceMidnight);
 
 } // namespace platform

@@ -8,7 +8,7 @@ namespace platform {
 
 int LineAt(std::string_view text, std::ptrdiff_t offset) {
     text = text.substr(0, size_t(std::clamp<std::ptrdiff_t>(offset, 0, std::ssize(text))));
-    int line = 1; // layouts ask for each component: `find` is quick in a debug build, too
+    int line = 1; // called for each component of a layout: `find` is fast even in a debug build
     for (size_t at = 0; (at = text.find('\n', at)) != text.npos; ++at) ++line;
     return line;
 }
@@ -38,11 +38,11 @@ const std::filesystem::path& AssetsFolder() {
 
 namespace {
 
-/// Gives the error number, or 0.
+/// Returns errno, or 0 on success.
 int Write(const char* path, std::string_view contents, bool isPrivate, bool isFlushed) {
     const int file = open(path, O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, isPrivate ? 0600 : 0644);
     if (file < 0) return errno;
-    if (isPrivate) fchmod(file, 0600); // also when it was left over by a crash
+    if (isPrivate) fchmod(file, 0600); // a crash may have left the file with other permissions
     int error = 0;
     while (!contents.empty() && !error) {
         const ssize_t written = write(file, contents.data(), contents.size());

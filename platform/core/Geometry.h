@@ -18,11 +18,12 @@ struct Vec2 {
     Vec2& operator-=(Vec2 o) { return *this = *this - o; }
     float LengthSquared() const { return x * x + y * y; }
     float Length() const { return std::sqrt(LengthSquared()); }
-    /// Equal as far as anyone can see.
+    /// Equal within 0.00001.
     bool operator==(Vec2 o) const { return (*this - o).LengthSquared() < 1e-10f; }
 };
 
-/// From its lowest corner on; whether y grows upwards or downwards is its owner's affair.
+/// `x` and `y` are the corner with the lowest coordinates. Whether y points up or down depends on where the type is
+/// used.
 struct Rect {
     float x = 0, y = 0, width = 0, height = 0;
 

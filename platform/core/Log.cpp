@@ -16,7 +16,7 @@ struct Output {
 };
 
 Output& TheOutput() {
-    static auto* output = new Output; // outlives every static object that still logs while the program ends
+    static auto* output = new Output; // never destroyed: static objects may still log at exit
     return *output;
 }
 

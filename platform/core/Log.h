@@ -9,7 +9,7 @@
 
 namespace platform {
 
-/// A text to format, and the source file that it stands in.
+/// A format string, and the source file that it stands in.
 template <class... Args> struct LogText {
     template <class Text>
     consteval LogText(const Text& text, std::source_location place = std::source_location::current())
@@ -19,11 +19,11 @@ template <class... Args> struct LogText {
     std::string_view file;
 };
 
-/// Where log lines come from: most from the `logger` below, others from one with a name of its own.
-/// All logs write to the same sinks; the app adds its own.
+/// A named source of log lines. Most files use the `logger` below. All logs write to the same sinks, and the app adds
+/// its own.
 class Log {
 public:
-    /// After a name that ends in a dot comes that of the source file.
+    /// If the name ends in a dot, the name of the source file is appended.
     explicit constexpr Log(const char* name) : name(name) {}
 
     template <class... Args> void Debug(LogText<std::type_identity_t<Args>...> line, Args&&... args) const {
@@ -40,19 +40,19 @@ public:
     }
 
 private:
-    /// Formats only what is kept.
+    /// Formats only lines that reach the log level.
     void Write(spdlog::level::level_enum level, std::string_view file, fmt::string_view text,
                fmt::format_args args) const;
 
     std::string_view name;
 };
 
-/// Adds and removes places that log lines go to; the level says from where on lines are kept.
+/// Add and remove sinks for log lines, and set the minimum level.
 void AddLogSink(spdlog::sink_ptr sink);
 void RemoveLogSink(const spdlog::sink_ptr& sink);
 void SetLogLevel(spdlog::level::level_enum level);
 
-/// Collects the lines that are logged while it lives: for tests and for screens that show the log.
+/// Collects the lines that are logged during its lifetime: for tests and for screens that show the log.
 class LogRecorder {
 public:
     LogRecorder();

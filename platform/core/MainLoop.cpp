@@ -26,34 +26,34 @@ struct MainLoop::State {
 
     std::deque<Callback> ready;
     std::unordered_map<std::uint64_t, OpenWait> suspended;
-    std::uint64_t waits = 0; // so far
+    std::uint64_t waits = 0; // number of the latest wait
     std::vector<Due> due;    // a heap, the earliest on top
     long dueOrder = 0;
     std::vector<Callback> nextFrame, endOfFrame;
-    std::vector<Callback> frameAfter; // asked for in a frame whose due calls are still to come
+    std::vector<Callback> frameAfter; // requested before RunDue of the current frame
     bool isBeforeDue = false;
     bool isRunning = false, isEnding = false, isReporting = false;
-    int guarded = 0; // callbacks inside callbacks
+    int guarded = 0; // nesting depth of Guard
     std::function<void(const std::string&)> errorHandler;
 
     void Report(const std::string& error) {
         logger.Error("{}", error);
-        if (!errorHandler || std::exchange(isReporting, true)) return; // the handler fails itself
+        if (!errorHandler || std::exchange(isReporting, true)) return; // the handler itself failed
         errorHandler(error);
         isReporting = false;
     }
 
-    /// Inner tasks are younger than those that wait for them, so scopes end from the inside out.
+    /// Destroys the youngest tasks first: they are the inner ones, so scopes unwind from the inside out.
     void End(std::vector<OpenWait> waits) {
         std::ranges::sort(waits, [](const auto& a, const auto& b) { return a.life.IsYoungerThan(b.life); });
-        ++guarded; // what a scope's end makes ready has its turn once all have ended
+        ++guarded; // callbacks that destructors make ready run after all tasks have ended
         for (const auto& wait : waits) wait.waiting.destroy();
         --guarded;
     }
 
-    std::mutex mutex; // guards what follows
+    std::mutex mutex; // guards fromThreads
     std::vector<Callback> fromThreads;
-    std::atomic<bool> hasFromThreads = false; // spares each hook of a frame the lock
+    std::atomic<bool> hasFromThreads = false; // lets RunReady skip the lock
     std::atomic<int> busy = 0;
 };
 
@@ -62,10 +62,11 @@ MainLoop::~MainLoop() = default;
 
 MainLoop& MainLoop::Get() {
     static auto* loop = [] {
-        // A program that splits in two leaves its other threads behind: none of them may hold this for ever there.
+        // fork() copies only the calling thread: takes the mutex first, so that no other thread leaves it locked in the
+        // child.
         const auto unlock = [] { Get().state->mutex.unlock(); };
         pthread_atfork([] { Get().state->mutex.lock(); }, unlock, unlock);
-        return new MainLoop; // outlives every static object that still waits while the program ends
+        return new MainLoop; // never destroyed: static objects may still use it at exit
     }();
     return *loop;
 }
@@ -108,7 +109,7 @@ void MainLoop::RunReady() {
         state->fromThreads.clear();
         state->hasFromThreads = false;
     }
-    if (state->isRunning) return; // called by something that runs here already: its turn comes when that returns
+    if (state->isRunning) return; // a nested call: the outer one runs the rest
     state->isRunning = true;
     while (!state->ready.empty()) {
         auto callback = std::move(state->ready.front());
@@ -129,7 +130,7 @@ void MainLoop::Guard(const char* what, const std::function<void()>& callback) {
     } catch (const std::exception& error) {
         state->Report(fmt::format("Uncaught error in {}: {}", what, error.what()));
     }
-    if (--state->guarded == 0) RunReady(); // who called from inside a callback returns first
+    if (--state->guarded == 0) RunReady(); // a nested call leaves this to the outermost one
 }
 
 void MainLoop::SetErrorHandler(std::function<void(const std::string&)> handler) {
@@ -172,7 +173,7 @@ void MainLoop::InBackground(Callback work, Callback done) {
     ++state->busy;
     std::thread([this, work = std::move(work), done = std::move(done)]() mutable {
         work();
-        work = nullptr; // what it held goes before the main thread takes the result
+        work = nullptr; // destroys its captures before the main thread takes the result
         PostFromThread([this, done = std::move(done)]() mutable {
             --state->busy;
             done();

@@ -11,9 +11,8 @@ class TaskLife;
 
 using Seconds = std::chrono::duration<double>;
 
-/// The one main thread: what is ready to go on, what waits for its time, and the clock that both live by.
-/// Whoever drives the program (the engine, a test) calls Advance for each step of time and RunReady after every
-/// callback.
+/// The main thread's event loop: ready callbacks, timers, and the clock that both use. Its driver (the engine, a test)
+/// calls Advance for each step of time and RunReady after every callback.
 class MainLoop {
 public:
     using Callback = std::move_only_function<void()>;
@@ -25,50 +24,50 @@ public:
     Seconds FrameTime() const;
     Seconds FrameDelta() const;
     long FrameCount() const;
-    /// One frame: moves both times on.
+    /// Advances both times by a frame.
     void Advance(Seconds delta);
-    /// A suspension: moves real time alone.
+    /// Advances real time only, by the length of a suspension.
     void AdvanceSuspended(Seconds delta);
-    /// Both times begin at 0 again: before each test, so that sums of frame times do not depend on earlier tests.
+    /// Resets both times to 0 before each test, so that sums of frame times do not depend on earlier tests.
     void ResetClock();
 
-    // --- What goes on next, first come, first served.
+    // --- Ready callbacks, which run in the order in which they were posted.
     void Post(Callback callback);
-    /// From any thread; runs when the main thread next comes by.
+    /// Posts from any thread; the callback runs at the main thread's next RunReady.
     void PostFromThread(Callback callback);
-    /// Runs what is ready, and what that makes ready.
+    /// Runs the ready callbacks, and those that they make ready.
     void RunReady();
-    /// Runs a callback from outside (a hook, an event handler): logs what it throws, then goes on with what it made
-    /// ready.
+    /// Runs a hook or an event handler, logs its exceptions, then runs the callbacks that it has posted. `what` names
+    /// it in the log.
     void Guard(const char* what, const std::function<void()>& callback);
-    /// Is told what callbacks threw and nobody caught, after it was logged.
+    /// The handler receives uncaught errors of callbacks after they were logged.
     void SetErrorHandler(std::function<void(const std::string& error)> handler);
 
-    // --- What waits for its time.
+    // --- Timers and frame callbacks.
     void After(Seconds realTimeFromNow, Callback callback);
     void AtNextFrame(Callback callback);
     void AtEndOfFrame(Callback callback);
     void RunDue();
     void RunEndOfFrame();
-    /// Whether anything still waits for its time or for the next frame.
+    /// Whether a timer or a callback for the next frame is pending.
     bool HasTimers() const;
 
-    /// Computes or reads a file on another thread; `done` runs here afterwards.
+    /// Runs `work` on another thread, then `done` on the main thread.
     void InBackground(Callback work, Callback done);
-    /// Whether another thread still works for us, so that a test knows there is more to wait for.
+    /// Whether a background thread is still at work, so that tests can wait for it.
     bool IsBusyElsewhere() const;
 
-    /// Ends every open wait quietly, without running what comes after it: before a restart and after each test.
+    /// Drops all callbacks and timers and destroys all waiting tasks: before a restart and after each test.
     void EndAllWaits();
-    /// Ends the waits of tasks whose life is over quietly, the youngest task first.
+    /// Destroys the waiting tasks whose life is over, the youngest first.
     void EndTasksThatAreOver();
     int OpenWaits() const;
 
-    // --- For the awaiting machinery of Task.h.
-    /// The wait's number, for Resume. An answer may come after all waits have ended, when another task has taken the
-    /// memory of the one that waited.
+    // --- For the coroutines of Task.h.
+    /// Registers a waiting coroutine and returns a number for Resume. Its address would not do: when a late result
+    /// arrives, another task may have reused the memory.
     std::uint64_t Suspended(std::coroutine_handle<> waiting, const TaskLife& life);
-    /// Ends the task instead when its life is over.
+    /// Resumes the task, or destroys it if its life is over.
     void Resume(std::uint64_t wait);
 
 private:

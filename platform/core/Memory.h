@@ -2,11 +2,11 @@
 
 namespace platform {
 
-/// What was freed stays with the program. Pictures come and go in sizes up to that of the screen: to ask the system for
-/// their memory each time takes longer than to draw them.
+/// Keeps freed memory in the process. Pictures come and go in sizes up to that of the screen: asking the system for
+/// their memory each time takes longer than drawing them.
 void KeepMemory();
-/// Memory takes its time when it is touched for the first time, for a screen full of pictures some milliseconds. So
-/// much of it is touched on another thread now, for those that come next.
+/// Allocates memory for the next pictures and touches it on another thread. The first access to new memory is slow:
+/// some milliseconds for a screen full of pictures.
 void WarmMemory(int megabytes);
 
 } // namespace platform

@@ -10,8 +10,9 @@
 
 namespace platform {
 
-/// What is on screen or has tasks of its own. Made with std::make_shared and held by the core; everybody else keeps a
-/// Ref. A task that works on an Object keeps its memory until the task ends, while every Ref already reads as empty.
+/// The base of everything that is on screen or has tasks of its own. Create it with std::make_shared. Only its owner
+/// keeps that pointer; all others keep a Ref, which becomes empty when the object is destroyed. A task that works on
+/// the object keeps the memory until the task ends.
 class Object : public std::enable_shared_from_this<Object> {
 public:
     Object() = default;
@@ -28,37 +29,37 @@ private:
     friend class TaskLife;
     friend void EndTasks(std::span<Object* const> owners);
     bool destroyed = false;
-    int era = 0; // of its tasks: a new one begins with EndTasks
+    int era = 0; // EndTasks begins a new one, which ends the tasks of the old one
 };
 
-/// How long a task lives: as long as its owner, and no longer than to the next EndTasks for that one.
+/// The lifetime of a task: ends with its owner, or with the next EndTasks for that owner.
 class TaskLife {
 public:
-    /// Without an owner it lives until it has finished.
+    /// Without an owner the task runs until it has finished.
     TaskLife() = default;
-    /// The task keeps its owner in memory.
+    /// The task has to keep the owner in memory.
     explicit TaskLife(const Object* owner) : owner(owner), era(owner ? owner->era : 0) {}
 
     bool IsOver() const { return owner && (owner->IsDestroyed() || owner->era != era); }
     bool IsYoungerThan(const TaskLife& other) const { return number > other.number; }
 
 private:
-    static inline std::uint64_t tasks = 0; // so far
+    static inline std::uint64_t tasks = 0; // number of tasks so far
     const Object* owner = nullptr;
     int era = 0;
     std::uint64_t number = ++tasks;
 };
 
-/// Ends all tasks of these objects that run now, as if the objects were gone; their next tasks run as usual. The
-/// caller's own task, if it is one of them, ends at its next wait.
+/// Ends all running tasks of these objects, as if the objects were destroyed; their next tasks run as usual. If the
+/// caller's own task is among them, it ends at its next wait.
 void EndTasks(std::span<Object* const> owners);
 
-/// Thrown where an empty Ref is used; ends the task or hook that did it.
+/// Thrown when an empty Ref is used; ends that task or hook.
 struct GoneError : std::logic_error {
     using std::logic_error::logic_error;
 };
 
-/// Points at an Object without keeping it. Reads as empty once its target was destroyed.
+/// A weak reference to an Object; empty once the object was destroyed.
 template <class T> class Ref {
 public:
     Ref() = default;

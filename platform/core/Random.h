@@ -4,8 +4,7 @@
 
 namespace platform {
 
-/// For what only looks random: sparks, trembling, the order of confetti. Seeded by chance; tests may seed it.
-/// Never for anything that counts in a game.
+/// Random numbers for effects only: sparks, shaking, the order of confetti. Never for game rules. Tests may seed it.
 inline std::mt19937& CosmeticRandom() {
     static std::mt19937 random{std::random_device{}()};
     return random;

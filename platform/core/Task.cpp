@@ -8,7 +8,7 @@ namespace {
 
 struct Failure {
     std::exception_ptr error;
-    std::string way; // from the task that failed to those that waited for it
+    std::string way; // source locations of the tasks, from the one that failed to those that awaited it
 };
 Failure& LatestFailure() {
     static auto* failure = new Failure;
@@ -22,7 +22,7 @@ void NoteFailure(const std::source_location& task) {
         error = now;
         way.clear();
     }
-    // The name alone: a compiler's cache may have kept the path of another checkout.
+    // The file name alone: with a compiler cache the path may be that of another checkout.
     const std::string_view path = task.file_name();
     way += fmt::format("{}{}:{}", way.empty() ? "" : ", for ", path.substr(path.rfind('/') + 1), task.line());
 }

@@ -16,12 +16,12 @@ namespace platform {
 struct Nothing {};
 template <class T> using ValueOf = std::conditional_t<std::is_void_v<T>, Nothing, T>;
 
-/// A task failed here, and with it those that waited for it: the log names the way.
+/// Records the source location of a failed task. Tasks that await it fail as well, and the log names them all.
 void NoteFailure(const std::source_location& task);
-/// Logs a failure that nobody handles, and the tasks that it went through.
+/// Logs a failure that no code has handled, and the tasks that it went through.
 void LogFailure(const std::exception_ptr& error);
 
-/// How something asynchronous ended, or will end: shared by all who wait for it.
+/// The result or error of an asynchronous operation, shared by all tasks that await it. Empty until the operation ends.
 template <class T> class Outcome {
 public:
     Outcome() = default;
@@ -40,8 +40,8 @@ public:
         error = std::move(why);
         ResumeAll();
     }
-    /// The task that was to bring it has ended early: whoever still waits goes on with an empty answer, where there is
-    /// one that cannot be taken for a success.
+    /// Called when the task ended early. Tasks that await it get a default-constructed result. They get a GoneError
+    /// instead if the type has no default, or if it is a std::expected, whose default means success.
     void End() {
         if (IsReady()) return;
         if constexpr (std::default_initializable<ValueOf<T>> && !requires { typename T::unexpected_type; })
@@ -57,7 +57,7 @@ public:
         if (error) std::rethrow_exception(error);
         return *value;
     }
-    /// For the last one who holds it.
+    /// Moves the result out; only for its last holder.
     ValueOf<T> Take() {
         Result();
         return std::move(*value);
@@ -74,22 +74,22 @@ private:
     std::vector<std::uint64_t> waits;
 };
 
-/// Waits on the main thread for an outcome. Who waits goes on after the current hook or handler has returned.
+/// Awaits an outcome on the main thread. Waiting tasks resume after the current hook or handler has returned.
 template <class T> struct OutcomeAwaiter {
     std::shared_ptr<Outcome<T>> outcome;
 
-    bool await_ready() const { return false; } // a task whose life is over ends here, whatever it waits for
+    bool await_ready() const { return false; } // `await_suspend` has to run, to end a task whose life is over
     template <class P> bool await_suspend(std::coroutine_handle<P> waiting) {
         const TaskLife& life = waiting.promise().life;
         if (life.IsOver()) {
-            waiting.destroy(); // and this awaiter with it
+            waiting.destroy(); // also destroys this awaiter
             return true;
         }
         if (outcome->IsReady()) return false;
         outcome->Add(waiting, life);
         return true;
     }
-    /// An answer may be long, and pass through many tasks: it is copied only where others hold it as well.
+    /// Copies the result only if others hold it as well: it may be large, and pass through many tasks.
     T await_resume() const {
         if constexpr (std::is_void_v<T>)
             outcome->Result();
@@ -98,15 +98,15 @@ template <class T> struct OutcomeAwaiter {
     }
 };
 
-/// Work that goes on over several frames. It starts at once; several may wait for it; nobody has to.
-/// It belongs to the first Object that it is handed, for a member function `this`, and ends with that one, or with
-/// EndTasks, where it waits: its scopes end, and whoever waits for it goes on with an empty answer.
+/// A coroutine that may last several frames. It starts at once; any number of tasks may await it, or none.
+/// Its owner is the first Object among its parameters, for a member function `this`. The task ends with its owner, or
+/// with EndTasks, at its current wait: its scopes unwind, and tasks that await it get an empty result.
 template <class T = void> class [[nodiscard]] Task {
 public:
     explicit Task(std::shared_ptr<Outcome<T>> outcome) : outcome(std::move(outcome)) {}
 
     bool IsReady() const { return outcome->IsReady(); }
-    /// Only once it is ready; throws what the task threw.
+    /// Requires IsReady(); throws what the task threw.
     const ValueOf<T>& Result() const { return outcome->Result(); }
     OutcomeAwaiter<T> operator co_await() const& { return {outcome}; }
     OutcomeAwaiter<T> operator co_await() && { return {std::move(outcome)}; }
@@ -115,17 +115,17 @@ private:
     std::shared_ptr<Outcome<T>> outcome;
 };
 
-/// A task that belongs to nobody and always finishes: for what must not be lost when the player leaves. It asks whether
-/// its object is still there before it touches the screen.
+/// A task without an owner, which always finishes: for work that must not be lost when the player leaves. It has to
+/// check that its object still exists before it touches the screen.
 template <class T = void> class [[nodiscard]] Errand : public Task<T> {
 public:
     using Task<T>::Task;
 };
 
-/// An answer that somebody gives later, exactly once: what comes after the first is ignored.
+/// A result that is set later. Only the first one counts.
 template <class T = void> class Promise {
 public:
-    /// Whether this was the first answer.
+    /// Returns whether this was the first result.
     bool Resolve(ValueOf<T> value = {})
         requires std::default_initializable<ValueOf<T>>
     {
@@ -168,19 +168,19 @@ template <> struct TaskResult<void> {
     void return_void() { outcome->Succeed({}); }
 };
 
-/// R is the task itself, of values T.
+/// R is the type of the task, T that of its result.
 template <class R, class T, class... Args> struct TaskPromise : TaskResult<T> {
     std::vector<std::shared_ptr<const Object>> held;
     TaskLife life;
 
     template <class... P> explicit TaskPromise(P&... parameters) {
-        (Hold(parameters), ...); // the object itself comes first
+        (Hold(parameters), ...); // `this` comes first, and becomes the owner
         if constexpr (std::is_same_v<R, Task<T>>)
             if (!held.empty()) life = TaskLife(held.front().get());
     }
     TaskPromise(const TaskPromise&) = delete;
     TaskPromise& operator=(const TaskPromise&) = delete;
-    ~TaskPromise() { this->outcome->End(); } // nobody waits for ever
+    ~TaskPromise() { this->outcome->End(); } // resumes those that await a task that ended early
     R get_return_object() {
         static_assert((isSafeInTask<Args> && ...),
                       "a task takes its parameters by value, and its class derives from Object");
@@ -201,26 +201,26 @@ private:
 
 // --- Everyday waits.
 
-/// Real time, in whole milliseconds; ends in the first frame at or after its time.
+/// Completes in the first frame after this much real time.
 Task<void> Wait(std::chrono::milliseconds time);
 Task<void> NextFrame();
 Task<void> EndOfFrame();
 
-/// Runs a task that nobody waits for: its failure is logged.
+/// Marks a task that is deliberately not awaited. Its failure is logged.
 template <class T> void WrapErrors(const Task<T>&) {}
 
-/// Ends when all have ended; the first failure, in the order given, is the whole's.
+/// Waits for all tasks, then rethrows the first failure in the order given.
 template <class T> Task<void> AllOf(std::vector<Task<T>> tasks) {
     for (const auto& task : tasks) {
         try {
             co_await task;
         } catch (...) {
-        } // told below
+        } // rethrown below
     }
     for (const auto& task : tasks) (void)task.Result();
 }
 
-/// Whether the task ended in time. It goes on if not, and nothing waits for it here any more.
+/// Returns whether the task ended in time. After a timeout the task still runs on.
 template <class T> Task<bool> EndsWithin(Task<T> task, std::chrono::milliseconds limit) {
     Promise<bool> first;
     const auto watcher = std::make_shared<Object>();
@@ -228,7 +228,7 @@ template <class T> Task<bool> EndsWithin(Task<T> task, std::chrono::milliseconds
         try {
             co_await whole;
         } catch (...) {
-        } // whoever holds the task sees its failure
+        } // holders of the task get its failure
         answer.Resolve(true);
     }(*watcher, task, first));
     MainLoop::Get().After(limit, [first]() mutable { first.Resolve(false); });
@@ -237,7 +237,7 @@ template <class T> Task<bool> EndsWithin(Task<T> task, std::chrono::milliseconds
     co_return isInTime;
 }
 
-/// Computes on another thread, which sees nothing of the game, and ends here.
+/// Runs `work`, which must not touch the game, on another thread, and returns its result on the main one.
 template <class F> auto InBackground(F work) -> Task<std::invoke_result_t<F>> {
     using T = std::invoke_result_t<F>;
     auto outcome = std::make_shared<Outcome<T>>();

@@ -197,7 +197,7 @@ TEST_F(TaskTest, AShortWaitNeedsNoLongOneToEnd) {
 
 TEST_F(TaskTest, TheNextFrameIsNeverThisOne) {
     loop.Advance(10ms);
-    const auto frame = NextFrame(); // as a tap does, before the due calls of its frame
+    const auto frame = NextFrame(); // called before the due calls of its frame, as by a tap
     loop.RunDue();
     EXPECT_FALSE(frame.IsReady());
     Step(10ms);
@@ -251,7 +251,7 @@ TEST_F(TaskTest, AnAnswerAfterTheEndOfAllWaitsWakesNobodyElse) {
     Promise<int> late, open;
     WrapErrors(wait(late, &story));
     loop.EndAllWaits();
-    WrapErrors(wait(open, &story)); // most likely in the memory of the one before
+    WrapErrors(wait(open, &story)); // probably reuses the memory of the wait that was ended
     late.Resolve(1);
     loop.RunReady();
     EXPECT_EQ(story, "");

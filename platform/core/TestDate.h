@@ -4,11 +4,11 @@
 
 namespace platform {
 
-/// Each test begins then, and each picture of the gallery.
+/// The date at which each test begins, and each picture of the gallery.
 constexpr Time TestNoon = StartOf(std::chrono::year(2026) / 12 / 23) + std::chrono::hours(12);
 
-/// From now on the date is this one and goes on with the main loop's clock, so that tests reach tomorrow, and mean the
-/// same on every day. None: it is the machine's again.
+/// Sets the date, which then advances with the main loop's clock. Tests can reach tomorrow, and give the same result on
+/// every day. Without a value, the machine's date applies again.
 void SetTestDate(std::optional<Time> now);
 
 } // namespace platform

@@ -6,7 +6,7 @@
 
 namespace platform {
 
-/// While it lives, the device is in that time zone, such as "Europe/Berlin".
+/// Sets the device's time zone, such as "Europe/Berlin", for its lifetime.
 class TestTimeZone {
 public:
     explicit TestTimeZone(const char* zone) { Set(zone); }

@@ -39,7 +39,7 @@ std::string ToIsoText(Time time) {
 
 namespace {
 
-/// Takes fixed-width numbers and marks off the front of a text; once something does not fit, it stays failed.
+/// Parses fixed-width numbers and separators from the front of a text. After the first mismatch it stays failed.
 class IsoReader {
 public:
     explicit IsoReader(std::string_view text) : rest(text) {}
@@ -62,7 +62,7 @@ public:
     void Expect(std::string_view anyOf) {
         if (!Skip(anyOf)) Fail();
     }
-    /// Digits after the point; those below 100 ns are dropped.
+    /// Digits after the decimal point; those below 100 ns are dropped.
     TimeSpan Fraction() {
         TimeSpan value{}, step = 1s;
         if (AtEnd() || !IsDigit()) Fail();

@@ -24,7 +24,7 @@ struct UtcClock {
     static time_point now() noexcept;
 };
 
-/// A moment. Made without a value, it is EarliestTime.
+/// A point in time, EarliestTime by default.
 using Time = UtcClock::time_point;
 using TimeSpan = UtcClock::duration;
 
@@ -34,7 +34,7 @@ constexpr std::chrono::sys_days firstDay{std::chrono::year(1) / 1 / 1};
 
 /// Midnight UTC at the start of a day: `StartOf(2024y / 3 / 10)`.
 constexpr Time StartOf(std::chrono::sys_days day) { return Time(day - detail::firstDay); }
-/// The UTC day that a moment lies in, from which std::chrono tells year, month, day and weekday.
+/// Returns the UTC day of a moment. std::chrono converts it to a year, month and day, or to a weekday.
 constexpr std::chrono::sys_days DayOf(Time time) {
     return detail::firstDay + std::chrono::floor<std::chrono::days>(time.time_since_epoch());
 }
@@ -47,7 +47,7 @@ constexpr Time UnixEpoch = StartOf(std::chrono::sys_days());
 
 /// "2023-11-14T22:13:20.1234567Z", the fraction only where there is one.
 std::string ToIsoText(Time time);
-/// Reads a date, or a date and time with an optional fraction and an optional "Z" or offset, which is taken off.
+/// Parses a date, or a date and time with an optional fraction and an optional "Z" or offset, and converts it to UTC.
 std::optional<Time> ParseIsoTime(std::string_view text);
 
 /// For messages of failed tests.
@@ -61,7 +61,7 @@ using platform::EarliestTime;
 using platform::Time;
 using platform::TimeSpan;
 
-/// What lies outside the years 1 to 9999 becomes the nearest moment inside.
+/// Clamps to the years 1 to 9999.
 Time ToTime(const google::protobuf::Timestamp& stamp);
 google::protobuf::Timestamp ToTimestamp(Time time);
 

@@ -4,13 +4,13 @@
 
 namespace platform {
 
-/// Lets tasks that must not overlap work one at a time, in the order in which they came:
+/// A mutex for tasks, which get it in the order in which they asked:
 ///
 ///     const Turn turn(queue);
 ///     co_await turn.Begins(); // and it lasts to the end of the scope
 class Turn {
 public:
-    using Queue = std::optional<Task<void>>; // ends with the latest turn
+    using Queue = std::optional<Task<void>>; // completes when the latest turn ends
 
     explicit Turn(Queue& queue) : before(std::exchange(queue, over.Wait())) {}
     ~Turn() { over.Resolve(); }

@@ -2,8 +2,8 @@
 
 namespace platform {
 
-/// Without a window frames follow each other at once. Between two of them: the game's time runs no faster than that of
-/// other threads that work for it, and stands still where all wait for them.
+/// Waits for background threads between the frames of a run without a window: up to 16 ms or, if no timer is pending,
+/// until they have finished.
 void WaitForThreads();
 
 } // namespace platform

@@ -6,12 +6,12 @@ namespace platform {
 
 namespace {
 
-/// How the player behaves in front of an ad that covers the screen, and how the network tells of it.
+/// How the simulated player behaves during a full-screen ad, and how the network reports it.
 struct Viewing {
     bool finishes = true, clicks = false;
-    bool ends = true;      ///< false: nothing is heard of it any more
-    int rewards = 1;       ///< how often it says that the player has earned one
-    double rewardLate = 0; ///< seconds after the end; 0 is before it
+    bool ends = true;      ///< false: no further events arrive
+    int rewards = 1;       ///< how often the reward is reported
+    double rewardLate = 0; ///< seconds from the end to the reward; 0 reports it before the end
 };
 BOOST_DESCRIBE_STRUCT(Viewing, (), (finishes, clicks, ends, rewards, rewardLate))
 

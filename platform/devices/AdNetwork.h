@@ -14,10 +14,10 @@ BOOST_DESCRIBE_ENUM(AdFormat, Interstitial, Rewarded, AppOpen, Banner, Rectangle
 
 struct DeviceFacts;
 
-/// What an ad is and what it earns.
+/// The origin and revenue of an ad.
 struct AdInfo {
     std::string network = "House", networkPlacement, placement, creative = "tea";
-    double revenue = .01; ///< for showing it once
+    double revenue = .01; ///< per impression
     std::string currency = "USD";
     std::string waterfallName, waterfallTest;
     int waterfallMilliseconds = 0;
@@ -35,11 +35,11 @@ struct AdEvent {
     AdFormat format;
     std::string unit;
     AdInfo info;
-    DeviceError error; ///< of the two failures
-    int view = 0;      ///< which showing it is about, as Show has named it
+    DeviceError error; ///< for LoadFailed and DisplayFailed
+    int view = 0;      ///< number of the showing, as Show returned it
 };
 
-/// An ad in parts, which the game lays out itself.
+/// A native ad: its parts, which the game lays out itself.
 struct NativeAd {
     std::string headline = "Tea time", body = "Sit down with a good word and a warm cup.", price, advertiser = "House",
                 store, callToAction = "Have a cup";
@@ -50,7 +50,7 @@ struct NativeAd {
 BOOST_DESCRIBE_STRUCT(NativeAd, (),
                       (headline, body, price, advertiser, store, callToAction, stars, picture, icon, info))
 
-/// Ads of all kinds, each from a unit that was registered for it. What becomes of them is told by `events`.
+/// Ads of all formats, each from a unit that was registered for it. `events` reports their progress.
 class AdNetwork : public Object {
 public:
     explicit AdNetwork(DeviceDesk& desk) : desk(desk) {}
@@ -60,13 +60,13 @@ public:
     Task<DeviceAnswer<bool>> Start(std::string_view key, std::string_view userId,
                                    const std::vector<std::string>& units);
     void SetMuted(bool muted) { desk.Tell("AdNetwork.SetMuted", {{"muted", muted}}); }
-    /// A hint for one unit, or for all when it is empty.
+    /// Passes a hint to one unit, or to all if `unit` is empty.
     void SetExtra(std::string_view unit, std::string_view name, std::string_view value) {
         desk.Tell("AdNetwork.SetExtra", {{"unit", unit}, {"name", name}, {"value", value}});
     }
-    /// What it does goes to the log.
+    /// Turns the network's own logging on or off.
     void SetVerbose(bool verbose) { desk.Tell("AdNetwork.SetVerbose", {{"verbose", verbose}}); }
-    /// Whether ads may be chosen by what the player does elsewhere.
+    /// Allows ads to be personalised by the player's activity in other apps.
     void AllowTracking(bool isAllowed) { desk.Tell("AdNetwork.AllowTracking", {{"isAllowed", isAllowed}}); }
     std::string CountryCode() { return desk.Read<std::string>("AdNetwork.CountryCode", "US"); }
     std::string Version() { return desk.Read<std::string>("AdNetwork.Version", "local"); }
@@ -74,10 +74,10 @@ public:
         desk.Tell("AdNetwork.ShowDebugger", {{"aboutCreatives", aboutCreatives}});
     }
 
-    // --- Interstitials, rewarded videos, ads while the app opens: each is loaded, then shown once.
+    // --- Interstitials, rewarded videos, app-open ads: each is loaded, then shown once.
     void Load(AdFormat format, std::string unit);
     bool IsReady(const std::string& unit) const { return ready.contains(unit); }
-    /// Gives the showing's number.
+    /// Returns the number of this showing.
     int Show(AdFormat format, std::string unit);
 
     // --- Banners and rectangles: they load by themselves while they are shown.
@@ -89,29 +89,29 @@ public:
     void CreateView(AdFormat format, std::string unit, std::string position);
     void ShowView(const std::string& unit);
     void HideView(const std::string& unit);
-    /// The player taps on what is in it.
+    /// Called when the player taps the ad.
     void ClickView(const std::string& unit);
     void DestroyView(const std::string& unit);
-    /// Another ad into the same view.
+    /// Loads another ad into the same view.
     void ReloadView(const std::string& unit);
     void StopAutomaticReload(std::string_view unit) { desk.Tell("AdNetwork.StopAutomaticReload", {{"unit", unit}}); }
     const std::map<std::string, View>& Views() const { return views; }
-    /// Height of a banner that fits a width, both in units of 1/160 inch.
+    /// Returns the height of a banner for a width, both in units of 1/160 inch.
     float BannerHeight(float /*width*/) { return desk.Read("AdNetwork.BannerHeight", 50.f); }
-    /// The most that it may take on this screen, in pixels.
+    /// Returns the maximum height of a banner on this screen, in pixels.
     float BannerPixels(const DeviceFacts& facts);
 
     Task<DeviceAnswer<NativeAd>> LoadNative(std::string_view unit, std::string_view creativeKind = {});
-    /// The player sees it.
+    /// Called when the player sees the ad.
     void ShowNative(std::string unit, const NativeAd& ad);
-    /// He taps on it.
+    /// Called when the player taps the ad.
     void ClickNative(std::string unit) { events({AdEvent::Clicked, AdFormat::Native, std::move(unit), {}, {}}); }
 
-    // --- Services that say beforehand what an ad is worth.
+    // --- Bidding: services that offer a price for an ad before it is loaded.
     void StartBidding(std::string_view appId, bool isTest) {
         desk.Tell("AdNetwork.StartBidding", {{"appId", SetOrEmpty(appId)}, {"isTest", isTest}});
     }
-    /// What every bidder is told of the player.
+    /// Sets a fact about the player that every bidder receives.
     void SetBiddingAttribute(std::string_view name, std::string_view value) {
         desk.Tell("AdNetwork.SetBiddingAttribute", {{"name", name}, {"value", value}});
     }

@@ -52,7 +52,7 @@ Task<DeviceAnswer<bool>> ConsentGate::ShowFormIfRequired() {
 }
 
 Task<DeviceAnswer<bool>> ConsentGate::ShowOptions() {
-    // Who only looks at the options and closes them changes nothing.
+    // Closing the options without a choice keeps the current consent.
     return ShowForm("ConsentGate.ShowOptions", Status() != ConsentStatus::Obtained || CanRequestAds());
 }
 

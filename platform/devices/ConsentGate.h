@@ -8,29 +8,29 @@ namespace platform {
 
 enum class ConsentStatus { Unknown = 0, NotRequired = 1, Required = 2, Obtained = 3 };
 
-/// Asks players about their privacy, where the law wants it: the script's "ConsentGate.IsRequired" says whether here.
-/// What they answer stays in the device's shared preferences, under the names that all ad services read.
+/// Asks for the player's privacy consent where the law requires it; the script's "ConsentGate.IsRequired" tells whether
+/// it does here. The answers are kept in the device's shared preferences, under the names that all ad services read.
 class ConsentGate {
 public:
     ConsentGate(DeviceDesk& desk, DeviceStore& store) : desk(desk), store(store) {}
 
-    /// To be called at every start, before anything else is asked here.
+    /// Call at every start, before the other functions.
     Task<DeviceAnswer<bool>> UpdateInformation(const std::vector<std::string>& testDevices, bool pretendsEurope);
-    /// End when the form is closed, or none was needed.
+    /// Both complete when the player has closed the form, the first also if no form is required.
     Task<DeviceAnswer<bool>> ShowFormIfRequired();
     Task<DeviceAnswer<bool>> ShowOptions();
     ConsentStatus Status();
-    /// Whether players must be able to change their mind.
+    /// Whether the player must be able to change the answers later.
     bool RequiresOptions() { return IsRequired(); }
     bool CanRequestAds();
     void Reset();
 
-    /// What the player told one ad partner, if he was asked.
+    /// Returns the player's consent for one ad partner; none if it was not asked for.
     std::optional<bool> PartnerConsent(int provider);
-    /// Asks an ad partner to keep as little as he can.
+    /// Asks an ad partner to store as little data as possible.
     void LimitPartnerData() { desk.Tell("ConsentGate.LimitPartnerData"); }
 
-    /// Whether the system lets the game follow the player into other apps; -2 where it never asks.
+    /// Returns the system's permission to track the player across apps; -2 if the system never asks.
     int TrackingStatus() { return desk.Read("ConsentGate.TrackingStatus", -2); }
     Task<DeviceAnswer<bool>> AskForTracking() { return desk.Ask("ConsentGate.AskForTracking", {}, false); }
 

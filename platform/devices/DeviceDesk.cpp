@@ -6,7 +6,7 @@ namespace {
 
 constexpr size_t keptCalls = 5000;
 
-/// All that is ever answered, so that no script answers what nobody asks.
+/// All operations that return an answer. Scripts for others are rejected.
 constexpr std::string_view answered[] = {
     "AdNetwork.BannerHeight",
     "AdNetwork.CountryCode",
@@ -67,7 +67,7 @@ void CheckOperation(std::string_view name) {
 
 std::string_view FacilityOf(std::string_view operation) { return operation.substr(0, operation.find('.')); }
 
-/// Of objects, the fields that the answer names replace the usual ones.
+/// Overrides the default answer; in objects, only the fields that `answer` names.
 json::value Merge(json::value usual, const json::value& answer) {
     if (answer.is_null()) return usual;
     if (!usual.is_object() || !answer.is_object()) return answer;
@@ -158,7 +158,7 @@ Task<DeviceAnswer<json::value>> DeviceDesk::Answer(std::string operation, json::
 void DeviceDesk::Script(std::string operation, Scripted answer) {
     CheckOperation(operation);
     auto& steps = script[std::move(operation)];
-    if (!steps.empty() && steps.back().times == 0) steps.pop_back(); // nothing comes after what lasts for ever
+    if (!steps.empty() && steps.back().times == 0) steps.pop_back(); // an answer that repeats for ever is replaced
     steps.push_back(std::move(answer));
 }
 

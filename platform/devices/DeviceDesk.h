@@ -18,20 +18,21 @@ namespace platform {
 
 namespace json = boost::json;
 
-/// What a facility reports when it fails. The codes are its own; `absent` is every facility's.
+/// An error of a facility. Each has codes of its own; `absent` is common to all.
 struct DeviceError {
     static constexpr int absent = -1;
     int code = 0;
     std::string message, details;
-    /// What a partner behind the facility said, such as the one whose ad it was to be.
+    /// The error of a third party behind the facility, such as the advertiser's network.
     int partnerCode = 0;
     std::string partnerMessage;
 };
 template <class T> using DeviceAnswer = std::expected<T, DeviceError>;
 
-/// Where the calls of all the device's facilities arrive, under names such as "ConsentGate.ShowForm".
-/// No phone's system stands behind it: each call is written down, and answered by a script, by a screen that took it
-/// over, or with the usual answer. Answers arrive in a later frame, as a phone's do.
+/// Receives the calls of all the device's facilities, under names such as "ConsentGate.ShowForm". There is no phone
+/// system behind it. Ask is answered in a later frame, as on a phone: by a script, by a dialog that serves the
+/// operation, or with the default answer. Read is answered at once, by a script or with the default value. All calls
+/// except Read are recorded.
 class DeviceDesk {
 public:
     struct Call {
@@ -43,27 +44,27 @@ public:
 
     // --- For the facilities.
 
-    /// A call without an answer.
+    /// Records a call without an answer.
     void Tell(std::string operation, json::object arguments = {});
-    /// Something that is known at once.
+    /// Returns a value synchronously.
     template <class T> T Read(std::string_view operation, const T& usual) {
         return json::value_to<T>(Current(operation, json::value_from(usual)));
     }
-    /// Something that takes time.
+    /// Requests a value asynchronously.
     template <class T = bool> Task<DeviceAnswer<T>> Ask(std::string operation, json::object arguments, const T& usual) {
         return Convert<T>(Answer(std::move(operation), std::move(arguments), json::value_from(usual)));
     }
     /// Whether the device has a facility, such as "AdNetwork", at all.
     bool Has(std::string_view facility) const;
 
-    // --- For who plays the device: tests, the developer's panel, a script file.
+    // --- For simulating the device: tests, the developer's panel, a script file.
 
     struct Scripted {
-        /// Of an object, the named fields replace the usual ones.
+        /// If an object, its fields override those of the default answer.
         json::value answer;
         std::optional<DeviceError> error;
         std::chrono::milliseconds delay{0};
-        int times = 0; ///< then the next one's turn comes; 0 is for ever
+        int times = 0; ///< uses before the next answer follows; 0 for no limit
     };
     void Script(std::string operation, Scripted answer);
     /// {"record": "calls.txt", "absent": ["AdNetwork"],
@@ -71,7 +72,7 @@ public:
     /// Beside "error" may stand "message", "details", "partnerCode" and "partnerMessage".
     void Script(const json::object& script);
     void SetAbsent(std::string facility, bool absent = true);
-    /// Lets somebody else answer an operation, such as a dialog that plays the store's.
+    /// Answers an operation by a callback, such as a dialog that stands in for the store's.
     void Serve(std::string operation, Server server);
 
     /// The latest calls, the newest last.
@@ -98,7 +99,7 @@ private:
     std::ofstream record;
 };
 
-/// How a secret or an id is written down.
+/// Hides a secret or an id in the recorded calls.
 constexpr std::string_view SetOrEmpty(std::string_view secret) { return secret.empty() ? "empty" : "set"; }
 
 } // namespace platform

@@ -8,22 +8,22 @@
 
 namespace platform {
 
-/// What kind of device this is.
+/// The properties that the device reports.
 struct DeviceFacts {
     std::string model = "Fern 6";
     std::string system = "Android OS 13 / API-33";
-    int systemLevel = 33; ///< number of the system's programming interface
+    int systemLevel = 33; ///< API level of the system
     int memoryMB = 5632;
     int graphicsMemoryMB = 2048;
     int processorCount = 8;
     int processorMHz = 2800;
     float dpi = 458;
     bool isTablet = false;
-    int screenWidth = 1242, screenHeight = 2688; ///< in pixels, held upright
-    std::string locale = "en_US";                ///< language, region: what the device itself is set to
-    std::string carrier;                         ///< the phone company's name
+    int screenWidth = 1242, screenHeight = 2688; ///< in pixels, portrait
+    std::string locale = "en_US";                ///< language and region that the device is set to
+    std::string carrier;                         ///< name of the mobile operator
 
-    /// "phone", "short" or "tablet"; none for another name.
+    /// Returns the facts for "phone", "short" or "tablet"; none for another name.
     static std::optional<DeviceFacts> Of(std::string_view preset);
 
     std::string Language() const;
@@ -43,11 +43,11 @@ public:
     DeviceFacts Facts() const;
     bool IsOnline() const;
 
-    /// Tells this device from every other one; stays the same as long as the game's folder does.
+    /// Returns an id that is unique to this device and lasts as long as the game's folder.
     std::string DeviceId();
-    /// By which advertisers know the player, if he lets them.
+    /// Requests the device's advertising id, if the player allows it.
     Task<DeviceAnswer<std::string>> AdvertisingId();
-    /// By which all games of one maker know the device.
+    /// Requests the id that all games of one publisher share on this device.
     Task<DeviceAnswer<std::string>> AppSetId();
 
     void SetTargetFrameRate(int framesPerSecond);

@@ -10,10 +10,10 @@
 
 namespace platform {
 
-/// Where everything is that the device keeps for the game.
+/// The game's folders on the device.
 struct DeviceFolders {
-    std::filesystem::path profile; ///< what this device writes; a folder each for two games on one machine
-    std::filesystem::path packed = AssetsFolder(); ///< what came with the game
+    std::filesystem::path profile;                 ///< written by the game; two games on one machine need a folder each
+    std::filesystem::path packed = AssetsFolder(); ///< installed with the game
 };
 
 class DeviceStore {
@@ -21,16 +21,16 @@ public:
     DeviceStore(DeviceDesk& desk, DeviceFolders folders);
 
     Preferences preferences;
-    /// What other software on the device reads and writes too, such as the player's answers about privacy.
+    /// Shared with other software on the device, such as the player's privacy consent.
     Preferences sharedPreferences;
 
-    /// Where the game keeps its own files. Throws when the program was started without one.
+    /// Returns the folder of the game's own files. Throws if the program was started without one.
     const std::filesystem::path& Folder() const;
     bool HasFolder() const { return !folders.profile.empty(); }
 
-    /// The whole of a text or picture that came with the game.
+    /// Reads a whole text or picture that was installed with the game.
     std::optional<std::string> ReadPacked(std::string_view name) const;
-    /// Bytes that must still be fetched before a large asset, such as a font, can be loaded.
+    /// Returns how many bytes must still be downloaded before a large asset, such as a font, can be loaded.
     Task<DeviceAnswer<std::int64_t>> DownloadSize(std::string_view asset) const;
 
 private:

@@ -51,7 +51,7 @@ TEST_F(DeviceTest, ABrokenPreferencesFileIsLikeNone) {
 }
 
 TEST_F(DeviceTest, AnUnreadablePreferencesFileIsKeptAside) {
-    std::filesystem::create_directory(folder / "Preferences.json"); // stands for one that belongs to another user
+    std::filesystem::create_directory(folder / "Preferences.json"); // unreadable, like a file of another user
     const LogRecorder log;
     const Devices devices({folder.Path()});
     EXPECT_EQ(log.Count("starting with no preferences"), 1);

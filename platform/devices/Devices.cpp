@@ -22,7 +22,7 @@ struct Devices::Facilities {
     MessageHub messages{desk, host};
     Telemetry telemetry{desk, store};
     ConsentGate consent{desk, store};
-    std::shared_ptr<AdNetwork> ads = std::make_shared<AdNetwork>(desk); // its tasks may outlive the rest
+    std::shared_ptr<AdNetwork> ads = std::make_shared<AdNetwork>(desk); // shared: its tasks may outlive this struct
     ProductStore products{desk, store};
 };
 
@@ -35,7 +35,7 @@ Devices::~Devices() = default;
 
 namespace {
 std::unique_ptr<Devices>& TheDevices() {
-    static auto* devices = new std::unique_ptr(std::make_unique<Devices>()); // outlives every static object
+    static auto* devices = new std::unique_ptr(std::make_unique<Devices>()); // never destroyed
     return *devices;
 }
 } // namespace

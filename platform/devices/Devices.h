@@ -19,9 +19,9 @@ public:
     explicit Devices(DeviceFolders folders = {});
     ~Devices();
 
-    /// The device the program runs on. Until Use, one without folders.
+    /// The device that the program runs on; before Use, one without folders.
     static Devices& Get();
-    /// At the program's start, and in tests that want an untouched one.
+    /// Replaces the device: at the program's start, and in tests that need a fresh one.
     static Devices& Use(DeviceFolders folders);
 
 private:

@@ -167,7 +167,7 @@ TEST_F(FacilitiesTest, OnlyOurLinksOpenTheGame) {
 TEST_F(FacilitiesTest, AScreenCanPlayTheOutsideWorld) {
     EXPECT_EQ(Await(devices.signIn.LogInSecondKind())->token, "test:robin");
     devices.desk.Serve("SignInProviders.SecondKind", [](json::object) -> Task<DeviceAnswer<json::value>> {
-        co_await NextFrame(); // the player chooses
+        co_await NextFrame(); // while the player chooses
         OutsideIdentity anna{.token = "test:anna"};
         co_return json::value_from(anna);
     });

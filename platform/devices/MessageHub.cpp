@@ -36,7 +36,7 @@ void MessageHub::CancelAll() {
 
 void MessageHub::SetLinkOrigins(std::vector<std::string> origins) {
     linkOrigins = std::move(origins);
-    for (std::string& origin : linkOrigins) // else "https://play.example.evil.test" would be one of them
+    for (std::string& origin : linkOrigins) // the "/" rejects "https://play.example.evil.test"
         if (!origin.ends_with('/')) origin += '/';
 }
 

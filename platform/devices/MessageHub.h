@@ -12,17 +12,17 @@ namespace platform {
 
 struct PushMessage {
     std::string from, to, type, link, collapseKey, error;
-    bool hasNotification = false; ///< the system showed something to the player
-    bool wasOpened = false;       ///< and he tapped it
+    bool hasNotification = false; ///< the system showed a notification
+    bool wasOpened = false;       ///< the player tapped the notification
     std::map<std::string, std::string> data;
 };
 
-/// A notification that the device itself shows at its time.
+/// A local notification, which the device shows at `fireTime`.
 struct LocalNotification {
     std::string title, text, smallIcon, largeIcon;
     Colour colour;
     Time fireTime;
-    std::string data; ///< comes back when the player opens the game with it
+    std::string data; ///< returned by LaunchData if the player opens the game with it
 };
 
 struct OpenedLink {
@@ -31,15 +31,15 @@ struct OpenedLink {
     std::map<std::string, std::string> query;
 };
 
-/// What reaches the player, or the game, from outside while he does something else.
+/// Push messages, local notifications, and links that open the game.
 class MessageHub {
 public:
     MessageHub(DeviceDesk& desk, DeviceHost& host) : desk(desk), host(host) {}
 
-    /// Repairs what the service needs on the device. "Available", or what is wrong.
+    /// Repairs the push service on the device. Returns "Available", or what is wrong.
     Task<DeviceAnswer<std::string>> Prepare() { return desk.Ask<std::string>("MessageHub.Prepare", {}, "Available"); }
 
-    // --- Messages that our services push.
+    // --- Push messages.
     void SetRegistersItself(bool value) { desk.Tell("MessageHub.SetRegistersItself", {{"value", value}}); }
     Task<DeviceAnswer<std::string>> GetToken() {
         return desk.Ask<std::string>("MessageHub.GetToken", {}, "local-" + host.DeviceId());
@@ -51,7 +51,7 @@ public:
     Signal<const std::string&> tokenReceived;
     Signal<const PushMessage&> messageReceived;
 
-    // --- Notifications by the device itself.
+    // --- Local notifications.
     void MakeChannel(std::string_view id, std::string_view name, std::string_view description) {
         desk.Tell("MessageHub.MakeChannel", {{"id", id}, {"name", name}, {"description", description}});
     }
@@ -59,12 +59,12 @@ public:
     void Cancel(int id);
     void CancelAll();
     const std::map<int, LocalNotification>& Scheduled() const { return scheduled; }
-    /// The data of the one that the player opened the game with; empty when he did not.
+    /// Returns the data of the notification that the player opened the game with; empty for none.
     std::string LaunchData() { return desk.Read<std::string>("MessageHub.LaunchData", {}); }
 
-    // --- Links that open the game. It gets only those that begin with one of these.
+    // --- Links that open the game. Only those that begin with one of the origins count.
     void SetLinkOrigins(std::vector<std::string> origins);
-    /// The player tapped a link somewhere. Whether it is one of ours.
+    /// Handles a link that the player tapped outside the game. Returns whether it is one of ours.
     bool OpenLink(std::string url);
     Signal<const OpenedLink&> linkOpened;
 

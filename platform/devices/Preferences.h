@@ -9,13 +9,13 @@
 
 namespace platform {
 
-/// Small values under names, kept in one file. Changes reach the file with Save.
+/// Key-value pairs in one file; Save writes the changes.
 class Preferences {
 public:
-    /// Without a file they last as long as this object.
+    /// An empty path keeps them in memory only.
     explicit Preferences(std::filesystem::path file);
 
-    /// The default stands in for a missing value and for one of another kind.
+    /// The default replaces a missing value and one of another type.
     int GetInt(std::string_view key, int defaultValue = 0) const;
     float GetFloat(std::string_view key, float defaultValue = 0) const;
     std::string GetString(std::string_view key, std::string_view defaultValue = {}) const;
@@ -27,7 +27,7 @@ public:
     std::vector<std::string> Keys() const;
     void DeleteKey(std::string_view key) { values.erase(key); }
     void DeleteAll() { values.clear(); }
-    /// Whether they are on the disk now.
+    /// Returns false if the file could not be written.
     bool Save() const;
 
 private:

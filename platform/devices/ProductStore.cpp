@@ -12,19 +12,19 @@ std::shared_ptr<Preferences> Open(const DeviceStore& store, const char* name) {
     return std::make_shared<Preferences>(store.HasFolder() ? store.Folder() / name : std::filesystem::path());
 }
 
-/// The first word, and what follows it.
+/// Splits a text after its first word.
 std::pair<std::string, std::string> Split(const std::string& text) {
     const std::size_t end = std::min(text.find(' '), text.size());
     return {text.substr(0, end), text.substr(std::min(end + 1, text.size()))};
 }
 
-/// A purchase is kept by its transaction, as "product note". One that is paid later has its period before that.
+/// Purchases are stored by transaction, as "product note"; pending ones as "days product note".
 StorePurchase ReadPurchase(const Preferences& purchases, const std::string& transaction) {
     const auto [product, note] = Split(purchases.GetString(transaction));
     return {product, transaction, "test:" + transaction, note};
 }
 
-/// One that still runs goes on from its end.
+/// Extends a subscription from its end, or from now if that has passed.
 void Prolong(Preferences& subscriptions, const std::string& product, int days, Time now) {
     const auto end = ParseIsoTime(subscriptions.GetString(product));
     subscriptions.SetString(product, ToIsoText(std::max(end.value_or(now), now) + std::chrono::days(days)));
@@ -49,7 +49,7 @@ Task<DeviceAnswer<StorePurchase>> Complete(Task<DeviceAnswer<bool>> choice, Stor
     const std::string formerEnd = subscriptions->GetString(product.id);
     unfinished->SetString(transaction, purchase);
     if (product.periodDays > 0) Prolong(*subscriptions, product.id, product.periodDays, clock());
-    // In this order: whoever is killed in between has not paid for a subscription that he has not got.
+    // Saves subscriptions first: after a crash in between, no player has paid for a subscription that is missing.
     if (!subscriptions->Save() || !unfinished->Save()) {
         unfinished->DeleteKey(transaction);
         unfinished->Save();
@@ -60,7 +60,7 @@ Task<DeviceAnswer<StorePurchase>> Complete(Task<DeviceAnswer<bool>> choice, Stor
     co_return ReadPurchase(*unfinished, transaction);
 }
 
-/// "$1.99", or "1,99 $" where people write it so.
+/// "$1.99", or "1,99 $", as is usual in the device's locale.
 std::string DescribePrice(const StoreProduct& product, DeviceDesk& desk) {
     const std::string locale = desk.Read("DeviceHost.Facts", DeviceFacts()).locale;
     std::string text;

@@ -7,19 +7,19 @@
 
 namespace platform {
 
-/// Something that costs real money.
+/// A product for real money.
 struct StoreProduct {
     std::string id;
-    double price = 0; ///< in whole units of the currency
+    double price = 0; ///< in units of the currency, such as 1.99
     std::string currency = "USD", priceText;
-    int periodDays = 0; ///< of a subscription
+    int periodDays = 0; ///< for subscriptions, else 0
 };
 BOOST_DESCRIBE_STRUCT(StoreProduct, (), (id, price, currency, priceText, periodDays))
 
 struct StorePurchase {
     std::string productId, transactionId;
-    std::string receipt; ///< proves the purchase to our services
-    std::string note;    ///< with which it was bought
+    std::string receipt; ///< proof of purchase for our services
+    std::string note;    ///< as passed to Buy
 };
 BOOST_DESCRIBE_STRUCT(StorePurchase, (), (productId, transactionId, receipt, note))
 
@@ -28,11 +28,10 @@ struct StoreSubscription {
     Time endsAt;
 };
 
-/// The store that the game was installed from. A purchase counts as unfinished until the game says that the player has
-/// got what he paid for.
+/// The app store. A purchase stays unfinished until Finish confirms that the player has received it.
 class ProductStore {
 public:
-    /// What is pending is paid later, or never: then it stands among the unfinished ones.
+    /// Error codes. A pending purchase becomes an unfinished one when it is paid, which may never happen.
     static constexpr int cancelled = 1, pending = 2;
 
     ProductStore(DeviceDesk& desk, DeviceStore& store);
@@ -40,18 +39,18 @@ public:
     /// The store's own clock, as a phone's may be wrong.
     Time (*clock)() = &UtcClock::now;
 
-    /// Completes what we know about our products: here the list price is everybody's.
+    /// Adds the store's prices to our products; here everybody pays the list price.
     Task<DeviceAnswer<std::vector<StoreProduct>>> LoadCatalogue(std::vector<StoreProduct> products);
-    /// The note is kept with the purchase on this device, and comes back with it. The store may never answer.
+    /// Buys a product. The note is kept on this device and returned with the purchase. The store may never answer.
     Task<DeviceAnswer<StorePurchase>> Buy(const StoreProduct& product, const std::string& note = {});
     void Finish(const StorePurchase& purchase);
     std::vector<StorePurchase> UnfinishedPurchases() const;
     bool IsPending(const std::string& productId) const;
     /// All subscriptions, also those that have ended.
     std::vector<StoreSubscription> Subscriptions() const;
-    /// As if the player had cancelled them a while ago.
+    /// Simulates the end of all subscriptions.
     void EndSubscriptions();
-    /// As if he had paid at a counter.
+    /// Simulates the payment of all pending purchases.
     void PayPending();
 
 private:

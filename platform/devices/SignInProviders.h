@@ -6,9 +6,9 @@
 
 namespace platform {
 
-/// Somebody whom another maker's service knows. Which of these it tells depends on the service.
+/// The player's identity at an external service. Which fields are set depends on the service.
 struct OutsideIdentity {
-    std::string token = "test:robin"; ///< proves it to our services
+    std::string token = "test:robin"; ///< proves the identity to our services
     std::string serverCode = "test:robin";
     std::string userId = "1001";
     std::string name = "Robin Field", firstName = "Robin", lastName = "Field";
@@ -17,7 +17,7 @@ struct OutsideIdentity {
 };
 BOOST_DESCRIBE_STRUCT(OutsideIdentity, (), (token, serverCode, userId, name, firstName, lastName, email, pictureUrl))
 
-/// Log-ins with accounts that the player has elsewhere. Who cancels is an error as well.
+/// Log-ins with external accounts. Cancelling counts as an error.
 class SignInProviders {
 public:
     static constexpr int cancelled = 1001;
@@ -25,7 +25,7 @@ public:
 
     explicit SignInProviders(DeviceDesk& desk) : desk(desk) {}
 
-    // --- The social network. A limited log-in tells who somebody is, but allows no other questions.
+    // --- The social network. A limited log-in identifies the player, but gives no access to other data.
     Task<DeviceAnswer<bool>> StartSocialNetwork(std::string_view appId, std::string_view clientToken);
     void ReportActivation() { desk.Tell("SignInProviders.ReportActivation"); }
     Identity LogInToSocialNetwork(const std::vector<std::string>& permissions) {

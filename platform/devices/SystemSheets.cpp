@@ -39,7 +39,7 @@ void SystemSheets::TurnMuteSwitch(bool isMuted) {
 
 namespace {
 
-/// The largest square in the middle.
+/// Scales the largest square in the middle to `size`.
 std::shared_ptr<Bitmap> Crop(const Bitmap& picture, int size) {
     auto square = std::make_shared<Bitmap>(size, size);
     square->Draw([&](cairo_surface_t* surface) {

@@ -65,7 +65,7 @@ void Telemetry::ReportError(std::string message) {
     if (const int error = ReplaceFile(folder / name, json::serialize(contents)))
         logger.Warn("Cannot write a crash report: {}", std::strerror(error));
 
-    constexpr std::size_t kept = 100; // an error in every frame would fill the disk
+    constexpr std::size_t kept = 100; // maximum, since an error in every frame would fill the disk
     std::set<std::filesystem::path> reports;
     for (const auto& file : std::filesystem::directory_iterator(folder, ignored)) reports.insert(file.path());
     if (reports.size() > kept) std::filesystem::remove(*reports.begin(), ignored);

@@ -7,7 +7,7 @@
 
 namespace platform {
 
-/// Where the player heard of the game. Any text may be empty.
+/// The advertising that led to the install. Any text may be empty.
 struct InstallSource {
     std::string trackerToken, trackerName = "Organic", network = "Organic", campaign, adgroup, creative, clickLabel;
     std::optional<double> costAmount;
@@ -17,7 +17,7 @@ BOOST_DESCRIBE_STRUCT(InstallSource, (),
                       (trackerToken, trackerName, network, campaign, adgroup, creative, clickLabel, costAmount,
                        costCurrency))
 
-/// One service that counts what players do. Its name is part of every recorded call: "Telemetry.Product.Event".
+/// An analytics service. Its name is part of every recorded call: "Telemetry.Product.Event".
 class AnalyticsService {
 public:
     AnalyticsService(DeviceDesk& desk, std::string name) : desk(desk), name("Telemetry." + std::move(name)) {}
@@ -46,7 +46,7 @@ struct CrashReport {
     std::vector<std::string> breadcrumbs;                           ///< what happened before, the latest last
 };
 
-/// What the game tells its makers.
+/// Analytics, attribution and crash reports.
 class Telemetry {
 public:
     Telemetry(DeviceDesk& desk, DeviceStore& store)
@@ -54,7 +54,7 @@ public:
 
     AnalyticsService product, messaging;
 
-    // --- Where players come from.
+    // --- Attribution.
     void StartAttribution(std::string_view token, bool isTest);
     Task<DeviceAnswer<std::string>> AttributionId();
     Task<DeviceAnswer<InstallSource>> GetInstallSource();
@@ -65,7 +65,7 @@ public:
     void AttributionAdRevenue(double dollars, std::string_view network, std::string_view unit,
                               std::string_view placement);
 
-    // --- What went wrong. Reports are files in the game's folder.
+    // --- Crash reports, which are files in the game's folder.
     /// The callback completes each report and decides whether it is sent.
     void StartCrashReporter(std::string_view token, std::string_view stage,
                             std::function<bool(CrashReport&)> beforeSend);

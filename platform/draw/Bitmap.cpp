@@ -13,7 +13,7 @@ constexpr long maxPixels = 32 << 20;
 struct Header {
     const char* type;
     int width = 0, height = 0;
-    int held = 0; // see TurnUpright
+    int held = 0; // EXIF orientation, see TurnUpright
 };
 
 int BigEndian(std::span<const char> bytes, size_t at, int count) {
@@ -22,7 +22,8 @@ int BigEndian(std::span<const char> bytes, size_t at, int count) {
     return value;
 }
 
-/// Where a PNG is cut, the library that unpacks it may go on for ever. Each packed text in it can take 8 MB.
+/// Whether a PNG is safe to decode. A truncated one may make the decoder loop for ever, and each compressed text in it
+/// can take 8 MB.
 bool IsWholePng(std::span<const char> bytes) {
     constexpr int mostTexts = 8;
     int texts = 0;
@@ -37,7 +38,7 @@ bool IsWholePng(std::span<const char> bytes) {
     return false;
 }
 
-/// How the camera was held, from 1 to 8; 0 where that is not told.
+/// Reads the EXIF orientation, 1 to 8; 0 if there is none.
 int ReadHeld(std::string_view notes) {
     if (!notes.starts_with(std::string_view("Exif\0\0", 6))) return 0;
     notes.remove_prefix(6);
@@ -54,7 +55,7 @@ int ReadHeld(std::string_view notes) {
     return 0;
 }
 
-/// Phones store a picture as their camera sees it, and note beside it how it was held.
+/// Applies the EXIF orientation: phones store the pixels as the sensor sees them.
 std::shared_ptr<Bitmap> TurnUpright(const Bitmap& stored, int held) {
     const int width = stored.Width(), height = stored.Height();
     const bool isOnItsSide = held >= 5, isFromRight = held == 2 || held == 3 || held == 7 || held == 8,
@@ -70,9 +71,9 @@ std::shared_ptr<Bitmap> TurnUpright(const Bitmap& stored, int held) {
     return upright;
 }
 
-/// Only what stands before the end counts: phones keep whole films behind it.
+/// Reads no further than the end marker: phones append whole videos to a picture.
 std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
-    constexpr int mostPasses = 100; // usually ten; each takes time, though it can be a few bytes
+    constexpr int mostPasses = 100; // scans of a progressive JPEG: usually ten; each takes time, however few its bytes
     std::optional<Header> header;
     int passes = 0, held = 0;
     for (size_t at = 2; at + 9 < bytes.size();) {
@@ -82,7 +83,7 @@ std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
         if (marker == 0xffd9) break;
         if (marker == 0xffff) {
             ++at;
-        } else if (marker < 0xffc0 || (marker >= 0xffd0 && marker <= 0xffd7)) { // within a pass
+        } else if (marker < 0xffc0 || (marker >= 0xffd0 && marker <= 0xffd7)) { // within the data of a scan
             if (passes == 0) return std::nullopt;
             ++at;
         } else {
@@ -98,8 +99,8 @@ std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
     return header;
 }
 
-/// Kind and size before anything is unpacked: a few bytes can claim to be a picture of many gigabytes. What stands
-/// before the size of no real picture might tell another one to whoever unpacks it.
+/// Reads type and size before decoding: a few bytes can claim to be a picture of many gigabytes. Rejects unusual data
+/// before the size, in which the decoder might find another size.
 std::optional<Header> ReadHeader(std::span<const char> bytes) {
     const std::string_view text(bytes.data(), bytes.size());
     if (text.starts_with("\x89PNG\r\n\x1a\n") && bytes.size() >= 24 && text.substr(12, 4) == "IHDR" &&
@@ -149,7 +150,7 @@ std::shared_ptr<Bitmap> Bitmap::Grey() const {
     auto grey = std::make_shared<Bitmap>(width, height);
     std::ranges::transform(pixels, grey->Edit().begin(), [](std::uint32_t pixel) {
         const std::uint32_t light =
-            ((pixel >> 16 & 255) * 77 + (pixel >> 8 & 255) * 151 + (pixel & 255) * 28) >> 8; // as bright to the eye
+            ((pixel >> 16 & 255) * 77 + (pixel >> 8 & 255) * 151 + (pixel & 255) * 28) >> 8; // perceived brightness
         return (pixel & 0xff000000) | light * 0x010101;
     });
     return grey;

@@ -12,10 +12,10 @@ typedef struct _cairo_surface cairo_surface_t;
 
 namespace platform {
 
-/// Pixels in memory, the first row on top: 0xAARRGGBB, colours multiplied by their opacity.
+/// Pixels in memory, the top row first: 0xAARRGGBB, premultiplied.
 class Bitmap {
 public:
-    /// All clear.
+    /// Begins fully transparent.
     Bitmap(int width, int height);
     Bitmap(const Bitmap&) = delete;
     Bitmap& operator=(const Bitmap&) = delete;
@@ -23,7 +23,7 @@ public:
     int Width() const { return width; }
     int Height() const { return height; }
     std::span<const std::uint32_t> Pixels() const { return pixels; }
-    /// For changing pixels; drawers take the new ones over the next time they draw.
+    /// Returns the pixels for writing; renderers upload them again with the next draw.
     std::span<std::uint32_t> Edit() {
         ++revision;
         return pixels;
@@ -40,7 +40,7 @@ public:
     std::shared_ptr<Bitmap> Grey() const;
     std::string ToPng() const;
 
-    /// PNG or JPEG; refuses what is broken, of another kind or unreasonably large.
+    /// Decodes a PNG or JPEG; rejects broken, unknown and unreasonably large data.
     static std::expected<std::shared_ptr<Bitmap>, std::string> Decode(std::span<const char> bytes,
                                                                       int longestSide = 8192);
 

@@ -5,29 +5,29 @@
 
 namespace platform {
 
-/// A corner of what is drawn: its place in pixels from the top left, and the share of the bitmap's width and height
-/// that belongs there.
+/// A corner of a quad: its place in pixels from the top left, and its texture coordinates, as shares of the bitmap's
+/// width and height.
 struct Vertex {
     Vec2 place, texture;
     bool operator==(const Vertex&) const = default;
 };
 
-/// One piece of a picture, drawn flat. A triangle names a corner twice.
+/// A part of the picture with four corners. A triangle repeats one of them.
 struct Quad {
     std::shared_ptr<const Bitmap> bitmap; // none: plain colour
-    std::array<Vertex, 4> corners;        // round the edge
+    std::array<Vertex, 4> corners;        // in order round the edge
     Colour colour;                        // multiplied with the bitmap's
-    int clip = -1;                        // in DrawList::clips
-    std::uint64_t revision = 0;           // of the bitmap's pixels
+    int clip = -1;                        // index in DrawList::clips; -1 for none
+    std::uint64_t revision = 0;           // the bitmap's; changes with its pixels
     bool operator==(const Quad&) const = default;
 };
 
 /// Blurs what the quads before it have drawn.
 struct Blur {
-    size_t before = 0; // this quad
+    size_t before = 0; // index of the quad that follows
     float strength = 0;
     Rect area;                   // in pixels
-    const void* owner = nullptr; // whose copy it is
+    const void* owner = nullptr; // panel that the blurred copy belongs to
     bool frozen = false;         // show the owner's last copy instead of a new one
     bool operator==(const Blur&) const = default;
 };
@@ -37,7 +37,7 @@ struct DrawList {
     int width = 0, height = 0; // of the picture, in pixels
     std::vector<Quad> quads;
     std::vector<Rect> clips;
-    std::vector<Blur> blurs; // in order
+    std::vector<Blur> blurs; // sorted by `before`
 
     bool operator==(const DrawList&) const = default;
     void Clear() {

@@ -3,7 +3,7 @@
 namespace platform {
 namespace {
 
-/// Ends with the program, after what it has begun.
+/// A worker thread. At exit it finishes its current work and drops the rest.
 class Drawer {
 public:
     void Do(std::move_only_function<void()> work) {
@@ -22,7 +22,7 @@ private:
             waiting.pop_front();
             lock.unlock();
             next();
-            next = nullptr; // what it held goes while nobody waits for the lock
+            next = nullptr; // destroys its captures outside the lock
             lock.lock();
         }
     }

@@ -7,9 +7,9 @@
 
 namespace platform {
 
-/// While one lives, drawings become pixels on another thread, and the frame waits so long for all of them together.
-/// Those that take longer come with the next frames, and what changes its size keeps its pixels until then: no screen
-/// holds the game up. Without one each drawing is there at once.
+/// While a DrawingTime exists, drawings are rasterised on another thread, and the frame waits at most `limit` for all
+/// of them together. Late ones appear in the next frames; a drawing that changes its size keeps its old pixels until
+/// then. Without a DrawingTime, each drawing is rasterised at once.
 class DrawingTime {
     using Clock = std::chrono::steady_clock;
 
@@ -19,9 +19,9 @@ public:
     DrawingTime(const DrawingTime&) = delete;
 
     static bool IsLimited() { return current; }
-    /// On the other thread, after what was asked for before.
+    /// Runs `work` on the other thread, after all earlier work.
     static void DrawElsewhere(std::move_only_function<void()> work);
-    /// Whether it is ready, or becomes so in the time that is left.
+    /// Waits for a drawing, at most for the time that is left. Returns whether it is ready.
     template <class T> static bool Brings(const std::future<T>& drawing) {
         const auto start = Clock::now();
         const auto status = drawing.wait_for(std::max(current->left, Clock::duration::zero()));

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-/// Beside a ClipArea: where the content behind it goes on beyond an edge, it fades there. Every ScrollView has one.
+/// Fades the content of a ClipArea towards each edge that hides more of it. Every ScrollView has one.
 class FadingEdges : public Component {
 public:
     static void Describe(Description& d) { d.Optional<&FadingEdges::content>(); }

@@ -9,12 +9,12 @@ namespace platform {
 
 class Painter;
 
-/// What draws itself in its node's rectangle, below the node's children.
+/// A component that draws itself in its node's rectangle, behind the node's children.
 class Graphic : public Component, public virtual TouchTarget {
 public:
     static void Describe(Description&);
 
-    /// Its opacity is the graphic's.
+    /// Its alpha is the graphic's opacity.
     Colour GetColour() const;
     void SetColour(const Colour& value);
     float Opacity() const { return GetColour().a; }
@@ -31,10 +31,10 @@ protected:
 private:
     friend class Painter;
     bool IsLook() const override { return true; }
-    /// The place is the node's own rectangle.
+    /// `place` is the node's own rectangle.
     virtual void Paint(Painter& painter, const Rect& place) = 0;
 
-    std::optional<Colour> colour; // none: its own
+    std::optional<Colour> colour; // none for OwnColour()
     float opacity = 1;
 };
 

@@ -19,16 +19,16 @@ Rect Grow(const Rect& place, const Padding& by, Vec2 scale) {
             place.height + (by.top + by.bottom) * scale.y};
 }
 
-/// A middle that has less than a pixel, as that of a pill or of what is drawn very small, is the pixel where the edges
-/// meet: less than one is anything without a graphics card.
+/// Widens a part of less than a pixel, such as the middle of a pill, to the whole pixel around its centre: the software
+/// renderer samples smaller parts wrongly.
 void WidenToPixel(float& from, float& length, int pixels) {
     if (length * float(pixels) >= 1) return;
     from = std::floor((from + length / 2) * float(pixels)) / float(pixels);
     length = 1 / float(pixels);
 }
 
-/// The corners of a pie that begins at the top, in shares of its rectangle, from the upper left: its centre comes
-/// first.
+/// Returns the corners of a pie that begins at the top, in shares of its rectangle from the upper left. The centre
+/// comes first.
 std::vector<Vec2> Pie(float amount, bool clockwise) {
     const auto onEdge = [&](float share) -> Vec2 {
         const float angle = share * 2 * std::numbers::pi_v<float>;
@@ -92,7 +92,8 @@ void Image::PaintSliced(Painter& painter, const Rect& box) const {
     const Padding& over = sprite.overhang;
     const Vec2 source = sprite.source.Size(), size = sprite.Size();
     const Vec2 edges{left + right - over.left - over.right, top + bottom - over.top - over.bottom};
-    // Edges that do not fit shrink together. What has no middle to stretch, as a pill from top to bottom, grows too.
+    // Edges that do not fit shrink together. If a sprite has no middle to stretch, such as a pill from top to bottom,
+    // its edges grow as well.
     const float most = edges.y > size.y - 1 ? box.height / size.y : 1;
     const float scale = std::min({most, box.width / std::max(1.f, edges.x), box.height / std::max(1.f, edges.y)});
     const Rect place = Grow(box, over, {scale, scale});
@@ -131,7 +132,7 @@ void Image::PaintTiled(Painter& painter, const Rect& place) const {
 void Image::PaintFilled(Painter& painter, const Rect& place) const {
     const auto bitmap = sprite ? BitmapFor(painter, place.Size()) : nullptr;
     const Rect part = sprite ? PartOf({0, 0, sprite.source.width, sprite.source.height}) : Rect{0, 0, 1, 1};
-    // In shares of the picture, from its upper left.
+    // Converts a point, in shares of the picture from its upper left, to a corner.
     const auto at = [&](Vec2 share) -> Vertex {
         return {{place.x + share.x * place.width, place.Top() - share.y * place.height},
                 {part.x + share.x * part.width, part.y + share.y * part.height}};

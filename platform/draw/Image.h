@@ -5,7 +5,7 @@
 
 namespace platform {
 
-/// From where and which way a picture that shows only a part of itself is filled.
+/// The direction in which `fillAmount` reveals a picture.
 enum class FillWay { Right, Left, Up, Down, Clockwise, CounterClockwise };
 
 /// Shows a sprite, or a plain colour without one.
@@ -18,11 +18,11 @@ public:
     /// Repeats the sprite in its own size instead of stretching it.
     bool tiled = false;
     bool grey = false;
-    /// The share of the picture that shows. Round ones begin at the top.
+    /// The visible share of the picture. Clockwise and counter-clockwise it begins at the top.
     float fillAmount = 1;
     FillWay fillWay = FillWay::Right;
 
-    /// One pixel of the sprite is one unit.
+    /// Resizes the node to the sprite, at one unit per pixel.
     void SetNativeSize();
 
 protected:
@@ -34,11 +34,11 @@ private:
     void PaintTiled(Painter& painter, const Rect& place) const;
     void PaintFilled(Painter& painter, const Rect& place) const;
     std::shared_ptr<const Bitmap> BitmapFor(const Painter& painter, Vec2 size) const;
-    /// A rectangle of the sprite, in its units, as shares of the whole texture.
+    /// Converts a rectangle of the sprite, in its units, to shares of the whole texture.
     Rect PartOf(const Rect& inSprite) const;
 };
 
-/// Shows a texture, or a part of it that may run over its edges and comes in again on the other side.
+/// Shows a texture, or a part of it, which may go beyond its edges: there the texture repeats.
 class TextureImage : public Graphic {
 public:
     static void Describe(Description&);
@@ -51,7 +51,7 @@ private:
     void Paint(Painter& painter, const Rect& place) override;
 };
 
-/// Blurs what lies behind it, by 0 to 15. Frozen it keeps the copy it has.
+/// Blurs what lies behind it, with a strength from 0 to 15. If frozen, it keeps the last blurred copy.
 class BlurPanel : public Graphic {
 public:
     static void Describe(Description&);

@@ -54,7 +54,7 @@ LineBreaks::Lines LineBreaks::Fill(float sizes) const {
     const int width = int(std::ceil(sizes * float(fontSize)));
     Lines lines;
     for (size_t first = 0, next; first < pieces.size(); first = next, ++lines.count) {
-        next = first; // behind the last piece that the line can end with
+        next = first; // one past the last piece that fits on the line
         int taken = 0;
         for (size_t i = first; i < pieces.size(); ++i) {
             const Piece& piece = pieces[i];

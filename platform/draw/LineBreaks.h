@@ -9,28 +9,28 @@ namespace platform {
 
 struct TextStyle;
 
-/// Where the lines of a text may end, and how wide it is in between. So one knows how it fills lines of any width: to
-/// set it anew for each takes a hundred times as long.
+/// The possible line breaks of a text, and the widths between them. Tells how the text fills lines of any width, a
+/// hundred times as fast as a new layout.
 class LineBreaks {
 public:
-    /// For texts without sizes of their own.
+    /// For texts without <size> tags.
     static LineBreaks Of(const std::string& text, const TextStyle& style);
-    /// Leaves the text in one line for each paragraph. Its font's size is given in the steps in which Pango counts.
+    /// Reads the possible breaks of a layout, which it sets to one line per paragraph. `fontSize` is in Pango units.
     LineBreaks(PangoLayout* layout, int fontSize);
 
     struct Lines {
         int count = 0;
-        bool isTorn = false;       // somewhere in a word, as it is wider than a line
-        bool areWordsWhole = true; // but for those that are parted at a hyphen
+        bool isTorn = false;       // a word is wider than a line, and breaks anywhere
+        bool areWordsWhole = true; // no word is split, except at a hyphen
     };
-    /// The width is a multiple of the font's size.
+    /// Fills lines of this width, which is a multiple of the font size.
     Lines Fill(float width) const;
 
 private:
-    /// Up to the next place where a line may end.
+    /// The text up to the next possible line break.
     struct Piece {
-        int width = 0, space = 0; // space: behind it, which counts only when more follows on the line
-        int hyphen = 0;           // that appears when the line ends there
+        int width = 0, space = 0; // `space` follows the piece, and counts only if the line goes on
+        int hyphen = 0;           // width of the hyphen that appears if the line ends there
         bool partsWord = false, endsParagraph = false;
     };
     std::vector<Piece> pieces;

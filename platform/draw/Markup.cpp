@@ -7,7 +7,7 @@ constexpr std::pair<std::string_view, Markup::Kind> kinds[] = {{"b", Markup::Bol
                                                                {"color", Markup::Tint}, {"colour", Markup::Tint},
                                                                {"size", Markup::Size},  {"link", Markup::Link}};
 
-/// Stands on both sides of a "<" that begins no tag, nor anything else that texts are written with.
+/// Stands on both sides of an escaped "<". Texts never contain it otherwise.
 constexpr char literal = 2;
 
 std::optional<Markup::Kind> KindOf(std::string_view name) {
@@ -24,7 +24,7 @@ bool ReadSize(std::string_view text, float fontSize, float& size) {
     return true;
 }
 
-/// What stands between "<" and ">" as the beginning of a span, if it is one.
+/// Parses the text between "<" and ">" as an opening tag; none if it is something else.
 std::optional<Markup::Span> ReadTag(std::string_view tag, float fontSize) {
     const size_t equals = tag.find('=');
     const auto kind = KindOf(tag.substr(0, equals));

@@ -8,8 +8,9 @@
 
 namespace platform {
 
-/// A text with its tags taken out. Known are <b>, <i>, <color=red>, <color=#22B8A6>, <size=40>, <size=80%> and
-/// <link=id>; a tag may stay open to the end. Everything else stays in the text as it is.
+/// A text without its tags, and the spans that they apply to. Supports <b>, <i>, <color=red>, <color=#22B8A6>,
+/// <size=40>, <size=80%> and <link=id>. A tag may stay open to the end; a closing tag without an opening one is
+/// dropped. Everything else stays in the text as it is.
 struct Markup {
     enum Kind { Bold, Italic, Tint, Size, Link };
     struct Span {
@@ -23,12 +24,12 @@ struct Markup {
     std::string text;
     std::vector<Span> spans;
 
-    /// The font size is what percentages refer to.
+    /// Percentages refer to `fontSize`.
     static Markup Parse(std::string_view source, float fontSize);
     bool HasColours() const;
 
-    /// Text that was written by somebody else, to stand among markup: it is shown as it was typed. An escaped text
-    /// stays as it is.
+    /// Escapes text that players have written, so that it appears among markup as it was typed. Escaping it twice
+    /// changes nothing.
     static std::string Escape(std::string_view text);
 };
 

@@ -10,20 +10,20 @@ namespace {
 
 constexpr float invisible = 1.f / 512;
 constexpr float fadeLength = 48, // in units of the list
-    mostFaded = .125f;           // of a low list: its rows can be read
+    mostFaded = .125f;           // as a share of the viewport, so that short lists stay readable
 constexpr int fadeSteps = 16;
 
 struct LastPicture {
     int width = 0;
 };
 
-/// 1 for what is drawn in its own size, else the next step above.
+/// Rounds a scale up to a power of two, so that few sizes are rasterised.
 float RasterStep(float scale) {
     if (std::abs(scale - 1) < .01f) return 1;
     return std::clamp(std::exp2(std::ceil(std::log2(scale) - .05f)), 1.f / 16, 8.f);
 }
 
-/// The part of an upright quad between two places along an axis.
+/// Returns the part of an axis-aligned quad between two places along an axis.
 Quad Slice(const Quad& quad, float Vec2::* along, float from, float to) {
     const auto at = [&](const Vertex& corner, const Vertex& next, const Vertex& last, float place) {
         // The neighbour across the cut: the other one lies on the same side.
@@ -43,7 +43,8 @@ Quad Slice(const Quad& quad, float Vec2::* along, float from, float to) {
                              corner.place.*along == low ? std::max(from, low) : std::min(to, high));
     }
     if (!quad.bitmap) return part;
-    // A thin part of a stretched picture shows a whole pixel of it: without a graphics card less than one is anything.
+    // A thin part of a stretched picture shows at least one whole pixel of it: the software renderer samples less than
+    // one wrongly.
     const float pixels = float(along == &Vec2::x ? quad.bitmap->Width() : quad.bitmap->Height());
     const auto [first, last] =
         std::ranges::minmax(part.corners | std::views::transform([&](const Vertex& v) { return v.texture.*along; }));
@@ -62,7 +63,7 @@ bool IsUpright(const Quad& quad) {
     return true;
 }
 
-/// Nothing is left at the edge, and all is there from the end of the fade on.
+/// Fades the quads from `since` on: invisible at `edge`, with full opacity at `end`.
 void Fade(std::vector<Quad>& quads, size_t since, float Vec2::* along, float edge, float end) {
     const float low = std::round(std::min(edge, end)), high = std::round(std::max(edge, end));
     const float step = std::max(1.f, std::round((high - low) / fadeSteps)); // whole pixels, so that no seam shows
@@ -147,7 +148,7 @@ void Painter::Paint(const Node& node, const Canvas* canvas) {
     const float outerOpacity = opacity;
     const int outerClip = clip;
     bool clipsChildren = false;
-    std::array<Graphic*, 8> graphics; // more on one node would hide each other
+    std::array<Graphic*, 8> graphics; // further ones are not drawn
     size_t count = 0;
     for (const auto& component : node.components) {
         if (auto* graphic = dynamic_cast<Graphic*>(component.get())) {
@@ -212,15 +213,15 @@ void Painter::Clip(const Node& node) {
 
 void Painter::FadeAtEdges(const Node& node, const Node& content, size_t since) {
     const Rect window = list->clips[size_t(clip)], own = PixelsOf(node), all = PixelsOf(content);
-    // On a tablet a unit of the node is smaller than the screen's width says.
+    // Uses the node's own scale: on a tablet its units are smaller than the screen's width suggests.
     const float most = fadeLength * own.height / std::max(node.Size().y, 1.f);
     const auto fade = [&](float Vec2::* along, float edge, float ownEdge, float hidden, float inwards) {
-        if (std::abs(edge - ownEdge) >= 1) return; // a list around it ends here, which fades all that is in it
+        if (std::abs(edge - ownEdge) >= 1) return; // an outer list ends here, and fades its whole content
         const float seen = along == &Vec2::x ? window.width : window.height;
         const float length = std::min({hidden, most, mostFaded * seen});
         if (length >= 1) Fade(list->quads, since, along, edge, edge + length * inwards);
     };
-    // The screen's own edges cut sharply.
+    // No fade at the edges of the screen.
     if (window.x > 0) fade(&Vec2::x, window.x, own.x, window.x - all.x, 1);
     if (window.Right() < picture.width) fade(&Vec2::x, window.Right(), own.Right(), all.Right() - window.Right(), -1);
     if (window.y > 0) fade(&Vec2::y, window.y, own.y, window.y - all.y, 1);

@@ -10,33 +10,33 @@ class Node;
 class Renderer;
 struct Sprite;
 
-/// Turns the live tree into a draw list, and is what graphics draw themselves with. They work in the space of their
-/// node: units from its pivot, y growing upwards.
+/// Turns the scene into a draw list. Graphics draw themselves with it, in the space of their node: units from its
+/// pivot, y growing upwards.
 class Painter {
 public:
-    /// The whole scene for a picture of that width, its corners in pixels.
+    /// Paints the whole scene for a picture of that width.
     void PaintScene(DrawList& list, int pixelWidth);
-    /// One node of it, without a part below it if need be.
+    /// Paints a node, except for the part `without` below it.
     void PaintNode(DrawList& list, int pixelWidth, const Node& node, const Node* without);
-    /// Of the scene's last picture; 0 when there was none.
+    /// Returns the width of the scene's last picture in pixels; 0 for none.
     static int LastWidth();
 
     // --- For graphics
-    /// How many pixels a unit of the node will take, in steps, so that what grows or shrinks for a moment need not be
-    /// made anew for each frame.
+    /// Returns the pixels per unit of the node, in steps, so that a node that grows or shrinks is not rasterised for
+    /// each frame.
     float PixelsPerUnit() const { return pixelsPerUnit; }
     float Opacity() const { return opacity; }
     /// Stretches the bitmap, or a part of it (in shares, from its upper left), over the rectangle. Without a bitmap the
     /// rectangle is filled.
     void AddRectangle(const std::shared_ptr<const Bitmap>& bitmap, const Rect& place, const Colour& colour,
                       const Rect& part = {0, 0, 1, 1});
-    /// Of a picture in several pieces, which meet without a gap.
+    /// Draws one of several pieces of a picture, which meet without a gap.
     void AddPiece(const std::shared_ptr<const Bitmap>& bitmap, const Rect& place, const Colour& colour,
                   const Rect& part);
-    /// Any four corners, round the edge.
+    /// Draws a quad with any four corners, in order round the edge.
     void AddCorners(const std::shared_ptr<const Bitmap>& bitmap, const std::array<Vertex, 4>& corners,
                     const Colour& colour);
-    /// What was drawn before, in its place on the screen.
+    /// Adds an earlier picture, at its old place on the screen.
     void AddPicture(const DrawList& drawn);
     void AddBlur(const Rect& place, float strength, const void* owner, bool isFrozen);
     Vec2 ToPixels(Vec2 point) const {
@@ -48,20 +48,20 @@ private:
     void Enter(const Node& node);
     void Paint(const Node& node, const Canvas* canvas);
     void Clip(const Node& node);
-    /// Lets the quads since then fade towards the edges of the node beyond which the content goes on.
+    /// Fades the quads from `since` on towards those edges of the node that hide more of the content.
     void FadeAtEdges(const Node& node, const Node& content, size_t since);
     Rect PixelsOf(const Node& node) const;
-    /// Moves what was drawn since the list had so many quads, clips and blurs.
+    /// Scales all quads, clips and blurs that were added after the first `since` of each kind.
     void Pass(const class Passage& passage, std::array<size_t, 3> since);
 
     DrawList* list = nullptr;
-    Vec2 toPixels, middle; // from the world
+    Vec2 toPixels, middle; // scale and offset from world space to pixels
     Rect picture;          // in pixels
     float pixelsPerDesignUnit = 1;
-    float opacity = 1; // of the groups around
+    float opacity = 1; // product of the opacity groups above the node
     int clip = -1;
     const Node* skipped = nullptr;
-    Vec2 x, y, origin; // of the node being drawn, in pixels
+    Vec2 x, y, origin; // axes and origin of the node being drawn, in pixels
     float pixelsPerUnit = 1;
     bool isStraight = true; // neither turned nor scaled: edges fall on whole pixels
     bool isTurned = false;

@@ -32,7 +32,7 @@ protected:
         node.Add<Image>().SetColour(colour);
         return node;
     }
-    /// The colour there, counted from the lower left.
+    /// Returns the colour at this point, counted from the lower left.
     std::string At(float x, float y) {
         engine.Step();
         return TakePicture()->At(int(x), int(199 - y)).ToHex();
@@ -65,7 +65,7 @@ TEST_F(PainterTest, WhatComesAndGoesIsDrawnSmallerAndStaysForAMoment) {
     EXPECT_EQ(engine.WorldToScreen(box.WorldCorners()[2]), Vec2(180, 180)) << "it is measured where it belongs";
 
     box.Add<ClipArea>();
-    Box(box, {40, 40, 80, 80}, blue); // reaches beyond it
+    Box(box, {40, 40, 80, 80}, blue); // extends beyond the box
     Node& image = *Afterimage::Leave(box, box);
     DestroyNow(box);
     EXPECT_EQ(At(110, 110), "FF0000");
@@ -91,7 +91,7 @@ TEST_F(PainterTest, GroupsFadeAndClipAreasCutWhatIsBelowThem) {
 
 TEST_F(PainterTest, WhatGoesOnBeyondAnEdgeFadesThere) {
     Node& window = Box(area, {0, 50, 100, 100}, Colour{0, 0, 0, 1});
-    Node& content = Box(window, {0, -50, 100, 150}, white); // up to the upper edge, and further down than the window
+    Node& content = Box(window, {0, -50, 100, 150}, white); // reaches the upper edge, and extends below the lower one
     window.Add<ClipArea>();
     window.Add<FadingEdges>().content = &content;
     EXPECT_EQ(At(50, 148), "FFFFFF");
@@ -169,7 +169,7 @@ TEST_F(PainterTest, ShadowsReachOverTheBoxAndPillsGrowWithIt) {
 
 TEST_F(PainterTest, APillThatIsHigherThanWideIsStraightBetweenRoundEnds) {
     auto& image = *Box(area, {50, 50, 60, 140}, white).Get<Image>();
-    for (const char* height : {"40", "48"}) { // the one has no middle to stretch
+    for (const char* height : {"40", "48"}) { // the first has no middle to stretch
         image.sprite = Sprite(*Texture::FromSvg(fmt::format(
             R"(<svg xmlns="http://www.w3.org/2000/svg" width="48" height="{0}" data-borders="20"><rect width="48"
             height="{0}" rx="20" fill="#fff"/></svg>)",
@@ -179,7 +179,7 @@ TEST_F(PainterTest, APillThatIsHigherThanWideIsStraightBetweenRoundEnds) {
             image.node->SetSize({float(width), 140});
             engine.Step();
             const auto picture = TakePicture();
-            const int end = width / 2 + 2; // from above
+            const int end = width / 2 + 2; // length of a round end
             for (int y = 10 + end; y < 150 - end; ++y)
                 for (const int x : {52, 50 + width / 2, 47 + width})
                     ASSERT_EQ(picture->At(x, y).ToHex(), "FFFFFF") << x << ", " << y;

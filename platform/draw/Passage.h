@@ -5,8 +5,8 @@
 
 namespace platform {
 
-/// How a node and all below it are drawn while they come or go: smaller, about a place in the world, and paler. Touches
-/// and measures see them where they belong.
+/// Scales and fades the drawing of a node and all below it during a transition, about a point in the world. Touches and
+/// layout are not affected.
 class Passage : public Component {
 public:
     float scale = 1, opacity = 1;
@@ -16,10 +16,11 @@ private:
     bool IsLook() const override { return true; }
 };
 
-/// What a node looked like when it went, to be seen for a moment longer.
+/// A snapshot of a node, shown for a moment after the node has gone.
 class Afterimage : public Graphic {
 public:
-    /// Leaves one right below another node, without a part of it if need be. Null where nobody looks at the screen.
+    /// Adds a snapshot right behind the node `below`, except for the part `without`. Returns null if the node was not
+    /// on screen.
     static Node* Leave(const Node& node, const Node& below, const Node* without = nullptr);
 
 private:

@@ -4,12 +4,12 @@
 
 namespace platform {
 
-/// The picture of that name below the assets, without its ending: an SVG, PNG or JPEG. Each is read once.
+/// Returns the picture of that name below the assets, without extension: an SVG, PNG or JPEG. Each file is read once.
 std::expected<std::shared_ptr<const Texture>, std::string> FindPicture(const std::string& name);
-/// For layouts: what is missing or broken is logged once and shown as a plain grey box.
+/// For layouts: replaces a missing or broken picture with a plain grey box, and logs it once.
 std::shared_ptr<const Texture> PictureOrBox(const std::string& name);
 
-/// Pictures that nothing shows are read anew when they are next asked for.
+/// Frees pictures that are not in use. They are read again when needed.
 void DropUnusedPictures();
 
 } // namespace platform

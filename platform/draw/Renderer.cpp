@@ -10,8 +10,8 @@ namespace {
 constexpr int drawsBetweenSweeps = 120;
 constexpr float strongestBlur = 15;
 
-/// SDL blends colours that are not multiplied by their opacity. A clear pixel takes its neighbour's colour, and so does
-/// a faint one, as of a shadow, beside a solid one: no dark rim appears where a picture is drawn in another size.
+/// Undoes the premultiplication, which SDL does not expect. Transparent pixels take their neighbour's colour, and so do
+/// faint ones beside solid ones, as in a shadow: otherwise scaled pictures get a dark rim.
 std::vector<std::uint32_t> Straight(const Bitmap& bitmap) {
     std::vector<std::uint32_t> result(bitmap.Pixels().begin(), bitmap.Pixels().end());
     std::uint32_t last = 0xffffff;
@@ -65,7 +65,8 @@ bool IsTurned(const Quad& quad) {
     return false;
 }
 
-/// Cuts a quad into so many parts each way: SDL's own drawing counts in 32 bits and loses parts of large pictures.
+/// Cuts a quad into `parts` columns and rows: SDL's software renderer overflows 32 bits and loses parts of large
+/// pictures.
 std::vector<Quad> Split(const Quad& quad, int parts) {
     const auto at = [&](int column, int row) {
         const auto mix = [](const Vertex& a, const Vertex& b, float share) {
@@ -82,7 +83,7 @@ std::vector<Quad> Split(const Quad& quad, int parts) {
     return result;
 }
 
-/// The whole pixels that it touches.
+/// Returns the bounds of a quad in whole pixels.
 Rect PixelsOf(const Quad& quad) {
     const auto [left, right] = std::ranges::minmax(quad.corners, {}, [](const Vertex& v) { return v.place.x; });
     const auto [top, bottom] = std::ranges::minmax(quad.corners, {}, [](const Vertex& v) { return v.place.y; });
@@ -95,7 +96,8 @@ Rect Around(const Rect& a, const Rect& b) {
     return {left, top, std::max(a.Right(), b.Right()) - left, std::max(a.Top(), b.Top()) - top};
 }
 
-/// The mean of each source pixel and its neighbours to the right and below: what a renderer samples by itself differs.
+/// Copies a picture. Each pixel becomes the mean of itself and its neighbours to the right and below, since renderers
+/// differ in their own smoothing.
 void CopySoftly(SDL_Renderer* renderer, SDL_Texture* from, const SDL_Rect& source, SDL_Texture* to) {
     SDL_SetRenderTarget(renderer, to);
     constexpr SDL_Point shifts[] = {{0, 0}, {1, 1}, {1, 0}, {0, 1}};
@@ -125,7 +127,7 @@ Renderer::Renderer(int width, int height)
 }
 
 Renderer::~Renderer() {
-    SDL_DestroyRenderer(renderer); // and all its textures
+    SDL_DestroyRenderer(renderer); // also destroys its textures
     if (surface) SDL_FreeSurface(surface);
 }
 
@@ -187,7 +189,7 @@ void Renderer::DrawQuads(std::span<const Quad> quads, const DrawList& list) {
         if (first.clip != clip) setClip(clip = first.clip);
         if (isSpecial(first)) {
             const size_t from = i;
-            Rect area = PixelsOf(first); // of it and what lies on it or beside it
+            Rect area = PixelsOf(first); // bounds of the quad and those that overlap it
             for (; i < quads.size() && quads[i].clip == clip && isSpecial(quads[i]); ++i) {
                 const Rect next = PixelsOf(quads[i]);
                 if (area.Intersection(next).IsEmpty()) break;
@@ -208,8 +210,8 @@ void Renderer::DrawQuads(std::span<const Quad> quads, const DrawList& list) {
 
 void Renderer::AddVertices(const Quad& quad, Vec2 origin, float scale) {
     const SDL_Color colour = ToSdl(quad.colour);
-    // The software renderer cuts off fractions: a row that begins at 11.9999 would be the one before, or none at all.
-    // And what meets there would let through what lies behind, so neighbours meet at whole pixels.
+    // The software renderer truncates coordinates: a row that begins at 11.9999 would be the one before, or none at
+    // all. Neighbours meet at whole pixels, since a gap would show what lies behind.
     constexpr float aLittle = .01f;
     const Vec2 inside = quad.bitmap ? Vec2{aLittle / quad.bitmap->Width(), aLittle / quad.bitmap->Height()} : Vec2{};
     const bool isRounded = isSoftware && !IsTurned(quad);
@@ -221,8 +223,8 @@ void Renderer::AddVertices(const Quad& quad, Vec2 origin, float scale) {
     }
 }
 
-/// Without a graphics card the edges of turned pictures are jagged. So these are drawn several times as large, on
-/// nothing, and come into the picture in their size.
+/// The software renderer draws turned quads with jagged edges. Draws them several times as large on a transparent
+/// texture, and scales that down.
 void Renderer::DrawSmoothly(std::span<const Quad> quads, const Rect& area) {
     constexpr float mostPixels = 8 << 20;
     const int width = int(area.width), height = int(area.height);
@@ -300,7 +302,7 @@ SDL_Texture* Renderer::TextureOf(const std::shared_ptr<const Bitmap>& bitmap) {
     return upload.texture;
 }
 
-/// Halves the picture again and again and enlarges it the same way: each step softens it.
+/// Blurs by halving the picture several times and enlarging it the same way.
 void Renderer::DrawBlur(const Blur& blur, SDL_Texture* whole) {
     SDL_Texture*& copy = blurred[blur.owner];
     const SDL_Rect area{int(blur.area.x), int(blur.area.y), int(blur.area.width), int(blur.area.height)};
@@ -328,7 +330,7 @@ void Renderer::DrawBlur(const Blur& blur, SDL_Texture* whole) {
     if (copy) SDL_RenderCopy(renderer, copy, nullptr, &area);
 }
 
-/// Textures of pictures that nobody holds any more, and copies of panels that are gone.
+/// Frees the textures of bitmaps that no longer exist, and the copies of blur panels that are gone.
 void Renderer::DropUnused(const DrawList& list) {
     std::erase_if(blurred, [&](const auto& entry) {
         const bool isGone = std::ranges::find(list.blurs, entry.first, &Blur::owner) == list.blurs.end();

@@ -10,7 +10,7 @@ struct SDL_Window;
 
 namespace platform {
 
-/// Draws lists with SDL: into a window, or without one into memory.
+/// Draws lists with SDL, into a window or into memory.
 class Renderer {
 public:
     explicit Renderer(SDL_Window* window);
@@ -20,9 +20,9 @@ public:
     ~Renderer();
 
     Vec2 Size() const; // in pixels
-    /// A whole new picture in the middle; in a window it shows at once.
+    /// Draws a new picture, centred on black, and shows it if there is a window.
     void Draw(const DrawList& list);
-    /// What was drawn last, without a window.
+    /// Returns the last picture; only without a window.
     std::shared_ptr<Bitmap> Picture() const;
 
 private:
@@ -39,12 +39,12 @@ private:
     void DrawBlur(const Blur& blur, SDL_Texture* whole);
     void DropUnused(const DrawList& list);
 
-    SDL_Surface* surface = nullptr; // without a window
+    SDL_Surface* surface = nullptr; // only without a window
     SDL_Renderer* renderer;
     bool isSoftware = true;
     std::unordered_map<const Bitmap*, Upload> uploads;
-    std::unordered_map<const void*, SDL_Texture*> blurred; // by the panel that shows it
-    std::vector<SDL_Vertex> vertices;                      // kept between calls for their memory
+    std::unordered_map<const void*, SDL_Texture*> blurred; // blurred copies by panel
+    std::vector<SDL_Vertex> vertices;                      // kept between calls to reuse their memory
     std::vector<int> indices;
     int drawsSinceSweep = 0;
 };

@@ -7,7 +7,7 @@
 namespace platform {
 namespace {
 
-/// How well one can be read on the other: 1, not at all, to 21, black on white.
+/// Returns the contrast ratio, from 1 for equal colours to 21 for black on white.
 float Contrast(const Colour& one, const Colour& other) {
     const auto light = [](const Colour& colour) {
         const auto linear = [](float c) { return c <= .04045f ? c / 12.92f : std::pow((c + .055f) / 1.055f, 2.4f); };
@@ -17,10 +17,10 @@ float Contrast(const Colour& one, const Colour& other) {
     return std::max(a, b) / std::min(a, b);
 }
 
-/// Large heavy letters can be read where small ones cannot.
+/// Large bold text needs less contrast.
 float LeastContrast(const TextStyle& text) { return text.size >= 46 && text.weight >= 700 ? 3 : 4.5f; }
 
-/// Reads attributes into fields and remembers what it does not understand.
+/// Reads attributes into fields, and logs those that are unknown or invalid.
 class Reader {
 public:
     Reader(const Style& style, std::string where, const pugi::xml_node& element)

@@ -11,10 +11,10 @@ namespace platform {
 class Style {
 public:
     static const Style& Get();
-    /// What cannot be read is logged and keeps its plain value.
+    /// Logs invalid values and keeps the defaults instead.
     explicit Style(const std::filesystem::path& file);
 
-    /// What a layout means by "@teal": a colour, a curve, a spacing, as it stands in the file.
+    /// Returns what "@teal" stands for in a layout: a colour, a curve or a spacing, as written in the file.
     std::optional<std::string> Value(std::string_view name) const;
     const TextStyle* Text(std::string_view name) const;
     const FontLook* Look(std::string_view name) const;

@@ -9,7 +9,7 @@ typedef struct _RsvgHandle RsvgHandle;
 
 namespace platform {
 
-/// Understood only when it is first drawn: a screen names many pictures that it does not show at once.
+/// An SVG, which is parsed when it is first drawn: a screen names many pictures that it does not show at once.
 class SvgDrawing {
 public:
     explicit SvgDrawing(std::string svg) : source(std::move(svg)) {}
@@ -17,9 +17,10 @@ public:
     ~SvgDrawing();
 
     std::expected<void, std::string> Read();
-    /// Once it is read.
+    /// Requires Read().
     Vec2 Size() const;
-    /// Up to each edge: a narrow picture must not shrink because its width was rounded down. From any thread.
+    /// Rasterises the drawing. Stretches it to fill the bitmap, whose size is rounded to whole pixels. May be called
+    /// from any thread.
     std::shared_ptr<Bitmap> DrawAt(Vec2 size, float scale);
 
 private:

@@ -92,7 +92,7 @@ void Text::Paint(Painter& painter, const Rect& rectangle) {
         tint);
 }
 
-/// Cuts the drawn text into its letters.
+/// Cuts the drawn text into its letters, and draws each in its own pose.
 void Text::PaintLetters(Painter& painter, const Rect& rectangle, const TextLayout::Drawn& drawn,
                         const Colour& tint) const {
     const TextLayout& set = LayoutIn(rectangle.Size());
@@ -102,7 +102,7 @@ void Text::PaintLetters(Painter& painter, const Rect& rectangle, const TextLayou
     for (const TextLayout::Character& character : set.Characters()) {
         const LetterPose pose = PoseOf(letter++);
         const auto line = size_t(character.line);
-        // What sticks out at the top and bottom belongs to the outer lines.
+        // What extends above the first line or below the last belongs to that line.
         const float top = line == 0 ? whole.y : lines[line].place.y;
         const float bottom = line + 1 == lines.size() ? whole.Top() : lines[line + 1].place.y;
         const Rect cut = Rect{character.x, top, character.width, bottom - top}.Intersection(whole);

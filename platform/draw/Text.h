@@ -14,27 +14,27 @@ public:
 
     const std::string& GetText() const { return text; }
     void SetText(std::string value);
-    /// All of the look at once, colour included.
+    /// Sets the whole style at once, including the colour.
     void SetStyle(const TextStyle& value);
     const TextStyle& GetStyle() const;
 
     void SetFont(const std::string& family);
     void SetLook(const FontLook& look);
     void SetFontSize(float size);
-    /// Shrinks what does not fit its rectangle, down to this size; 0 for never.
+    /// Shrinks a text that does not fit its rectangle, down to this size; 0 for never.
     void SetSmallest(float size);
     void SetAlign(TextAlign align);
 
-    /// The text as it is set in the node's present rectangle; places count from its upper left.
+    /// Returns the layout in the node's current rectangle; places count from its upper left.
     const TextLayout& Layout() const;
     float HeightAt(float width) const;
-    /// The id of the link at a point of the node's own space, or nothing.
+    /// Returns the id of the link at a point in the node's space; empty for none.
     std::string_view LinkAt(Vec2 local) const;
 
 protected:
     void Paint(Painter& painter, const Rect& place) override;
 
-    /// How a letter looks that is still on its way to its place.
+    /// The look of a letter that is still moving to its place.
     struct LetterPose {
         Vec2 offset;
         float scale = 1, opacity = 1;
@@ -51,7 +51,7 @@ private:
 
     std::string text;
     mutable TextStyle style;
-    // What a layout asks for besides a named style; taken over into it at the first use.
+    // Set by a layout in addition to a named style; merged into `style` at the first use.
     mutable std::optional<std::string> font;
     mutable std::optional<FontLook> look;
     mutable std::optional<float> fontSize, smallest;
@@ -60,7 +60,7 @@ private:
     mutable std::optional<TextAlign> align;
     mutable std::optional<TextPlace> place;
 
-    mutable std::shared_ptr<const TextLayout> layout; // the last one, and what it was made for
+    mutable std::shared_ptr<const TextLayout> layout; // the last layout, and what it was made for
     mutable Vec2 layoutRoom;
     mutable Colour layoutColour;
     mutable int layoutFonts = 0;

@@ -9,13 +9,13 @@ namespace platform {
 namespace {
 
 constexpr size_t textsKept = 1000, sizesKept = 3;
-constexpr int paragraph = 3; // lines up to which a text beside something is laid out as a whole
+constexpr int paragraph = 3; // maximum number of lines to even out, unless the text is centred
 constexpr char32_t softHyphen = 0xad, zeroWidthSpace = 0x200b;
 
 std::vector<std::string> fallbackFonts;
 int fontsRevision = 0;
 
-/// All letters are set in one size and then scaled: each new size would have to search for its fonts, for 1 ms.
+/// All texts are laid out in one font size and then scaled: each new size would cost 1 ms for finding its fonts.
 constexpr float sizeSet = 48;
 constexpr int stepsSet = int(sizeSet) * PANGO_SCALE;
 
@@ -23,10 +23,10 @@ Rect Scaled(const PangoRectangle& r, float scale) {
     return {float(r.x) * scale, float(r.y) * scale, float(r.width) * scale, float(r.height) * scale};
 }
 
-hb_font_t* (*createFont)(PangoFont*); // Pango's own way
+hb_font_t* (*createFont)(PangoFont*); // Pango's function, which CreateFont calls
 
-/// Lato 2.007 (Debian 12) and 2.015 (Debian 13) have the same letters, but the newer one asks for lines a fifth higher.
-/// All screens are made for those of the older one, so Lato gets them whatever it says itself.
+/// Lato 2.007 (Debian 12) and 2.015 (Debian 13) have the same letters, but the newer one has lines that are a fifth
+/// higher. All screens are made for the older one, so Lato always gets its line height.
 hb_font_t* CreateFont(PangoFont* font) {
     hb_font_t* const made = createFont(font);
     PangoFontDescription* description = pango_font_describe(font);
@@ -47,7 +47,7 @@ hb_font_t* CreateFont(PangoFont* font) {
         hb_font_funcs_set_font_h_extents_func(own, measure, nullptr, nullptr);
         return own;
     }();
-    hb_font_t* const result = hb_font_create_sub_font(made); // all else it takes from that one
+    hb_font_t* const result = hb_font_create_sub_font(made); // inherits all else
     hb_font_destroy(made);
     hb_font_set_funcs(result, lines, nullptr, nullptr);
     return result;
@@ -58,7 +58,7 @@ PangoContext* Context() {
         PangoContext* made = pango_font_map_create_context(pango_cairo_font_map_get_default());
         cairo_font_options_t* options = cairo_font_options_create();
         cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
-        cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE); // the same lines in every window size
+        cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE); // the same line breaks in every window size
         cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
         pango_cairo_context_set_font_options(made, options);
         cairo_font_options_destroy(options);
@@ -74,7 +74,7 @@ PangoContext* Context() {
     return context;
 }
 
-/// An unknown font is drawn with the nearest known one, and named once.
+/// Logs each font that is not installed once. Pango replaces it with a similar one.
 void CheckFont(const std::string& family) {
     static std::set<std::string, std::less<>> known;
     if (!known.insert(family).second) return;
@@ -82,7 +82,7 @@ void CheckFont(const std::string& family) {
         logger.Error("The font \"{}\" is not installed; another one stands in", family);
 }
 
-/// No line begins with a dash, and none ends with a Russian word of one letter: each stays with its neighbour.
+/// Inserts no-break spaces, so that no line begins with a dash or ends with a Russian word of one letter.
 std::string BindWords(const std::string& text) {
     constexpr std::string_view dash = " — ", shortWords = "авиокусяАВИОКУСЯ";
     std::string result;
@@ -100,8 +100,8 @@ std::string BindWords(const std::string& text) {
     return result;
 }
 
-/// To part one word over many lines takes Pango a time that grows with the square of its length: 64,000 letters froze
-/// the screen for 15 s. So a word without end is given places where it may break, with no other look.
+/// Pango takes quadratic time to break a word over many lines: 64,000 letters froze the screen for 15 s. Inserts
+/// invisible break opportunities into very long words.
 void OfferBreaks(Markup& markup) {
     constexpr int longestWord = 200, lettersToBreak = 4;
     const auto isLong = [](std::string_view text) {
@@ -119,7 +119,7 @@ void OfferBreaks(Markup& markup) {
     pango_get_log_attrs(text.data(), int(text.size()), -1, pango_context_get_language(Context()), breaks.data(),
                         int(breaks.size()));
     std::string parted;
-    std::vector<size_t> places; // in the text as it was
+    std::vector<size_t> places; // offsets of the insertions in the original text
     const char* from = text.data();
     for (long start = 0, end; start < count; start = end) {
         for (end = start + 1; end < count && !breaks[size_t(end)].is_line_break;) ++end;
@@ -141,17 +141,17 @@ void OfferBreaks(Markup& markup) {
     for (Markup::Span& span : markup.spans) move(span.begin), move(span.end);
 }
 
-/// Emojis bring colours of their own, and so do some signs from U+2300 on.
+/// Whether the text has coloured glyphs: emojis, and some signs from U+2300 on.
 bool HasPictures(std::string_view text) {
     for (size_t i = 0; i + 1 < text.size(); ++i)
         if (text[i] == '\xF0' || (text[i] == '\xE2' && text[i + 1] >= '\x8C')) return true;
-    return text.contains("\uFE0F"); // which makes a picture of the sign before it
+    return text.contains("\uFE0F"); // turns the sign before it into an emoji
 }
 
-/// What no font has a letter for would be a box with numbers: "…" says that something stands there.
+/// Replaces characters that no font has with "…", instead of boxes with numbers.
 bool LeaveOutUnknown(PangoLayout* layout, Markup& markup) {
     if (pango_layout_get_unknown_glyphs_count(layout) == 0) return false;
-    std::set<size_t> unknown; // where their letters begin
+    std::set<size_t> unknown; // offsets of these characters
     PangoLayoutIter* runs = pango_layout_get_iter(layout);
     do {
         const PangoGlyphItem* run = pango_layout_iter_get_run_readonly(runs);
@@ -164,7 +164,7 @@ bool LeaveOutUnknown(PangoLayout* layout, Markup& markup) {
 
     constexpr std::string_view omission = "…";
     std::string text;
-    std::vector<size_t> places(markup.text.size() + 1); // of each byte in the new text
+    std::vector<size_t> places(markup.text.size() + 1); // offset of each byte in the new text
     for (size_t at = 0; at < markup.text.size();) {
         const size_t next = size_t(g_utf8_next_char(markup.text.data() + at) - markup.text.data());
         std::fill(places.begin() + long(at), places.begin() + long(std::min(next, markup.text.size())), text.size());
@@ -192,7 +192,7 @@ void SetFont(PangoLayout* layout, const TextStyle& style) {
     pango_font_description_free(font);
 }
 
-/// The font of emojis says that its lines are half as high as they are: beside them only the usual gap is kept.
+/// The emoji font reports half of its line height, so texts with emojis set only the gap between lines.
 void SetLineHeight(PangoLayout* layout, float lineHeight, bool hasPictures) {
     if (!hasPictures) return pango_layout_set_line_spacing(layout, lineHeight);
     PangoFontMetrics* font = pango_context_get_metrics(Context(), pango_layout_get_font_description(layout), nullptr);
@@ -235,7 +235,7 @@ void SetSource(cairo_t* cairo, const Colour& colour) {
     cairo_set_source_rgba(cairo, colour.r, colour.g, colour.b, colour.a);
 }
 
-/// Fills each line from its top to its bottom.
+/// Fills each line with a gradient from its top to its bottom.
 void FillLines(cairo_t* cairo, PangoLayout* layout, const std::vector<Colour>& colours) {
     PangoLayoutIter* lines = pango_layout_get_iter(layout);
     do {
@@ -271,7 +271,7 @@ struct CacheKey {
     };
 };
 
-/// The texts set lately, the latest first.
+/// An LRU cache of layouts, the latest first.
 struct Cache {
     std::list<std::pair<CacheKey, std::shared_ptr<const TextLayout>>> texts;
     std::unordered_map<CacheKey, decltype(texts)::iterator, CacheKey::Hash> places;
@@ -297,7 +297,7 @@ int FontsRevision() { return fontsRevision; }
 
 std::shared_ptr<const TextLayout> TextLayout::Make(const std::string& text, const TextStyle& style, Vec2 room) {
     CacheKey key{text, style, room};
-    // What does not change the picture must not fill the cache: a fading colour, or the height of plain texts.
+    // Resets values that do not change the picture, so that a fading colour, for example, does not fill the cache.
     if (style.look.IsPlain() && text.find("<colo") == text.npos && !HasPictures(text)) key.style.colour = white;
     if (style.smallest <= 0 && style.place == TextPlace::Top) key.room.y = 0;
     if (const auto found = cache.places.find(key); found != cache.places.end()) {
@@ -351,7 +351,7 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vec2 roo
             (Fits() ? fits : tooLarge) = middle;
         }
         Set(text, fits);
-        if (!style.wrap && room.x > 0 && !Fits()) { // a long name, say: it ends with "…"
+        if (!style.wrap && room.x > 0 && !Fits()) { // such as a long name: truncated with "…"
             pango_layout_set_alignment(layout, PANGO_ALIGN_LEFT);
             pango_layout_set_width(layout, int(room.x / UnitsPerPango()));
             pango_layout_set_ellipsize(layout, PANGO_ELLIPSIZE_END);
@@ -400,10 +400,10 @@ void TextLayout::Measure() {
     size = Scaled(logical, UnitsPerPango()).Size();
 }
 
-/// As many lines as before, but no lonely word on the last one.
+/// Evens out the lines without adding one, so that no short word is left alone on the last.
 void TextLayout::EvenOutLines() {
     const int lines = pango_layout_get_line_count(layout);
-    const bool mayPartWords = markup.text.contains("\u00ad"); // and would, in narrower lines
+    const bool mayPartWords = markup.text.contains("\u00ad"); // soft hyphens, at which narrower lines could break words
     const bool isCentred = style.align == TextAlign::Centre;
     if (lines < 2 || mayPartWords || (!isCentred && lines > paragraph) || !Fits()) return;
     PangoRectangle last;
@@ -423,7 +423,7 @@ void TextLayout::EvenOutLines() {
     if (style.align != TextAlign::Left) offset.x = (room.x - fits) / (isCentred ? 2 : 1);
 }
 
-/// Whether it keeps to its room without a break inside of a word.
+/// Whether the text fits its room without a break inside a word.
 bool TextLayout::Fits() const {
     constexpr float tolerance = .5f;
     if ((room.x > 0 && size.x > room.x + tolerance) || (room.y > 0 && size.y > room.y + tolerance)) return false;
@@ -541,8 +541,8 @@ TextLayout::Drawn TextLayout::DrawAt(float scale) const {
 
 } // namespace platform
 
-/// What the font library keeps until the end is no leak of ours, nor are the threads of the library that draws
-/// pictures: they never end, and the sanitizer now and then overlooks one that holds something.
+/// For the leak sanitizer. What fontconfig keeps until the end is no leak of ours, nor are librsvg's threads: they
+/// never end, and the sanitizer sometimes overlooks one that holds memory.
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libfontconfig\nleak:librsvg\nleak:__cxa_thread_atexit_impl";
 }

@@ -9,7 +9,7 @@ typedef struct _PangoLayout PangoLayout;
 
 namespace platform {
 
-/// A text set in lines. All places are in units from the upper left of its room, y growing downwards.
+/// A text laid out in lines. All places are in units from the upper left of its room, y growing downwards.
 class TextLayout {
 public:
     struct Line {
@@ -25,30 +25,30 @@ public:
     struct Word {
         int firstCharacter, characterCount;
     };
-    /// The letters as pixels; white where the colour is up to whoever draws them.
+    /// The rasterised text; white if `takesColour`, so that the caller can tint it.
     struct Drawn {
-        std::shared_ptr<const Bitmap> bitmap; // none when there is nothing to see
+        std::shared_ptr<const Bitmap> bitmap; // null if nothing is visible
         Rect place;
         bool takesColour;
     };
 
-    /// Sets the text, or finds it among those set lately. A width of 0 never breaks a line; the height matters only for
-    /// texts that may shrink and for those that stand in the middle or at the bottom.
+    /// Lays out the text, or returns a cached layout. A width of 0 never breaks a line; the height matters only for
+    /// texts that may shrink and for those in the middle or at the bottom.
     static std::shared_ptr<const TextLayout> Make(const std::string& text, const TextStyle& style, Vec2 room);
     /// The height that a text takes at that width.
     static float Height(const std::string& text, const TextStyle& style, float width);
     ~TextLayout();
 
     Vec2 Size() const { return size; }
-    /// After shrinking.
+    /// The font size after shrinking.
     float FontSize() const { return fontSize; }
     std::span<const Line> Lines() const { return Inspect().lines; }
     std::span<const Character> Characters() const { return Inspect().characters; }
     /// Pieces between spaces.
     std::span<const Word> Words() const { return Inspect().words; }
-    /// The id of the link there, or nothing.
+    /// Returns the id of the link at that point; empty for none.
     std::string_view LinkAt(Vec2 point) const;
-    /// The latest sizes asked for are kept.
+    /// Rasterises the text; the latest sizes are cached.
     const Drawn& At(float pixelsPerUnit) const;
 
 private:
@@ -58,7 +58,7 @@ private:
         std::vector<Word> words;
     };
     TextLayout(const std::string& text, const TextStyle& style, Vec2 room);
-    /// How long one of Pango's steps is.
+    /// Returns the length of a Pango unit.
     float UnitsPerPango() const;
     void BreakAt(float width);
     void Set(const std::string& text, float newSize);
@@ -78,11 +78,11 @@ private:
     mutable std::list<std::pair<float, Drawn>> drawn; // by pixels per unit, the latest first
 };
 
-/// Fonts that help out where the text's own has no letter. The newest is asked first.
+/// Adds a fallback for letters that a text's own font lacks. The latest is tried first.
 void AddFallbackFont(const std::string& family);
-/// The language of all texts ("ja", "zh-TW"): it decides between fonts that write the same character differently.
+/// Sets the language of all texts ("ja", "zh-TW"), which selects between regional forms of the same character.
 void SetTextLanguage(const std::string& language);
-/// Changes when texts would come out differently.
+/// Changes when cached layouts are outdated.
 int FontsRevision();
 
 } // namespace platform

@@ -12,13 +12,13 @@ namespace platform {
 enum class TextAlign { Left, Centre, Right };
 enum class TextPlace { Top, Middle, Bottom };
 
-/// A special dress for letters: colours from the top of each line to its bottom, and an edge around them.
+/// An effect for letters: a gradient from the top of each line to its bottom, and an outline.
 struct FontLook {
     std::vector<Colour> colours;
     Colour edge = transparent;
     float edgeWidth = 0; // as a share of the font size
 
-    /// A look of the style file.
+    /// Returns a look of the style file.
     static std::optional<FontLook> Parse(std::string_view name);
     bool IsPlain() const { return colours.empty() && edgeWidth <= 0; }
     bool operator==(const FontLook&) const = default;
@@ -39,7 +39,7 @@ struct TextStyle {
     Colour colour = Colour::FromBytes(0x22, 0x30, 0x4A);
     FontLook look;
 
-    /// A text style of the style file.
+    /// Returns a text style of the style file.
     static std::optional<TextStyle> Parse(std::string_view name);
     bool operator==(const TextStyle&) const = default;
 };

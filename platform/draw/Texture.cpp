@@ -7,9 +7,9 @@
 namespace platform {
 namespace {
 
-constexpr size_t copiesKept = 12; // besides those that are still shown
+constexpr size_t copiesKept = 12; // maximum of cached bitmaps, besides those still in use
 
-/// Of a whole SVG that gives it in pixels.
+/// Returns the size that an SVG states in plain numbers, without the drawing library; none if it states another unit.
 std::optional<Vec2> PlainSize(const std::string& svg) {
     pugi::xml_document xml;
     if (!xml.load_buffer(svg.data(), svg.size()) || xml.document_element().name() != std::string_view("svg")) return {};
@@ -26,7 +26,7 @@ std::optional<Vec2> PlainSize(const std::string& svg) {
 
 struct Texture::Drawing {
     std::shared_ptr<SvgDrawing> svg;
-    std::future<Copy> coming; // one at a time: what grows needs each size only for a moment
+    std::future<Copy> coming; // one at a time: a growing picture needs each size only for a moment
 
     void DrawElsewhere(Vec2 size, float scale, bool grey) {
         std::packaged_task<Copy()> draw([svg = svg, size, scale, grey] {
@@ -78,7 +78,7 @@ std::expected<std::shared_ptr<Texture>, std::string> Texture::FromSvg(std::strin
 
 std::expected<void, std::string> Texture::ReadEdges(const std::string& svg) {
     pugi::xml_document xml;
-    if (!xml.load_buffer(svg.data(), svg.size())) return {}; // what only the drawing library understands has none
+    if (!xml.load_buffer(svg.data(), svg.size())) return {}; // no edges if only the drawing library can parse it
     const auto read = [&](const char* name, Padding& edges) -> bool {
         const auto attribute = xml.document_element().attribute(name);
         const auto parsed = Padding::Parse(attribute.value());

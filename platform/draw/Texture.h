@@ -8,8 +8,8 @@
 
 namespace platform {
 
-/// A picture to show: pixels, or a drawing that becomes pixels in the very size it is needed in.
-/// One pixel of a bitmap, or one unit of a drawing, is one unit of a layout.
+/// A picture: pixels, or a vector drawing that is rasterised in the size it is needed in. One pixel of a bitmap, or one
+/// unit of a drawing, is one unit of a layout.
 class Texture {
 public:
     explicit Texture(std::shared_ptr<Bitmap> pixels);
@@ -21,16 +21,15 @@ public:
     static std::expected<std::shared_ptr<Texture>, std::string> FromSvg(std::string text);
 
     Vec2 Size() const { return size; }
-    /// The pixels for being drawn with so many pixels to the unit. Drawings are drawn anew for each size; the latest
-    /// few are kept, and those still shown. Bitmaps stay as they are.
+    /// Returns the bitmap for a scale. Drawings are rasterised for each scale; the latest few bitmaps are cached, and
+    /// those still in use. Pictures made of pixels are never scaled.
     std::shared_ptr<const Bitmap> At(float pixelsPerUnit, bool grey = false) const;
     /// The pixels themselves, to read or change; none for a drawing.
     const std::shared_ptr<Bitmap>& Pixels() const { return pixels; }
     /// Widths of the edges that keep their size when the picture is stretched. An SVG names them in its root element:
     /// data-borders="left,right,top,bottom", or one number for all.
     const Padding& Borders() const { return borders; }
-    /// How far the picture reaches over the box it is shown in, as a shadow does:
-    /// data-overhang="left,right,top,bottom".
+    /// How far the picture extends beyond its box, as a shadow does: data-overhang="left,right,top,bottom".
     const Padding& Overhang() const { return overhang; }
 
 private:
@@ -51,7 +50,7 @@ private:
     mutable std::vector<Copy> copies; // latest first
 };
 
-/// The picture of that name, for layouts.
+/// Finds the picture of that name, for layouts.
 bool ReadValue(std::string_view name, std::shared_ptr<const Texture>& texture);
 
 /// What an image shows: a part of a texture, with the edges that keep their size and those that reach over its box.
@@ -61,12 +60,12 @@ struct Sprite {
     Padding borders, overhang;
 
     Sprite() = default;
-    /// The whole of it.
+    /// Shows the whole texture.
     explicit Sprite(std::shared_ptr<const Texture> whole);
-    /// The picture of that name, as layouts write it.
+    /// Finds the picture of that name, as layouts write it.
     static std::optional<Sprite> Parse(std::string_view name);
     explicit operator bool() const { return texture != nullptr; }
-    /// Of its box, so without what hangs over.
+    /// Returns the size of the box, without the overhang.
     Vec2 Size() const {
         return {source.width - overhang.left - overhang.right, source.height - overhang.top - overhang.bottom};
     }

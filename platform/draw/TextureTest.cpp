@@ -61,13 +61,13 @@ TEST(BitmapTest, ReadsPhotosOfEitherKind) {
     EXPECT_GT((*portrait)->At(16, 3).r, .9f);
     EXPECT_LT((*portrait)->At(3, 26).r, .1f);
 
-    // One grey square, stored from coarse to fine.
+    // One grey square, as a progressive JPEG.
     const std::string coarse = "\xff\xd8\xff\xdb\0\x43\0"s + std::string(64, '\1') +
                                "\xff\xc2\0\x0b\x08\0\x04\0\x08\1\1\x11\0\xff\xc4\0\x14\0\1"s + std::string(16, '\0');
     const std::string pass = "\xff\xda\0\x08\1\1\0\0\0\0\x7f"s;
     std::string film;
     for (int i = 0; i < 200; ++i) film += pass;
-    const auto progressive = Bitmap::Decode(coarse + pass + "\xff\xd9" + film); // which some phones keep behind it
+    const auto progressive = Bitmap::Decode(coarse + pass + "\xff\xd9" + film); // phones may append a film to a photo
     ASSERT_TRUE(progressive) << progressive.error();
     EXPECT_EQ((*progressive)->Width(), 8);
     EXPECT_EQ((*progressive)->Height(), 4);
@@ -79,7 +79,7 @@ TEST(BitmapTest, RefusesWhatIsBrokenOrTooLarge) {
     std::string png = Bitmap(4, 4).ToPng(), huge = png;
     huge[18] = 0x20, huge[19] = 1; // 8193 pixels wide, says the header
     using namespace std::string_literals;
-    std::string twoSizes = png; // the first one is told by nobody
+    std::string twoSizes = png; // an unknown chunk in place of the header
     twoSizes.insert(8, "\0\0\0\x08quIt\0\0\0\1\0\0\0\1\xce\xc8\x52\xd0"s);
     const std::string cutInText = png.substr(0, 33) + "\0\0\0\x09tEXta"s; // the library would read on for ever
     const std::string cases[] = {"",   "text",   png.substr(0, 20), png.substr(0, 40),
@@ -130,7 +130,7 @@ TEST(TextureTest, WhatAFrameHasNoTimeForComesWithTheNext) {
     EXPECT_EQ(inNextFrame(3)->Width(), 27);
 }
 
-/// Else a screen at rest draws it anew in each frame.
+/// Otherwise an idle screen would draw the picture anew in each frame.
 TEST(TextureTest, WhatIsShownStaysInHoweverManySizes) {
     const auto picture = *Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>)");
     std::vector<std::shared_ptr<const Bitmap>> shown;

@@ -25,7 +25,7 @@ std::shared_ptr<Bitmap> TakePicture(int width) {
 std::optional<Rect> PlaceAgain(const Rect& last, const std::vector<Rect>& displays) {
     for (const Rect& display : displays) {
         const Rect seen = last.Intersection(display);
-        if (seen.width < last.width / 2 || seen.height < last.height / 2) continue; // it stood on another
+        if (seen.width < last.width / 2 || seen.height < last.height / 2) continue; // most of it was on another display
         if (last.width > display.width || last.height > display.height) continue;
         return Rect{std::clamp(last.x, display.x, display.Right() - last.width),
                     std::clamp(last.y, display.y, display.Top() - last.height), last.width, last.height};
@@ -46,7 +46,7 @@ void SetIcon(SDL_Window* window) {
 
 constexpr const char* placeKey = "WindowPlace";
 
-/// Where it stood when it was closed, if there is still a display that has room for it.
+/// Returns the place at which the window was last closed, if a display still has room for it.
 std::optional<SDL_Rect> LastPlace() {
     std::istringstream kept(Devices::Get().store.preferences.GetString(placeKey));
     Rect last;
@@ -70,7 +70,7 @@ void KeepPlace(SDL_Window* window) {
     SDL_GetWindowPosition(window, &x, &y);
     SDL_GetWindowSize(window, &width, &height);
     SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
-    // One that was minimized after it was maximized looks to SDL like any other.
+    // Once minimised, a maximised window looks to SDL like any other.
     SDL_Rect room;
     if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) == 0 && width >= room.w &&
         height + top >= room.h)
@@ -85,7 +85,7 @@ void KeepPlace(SDL_Window* window) {
 Window::Window(const char* title, bool keepsShape) : keepsShape(keepsShape) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw std::runtime_error(fmt::format("there is no display: {}", SDL_GetError()));
-    // SDL's last resort draws where nobody can see it.
+    // SDL's fallback driver draws off screen.
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !SDL_getenv("SDL_VIDEODRIVER"))
         throw std::runtime_error("there is no display to open a window on; --headless and --shot need none");
     const Vec2 screen = Engine::Get().ScreenSize();
@@ -95,7 +95,7 @@ Window::Window(const char* title, bool keepsShape) : keepsShape(keepsShape) {
     SDL_GetDisplayUsableBounds(0, &room);
     constexpr float frame = .92f; // leaves room for the window's title
     const Vec2 size = screen * std::min({1.f, room.w * frame / screen.x, room.h * frame / screen.y});
-    // The first time the desktop finds a place: a second window does not cover the first.
+    // The first time the desktop places the window, so that a second one does not cover it.
     const int anywhere = SDL_WINDOWPOS_UNDEFINED;
     const SDL_Rect fitting{anywhere, anywhere, int(size.x), int(size.y)};
     const SDL_Rect place = keepsShape ? fitting : LastPlace().value_or(fitting);
@@ -126,7 +126,7 @@ void Window::Draw() {
     const float scale = std::min(size.x / screen.x, size.y / screen.y);
     {
         std::optional<DrawingTime> time;
-        if (std::exchange(hasDrawn, true)) time.emplace(drawingTime); // the first picture is whole
+        if (std::exchange(hasDrawn, true)) time.emplace(drawingTime); // the first picture waits for all drawings
         Painter().PaintScene(list, std::max(1, int(screen.x * scale)));
     }
     if (list == last) return;
@@ -135,7 +135,7 @@ void Window::Draw() {
 }
 
 void Window::BringForward() {
-    // SDL would make a maximized one small, and wait without end for one on another desktop.
+    // SDL would restore a maximised window to a small one, and wait for ever for one on another desktop.
     if (ActivateX11(window)) return;
     SDL_RestoreWindow(window);
     SDL_RaiseWindow(window);

@@ -4,7 +4,7 @@ struct SDL_Window;
 
 namespace platform {
 
-/// The window manager leads the player to it, also from another desktop. False where the desktop is of another kind.
+/// Asks the window manager to activate the window, even on another desktop. Returns false if this is not X11.
 bool ActivateX11(SDL_Window* window);
 
 } // namespace platform

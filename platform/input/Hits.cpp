@@ -10,7 +10,7 @@ namespace platform {
 
 namespace {
 
-constexpr float fingerWidth = 120; // in units of the design
+constexpr float fingerWidth = 120; // in design units
 
 struct Search {
     Vec2 point;
@@ -23,7 +23,7 @@ struct Search {
         return local && node.LocalRect().Contains(*local);
     }
 
-    /// From the front to the back: later children first, the node itself after them.
+    /// Visits from front to back: later children first, the node itself after them.
     void Visit(Node& node, const Canvas* canvas) {
         if (!node.IsActive() || &node == skipped || found.size() >= limit || IsDoomed(node)) return;
         bool isTarget = false, isClipped = false;
@@ -52,7 +52,7 @@ std::vector<Node*> Find(Vec2 point, const Node* skipped, size_t limit) {
     return std::move(search.found);
 }
 
-/// Where a tap would do something: this node or the nearest above it.
+/// Returns the node, or its nearest ancestor, that reacts to taps.
 const Node* Invited(const Node* at) {
     for (; at; at = at->Parent())
         for (Component* component : at->Components())
@@ -61,7 +61,7 @@ const Node* Invited(const Node* at) {
     return nullptr;
 }
 
-/// Whether the point would lie on the button if that were as large as a finger.
+/// Whether the point hits the button once that is enlarged to a finger's width.
 bool IsWithinFinger(const Node& button, Vec2 point) {
     const Engine& engine = Engine::Get();
     const auto corners = button.WorldCorners();
@@ -73,8 +73,8 @@ bool IsWithinFinger(const Node& button, Vec2 point) {
     return isNear(one.x, other.x, point.x) && isNear(one.y, other.y, point.y);
 }
 
-/// A small button right beside the point, with nothing over it. What lies beyond the screen's edge counts as covered:
-/// no dialog reaches there.
+/// Returns a small, uncovered button beside the point. Points off the screen do not count, since no dialog could cover
+/// a button there.
 Node* SmallButtonBeside(Vec2 point) {
     const Vec2 screen = Engine::Get().ScreenSize();
     const float unit = screen.x / designWidth;

@@ -4,12 +4,12 @@
 
 namespace platform {
 
-/// What catches touches at a point of the screen, nearest first. The skipped node lets them through.
+/// Returns the nodes that catch touches at a point of the screen, topmost first. Ignores `skipped` and all below it.
 std::vector<Node*> NodesAt(Vec2 point, const Node* skipped = nullptr);
-/// The nearest of them. A button that is smaller than a finger is hit a little beside it as well, where nothing else
-/// can be tapped.
+/// Returns the topmost of them. Buttons that are smaller than a finger also catch touches a little beside them, where
+/// nothing else can be tapped.
 Node* TopNodeAt(Vec2 point);
-/// The nearest of them, and nothing beside the point.
+/// Returns the topmost of them exactly at the point.
 Node* ExactlyAt(Vec2 point);
 bool InvitesTouchesAt(Vec2 point);
 

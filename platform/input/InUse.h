@@ -4,11 +4,11 @@
 
 namespace platform {
 
-/// Whether somebody has touched, pressed or typed anything, unless that was longer ago.
+/// Whether there was any input within that time.
 bool IsInUse(Seconds ago);
-/// He has done something without a touch here, such as watching a video to its end.
+/// Counts as input, although nothing was touched: for example when a video was watched to its end.
 void NoteUse();
-/// What was touched until now has had its effect.
+/// Forgets the input so far: IsInUse is false until there is more.
 void ForgetUse();
 
 } // namespace platform

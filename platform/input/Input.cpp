@@ -11,7 +11,7 @@ namespace platform {
 
 namespace {
 
-/// A kind of event: the interface for it and the signal of PointerEvents.
+/// A kind of event: its handler's interface and its signal in PointerEvents.
 template <class H, void (H::*Call)(PointerEvent&), Signal<PointerEvent&> PointerEvents::* Listeners> struct Kind {
     static bool IsHandledBy(Component& component) {
         if (!component.IsLive()) return false;
@@ -45,7 +45,7 @@ using DragStart = Kind<DragStartHandler, &DragStartHandler::OnDragStart, &Pointe
 using Drag = Kind<DragHandler, &DragHandler::OnDrag, &PointerEvents::drag>;
 using DragEnd = Kind<DragEndHandler, &DragEndHandler::OnDragEnd, &PointerEvents::dragEnd>;
 
-/// The nearest of several handlers.
+/// Returns the innermost of several handlers.
 Node* Nearest(std::initializer_list<Node*> nodes) {
     Node* nearest = nullptr;
     for (Node* node : nodes)
@@ -256,7 +256,7 @@ void Input::BeginDrag(Pointer& pointer) {
         PointerUp::Send(std::exchange(pointer.released, {}), event);
         event.pressed = nullptr;
     }
-    for (Ref<Node> taker; taker != event.dragged;) { // until nobody passes it on
+    for (Ref<Node> taker; taker != event.dragged;) { // until no handler passes it on
         taker = event.dragged;
         DragStart::Send(taker, event);
     }
@@ -269,7 +269,7 @@ void Input::Up(int id) {
     Pointer& pointer = found->second;
     PointerEvent& event = pointer.event;
     pointer.isDown = false;
-    if (MainLoop::Get().FrameCount() > pointer.movedAt + 1) event.movement = {}; // it rested before it was lifted
+    if (MainLoop::Get().FrameCount() > pointer.movedAt + 1) event.movement = {}; // the finger had stopped before
     Record(event, Touch::Ended);
 
     PointerUp::Send(pointer.released, event);

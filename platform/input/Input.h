@@ -10,7 +10,7 @@ namespace platform {
 class Engine;
 class ScreenKeyboard;
 
-/// A finger on the screen, as it is, whatever the nodes under it make of it.
+/// A raw touch, regardless of the nodes that handle it.
 struct Touch {
     enum Phase { Began, Moved, Resting, Ended };
     int pointer;
@@ -18,51 +18,51 @@ struct Touch {
     Phase phase;
 };
 
-/// Takes what fingers and keys do, from a window or from a test, and hands it to the nodes at the frame's moment for
-/// input.
+/// Receives touches and keys from a window or a test, and dispatches them to the nodes in the input phase of a frame.
 class Input {
 public:
     explicit Input(Engine& engine);
     static Input& Get();
 
-    // --- From outside, in points of the screen from the lower left; all of it waits for the next frame.
+    // --- Raw input, in points of the screen from the lower left; handled in the next frame.
     void Press(int pointer, Vec2 position);
     void Move(int pointer, Vec2 position);
     void Release(int pointer);
     void TurnWheel(Vec2 position, float notches);
     void PressKey(Key key);
-    /// `latin`: the letter at that key's place, where it writes another one.
+    /// `latin` is the Latin letter on the same key, if the key types another script.
     void Type(std::string text, std::string latin = {});
 
-    // --- What is going on
-    /// The touches of this frame, with the fingers that were lifted in it.
+    // --- Current state
+    /// Returns the touches of this frame, including those that ended in it.
     const std::vector<Touch>& Touches() const { return touches; }
     bool IsAnythingHeld() const;
-    /// None for a pointer that never touched.
+    /// Null for a pointer that has never touched.
     const PointerEvent* LastEvent(int pointer) const;
-    /// Where something was tapped, unless that was longer ago.
+    /// Returns the position of the last tap, if it was within that time.
     std::optional<Vec2> TappedSince(Seconds ago) const;
-    /// Whether a finger has come down beside all of these in this frame: what lies open there closes then.
+    /// Whether a touch began outside all of these nodes in this frame, which closes popups.
     bool IsTouchedBeside(std::initializer_list<const Node*> nodes) const;
-    /// No tap counts for so long, nor does one that has begun: what lies under the finger has just changed, and the
-    /// player meant what was there before. It begins when he can see it, with the next frame. A finger that stays down
-    /// can drag afterwards. Where he has just tapped it lasts for half a second from that tap on: he may tap twice.
+    /// Ignores taps for a while, including those in progress: the screen has just changed under the finger, and the
+    /// player meant what was there before. The time starts with the next frame, which shows the change. A finger that
+    /// stays down can drag afterwards. Near the last tap, further ones are ignored for half a second, since they may
+    /// belong to a double tap.
     void Rest(Seconds duration);
     bool IsResting(std::optional<Vec2> place = {}) const;
 
-    /// Before anybody learns of it: whoever moves things by himself lets them rest there.
+    /// Sent before a press is dispatched, so that a carousel that has just moved by itself can first move back.
     Signal<Vec2> pressing;
     /// Once per press of the back key.
     Signal<> backPressed;
     /// Once per press of the enter key, while nothing is being typed.
     Signal<> enterPressed;
-    /// The enter key in the last field of a form.
+    /// The enter key was pressed in the last field of a form.
     Signal<const Node&> formFilled;
 
     Node* Selected() const { return selected.Get(); }
     void Select(Node* node);
 
-    /// How many points a finger may tremble before it drags.
+    /// Points that a finger may move before it drags.
     static constexpr float dragThreshold = 12;
 
 private:
@@ -70,8 +70,8 @@ private:
     struct Pointer {
         PointerEvent event;
         bool isDown = false, mayClick = false;
-        bool isEarly = false;                 // came down while the input rested
-        Ref<Node> entered, released, clicked; // who is told of it
+        bool isEarly = false;                 // pressed while taps were ignored
+        Ref<Node> entered, released, clicked; // nodes that receive the events
         long movedAt = 0;                     // the frame of the last movement
     };
 

@@ -9,7 +9,7 @@
 
 namespace platform {
 
-/// Writes down what it is told, for the kinds that it listens to.
+/// Records the events that nodes receive, of the kinds that each listens to.
 class InputTest : public testing::Test {
 protected:
     Node& Box(const char* name, Node& parent, Rect area) {

@@ -5,30 +5,30 @@
 
 namespace platform {
 
-/// What a finger (or the mouse) does, in points of the screen from the lower left.
+/// A touch or mouse event, in points of the screen from the lower left.
 struct PointerEvent {
     int pointer = 0;
     Vec2 position, pressPosition;
     Vec2 movement;     ///< since the last event; at the end of a drag its last movement
-    Ref<Node> under;   ///< the topmost node there
-    Ref<Node> pressed; ///< who took the press
-    Ref<Node> dragged; ///< who takes the drag, if anybody would
+    Ref<Node> under;   ///< topmost node at `position`
+    Ref<Node> pressed; ///< node that handles the press
+    Ref<Node> dragged; ///< node that handles the drag, if any
     bool isDragging = false;
-    /// Switched off while the press is handled, the first movement begins the drag.
+    /// If a handler of the press clears it, the first movement begins the drag.
     bool hasDragThreshold = true;
 };
 
-/// A component that can be touched within its node's rectangle, so that what lies behind is not.
+/// A component that catches touches within its node's rectangle, so that nodes behind it get none.
 struct TouchTarget {
     virtual ~TouchTarget() = default;
-    /// Asked also while the component is switched off.
+    /// Called even while the component is disabled.
     virtual bool CatchesTouches() const { return true; }
-    /// The mouse shows a hand there.
+    /// Whether the mouse cursor becomes a hand over it.
     virtual bool InvitesTouches() const { return false; }
 };
 
-// --- What a component implements to be told. Each kind goes to the nearest node that handles it, at or above the one
-// that was touched, and to nobody above that. Releases and drags stay with the node where they began.
+// --- Event handlers. An event goes only to the nearest node that handles its kind, at or above the one that was
+// touched. Releases and drags stay with the node where they began.
 
 struct PointerDownHandler : virtual TouchTarget {
     virtual void OnPointerDown(PointerEvent& event) = 0;
@@ -36,11 +36,11 @@ struct PointerDownHandler : virtual TouchTarget {
 struct PointerUpHandler : virtual TouchTarget {
     virtual void OnPointerUp(PointerEvent& event) = 0;
 };
-/// Pressed and released in the same place without a drag in between.
+/// A touch was pressed and released on the node, without a drag in between.
 struct PointerClickHandler : virtual TouchTarget {
     virtual void OnPointerClick(PointerEvent& event) = 0;
 };
-/// A finger that is down came over the node: pressed there, or slid in from elsewhere.
+/// A touch has entered the node, by a press or by sliding in.
 struct PointerEnterHandler : virtual TouchTarget {
     virtual void OnPointerEnter(PointerEvent& event) = 0;
 };
@@ -59,17 +59,17 @@ struct DragEndHandler : virtual TouchTarget {
 
 enum class Key { Back, Enter, NewLine, Backspace, Delete, Left, Right, Home, End, MarkAll };
 
-/// For the one selected node, which typed keys go to.
+/// Receives typed keys while its node is selected.
 struct TypingHandler {
     virtual ~TypingHandler() = default;
     virtual void OnSelected(bool selected) = 0;
     virtual void OnKey(Key key) = 0;
     virtual void OnTyped(const std::string& text) = 0;
-    /// Whether it takes Latin letters also from keys that write others, by their place on the keyboard.
+    /// Whether keys of other scripts type the Latin letter at the same place of the keyboard.
     virtual bool TakesLatinLetters() const { return false; }
 };
 
-/// Tells touches to handlers that come from outside. A kind nobody listens to counts as not handled.
+/// Sends pointer events as signals. A kind without listeners counts as not handled.
 class PointerEvents : public Component, public virtual TouchTarget {
 public:
     static void Describe(Description& d);
@@ -83,7 +83,7 @@ public:
     std::function<bool()> letsThrough;
 };
 
-/// Called as a drag starts: leaves it to the next node above that handles drags. Whether there is one.
+/// Called as a drag starts: passes it to the next ancestor that handles drags. Returns whether there is one.
 bool PassDragOn(PointerEvent& event, const Node& from);
 
 } // namespace platform

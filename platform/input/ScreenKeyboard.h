@@ -4,8 +4,8 @@
 
 namespace platform {
 
-/// Text entry without a field of its own: a phone shows its keyboard for it, on a desktop typed keys serve. While it is
-/// open, all that is typed belongs to it; opening another closes it.
+/// Text entry without a text field, by a phone's on-screen keyboard or a desktop's keys. While open it receives all
+/// that is typed; opening another closes it.
 class ScreenKeyboard : public Object {
 public:
     struct Options {

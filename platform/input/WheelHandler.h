@@ -4,8 +4,8 @@
 
 namespace platform {
 
-/// The wheel of a mouse, in notches away from the player. The nearest at or above what the mouse points at is told; who
-/// has no use for it answers false, and the next one is asked.
+/// Receives the mouse wheel, in notches away from the player. The nearest handler at or above the node under the mouse
+/// comes first; if it returns false, the next one is called.
 struct WheelHandler {
     virtual ~WheelHandler() = default;
     virtual bool OnWheel(Vec2 mouse, float notches) = 0;

@@ -23,7 +23,7 @@ public:
 
 private:
     AnimationPlayer& player;
-    const std::shared_ptr<const ClipSet> set; // keeps the clip
+    const std::shared_ptr<const ClipSet> set; // keeps `clip` alive
     const Clip& clip;
     std::vector<Ref<Node>> nodes;
     size_t nextEvent = 0;

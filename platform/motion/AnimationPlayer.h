@@ -6,22 +6,22 @@
 
 namespace platform {
 
-/// Plays clips by name on the nodes below its own. It begins with the clips' start state each time it is switched on.
+/// Plays named clips on its node and those below. Begins with the clips' start state each time it is enabled.
 ///
-/// An event of a clip goes to the operation of that name, of the nearest component here or above that has one, and else
-/// to the handlers of `event`. Flows wait for the event at a clip's end: where a state or its event is missing,
-/// `endEvent` comes instead, so that nobody waits for ever.
+/// An event of a clip calls the operation of that name on the nearest component at or above this node that has one. If
+/// there is none, it calls the handlers of `event`. Tasks wait for the event at a clip's end: if a state or its events
+/// are missing, `endEvent` is sent instead, so that no task waits for ever.
 class AnimationPlayer : public Component {
 public:
     static void Describe(Description& d);
 
     std::string clips; ///< the path of the ClipSet
     std::string endEvent;
-    float speed = 1; ///< for what is played from now on
+    float speed = 1; ///< applies from the next Play
 
-    /// From the beginning, also when it is playing already.
+    /// Starts from the beginning, even if the state is already playing.
     void Play(std::string_view state);
-    /// Everything stays as it stands.
+    /// Stops the clip and leaves the nodes as they are.
     void Stop() { playing.Stop(); }
     bool IsPlaying() const { return playing.IsRunning(); }
 

@@ -18,7 +18,7 @@ void Burst::Play() {
     };
     pieces.clear();
     for (int i = 0; i < count; ++i) {
-        // Evenly around, so that few pieces make a round burst as well.
+        // Spreads the pieces evenly, so that even a few make a round burst.
         const float way = (float(i) + between(-.4f, .4f)) / float(count) * 2 * std::numbers::pi_v<float>;
         pieces.push_back({Vec2{std::cos(way), std::sin(way)} * (speed * between(.4f, 1)), pieceSize * between(.5f, 1),
                           between(0, 6), between(-6, 6),

@@ -5,17 +5,17 @@
 
 namespace platform {
 
-/// Pictures that fly apart from the middle of the node and fade: once, each time the node appears. Nobody waits for it.
+/// A particle burst: pictures fly apart from the middle of the node and fade, each time the node appears.
 class Burst : public Graphic {
 public:
     static void Describe(Description& d);
 
     Sprite sprite;
-    std::vector<Colour> colours; ///< one of them for each piece; none: the graphic's own
+    std::vector<Colour> colours; ///< used in turn for the pieces; if empty, the graphic's own
     int count = 24;
     float pieceSize = 44; ///< in units
-    float speed = 900;    ///< at the start, in units per second
-    float gravity = 900;  ///< in units per second, each second
+    float speed = 900;    ///< initial, in units per second
+    float gravity = 900;  ///< in units per second squared
     float time = .9f;     ///< in seconds
 
     void Play();
@@ -26,7 +26,7 @@ private:
         float size, angle, spin; // in units, radians, radians per second
         Colour colour;
     };
-    bool IsLook() const override { return false; } // a copy would burst as well
+    bool IsLook() const override { return false; } // CopyLook must not copy it: the copy would burst as well
     void OnEnabled() override { Play(); }
     void OnDisabled() override;
     void Paint(Painter& painter, const Rect& place) override;

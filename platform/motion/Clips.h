@@ -8,12 +8,12 @@
 
 namespace platform {
 
-/// One property of one node over the time of a clip.
+/// The values of a node's property over the time of a clip.
 struct ClipTrack {
     std::string node; ///< a name or path below the player's node; empty for that node itself
     void (*set)(Node& node, float value);
     std::vector<Curve::Key> keys;
-    Ease ease = DefaultEase; ///< from key to key
+    Ease ease = DefaultEase; ///< between two keys
 
     float At(double time) const;
 };
@@ -27,10 +27,10 @@ struct Clip {
     double length = 0;
     bool loops = false;
     std::vector<ClipTrack> tracks;
-    std::vector<ClipEvent> events; // by time
+    std::vector<ClipEvent> events; // sorted by time
 };
 
-/// What one AnimationPlayer can play:
+/// The clips of an AnimationPlayer:
 ///
 ///     <clips start="idle">
 ///       <clip name="show" length=".35">
@@ -44,12 +44,12 @@ struct Clip {
 /// Properties: opacity, x, y, scale, scaleX, scaleY, angle, tilt, flip (turned about x and y), width, height, fill,
 /// active.
 struct ClipSet {
-    std::string start; ///< played whenever the player is switched on; may be empty
+    std::string start; ///< state that plays when the player is enabled; may be empty
     std::map<std::string, Clip, std::less<>> clips;
 
     static std::expected<ClipSet, std::string> Parse(const std::string& xml);
-    /// By path below the assets, without ending; read once. Empty, and an error in the log, when it is missing or
-    /// broken.
+    /// Loads a file once, by its path below the assets without extension. If it is missing or invalid, logs an error
+    /// and returns an empty set.
     static std::shared_ptr<const ClipSet> Load(const std::string& path);
 };
 

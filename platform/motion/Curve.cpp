@@ -18,9 +18,9 @@ double OutBounce(double t) {
     return arc(2.625, .984375);
 }
 
-/// The "in" form of each family; the other two are made from it.
+/// Returns the "in" form of a family, from which the other two derive.
 double In(int family, double t) {
-    constexpr double overshoot = 1.70158; // swings back by a tenth of the way
+    constexpr double overshoot = 1.70158; // overshoots by 10 %
     switch (family) {
     case 0: return 1 - std::cos(t * pi / 2);
     case 1: return t * t;
@@ -76,7 +76,7 @@ Curve::Curve(std::vector<Key> keys) {
             made->slopes.push_back(0);
         else if (i == 0 || i + 1 == k.size())
             made->slopes.push_back(slope(i == 0 ? 0 : i - 1));
-        else { // the harmonic mean keeps the line between its keys
+        else { // the harmonic mean avoids overshoot between keys
             const double before = slope(i - 1), after = slope(i);
             made->slopes.push_back(before * after <= 0 ? 0 : 2 * before * after / (before + after));
         }

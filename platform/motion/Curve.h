@@ -39,15 +39,14 @@ enum class Ease {
     InOutBounce,
 };
 
-/// What moves without naming an ease.
 inline constexpr Ease DefaultEase = Ease::OutQuad;
 
-/// How far along a movement is at a share of its time. Most start at 0 and end at 1; in between they may overshoot.
+/// Returns the progress of a movement at a share of its time: from 0 to 1, with overshoot in between for some eases.
 double Along(Ease ease, double time);
 /// "linear", "out-back", "in-out-sine".
 std::optional<Ease> EaseNamed(std::string_view name);
 
-/// An ease, or a line drawn through points. Cheap to copy.
+/// An ease, or a curve through keys. Cheap to copy.
 class Curve {
 public:
     struct Key {
@@ -55,11 +54,11 @@ public:
     };
 
     Curve(Ease ease = DefaultEase) : ease(ease) {}
-    /// Smooth between the keys, without swinging past them; level before the first and after the last.
+    /// Smooth between the keys, without overshoot; constant before the first and after the last.
     explicit Curve(std::vector<Key> keys);
     /// "out-back" or "0:0 .6:1.1 1:1".
     static std::optional<Curve> Parse(std::string_view text);
-    /// "0:0 .6:1.1 1:1", by time.
+    /// "0:0 .6:1.1 1:1", sorted by time.
     static std::optional<std::vector<Key>> ParseKeys(std::string_view text);
 
     double At(double time) const;

@@ -7,7 +7,7 @@ namespace platform {
 
 using namespace std::chrono_literals;
 
-/// What only decorates: pieces of it are counted in the picture.
+/// Tests decorative effects by the number of pieces that are drawn.
 class EffectsTest : public WidgetTest {
 protected:
     static size_t Pieces() {

@@ -7,7 +7,7 @@ namespace platform {
 
 namespace {
 
-/// One number of a vector, moved alone: others may move the rest at the same time.
+/// Tweens one component of a vector, so that other tweens can move the rest at the same time.
 template <class V> Tween MovePart(Node& node, V (Node::*get)() const, void (Node::*set)(V), float V::* part, float to,
                                   const Timing& timing) {
     return TweenValue(
@@ -24,8 +24,8 @@ template <class V> Tween Move(Node& node, V (Node::*get)() const, void (Node::*s
     return TweenValue(node, [=, &node] { return (node.*get)(); }, [=, &node](V now) { (node.*set)(now); }, to, timing);
 }
 
-/// From what the value is at the start to what `aim` makes of it. A flat turn leaves the other two axes to whoever
-/// moves them.
+/// Rotates to `aim`, or by `aim` if relative. A flat turn changes the z axis only, so that other tweens can move the
+/// rest.
 class TurnMotion : public Motion {
 public:
     TurnMotion(Node& node, Vec3 aim, bool isRelative, bool isFlat = false)
@@ -64,7 +64,7 @@ private:
     std::optional<Path> path;
 };
 
-/// A value that leaves its start and comes back to it; `away` says how far it is at a share of the time.
+/// Moves a value away from its start and back; `away` returns the offset at a share of the time.
 template <class V> class SwingMotion : public Motion {
 public:
     using Away = std::function<V(double)>;
@@ -159,7 +159,7 @@ Tween PunchPosition(Node& node, Vec2 amount, Seconds length, Swing swing) {
 }
 
 Tween Shake(Node& node, float strength, Seconds length, int vibrations, bool fades) {
-    std::vector<Vec2> places(1); // where it goes, one after another, there and back
+    std::vector<Vec2> places(1); // offsets to visit in turn, from 0 back to 0
     for (int i = 1; i < std::max(2, vibrations); ++i) {
         const float angle = std::uniform_real_distribution(0.f, 2 * std::numbers::pi_v<float>)(CosmeticRandom());
         const float far = fades ? strength * (1 - float(i) / float(vibrations)) : strength;

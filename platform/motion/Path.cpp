@@ -6,7 +6,7 @@ namespace {
 
 constexpr int samplesPerPiece = 24;
 
-/// Passes through b and c, heading there as their neighbours lie.
+/// A Catmull-Rom spline from b to c.
 Vec2 Between(Vec2 a, Vec2 b, Vec2 c, Vec2 d, float t) {
     const float t2 = t * t, t3 = t2 * t;
     return (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * t2 + (b * 3 - a - c * 3 + d) * t3) * .5f;

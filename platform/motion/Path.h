@@ -6,7 +6,7 @@
 
 namespace platform {
 
-/// A way through points, walked at constant speed.
+/// A path through points, followed at constant speed.
 class Path {
 public:
     enum class Shape { Straight, Curved };
@@ -18,7 +18,7 @@ public:
 
 private:
     std::vector<Vec2> places;   // sampled densely enough to be joined by straight lines
-    std::vector<float> lengths; // from the start to each place
+    std::vector<float> lengths; // distance from the start to each place
 };
 
 } // namespace platform

@@ -7,7 +7,7 @@ namespace platform {
 
 namespace {
 
-/// A movement and a wait of the same length end in the same frame, whatever the last digits of their clocks say.
+/// Absorbs rounding errors, so that a tween and a wait of the same length end in the same frame.
 constexpr Seconds tolerance{1e-6};
 
 std::vector<std::shared_ptr<TweenState>>& Running() {
@@ -87,16 +87,16 @@ void TweenState::Complete() {
 
 void TweenState::TellCompleted() {
     if (!completed) return;
-    auto current = std::exchange(completed, {}); // it must not be destroyed while it runs
+    auto current = std::exchange(completed, {}); // the callback must not be destroyed while it runs
     MainLoop::Get().Guard("a tween's end", current);
-    if (isRunning && !completed) completed = std::move(current); // a sequence may come here again
+    if (isRunning && !completed) completed = std::move(current); // a sequence that loops calls it again
 }
 
 void TweenState::End() {
     isRunning = false;
     if (ended) ended->Resolve();
     if (atEnd) std::exchange(atEnd, {})();
-    completed = nullptr; // what it holds may hold the tween
+    completed = nullptr; // breaks reference cycles with the tween
 }
 
 Tween::Tween(const Object* target, std::unique_ptr<Motion> motion, const Timing& timing)
@@ -106,7 +106,7 @@ Tween::Tween(const Object* target, std::unique_ptr<Motion> motion, const Timing&
         return;
     }
     state->Seek(Seconds(0));
-    // Whoever made it may still add a callback, or put it into a sequence.
+    // Completes later: the caller may still add a callback, or put the tween into a sequence.
     MainLoop::Get().Post([state = state] {
         if (!state->isRunning || state->isInSequence) return;
         state->IsTargetGone() ? state->End() : state->Complete();
@@ -150,7 +150,7 @@ void StopTweens(const Object& target) {
 }
 
 void StopTweensWhere(const std::function<bool(const Object&)>& isMeant) {
-    const auto running = Running(); // ending one may start another
+    const auto running = Running(); // a copy, since ending a tween may start another
     for (const auto& tween : running) {
         if (!tween->isRunning || tween->isInSequence) continue;
         const Object* target = tween->target.Get();
@@ -178,7 +178,7 @@ bool IsSomethingMoving() {
 }
 
 void AdvanceTweens(bool isWatched) {
-    const size_t count = Running().size(); // what starts meanwhile moves from the next frame on
+    const size_t count = Running().size(); // tweens that start meanwhile move from the next frame on
     for (size_t i = 0; i < count && i < Running().size(); ++i) Advance(std::shared_ptr(Running()[i]), isWatched);
     std::erase_if(Running(), [](const auto& tween) { return !tween->isRunning || tween->isInSequence; });
 }

@@ -7,11 +7,11 @@
 namespace platform {
 
 inline constexpr int Endless = -1;
-/// Endless, too, but it rests where a loop ends while nobody uses the game: else a page that he has left open would be
-/// drawn anew in every frame.
+/// Endless, but rests at the end of a loop while there is no input: otherwise an idle page would be redrawn in every
+/// frame.
 inline constexpr int WhileWatched = -2;
 
-/// How long something moves, and how: `{.5s}`, `{.5s, Ease::OutBack}`, `{.length = .5s, .delay = 1s}`.
+/// Duration, ease and loops of a tween: `{.5s}`, `{.5s, Ease::OutBack}`, `{.length = .5s, .delay = 1s}`.
 struct Timing {
     Seconds length{0};
     Curve ease;
@@ -21,31 +21,32 @@ struct Timing {
     bool onRealTime = false;   ///< goes on while the app is suspended
 };
 
-/// What a tween changes; knows nothing of time.
+/// The change that a tween makes, independent of its timing.
 class Motion {
 public:
     virtual ~Motion() = default;
-    /// Called when the movement really starts, after its delay: the place to read the start value.
+    /// Called when the movement starts, after its delay: reads the start value.
     virtual void Begin() {}
-    /// `share` of the time, 0 to 1. The ease has not been applied to it yet.
+    /// Moves to this share of the time, 0 to 1, to which the ease has not been applied yet.
     virtual void Apply(double share, const Curve& ease) = 0;
-    /// The next loop starts from the top.
+    /// Called before the next loop.
     virtual void Restart() {}
-    /// Steps that work on such a target end here.
+    /// Stops the steps of a sequence whose target matches.
     virtual void StopWhere(const std::function<bool(const Object&)>& isMeant) {}
 };
 
 struct TweenState;
 
-/// A handle on something that moves. It goes on without its handle, also while its target is hidden, and ends with it.
+/// A handle to an animation. The animation runs on without the handle, even while its target is hidden, and ends with
+/// the target.
 class Tween {
 public:
     Tween() = default;
-    /// Starts now; a length of 0 applies at once, inside this call.
+    /// Starts now. With a length of 0, applies the end value inside this call.
     Tween(const Object* target, std::unique_ptr<Motion> motion, const Timing& timing);
 
     bool IsRunning() const;
-    /// Leaves everything as it stands; OnComplete isn't called.
+    /// Stops where it is; OnComplete isn't called.
     void Stop();
     /// Jumps to the end, which counts as completed.
     void Finish();
@@ -53,7 +54,7 @@ public:
     /// Not called when the tween is stopped or its target destroyed.
     Tween& OnComplete(std::function<void()> callback);
 
-    /// Waiting ends with the movement, however that ends.
+    /// Completes when the movement ends or is stopped.
     Task<void> Ended() const;
     OutcomeAwaiter<void> operator co_await() const { return Ended().operator co_await(); }
 
@@ -69,9 +70,9 @@ void StopTweens(const Object& target);
 void StopTweensWhere(const std::function<bool(const Object& target)>& isMeant);
 void StopAllTweens();
 int RunningTweens();
-/// Whether anything runs that will come to an end.
+/// Whether a tween is running that is not endless.
 bool IsSomethingMoving();
-/// Once a frame, before due waits go on: a movement of half a second is over when a wait of half a second ends.
+/// Call once a frame, before timers run: a tween of half a second has ended when a wait of half a second ends.
 void AdvanceTweens(bool isWatched = true);
 
 // --- Moving any value.
@@ -100,7 +101,7 @@ private:
     T from{}, to;
 };
 
-/// Moves a value of the target from where `get` finds it when the movement starts.
+/// Tweens a value of the target, from what `get` returns when the movement starts.
 template <class T, class Get, class Set> Tween TweenValue(const Object& target, Get get, Set set, T to, Timing timing) {
     return Tween(&target, std::make_unique<ValueMotion<T, Get, Set>>(std::move(get), std::move(set), std::move(to)),
                  timing);

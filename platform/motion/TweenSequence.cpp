@@ -14,7 +14,7 @@ public:
         const Seconds now = share >= 1 ? length : length * share;
         for (size_t i = 0; i < steps.size(); ++i) {
             Step& step = steps[i];
-            if (step.isDone || step.at > now + Seconds(1e-6)) continue; // sums of frame times are a hair off
+            if (step.isDone || step.at > now + Seconds(1e-6)) continue; // tolerates rounding errors of frame times
             const auto tween = step.tween;
             if (!tween->isRunning || tween->IsTargetGone()) {
                 step.isDone = true;
@@ -23,7 +23,7 @@ public:
             step.isDone = tween->Seek(share >= 1 ? tween->Total() : now - step.at);
             if (!step.isDone) continue;
             tween->TellCompleted();
-            if (!tween->ended) tween->ended.emplace(); // for who asks later
+            if (!tween->ended) tween->ended.emplace(); // for callers that await it later
             tween->ended->Resolve();
         }
     }
@@ -46,7 +46,7 @@ public:
         }
     }
 
-    TweenState* endless = nullptr; // the whole, if nothing else ends it
+    TweenState* endless = nullptr; // the whole sequence, if it loops for ever
 
 private:
     bool HasLostItsTargets() const {
@@ -62,7 +62,7 @@ private:
 TweenSequence& TweenSequence::At(Seconds time, Tween step) {
     auto& tween = step.state;
     if (!tween) return *this;
-    if (tween->hasBegun) { // a length of 0 has been applied already: its turn comes later
+    if (tween->hasBegun) { // a tween of length 0 was applied at once: undone until its turn
         tween->motion->Apply(0, tween->timing.ease);
         tween->hasBegun = false;
     }

@@ -4,14 +4,14 @@
 
 namespace platform {
 
-/// Movements one after another, together or at given times, which run, stop and are awaited as a whole:
-/// `TweenSequence().Then(ScaleTo(card, 1.2f, {.3s})).Then(ScaleTo(card, 1, {.3s})).Start(Endless)`.
-/// A step reads its start value when its turn comes.
+/// Tweens one after another, together or at given times, which run, stop and are awaited as a whole:
+/// `TweenSequence().Then(ScaleTo(card, 1.2f, {.3s})).Then(ScaleTo(card, 1, {.3s})).Start(Endless)`. A step reads its
+/// start value when its turn comes.
 class TweenSequence {
 public:
-    /// After everything so far.
+    /// Adds a step after all others.
     TweenSequence& Then(Tween step);
-    /// At the same time as the step before.
+    /// Adds a step that starts with the previous one.
     TweenSequence& With(Tween step);
     TweenSequence& At(Seconds time, Tween step);
     TweenSequence& Pause(Seconds time);

@@ -4,22 +4,22 @@
 
 namespace platform {
 
-/// One tween, on the clock or as a step of a sequence.
+/// The state of a tween, which runs by itself or as a step of a sequence.
 struct TweenState {
     TweenState(const Object* target, std::unique_ptr<Motion> motion, const Timing& timing);
 
     Seconds Now() const;
-    /// Length with delay and loops; an endless one counts a single loop.
+    /// Length with delay and loops; endless tweens count a single loop.
     Seconds Total() const;
     bool IsTargetGone() const { return hasTarget && !target; }
-    /// Moves to a time since the start. Whether the end is reached.
+    /// Moves to a time since the start. Returns whether the end is reached.
     bool Seek(Seconds time);
-    /// Stays at the end of a loop. Whether it is there, and may.
+    /// Pauses a WhileWatched tween at the end of a loop. Returns whether it rests.
     bool Rest();
     void Rewind();
     void Complete();
     void End();
-    /// Whoever hears of it may stop the tween, or put another callback there.
+    /// The callback may stop the tween, or set another callback.
     void TellCompleted();
 
     bool hasTarget;
@@ -30,8 +30,8 @@ struct TweenState {
     int loop = 0;
     bool hasBegun = false, isRunning = true, isInSequence = false;
     std::function<void()> completed;
-    std::optional<Promise<void>> ended; // made for the first who waits
-    std::function<void()> atEnd;        // for a sequence: its steps end with it
+    std::optional<Promise<void>> ended; // created when first awaited
+    std::function<void()> atEnd;        // ends the steps of a sequence
 };
 
 } // namespace platform

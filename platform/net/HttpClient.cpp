@@ -39,7 +39,7 @@ struct Transfer {
     HttpReply reply;
     size_t bodyLimit = 0;
     int* arrivals = nullptr;
-    int framesOnTheWay = 0; // before it leaves
+    int framesOnTheWay = 0; // frames until the request leaves: simulated latency
     curl_off_t delivered = 0;
     std::chrono::steady_clock::time_point lastActive = std::chrono::steady_clock::now();
     bool isTooLong = false;
@@ -64,14 +64,14 @@ size_t TakeHeader(const char* bytes, size_t, size_t count, void* into) {
     ++*transfer.arrivals;
     auto& headers = transfer.reply.headers;
     const std::string_view line(bytes, count);
-    if (line.starts_with("HTTP/")) headers.clear(); // of an answer that only led on to this one
+    if (line.starts_with("HTTP/")) headers.clear(); // drops the headers of a redirect
     const size_t colon = line.find(':');
     if (colon == line.npos) return count;
     headers[std::string(line.substr(0, colon))] = Trim(line.substr(colon + 1));
     return count;
 }
 
-constexpr size_t longBody = 64 << 10; // a save that has grown for a while
+constexpr size_t longBody = 64 << 10; // bytes, such as those of a large save
 
 curl_socket_t SocketOf(CURL* easy) {
     curl_socket_t socket = CURL_SOCKET_BAD;
@@ -79,7 +79,8 @@ curl_socket_t SocketOf(CURL* easy) {
     return socket;
 }
 
-/// How much of the request is there: the system takes more of it at once than a slow line carries in a minute.
+/// Returns the acknowledged bytes of the request. The system's send buffer does not count: it holds more than a slow
+/// connection carries in a minute.
 curl_off_t Delivered(CURL* easy) {
     curl_off_t taken = 0;
     int waiting = 0;
@@ -88,9 +89,9 @@ curl_off_t Delivered(CURL* easy) {
     return taken - waiting;
 }
 
-/// Who has changed his network is told nothing of his old connections. One that is used again ends when nobody confirms
-/// for so long what was sent: then curl asks once more on a new one, and the service takes the request once. A new one
-/// has time, since a save may fill a slow line in front of it.
+/// After a change of network, old connections fail silently. A reused one ends if data stays unacknowledged for this
+/// time: curl then retries on a new one, and the service handles the request once. New connections have no such
+/// timeout, since a save may fill a slow one for longer.
 void PrepareForNextUse(CURL* easy) {
     constexpr unsigned milliseconds = 8'000;
     setsockopt(SocketOf(easy), IPPROTO_TCP, TCP_USER_TIMEOUT, &milliseconds, sizeof milliseconds);
@@ -106,12 +107,12 @@ void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
     curl_easy_setopt(easy, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_2TLS);
     curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);             // no frame waits for a name server that is silent
-    if (request.isDownload || request.body.size() > longBody) { // on one that must not end in the middle
+    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);             // no frame waits for an unresponsive DNS server
+    if (request.isDownload || request.body.size() > longBody) { // a reused connection could time out midway
         curl_easy_setopt(easy, CURLOPT_FRESH_CONNECT, 1L);
         curl_easy_setopt(easy, CURLOPT_FORBID_REUSE, 1L);
     }
-    curl_easy_setopt(easy, CURLOPT_TCP_KEEPALIVE, 1L); // those that nobody uses are known to be dead as well
+    curl_easy_setopt(easy, CURLOPT_TCP_KEEPALIVE, 1L); // detects idle connections that are dead
     curl_easy_setopt(easy, CURLOPT_TCP_KEEPIDLE, 10L);
     curl_easy_setopt(easy, CURLOPT_TCP_KEEPINTVL, 5L);
     curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT_MS, long(limits.connect.count()));
@@ -129,7 +130,7 @@ void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
         curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
         curl_easy_setopt(easy, CURLOPT_POSTFIELDS, request.body.data());
         curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, request.method.c_str());
-        transfer.headers.Add("Expect:"); // the body goes out at once, without asking first
+        transfer.headers.Add("Expect:"); // sends the body at once, without "100 Continue"
     }
     for (auto header = request.headers.begin(); header != request.headers.end(); ++header) {
         const auto& [name, value] = *header;
@@ -186,7 +187,7 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
         for (CURL* easy : awaited) Finish(easy, CURLE_OPERATION_TIMEDOUT);
     }
 
-    /// Every restart of the game throws the waiting calls away: then the next request starts the pump again.
+    /// A restart of the game drops pending callbacks: `pump` expires, and the next request starts it again.
     void PumpAtNextFrame() {
         if (!pump.expired()) return;
         auto mark = std::make_shared<char>();
@@ -230,7 +231,7 @@ HttpClient::HttpClient(Limits limits) {
 HttpClient::~HttpClient() = default;
 
 HttpClient& HttpClient::Get() {
-    static auto* client = new HttpClient; // outlives every static object
+    static auto* client = new HttpClient; // never destroyed: static objects may use it at exit
     return *client;
 }
 

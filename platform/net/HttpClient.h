@@ -11,7 +11,7 @@
 
 namespace platform {
 
-/// Names and values in a fixed order: headers, the parameters of an address.
+/// Names and values in a fixed order: headers, or the parameters of a URL.
 using NamedTexts = std::vector<std::pair<std::string, std::string>>;
 
 struct HttpRequest {
@@ -19,42 +19,42 @@ struct HttpRequest {
     std::string url;
     NamedTexts headers; ///< a later one replaces an earlier one of the same name
     std::string body;
-    bool isDownload = false; ///< goes on when the others are ended
+    bool isDownload = false; ///< not ended by EndWaiting
 };
 
 struct HttpReply {
-    int status = 0; ///< 0 without an answer
+    int status = 0; ///< 0 without a response
     std::string body;
-    std::string error; ///< why the answer is missing or incomplete
+    std::string error; ///< why the response is missing or incomplete
     std::map<std::string, std::string> headers;
 };
 
-/// Sends requests side by side while the game's frames go on. All of it happens on the main thread.
+/// Sends concurrent requests without blocking the game's frames. For the main thread only.
 class HttpClient {
 public:
     struct Limits {
         std::chrono::milliseconds connect{30'000};
-        std::chrono::milliseconds silence{60'000}; ///< the longest time in which nothing arrives or leaves
+        std::chrono::milliseconds silence{60'000}; ///< maximum time in which no data is sent or received
         size_t bodyBytes = 64 << 20;
     };
 
     explicit HttpClient(Limits limits);
     HttpClient() : HttpClient(Limits()) {}
     ~HttpClient();
-    /// The program's one, which keeps its connections open for the next request.
+    /// The program's shared client, which keeps its connections open for the next request.
     static HttpClient& Get();
 
-    /// Whatever goes wrong on the way is told in the reply. Throws for an address that is none.
+    /// Reports network errors in the reply. Throws for an invalid URL or header.
     Task<HttpReply> Send(HttpRequest request);
 
-    /// Whoever still waits for an answer has none, except for downloads.
+    /// Ends all requests except downloads, as if they had timed out.
     void EndWaiting();
 
     bool IsBusy() const;
-    /// Grows with each piece that arrives, here or there: on a slow line whatever is long goes in many.
+    /// Counts the pieces of data received or delivered, so that a slow transfer can be told from a dead one.
     int Arrivals() const;
-    /// For runs without a screen, whose frames take next to no time: how long each frame waits for an answer. On a slow
-    /// line each request leaves so many frames later.
+    /// Sets how long a frame waits for responses, for runs without a window, whose frames take next to no time.
+    /// `framesOnTheWay` simulates latency: each request leaves that many frames later.
     void SetPatience(std::chrono::milliseconds patience, int framesOnTheWay = 0);
     std::chrono::milliseconds Patience() const;
 
@@ -63,12 +63,12 @@ private:
     std::shared_ptr<Transfers> transfers;
 };
 
-/// "example.org" or "127.0.0.1:4711"; empty for what is no web address.
+/// Returns the host, such as "example.org" or "127.0.0.1:4711"; empty for an invalid web address.
 std::string HostOf(const std::string& url);
 
-/// Escapes everything that has a meaning of its own in an address.
+/// Percent-encodes all characters except letters, digits and "-_.~".
 std::string EscapeUrl(std::string_view text);
-/// What was escaped; a "%" that begins no such letter stays.
+/// Decodes percent-encoding and "+"; an invalid "%" stays as it is.
 std::string UnescapeUrl(std::string_view text);
 
 } // namespace platform

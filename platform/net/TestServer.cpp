@@ -50,7 +50,7 @@ struct TestServer::Listener {
                 std::string name(field.name_string());
                 std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
                 std::string& value = request.headers[name];
-                value += (value.empty() ? "" : ", ") + std::string(field.value()); // one that was sent twice shows
+                value += (value.empty() ? "" : ", ") + std::string(field.value()); // joined, so that repetitions show
             }
             if (!Send(socket, Next(request), error)) break;
         }
@@ -67,12 +67,12 @@ struct TestServer::Listener {
         return reply;
     }
 
-    /// Whether the connection goes on.
+    /// Returns false if the connection must be closed.
     bool Send(tcp::socket& socket, const Reply& reply, boost::system::error_code& error) {
         if (reply.trouble == Trouble::Close) return false;
         if (reply.trouble == Trouble::Silence) {
             char byte;
-            socket.read_some(asio::buffer(&byte, 1), error); // until the client has given up
+            socket.read_some(asio::buffer(&byte, 1), error); // until the client disconnects
             return false;
         }
         http::response<http::string_body> message(http::int_to_status(reply.status), 11, reply.body);
@@ -94,7 +94,7 @@ struct TestServer::Listener {
     tcp::acceptor acceptor{context, {asio::ip::address_v4::loopback(), 0}};
     std::atomic<bool> isClosing = false;
     std::thread acceptThread;
-    std::vector<std::shared_ptr<tcp::socket>> sockets; // of the accepting thread, until it has ended
+    std::vector<std::shared_ptr<tcp::socket>> sockets; // used by the accepting thread until it has ended
     std::vector<std::thread> threads;
 
     std::mutex mutex; // guards what follows

@@ -9,7 +9,7 @@
 
 namespace platform {
 
-/// A web server on a free port of this machine, for tests. It answers what it was told to, and misbehaves on request.
+/// A web server on a free local port, for tests. It gives prepared answers, and simulates failures on request.
 class TestServer {
 public:
     struct Request {
@@ -18,9 +18,9 @@ public:
     };
     enum class Trouble {
         None,
-        Close,  ///< the connection, without an answer
-        CutOff, ///< in the middle of the body
-        Silence ///< for as long as the client waits
+        Close,  ///< closes the connection without an answer
+        CutOff, ///< closes it in the middle of the body
+        Silence ///< never answers
     };
     struct Reply {
         int status = 200;
@@ -32,12 +32,12 @@ public:
     TestServer();
     ~TestServer();
 
-    /// "http://127.0.0.1:1234" and the path.
+    /// Returns "http://127.0.0.1:1234" and the path.
     std::string Url(std::string_view path = "/") const;
 
-    /// Each reply is given once, in this order; the last one for ever.
+    /// Gives each reply once, in this order, and repeats the last one.
     void Answer(std::vector<Reply> replies);
-    /// Asks the test for each reply, on another thread, in place of giving prepared ones.
+    /// Calls the handler for each reply, on another thread, instead of giving prepared ones.
     void Serve(std::function<Reply(const Request&)> handler);
 
     std::vector<Request> Requests() const;

@@ -65,12 +65,12 @@ struct WebSocket::Line : std::enable_shared_from_this<Line> {
     Address address;
     Ref<WebSocket> socket;
     State state = State::Connecting;
-    bool isLookedUp = false;         // the address of the host
-    std::deque<std::string> waiting; // the first of them is on its way
+    bool isLookedUp = false;         // the DNS lookup has ended
+    std::deque<std::string> waiting; // the first one is being sent
     beast::flat_buffer buffer;
 };
 
-/// The line, with or without encryption.
+/// The connection, with or without TLS.
 template <class Stream> struct WebSocket::LineOf final : Line {
     static constexpr bool isEncrypted = !std::is_same_v<Stream, beast::tcp_stream>;
     using Line::Line;
@@ -109,7 +109,7 @@ template <class Stream> struct WebSocket::LineOf final : Line {
     void Greet() {
         Lowest().expires_never();
         auto timeout = beast::websocket::stream_base::timeout::suggested(beast::role_type::client);
-        timeout.idle_timeout = 40s; // half of it asks whether the other side is still there
+        timeout.idle_timeout = 40s; // sends a ping after half of it
         timeout.keep_alive_pings = true;
         stream.set_option(timeout);
         stream.set_option(beast::websocket::stream_base::decorator([this](beast::websocket::request_type& request) {
@@ -181,12 +181,13 @@ WebSocket::WebSocket(const std::string& url, NamedTexts headers) : events(std::m
 WebSocket::~WebSocket() {
     line->socket = nullptr;
     if (!line->isLookedUp) events->context.run_one_for(10ms);
-    // Who asks a silent name server cannot be stopped. Neither a frame nor the end of the program waits for him.
+    // A pending DNS lookup cannot be cancelled. Leaks the context, so that neither a frame nor the program's exit waits
+    // for it.
     if (!line->isLookedUp) (void)events.release();
 }
 
 void WebSocket::Update(std::chrono::milliseconds patience) {
-    const auto self = shared_from_this(); // a handler may let go of the socket
+    const auto self = shared_from_this(); // a handler may release the socket
     if (!line->socket) line->socket = this;
     events->context.restart();
     if (events->context.poll() == 0 && patience > 0ms) events->context.run_one_for(patience);

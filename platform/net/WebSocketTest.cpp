@@ -14,7 +14,7 @@
 #include <netdb.h>
 #include <openssl/pem.h>
 
-/// In place of the system's: one name's server is silent for a while.
+/// Replaces the system's function: looking up one name takes long and fails.
 extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* wanted, addrinfo** found) {
     static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
     if (!name || name != std::string_view("silence.test")) return real(name, service, wanted, found);
@@ -30,8 +30,8 @@ using asio::ip::tcp;
 
 namespace {
 
-/// Says once again what it hears in two parts, in secret. That it is "localhost" it can prove to whoever trusts its
-/// certificate.
+/// A TLS server that joins two messages and sends the result twice. Its certificate is for "localhost", and valid for
+/// clients that trust it.
 class SecretEcho {
 public:
     SecretEcho() {
@@ -53,7 +53,7 @@ public:
     }
     ~SecretEcho() { unsetenv("SSL_CERT_FILE"); }
 
-    /// What comes back to somebody who knows it by that name, and trusts that file.
+    /// Connects to this host name, with this file of trusted certificates. Returns what the server has sent.
     std::string Hear(const std::string& host, const char* trusted) {
         setenv("SSL_CERT_FILE", (folder / trusted).c_str(), 1);
         const auto line =
@@ -64,7 +64,7 @@ public:
             if (heard.size() > 4) line->Close();
         });
         line->Send("te");
-        line->opened.Add(*line, [&] { line->Send("a"); }); // while the first part is on its way
+        line->opened.Add(*line, [&] { line->Send("a"); }); // sent while the first part is on its way
         for (int i = 0; i < 5000 && line->GetState() != WebSocket::State::Closed; ++i) {
             context.poll();
             line->Update(std::chrono::milliseconds(1));
@@ -73,7 +73,7 @@ public:
         return heard;
     }
 
-    /// The status that a reader of its pages gets, or 0 without an answer.
+    /// Requests a page. Returns its status, or 0 without an answer.
     int Read() {
         const std::jthread serving([this](const std::stop_token& end) {
             while (!end.stop_requested()) context.run_for(std::chrono::milliseconds(1));
@@ -94,7 +94,7 @@ private:
                 beast::flat_buffer text;
                 for (int part = 0; part < 2; ++part) co_await line.async_read(text, asio::use_awaitable);
                 for (int answer = 0; answer < 2; ++answer) co_await line.async_write(text.data(), asio::use_awaitable);
-                co_await line.async_read(text, asio::use_awaitable); // until he has gone
+                co_await line.async_read(text, asio::use_awaitable); // until the client disconnects
             } catch (const boost::system::system_error&) {
             }
         }

@@ -16,7 +16,7 @@ namespace {
 
 constexpr double longestWait = 24 * 3600;
 
-/// All nodes that are shown, from the lowest to the topmost.
+/// Returns all active nodes, from the lowest to the topmost.
 std::vector<Node*> ShownNodes() {
     std::vector<Node*> shown;
     for (const Canvas* canvas : Canvas::InDrawOrder()) {
@@ -31,7 +31,7 @@ std::vector<Node*> ShownNodes() {
     return shown;
 }
 
-/// What a component's field of that name is bound to.
+/// Returns the node that a component's field of that name is bound to.
 Node* BoundTo(const Node& node, std::string_view name) {
     for (Component* component : node.Components())
         if (const Field* field = component->Type().Described().FindField(name); field && field->type->target)
@@ -40,7 +40,7 @@ Node* BoundTo(const Node& node, std::string_view name) {
     return nullptr;
 }
 
-/// What has faded out may still take touches, but nobody would look for it.
+/// Whether the node is visible: one that has faded out may still catch touches.
 bool IsInSight(const Node& node) {
     for (const Node* above = &node; above; above = above->Parent())
         if (const auto* group = above->Get<OpacityGroup>(); group && group->opacity <= 0) return false;
@@ -136,7 +136,7 @@ void Driver::Drag(std::string_view from, std::string_view to) {
         input.Move(0, start + (end - start) * (float(i) / frames));
         step();
     }
-    // What is held may float beside the finger: then it is brought to the end itself.
+    // The dragged node may float beside the finger: moves on until the node itself has arrived.
     const auto middle = [&] {
         const Corners corners = held->WorldCorners();
         return Engine::Get().WorldToScreen((corners[0] + corners[2]) * .5f);

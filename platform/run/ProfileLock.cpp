@@ -23,18 +23,19 @@ ProfileLock::ProfileLock(const std::filesystem::path& folder)
 }
 
 void ProfileLock::Hold() {
-    // A folder that knows no locks keeps nobody from playing.
+    // A file system without locks must not prevent playing.
     isMine = file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
     if (file < 0 || !isMine) return;
     std::signal(SIGUSR1, [](int) { wasCalled = true; });
-    Write(std::to_string(getpid()) + "\n"); // else nobody can call it
+    Write(std::to_string(getpid()) + "\n"); // for CallHolder of another process
 }
 
 ProfileLock::~ProfileLock() {
     if (file >= 0) close(file);
 }
 
-// The file's first line is the process that holds it. While another one calls that, there is a second: its link.
+// The first line of the file is the id of the process that holds the lock. A second one is the link of a process that
+// calls it.
 
 std::string ProfileLock::Read() const {
     char text[4096];
@@ -53,7 +54,8 @@ void ProfileLock::CallHolder(const std::string& link) {
     const int process = std::atoi(holder.c_str());
     if (process <= 1 || !Write(call)) return;
     kill(process, SIGUSR1);
-    // After its window was closed it hears nothing, but goes on sending for up to three seconds.
+    // After its window was closed, the other process ignores calls, but sends data for up to three seconds before it
+    // ends.
     for (int i = 0; i < 40 && !isMine && Read() == call; ++i) {
         std::this_thread::sleep_for(100ms);
         Hold();

@@ -6,8 +6,8 @@
 
 namespace platform {
 
-/// One program at a time plays with a profile: two would overwrite each other's save. It holds the folder as long as it
-/// runs, however it ends.
+/// Locks a profile for this process: two would overwrite each other's save. The system releases the lock when the
+/// process ends, even after a crash.
 class ProfileLock {
 public:
     explicit ProfileLock(const std::filesystem::path& folder);
@@ -15,10 +15,10 @@ public:
     ProfileLock(const ProfileLock&) = delete;
 
     bool IsMine() const { return isMine; }
-    /// Asks the program that holds it to show its window, and to open a link if there is one. If that one is about to
-    /// end, the folder is this program's after it.
+    /// Asks the process that holds the lock to show its window, and to open the link if there is one. If that process
+    /// is about to end, waits for it and takes the lock.
     void CallHolder(const std::string& link);
-    /// Whether another program has asked for this one since the last time; with which link, or an empty one.
+    /// Returns the link of a call since the last time, which may be empty; none without a call.
     std::optional<std::string> TakeCall() const;
 
 private:

@@ -27,7 +27,7 @@ struct Clock {
     }
 };
 
-/// The Latin letter of a key. Where keys write others, their place on the keyboard counts.
+/// Returns the Latin letter of a key: by its place on the keyboard if the key types another script.
 SDL_Keycode LetterOf(const SDL_Keysym& pressed) {
     const bool isLetter = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
     return pressed.sym < 128 || !isLetter ? pressed.sym : SDLK_a + (pressed.scancode - SDL_SCANCODE_A);
@@ -57,7 +57,7 @@ std::string FromClipboard() {
     return result;
 }
 
-/// Takes what is marked along; whether there was anything.
+/// Copies the selected text. Returns whether there was any.
 bool ToClipboard() {
     const Node* selected = Input::Get().Selected();
     const auto* field = selected ? selected->Get<TextField>() : nullptr;
@@ -73,16 +73,16 @@ struct WindowLoop::State {
     Window window;
     Clock::time_point last = Clock::now(), pausedAt;
     bool isMouseDown = false;
-    std::string latin;       // letter of the key that went down last, if it writes another one
-    bool isShortcut = false; // some keyboards write a letter with Ctrl, too
+    std::string latin;       // Latin letter of the last key, if that types another script
+    bool isShortcut = false; // some keyboard layouts type a letter with Ctrl, too
     SDL_Cursor *arrow = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW),
                *hand = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND);
 };
 
 WindowLoop::WindowLoop(const char* title, bool keepsShape) {
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger is no mouse as well
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // touches must not send mouse events as well
     state = std::make_unique<State>(title, keepsShape);
-    // Whoever closes the terminal ends the game as with Ctrl+C, which SDL hears; nohup says that it goes on.
+    // Closing the terminal ends the game like Ctrl+C, which SDL handles. Under nohup it runs on.
     if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
     SDL_StartTextInput();
 }
@@ -98,7 +98,7 @@ void WindowLoop::HandleEvents() {
     const auto resume = [&] {
         if (!engine.IsPaused()) return;
         engine.Resume(Clock::now() - state->pausedAt);
-        state->last = Clock::now(); // the time away is counted already
+        state->last = Clock::now(); // Resume has counted the time away
     };
     if (wasCalled && wasCalled()) state->window.BringForward();
     for (SDL_Event event; SDL_PollEvent(&event);) {

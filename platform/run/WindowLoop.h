@@ -9,22 +9,23 @@ struct SDL_KeyboardEvent;
 
 namespace platform {
 
-/// The game in a window: what mouse, fingers, keys and the desktop do, and a picture for every frame.
+/// Runs the game in a window: dispatches input and window events, and draws every frame.
 class WindowLoop {
 public:
-    /// The pointer that is a mouse; fingers count from 1.
+    /// The pointer id of the mouse; those of fingers start at 1.
     static constexpr int mouse = -1;
 
-    /// Where it keeps the shape of the reported screen, the place of the last window does not count.
+    /// With `keepsShape`, the window has the shape of the reported screen instead of its last place and size.
     explicit WindowLoop(const char* title, bool keepsShape = false);
     ~WindowLoop();
 
-    /// One frame, at the engine's frame rate.
+    /// Runs a frame, at the engine's frame rate.
     void Step();
     std::function<void()> toolsKeyPressed; // F12
     std::function<void(std::string path)> fileDropped;
-    std::function<bool()> wasCalled; // asked in every frame: then the window comes forward
-    /// In place of frames while the window is put away. Whether it has counted the time that has passed.
+    std::function<bool()> wasCalled; // called in every frame; true brings the window to the front
+    /// Called instead of a frame while the game is paused, for instance because the window is minimised. Returns
+    /// whether it has advanced the clock by `passed`.
     std::function<bool(Seconds passed)> whileAway;
 
     /// Runs the game until the window is closed or the game quits.

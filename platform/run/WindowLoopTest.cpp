@@ -11,9 +11,9 @@
 #include <gtest/gtest.h>
 #include <SDL.h>
 
-static std::atomic<int> secondsSlept = 0; // by the computer, as far as this program learns
+static std::atomic<int> secondsSlept = 0; // simulated sleep of the computer
 
-/// Stands before the system's own in all tests, since none can send the computer to sleep.
+/// Replaces the system's function in all tests, since none can send the computer to sleep.
 extern "C" int clock_gettime(clockid_t clock, timespec* time) noexcept {
     static const auto real = reinterpret_cast<int (*)(clockid_t, timespec*)>(dlsym(RTLD_NEXT, "clock_gettime"));
     const int result = real(clock, time);
@@ -112,10 +112,10 @@ TEST(WindowLoopTest, KeysThatWriteOtherLettersStandForThoseAtTheirPlace) {
     press(SDL_SCANCODE_A, SDLK_q, "q"); // a French one
     letters.isPuzzle = false;
     press(SDL_SCANCODE_F, 0x430, "а");
-    press(SDL_SCANCODE_A, 0x444, "ф", KMOD_LCTRL); // marks all
+    press(SDL_SCANCODE_A, 0x444, "ф", KMOD_LCTRL); // Ctrl+A selects all
     press(SDL_SCANCODE_RETURN, SDLK_RETURN, "");
     SDL_Event held{.key = {.type = SDL_KEYDOWN, .repeat = 1, .keysym = {.sym = SDLK_RETURN}}};
-    SDL_PushEvent(&held); // whoever holds it down answers no second question
+    SDL_PushEvent(&held); // a repeated key must not answer a second question
     press(SDL_SCANCODE_RETURN, SDLK_RETURN, "", KMOD_LSHIFT);
     EXPECT_EQ(letters.keys, (std::vector{Key::MarkAll, Key::Enter, Key::NewLine}));
     SDL_SetClipboardText("tea");

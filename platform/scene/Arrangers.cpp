@@ -58,7 +58,7 @@ std::vector<Node*> Arranger::ArrangedChildren() const {
 }
 
 void Arranger::Place(Node& child, Axis axis, float from, float length) const {
-    // The anchors stay as they are: they tell on the next round whether the child likes to fill its room.
+    // Keeps the anchors: in the next round they tell whether the child fills its room.
     const float around = Along(node->Size(), axis);
     Vec2 min = child.OffsetMin(), max = child.OffsetMax();
     SetAlong(min, axis, from - around * Along(child.AnchorMin(), axis));
@@ -120,7 +120,7 @@ void Line::Arrange(Axis axis) {
     }
     const float available = room - spacing * (children.size() - 1);
     const float spare = available - preferred;
-    // Too little room is taken from what lies between the preferred and the minimum sizes.
+    // If room is short, all sizes shrink from the preferred towards the minimum one.
     const float squeeze = spare < 0 && preferred > minimum ? std::min(1.f, -spare / (preferred - minimum)) : 0;
     float at = spare > 0 && shares == 0 ? Free(alignment, spare) : 0;
     for (std::size_t i = 0; i < children.size(); ++i) {

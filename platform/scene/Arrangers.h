@@ -1,17 +1,17 @@
-// Components that place the children of their node, and what a child may ask of them.
+// Components that lay out the children of their node, and the preferences of a child.
 #pragma once
 
 #include "platform/scene/Component.h"
 
 namespace platform {
 
-/// What a child asks of the arranger above it. A negative size means: whatever its content says.
+/// The preferences of a child for the arranger above it. A negative size means that of its content.
 class LayoutItem : public Component {
 public:
     Vec2 minimum{0, 0}, preferred{-1, -1};
-    /// Part in what is left over, 0 for none.
+    /// Weight for sharing the remaining room; 0 for none.
     Vec2 share{0, 0};
-    /// Stands where its own placement puts it; the arranger passes it by.
+    /// The arranger ignores the node, which keeps its own placement.
     bool leaveOut = false;
 
     static void Describe(Description&);
@@ -27,8 +27,8 @@ struct Padding {
     bool operator==(const Padding&) const = default;
 };
 
-/// The base of all arrangers: they work before the frame is drawn, or at once with Node::LayoutNow. Inactive children
-/// take no room. Switched off, an arranger leaves its children where they stand. After changing a field in code, call
+/// The base of all arrangers. They run before the frame is drawn, or at once with Node::LayoutNow. Inactive children
+/// take no room. A disabled arranger leaves its children where they are. After changing a field in code, call
 /// node->RequestLayout().
 class Arranger : public Component {
 public:
@@ -37,17 +37,17 @@ public:
 
 protected:
     std::vector<Node*> ArrangedChildren() const;
-    /// Puts a child so that it takes this stretch of the node, counted from the left or from the bottom.
+    /// Places a child along an axis of the node, counted from the left or from the bottom.
     void Place(Node& child, Axis axis, float from, float length) const;
 
 private:
     bool IsLook() const override { return true; }
 };
 
-/// Where children stand when there is more room than they take.
+/// The alignment of children if there is more room than they take.
 enum class Alignment { Start, Centre, End };
 
-/// Children one after another.
+/// Lays out children one after another.
 class Line : public Arranger {
 public:
     float spacing = 0;
@@ -79,14 +79,14 @@ public:
 
 enum class Corner { UpperLeft, UpperRight, LowerLeft, LowerRight };
 
-/// Children in equal cells, filled from a corner on.
+/// Lays out children in equal cells, starting at a corner.
 class Grid : public Arranger {
 public:
     Vec2 cellSize{100, 100}, spacing;
     Corner corner = Corner::UpperLeft;
-    /// One line of cells is filled after another: rows, or columns.
+    /// Fills row after row if horizontal, else column after column.
     Axis along = Axis::Horizontal;
-    /// Fixes the number; with 0 for both, as many columns as the width allows.
+    /// Fixed number of columns or rows. With 0 for both, there are as many columns as the width allows.
     int columns = 0, rows = 0;
 
     static void Describe(Description&);
@@ -100,11 +100,11 @@ private:
     Shape ShapeFor(int count) const;
 };
 
-/// Gives its node the size of its content.
+/// Resizes its node to the content.
 class FitContent : public Arranger {
 public:
     bool width = false, height = true;
-    /// From 0 on it never grows out of its parent, and keeps this far from its edges: texts in it shrink instead.
+    /// If not negative, the node keeps this distance from its parent's edges, and texts in it shrink instead.
     float inside = -1;
 
     static void Describe(Description&);

@@ -13,13 +13,14 @@ namespace {
 
 constexpr std::string_view looks = "UI/Looks/";
 
-/// Layouts begin with a class or a look; clips and styles, which share the ending, with a small letter.
+/// Whether an .xml file is a layout: the name of its first element, a class or a look, begins with a capital letter.
+/// That of clips and styles does not.
 bool IsLayout(const std::string& text) {
     pugi::xml_document document;
     return !document.load_buffer(text.data(), text.size()) || std::isupper(*document.document_element().name());
 }
 
-/// The path of the layout that lies in a file, if one does.
+/// Returns the asset path of a file if it is a layout.
 std::optional<std::string> LayoutIn(const std::filesystem::path& file, const std::filesystem::path& folder) {
     if (file.extension() != ".xml" || !IsLayout(ReadFile(file).value_or(""))) return {};
     return file.lexically_relative(folder).replace_extension().generic_string();
@@ -41,7 +42,7 @@ void KeepLayouts() { areLayoutsKept = true; }
 
 void ReadLayoutsAhead(Seconds time) {
     using Files = std::filesystem::recursive_directory_iterator;
-    static std::error_code error; // without the folder there are none
+    static std::error_code error; // without the folder there are no layouts
     static Files unlisted(AssetsFolder(), error);
     static std::vector<std::string> layouts;
     std::size_t& read = Engine::Get().Part<ReadAhead>().count;
@@ -67,9 +68,10 @@ void Assets::SetFolder(std::filesystem::path value) {
 
 std::optional<std::filesystem::path> Assets::Find(std::string_view path,
                                                   std::initializer_list<const char*> endings) const {
-    // A screen names the same pictures again and again, and to ask the system for each takes longer than to read it.
+    // Caches the paths: a screen names the same pictures many times, and a system call for each takes longer than
+    // reading its layout.
     static std::unordered_map<std::string, std::filesystem::path> known;
-    const bool isKept = folder == AssetsFolder(); // others change
+    const bool isKept = folder == AssetsFolder(); // other folders may change
     for (const char* ending : endings) {
         const std::string name = std::string(path) + ending;
         if (isKept)
@@ -100,8 +102,8 @@ const Assets::Loaded& Assets::Load(const std::string& path) {
         decltype(expected) expected;
         decltype(loaded) layouts;
     };
-    static Kept& kept = *new Kept;                                  // what is in it may not end after all else has
-    const bool isKept = areLayoutsKept && folder == AssetsFolder(); // others change between two engines
+    static Kept& kept = *new Kept; // never destroyed: at exit its nodes would outlive what they need
+    const bool isKept = areLayoutsKept && folder == AssetsFolder(); // other folders may change between two engines
     if (isKept && loaded.empty() && loading.empty()) {
         if (kept.expected != expected) kept = {expected, {}};
         loaded = kept.layouts;
@@ -112,7 +114,7 @@ const Assets::Loaded& Assets::Load(const std::string& path) {
     const auto known = expected.find(path);
     const bool isPicture = !file && known == expected.end() && Find(path, {".svg", ".png", ".jpg"});
     if (!file && known == expected.end() && !isPicture) return loaded[path]; // remembered as missing
-    if (std::ranges::find(loading, path) != loading.end()) return nothing;   // a look made of the class of its own name
+    if (std::ranges::find(loading, path) != loading.end()) return nothing;   // in a look, its own name means the class
 
     loading.push_back(path);
     const auto read = [this](const std::string& name, const std::string& text) {

@@ -20,30 +20,31 @@ struct LayoutProblem {
     std::string ToString() const { return fmt::format("{}:{}: {}", file, line, text); }
 };
 
-/// The game's packed files, found by their path below the asset folder and without ending: "UI/Dialogs/ConfirmDialog".
+/// The game's packed files, found by their path below the asset folder and without extension:
+/// "UI/Dialogs/ConfirmDialog".
 class Assets {
 public:
     Assets();
     static Assets& Get();
 
-    /// Where the files lie; at first the folder "assets" beside the program.
+    /// Changes the folder, which is "assets" beside the program at first.
     void SetFolder(std::filesystem::path value);
-    /// The first file with one of the endings (".svg"), if there is any. Paths that lead out of the folder have none.
+    /// Returns the first file with one of the extensions, such as ".svg"; none for a path that leads out of the folder.
     std::optional<std::filesystem::path> Find(std::string_view path, std::initializer_list<const char*> endings) const;
 
-    /// Says that the game counts on a layout whose root has such a component, which layouts may name from now on.
-    /// Without a file a plain one stands in.
+    /// Declares that the game needs a layout whose root has this component. Layouts may then name the component's
+    /// class. If the file is missing, a plain layout replaces it.
     void Expect(const std::string& path, const ComponentType& root);
     template <class T> void Expect(const std::string& path) { Expect(path, TypeOf<T>()); }
 
-    /// The shared tree, which is not live: to read, or to copy. Null when there is no such layout.
+    /// Returns the shared tree, which is not live: for reading or copying. Null if there is no such layout.
     Node* Template(const std::string& path);
-    /// A live copy, below the parent or at the root of the scene. Null when there is no such layout.
+    /// Creates a live copy, below the parent or at the root of the scene. Null if there is no such layout.
     Node* Create(const std::string& path, Node* parent = nullptr);
 
-    /// The paths of all layouts that there are or should be.
+    /// Returns the paths of all layouts that exist or are expected.
     std::vector<std::string> Layouts() const;
-    /// Reads them all and tells what is wrong.
+    /// Reads all layouts and returns their problems.
     std::vector<LayoutProblem> CheckAll();
 
 private:
@@ -56,24 +57,25 @@ private:
     std::filesystem::path folder;
     std::map<std::string, const ComponentType*> expected;
     std::map<std::string, Loaded> loaded;
-    std::vector<std::string> loading; // what is being read, outermost first
+    std::vector<std::string> loading; // paths being read, outermost first
 };
 
-/// What `@name` stands for in layouts; none for an unknown name.
+/// Sets the function that looks up `@name` in layouts; it returns none for an unknown name.
 void SetStyleValues(std::function<std::optional<std::string>(std::string_view name)> find);
 
-/// For values that name something which may be missing or broken, such as a picture: adds that to the problems of the
-/// layout that is being read, at its line. False when none is.
+/// Adds a problem, such as a missing picture, to the layout that is being read, at the current line. Returns false if
+/// none is being read.
 bool ReportLayoutProblem(std::string text);
 
-/// An attribute with a meaning of its own. Answers false to leave the attribute to the fields of that name.
+/// Handles a special attribute. Returns false to leave it to the fields of that name.
 using LayoutAttribute = std::function<bool(Node& node, std::string_view value)>;
 void RegisterLayoutAttribute(std::string name, LayoutAttribute apply);
 
-/// A plain layout with everything that the class asks for: to begin a new file with, and to stand in for a missing one.
+/// Returns a plain layout with all that the class requires: a start for a new file, and a replacement for a missing
+/// one.
 std::string PlainLayoutFor(const ComponentType& type);
 
-/// The live tree as text, a line per node: for tests and for looking around.
+/// The live tree as text, a line per node, for tests and debugging.
 std::string Dump(const Node& node);
 std::string DumpScene();
 

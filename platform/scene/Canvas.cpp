@@ -11,13 +11,13 @@ std::vector<std::string>& Bands() {
     return bands;
 }
 
-/// All that were ever shown and are still there: each frame asks for them, and a search in the whole tree takes long.
+/// All canvases that were ever shown and still exist. Each frame needs them, and a search of the whole tree is slow.
 std::vector<Ref<Canvas>>& Shown() {
     static std::vector<Ref<Canvas>> shown;
     return shown;
 }
 
-/// Is less for what comes earlier in the tree.
+/// Returns a sort key that is less for nodes earlier in the tree.
 std::vector<int> PlaceInTree(const Node& node) {
     std::vector<int> place;
     for (const Node* at = &node; at; at = at->Parent()) place.push_back(at->SiblingIndex());

@@ -1,4 +1,4 @@
-// What concerns a whole subtree: its place in the draw order, its opacity, its touches and its clipping.
+// Components that affect a whole subtree: its draw order, opacity, touches and clipping.
 #pragma once
 
 #include "platform/scene/Component.h"
@@ -9,24 +9,25 @@ namespace platform {
 inline constexpr float designWidth = 1242;
 inline constexpr float worldHeight = 10;
 
-/// At the root of the scene it covers the screen in design units. Below another canvas it keeps its node's placement,
-/// and is drawn in its own place in the order only while it names a band.
+/// At the root of the scene, a canvas covers the screen in design units. Below another canvas it keeps its node's
+/// placement, and is drawn separately only if it names a band.
 ///
-/// Drawn (and touched) is by band, then by order, then as the tree goes.
+/// The order for drawing and touches is by band, then by `order`, then by place in the tree.
 class Canvas final : public Component {
 public:
     std::string band;
     int order = 0;
 
-    /// Covers the screen anew, after its size changed or the canvas came back to the root.
+    /// Covers the screen again, after the screen was resized or the canvas came back to the root.
     void FitScreen();
     static void Describe(Description&);
 
-    /// The names of bands from the lowest up; unknown and empty names are lowest of all.
+    /// Sets the names of the bands from the lowest up; canvases with an unknown or empty name are below them all.
     static void SetBands(std::vector<std::string> lowestFirst);
-    /// What is drawn by itself, lowest first: each subtree without the canvases below it that are in the list as well.
+    /// Returns the canvases that are drawn separately, lowest first. Each is drawn without those below it that are in
+    /// the list as well.
     static std::vector<Canvas*> InDrawOrder();
-    /// Whether it is in that list, and not drawn with the canvas above it.
+    /// Whether the canvas is in that list, and not drawn with the canvas above it.
     bool DrawsByItself() const;
 
 private:
@@ -34,13 +35,13 @@ private:
     void OnCreated() override;
 };
 
-/// Shows and hides a subtree as a whole. Nested groups multiply.
+/// Sets the opacity and touches of a whole subtree. The opacities of nested groups multiply.
 class OpacityGroup final : public Component {
 public:
     float opacity = 1;
-    /// Not interactable: catches touches, but its buttons stay dead.
+    /// If false, touches are caught, but buttons do not react.
     bool interactable = true;
-    /// Not blocking: touches go through to what lies behind.
+    /// If false, touches go through to what lies behind.
     bool blocksTouches = true;
 
     static void Describe(Description&);
@@ -49,7 +50,7 @@ private:
     bool IsLook() const override { return true; }
 };
 
-/// Cuts off what its children draw outside of the node's rectangle, and their touches.
+/// Clips the drawing and touches of its children to the node's rectangle.
 class ClipArea final : public Component {
     bool IsLook() const override { return true; }
 };

@@ -8,28 +8,28 @@ class Description;
 
 enum class Axis { Horizontal, Vertical };
 
-/// What something would like to measure along one axis. A share above 0 takes part in what is left over.
+/// A preferred size along one axis. `share` is the weight for sharing the remaining room.
 struct SizeWish {
     float minimum = 0, preferred = 0, share = 0;
 };
 
-/// Something that a node can do or show. Derive from it, name the fields that a layout fills and the operations that it
-/// may call in `static void Describe(Description&)`, and override the hooks you need: they are private here, so there
-/// is nothing to call on. What a hook throws ends that hook alone and is logged.
+/// A behaviour or look of a node. Derive from it, name the fields that a layout fills and the operations that it may
+/// call in `static void Describe(Description&)`, and override the hooks you need. They are private here, so an override
+/// calls no base. An exception ends only the hook that throws it, and is logged.
 ///
-/// Operations may be called on components that were never active: what they need belongs into the constructor.
+/// Operations may be called on components that were never active: initialise what they need in the constructor.
 class Component : public Object {
 public:
     Component();
     ~Component() override;
 
-    /// Empty once this component was destroyed, which a task of it may outlive.
+    /// Empty once the node was destroyed, while a task of this component may still run.
     const Ref<Node> node;
 
-    /// The component's own switch, apart from the node's.
+    /// The component's own switch, independent of the node's.
     bool IsEnabled() const { return enabled; }
     void SetEnabled(bool value);
-    /// Switched on, and its node active in the tree.
+    /// Whether it is enabled and its node is active in the tree.
     bool IsLive() const { return live; }
 
     const ComponentType& Type() const { return *type; }
@@ -41,31 +41,32 @@ private:
     friend class Scene;
     friend class Layout;
 
-    /// Once, the first time the node is active in the tree; inside the call that made or activated it.
+    /// Called once, the first time the node is active in the tree, inside the call that created or activated it.
     virtual void OnCreated() {}
-    /// Right after OnCreated, then each time the component becomes live.
+    /// Called right after OnCreated, then each time the component becomes live.
     virtual void OnEnabled() {}
-    /// Once, before the first OnFrame and before it is drawn, but after the code that made it has filled it in.
+    /// Called once, before the first OnFrame and before drawing, but after the code that created the component has
+    /// filled it in.
     virtual void OnFirstFrame() {}
     virtual void OnFrame() { wantsFrames = false; }
-    /// After the frame's layout is final: to follow what the layout moved.
+    /// Called after the frame's layout is final, to follow what the layout moved.
     virtual void OnLateFrame() { wantsLateFrames = false; }
-    /// The node's rectangle changed size.
+    /// Called when the node's rectangle has changed its size.
     virtual void OnResized() {}
     virtual void OnDisabled() {}
-    /// Once, if OnCreated ran.
+    /// Called once, if OnCreated ran.
     virtual void OnDestroyed() {}
-    /// The app went to the background (true) or came back.
+    /// Called when the app goes to the background (true) or comes back.
     virtual void OnPaused(bool paused) {}
     virtual void OnQuitting() {}
 
-    /// Whether it only shows or arranges something, so that a copy of the node's look has it as well.
+    /// Whether the component only shows or arranges something, so that CopyLook copies it.
     virtual bool IsLook() const { return false; }
 
-    /// What arrangers ask of a picture, a text, or a row of them. Heights are asked for when the width is final.
-    /// Answering false means no wish.
+    /// Tells arrangers the preferred size of a picture, a text, or a row of them; returns false if there is none.
+    /// Heights are requested when the width is final.
     virtual bool Wish(Axis axis, SizeWish& wish) { return false; }
-    /// Places the children along one axis, parents first.
+    /// Places the children along one axis. Parents are called before their children.
     virtual void Arrange(Axis axis) {}
 
     const ComponentType* type = nullptr;
@@ -73,7 +74,7 @@ private:
     bool wantsFrames = true, wantsLateFrames = true;
 };
 
-/// A class of components: how to make one and what its layout may name.
+/// A class of components: how to create one, and what layouts may name.
 struct ComponentType {
     std::string_view name;
     const std::type_info& info;
@@ -105,29 +106,28 @@ template <class T> const ComponentType& TypeOf() {
     return type;
 }
 
-/// Lets layouts name the class, from the registration function of its feature. Under a name that is taken already the
-/// new class stands in for the old one.
+/// Makes the class available to layouts; call this in the registration function of its feature. A later class of the
+/// same name replaces the earlier one.
 void RegisterComponent(std::string_view name, const ComponentType& type);
 template <class T> void RegisterComponent(std::string_view name = NameOfType<T>()) {
     RegisterComponent(name, TypeOf<T>());
 }
 const ComponentType* FindComponentType(std::string_view name);
 
-/// A copy of a whole tree with its present look: names, switches, placement and all described fields. References
-/// inside the tree point at the copies. It becomes the last child of the parent, or a node at the root of the scene.
+/// Copies a whole tree with its current state: names, switches, placement and all described fields. References inside
+/// the tree point at the copies. The copy becomes the last child of the parent, or a node at the root of the scene.
 Node& Copy(const Node& original, Node* parent = nullptr);
-/// A copy that only looks like the original does now: nothing in it listens, answers to touches or acts by itself.
+/// Copies only the current look of a tree: nothing in the copy listens, reacts to touches or acts by itself.
 Node& CopyLook(const Node& original, Node* parent = nullptr);
 
-/// At the end of the frame: until then the target counts as existing. What is gone already is left alone.
+/// Destroys the target at the end of the frame; until then it counts as existing. Ignores what is already destroyed.
 void Destroy(Ref<Node> node);
 void Destroy(Ref<Component> component);
-/// At once, for instance before a list is built anew.
+/// Destroys the target at once, for instance before a list is rebuilt.
 void DestroyNow(Ref<Node> node);
 void DestroyNow(Ref<Component> component);
 
-/// The component, if it is one of that class. Classes without heirs are told apart at once: every button looks for
-/// groups above it in each frame.
+/// A dynamic_cast that is fast for final classes: every button looks for groups above it in each frame.
 template <class T> T* As(Component& component) {
     if constexpr (std::is_final_v<T>)
         return &typeid(component) == &typeid(T) ? static_cast<T*>(&component) : nullptr;

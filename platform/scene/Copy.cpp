@@ -5,7 +5,8 @@ namespace platform {
 std::shared_ptr<Node> Node::CopyOf(const Node& original, bool onlyLook) {
     Copies copies;
     std::vector<std::pair<Component*, Component*>> components;
-    // The component of the copy that stands for this one: the constructor of another may have added it already.
+    // Returns the counterpart of a component in the copy. Adds it, unless the constructor of another component has
+    // already done so.
     const auto counterpart = [](const Node& from, std::size_t index, Node& to) -> Component& {
         const ComponentType& type = from.components[index]->Type();
         const auto isSame = [&](const auto& other) { return &other->Type() == &type; };
@@ -24,7 +25,7 @@ std::shared_ptr<Node> Node::CopyOf(const Node& original, bool onlyLook) {
             if (onlyLook && !component.IsLook()) continue;
             Component& copy = counterpart(from, i, *to);
             copy.enabled = component.enabled;
-            copy.created = copy.begun = onlyLook; // what it did at its beginning shows already
+            copy.created = copy.begun = onlyLook; // OnCreated and OnFirstFrame have shaped the look already
             copies.Add(component, copy);
             components.push_back({&component, &copy});
         }

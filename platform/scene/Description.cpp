@@ -9,7 +9,7 @@ void Description::Add(Field field) {
     if (same == fields.end())
         fields.push_back(field);
     else
-        *same = field; // a derived class may ask for what its base left open
+        *same = field; // a derived class may require what is optional in its base
 }
 
 void Description::Add(Operation operation) {

@@ -14,11 +14,11 @@ namespace platform {
 
 class Description;
 
-/// What became of the parts of a tree that was copied.
+/// Maps the parts of a tree to their copies.
 class Copies {
 public:
     void Add(const Object& original, Object& copy) { copies[&original] = &copy; }
-    /// The copy of what lies inside the tree; what lies outside stays as it is.
+    /// Returns the copy of an object inside the tree; an object outside is returned as it is.
     template <class T> T* Of(T* original) const {
         const auto found = copies.find(original);
         return found == copies.end() ? original : static_cast<T*>(found->second);
@@ -28,7 +28,7 @@ private:
     std::unordered_map<const Object*, Object*> copies;
 };
 
-/// What comes with a call that a layout has wired: a text written there, or the value that the widget tells.
+/// The argument of a call that a layout has wired: a text written there, or the value that the widget sends.
 struct Argument {
     std::string_view text;
     const std::type_info* type = nullptr;
@@ -42,7 +42,8 @@ struct Operation {
     bool required = false; // the layout must call it
 };
 
-/// What can be done with all fields of one C++ type; what a type cannot do is null.
+/// The functions for all fields of one C++ type. The comments name the kind of field that has the function; for other
+/// kinds it is null.
 struct FieldType {
     enum Kind { Value, Target, Record, List, Event } kind;
     std::string_view name;

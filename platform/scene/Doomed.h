@@ -4,7 +4,7 @@
 
 namespace platform {
 
-/// Whether Destroy was called for this very node, so that it goes at the end of the frame.
+/// Whether Destroy was called for this node itself, which still exists until the end of the frame.
 bool IsDoomed(const Node& node);
 
 } // namespace platform

@@ -31,7 +31,7 @@ Engine::~Engine() {
     MainLoop::Get().SetErrorHandler({});
     MainLoop::Get().EndAllWaits();
     scene->Clear(true);
-    MainLoop::Get().EndAllWaits(); // what the last hooks began
+    MainLoop::Get().EndAllWaits(); // ends waits that the last hooks began
     parts.clear();
     scene.reset();
     running = nullptr;
@@ -49,7 +49,7 @@ void Engine::Step(Seconds delta) {
         if (start) loop.Guard("the start", start);
     }
     loop.Advance(delta);
-    loop.RunReady(); // what other threads have finished
+    loop.RunReady(); // takes the results of other threads
     Run(Moment::AppEvents, delta);
     Run(Moment::Input, delta);
     scene->RunFrameHooks();
@@ -70,15 +70,15 @@ void Engine::Step(Seconds delta) {
         Run(Moment::Restart, delta);
         loop.EndAllWaits();
         scene->Clear(false);
-        loop.EndAllWaits(); // what the last hooks began
+        loop.EndAllWaits(); // ends waits that the last hooks began
         started = false;
     }
     scene->FreeDestroyed();
 }
 
 void Engine::StepAfter(Seconds gap) {
-    constexpr Seconds longestFrame{.1}; // after a longer gap what moves goes on as if it had not been there
-    constexpr Seconds longestGap{10};   // after one that is longer still the computer slept
+    constexpr Seconds longestFrame{.1}; // animations skip the rest of a longer gap
+    constexpr Seconds longestGap{10};   // after a longer one the computer was asleep
     const Seconds frame = std::min(longestFrame, gap);
     if (gap > longestGap) {
         Pause();
@@ -109,7 +109,7 @@ void Engine::Pause() {
 
 void Engine::Resume(Seconds away) {
     if (!std::exchange(paused, false)) return;
-    tzset(); // he may come back in another time zone
+    tzset(); // the time zone may have changed
     MainLoop::Get().AdvanceSuspended(away);
     scene->TellPaused(false);
 }

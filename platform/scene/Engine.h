@@ -10,12 +10,12 @@
 
 namespace platform {
 
-/// The moments of a frame at which other parts of the platform do their work, in this order. Between Input and Tweens
-/// run the components' OnFirstFrame and OnFrame; after Tweens come due waits, the sweep, the layout and OnLateFrame.
-/// Restart comes before the scene is cleared, at the end of a frame that asked for it.
+/// The phases of a frame in which other parts of the platform run, in this order. The components' OnFirstFrame and
+/// OnFrame run between Input and Tweens; timers, the destruction of nodes, the layout and OnLateFrame follow after
+/// Tweens. Restart runs at the end of a frame that requested it, before the scene is cleared.
 enum class Moment { AppEvents, Input, Tweens, Draw, Restart };
 
-/// The running program: the scene, the frame and the app's events. One at a time; tests make their own.
+/// The running program: the scene, the frames and the app's events. Only one exists at a time; tests create their own.
 class Engine {
 public:
     struct Options {
@@ -30,31 +30,33 @@ public:
     static bool IsRunning();
 
     // --- Frames
-    /// One frame that lasts so long.
+    /// Runs a frame of that length.
     void Step(Seconds delta = Seconds(1. / 60));
-    /// One frame so much real time after the last one.
+    /// Runs a frame after a gap of real time. Frame time advances by 0.1 s at most. After more than 10 s the app is
+    /// also paused and resumed, as if the computer had slept.
     void StepAfter(Seconds gap);
-    /// Frames until nothing moves or waits any more, or the time (of the game) is over. Whether it came to rest.
+    /// Runs frames until nothing moves or waits any more, or until the limit, in game time. Returns whether all came to
+    /// rest.
     bool RunUntilIdle(Seconds limit = Seconds(60));
 
     // --- The app
     void Pause();
-    /// After so much real time in the background.
+    /// `away` is the real time in the background.
     void Resume(Seconds away = Seconds(0));
     bool IsPaused() const { return paused; }
     void Quit();
     bool IsQuitting() const { return quitting; }
-    /// How many frames a second a window shows at most.
+    /// Maximum frames per second in a window.
     int frameRate = 60;
 
-    /// Ends all waits, destroys every node at the root that is not flagged to survive, and starts anew at the end of
-    /// the frame.
+    /// At the end of the frame, cancels all waits, destroys every root node that is not flagged to survive, and starts
+    /// again.
     void Restart();
-    /// What to do at the start and after each restart: usually open the boot asset.
+    /// Sets what runs at the start and after each restart: usually it opens the boot asset.
     void SetStart(std::function<void()> start);
 
     Signal<> lowMemory;
-    /// What a hook, a handler or a task threw and nobody caught.
+    /// Sent for exceptions that a hook or a handler did not catch.
     Signal<const std::string&> uncaughtError;
 
     // --- Screen. The world is 10 high, its origin is the middle of the screen; points count from the lower left.
@@ -62,21 +64,21 @@ public:
     void SetScreenSize(Vec2 points);
     Vec2 WorldToScreen(Vec3 world) const;
     Vec3 ScreenToWorld(Vec2 point) const;
-    /// None for a node that is scaled to nothing or seen from its edge.
+    /// Converts a point of the screen to the node's space. None if the node is scaled to 0 or seen from its edge.
     std::optional<Vec2> ScreenToLocal(Vec2 point, const Node& node) const;
 
     // --- Scene
     /// The nodes without a parent.
     std::vector<Node*> Roots() const;
-    /// All arrangers of the whole scene, at once.
+    /// Runs all arrangers of the whole scene at once.
     void LayoutNow();
 
     // --- Parts of the platform
-    /// Does something in every frame from now on.
+    /// Runs `work` in every frame from now on.
     void At(Moment moment, std::function<void(Seconds delta)> work);
-    /// Says that something still moves, so that RunUntilIdle goes on.
+    /// Adds a check whether something still moves, so that RunUntilIdle goes on.
     void AddBusyCheck(std::function<bool()> isBusy);
-    /// The engine's one T, made on first use and gone with the engine.
+    /// Returns the engine's instance of T, which is created on first use and destroyed with the engine.
     template <class T> T& Part() {
         auto& part = parts[typeid(T)];
         if (!part) {
@@ -101,7 +103,7 @@ private:
     bool started = false, paused = false, quitting = false, restarting = false;
 };
 
-/// Adds the parts of the platform that work in every frame, and its component classes.
+/// Registers the parts of the platform that run in every frame, and its component classes.
 void InstallPlatform(Engine& engine);
 
 } // namespace platform

@@ -14,7 +14,7 @@ bool ReadValue(std::string_view text, float& value);
 bool ReadValue(std::string_view text, double& value);
 bool ReadValue(std::string_view text, std::string& value);
 bool ReadValue(std::string_view text, Vec2& value);
-/// The index of a name in a list, whatever its letter case; -1 for none.
+/// Returns the index of a name in a list, ignoring case; -1 for none.
 int FindName(std::span<const std::string_view> names, std::string_view name);
 
 template <auto Value> constexpr std::string_view NameOfValue() {
@@ -54,7 +54,7 @@ bool ReadValue(std::string_view text, T& value) {
     }
 }
 
-/// A value that may be left open.
+/// Reads a value that may be unset.
 template <class T>
     requires requires(T& value) { ReadValue(std::string_view(), value); }
 bool ReadValue(std::string_view text, std::optional<T>& value) {

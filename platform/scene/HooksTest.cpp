@@ -7,10 +7,10 @@ namespace platform {
 
 namespace {
 
-/// Changes the tree at random in each of its hooks, and watches that these come in their order all the same.
+/// Changes the scene tree at random in each of its hooks, and checks that hooks still run in order.
 struct Pixie : Component {
     static inline std::mt19937 random;
-    static inline int pranks = 0; // left in this frame
+    static inline int pranks = 0; // changes left in this frame
 
     static int Dice(int sides) { return int(random() % unsigned(sides)); }
     static std::vector<Node*> Everyone() {
@@ -67,7 +67,7 @@ private:
 } // namespace
 
 TEST(HooksTest, KeepTheirOrderWhateverTheyDo) {
-    SetLogLevel(spdlog::level::off); // of pranks that cannot be played
+    SetLogLevel(spdlog::level::off); // hides errors of changes that are impossible
     for (unsigned seed = 0; seed < 40 && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
         Pixie::random.seed(seed);

@@ -2,8 +2,8 @@
 
 namespace platform {
 
-/// Layouts that were read serve the next engine of this program as well, as long as it expects the same ones. For
-/// tests, which start the game a thousand times: reading them is most of a start.
+/// Keeps layouts in memory for the next engine of this program, as long as it expects the same ones. For tests, which
+/// start the game a thousand times: reading layouts takes most of a start.
 void KeepLayouts();
 
 } // namespace platform

@@ -38,7 +38,7 @@ SizeWish Layout::WishOf(const Node& node, Axis axis) {
     return wish;
 }
 
-/// It never grows out of its parent, which has just become another one.
+/// Whether the node's size is limited by that of its parent, which has changed.
 bool Layout::HasOtherLimit(const Node& node) {
     const auto* fit = node.arranges && node.parent ? node.Get<FitContent>() : nullptr;
     if (!fit || fit->inside < 0) return false;
@@ -70,7 +70,7 @@ void Layout::Arrange(Node& top) {
 }
 
 void Layout::Run(Scene& scene) {
-    // An arranged node changes the sizes below it, which may concern further arrangers: it settles in a few rounds.
+    // Arranging a node changes the sizes below it, which other arrangers may depend on. This settles in a few rounds.
     for (int round = 0; round < 8; ++round) {
         for (std::size_t i = 0; i < scene.moved.size(); ++i) {
             Node& node = *scene.moved[i];

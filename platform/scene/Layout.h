@@ -1,4 +1,4 @@
-// How arrangers do their work. For the files of this folder only; games use Arrangers.h.
+// The layout algorithm. For the files of this folder only; games use Arrangers.h.
 #pragma once
 
 #include "platform/scene/Component.h"
@@ -7,13 +7,13 @@ namespace platform {
 
 class Layout {
 public:
-    /// What the node's components would like it to measure. Whether any of them cares.
+    /// Combines the size wishes of the node's components. Returns whether there are any.
     static bool ContentWish(const Node& node, Axis axis, SizeWish& wish);
-    /// What a child asks of its arranger: its LayoutItem comes first, then the size it has, then its content. A child
-    /// that is stretched between its anchors and has no content takes what is left over.
+    /// Returns a child's size wish: that of its LayoutItem, else the size it has, else that of its content. A child
+    /// that is stretched between its anchors and has no content takes the remaining room.
     static SizeWish WishOf(const Node& node, Axis axis);
     static bool HasOtherLimit(const Node& node);
-    /// The topmost node whose arrangement depends on this one; null when none does.
+    /// Returns the topmost node whose layout depends on this one; null for none.
     static Node* TopOf(Node& node);
     static void Arrange(Node& top);
     static void Run(class Scene& scene);

@@ -6,7 +6,8 @@
 //   move="0,-40"  pivot=".5,0"  turn="-6"  scale=".8"
 //   anchors="0,0,.5,1"                                  for the rare case that none of these can say
 //
-// What is not said is filled, so that children of rows and columns need no more than a width or a height.
+// Without an attribute a node fills its parent, so that children of rows and columns need no more than a width or a
+// height.
 #include "platform/scene/Arrangers.h"
 #include "platform/scene/LayoutReader.h"
 
@@ -83,7 +84,7 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
     };
 
     Side x, y;
-    if (!isNew) { // a look brings its own placement; only what is said here changes
+    if (!isNew) { // a look has its own placement; attributes change only parts of it
         const Vec2 min = node.AnchorMin(), max = node.AnchorMax(), size = node.SizeDelta();
         x = {min.x, max.x, size.x, node.OffsetMin().x, node.OffsetMax().x, node.Pivot().x};
         y = {min.y, max.y, size.y, node.OffsetMin().y, node.OffsetMax().y, node.Pivot().y};
@@ -111,7 +112,8 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
             length && !ReadLength(WithStyle(xml, length.value()), *side, place))
             Problem(xml, fmt::format("{}=\"{}\" is no length", name, length.value()));
 
-    // What grows with its content keeps the edge that it stands at; everything else turns and grows about its middle.
+    // Nodes that fit their content grow from the edge that they are anchored to; all others turn and grow about their
+    // middle.
     const std::string_view fit = xml.attribute("fit").value();
     if (at && xml.attribute("fit") && fit != "height" && x.Fills()) x.Stand(anchor.x, 0);
     if (at && xml.attribute("fit") && fit != "width" && y.Fills()) y.Stand(anchor.y, 0);
@@ -124,7 +126,7 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
     if (!keepsPlace) Place(node, x, y, pivot);
     if (const auto anchors = xml.attribute("anchors"); anchors && !ReadCorners(anchors.value(), node))
         Problem(xml, "anchors are four numbers");
-    if (auto* item = node.Get<LayoutItem>()) { // of a look, whose usual size no longer counts
+    if (auto* item = node.Get<LayoutItem>()) { // the look's default size no longer counts
         if (xml.attribute("size") || xml.attribute("w")) item->preferred.x = -1;
         if (xml.attribute("size") || xml.attribute("h")) item->preferred.y = -1;
     }

@@ -17,16 +17,16 @@ std::map<std::string, LayoutAttribute, std::less<>>& SpecialAttributes() {
     return attributes;
 }
 
-/// Whether that was all there is to do with the attribute.
+/// Applies a special attribute. Returns false to leave it to the fields of that name.
 bool ApplySpecial(Node& node, std::string_view name, std::string_view value) {
     const auto special = SpecialAttributes().find(name);
     return special != SpecialAttributes().end() && special->second(node, value);
 }
 
 using Report = std::function<void(std::string)>;
-const Report* currentReport = nullptr; // for the value that is being read
+const Report* currentReport = nullptr; // receives problems of the value that is being read
 
-/// Read before the fields, or by ReadPlacement.
+/// Attributes that are read before the fields, or by ReadPlacement.
 constexpr std::string_view reserved[] = {"name", "node",  "with", "self",   "repeat", "off",  "template", "asset",
                                          "fill", "at",    "size", "w",      "h",      "move", "pivot",    "anchors",
                                          "turn", "scale", "row",  "column", "grid",   "fit"};
@@ -163,7 +163,7 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
     if (name == "states") return AddStates(xml, value, node);
     if (name == "in") return JoinStates(xml, value, scope);
 
-    if (const auto dot = name.find('.'); dot != name.npos) { // of one component, or of a node inside of a look
+    if (const auto dot = name.find('.'); dot != name.npos) { // a field of one component, or of a node inside a look
         const std::string_view of = name.substr(0, dot), fieldName = name.substr(dot + 1);
         for (Component* component : node.Components())
             if (component->Type().name == of)
@@ -180,7 +180,7 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
 
     if (ApplySpecial(node, name, value)) return;
     if (const auto [owner, field] = FindOwn(scope, name); field) return SetField(xml, *owner, *field, value, scope);
-    if (Node* inner = node.Find(name)) { // part="FieldOutHere"
+    if (Node* inner = node.Find(name)) { // binds a node inside a look: part="FieldOutHere"
         Scope& part = scopes.emplace_back(&scope, inner, nullptr);
         for (std::string_view names = value; !names.empty();) BindName(xml, TakeWord(names), part);
         return;
@@ -213,7 +213,7 @@ void LayoutReader::SetField(Element xml, Owner& owner, const Field& field, std::
     const FieldType& target = type.kind == FieldType::List ? *type.element : type;
     if (target.kind != FieldType::Target)
         return Problem(xml, fmt::format("{} is filled by an element, not by an attribute", field.name));
-    atEnd.push_back([this, xml, &owner, &field, &target, scope, text] { // may stand further down
+    atEnd.push_back([this, xml, &owner, &field, &target, scope, text] { // the target may come later in the file
         for (std::string_view paths = text; !paths.empty();) {
             const std::string_view path = TakeWord(paths);
             Node* node = FindNearby(scope, path);
@@ -329,7 +329,7 @@ void LayoutReader::Wire(Element xml, Owner& owner, const Field& field, std::stri
 
 namespace {
 
-/// A list of records with a name and nodes is what a state switch is made of.
+/// The parts of a state switch: a list of records, each with a name and nodes.
 struct StateSets {
     void* list = nullptr;
     const Field *field = nullptr, *name = nullptr, *objects = nullptr;

@@ -14,11 +14,11 @@ namespace platform {
 
 class LayoutReader {
 public:
-    /// `findLook` gives the shared tree for an element or asset name, or null.
+    /// Returns the shared tree of a look or an asset; null for none.
     using FindTemplate = std::function<Node*(const std::string& path)>;
 
     LayoutReader(std::string file, FindTemplate findLook, FindTemplate findAsset);
-    /// Null when the text is no XML at all.
+    /// Returns null if the text is no XML.
     std::shared_ptr<Node> Read(const std::string& text);
 
     std::vector<LayoutProblem> problems;
@@ -27,10 +27,10 @@ private:
     /// Something whose fields the file fills: a component, or a record in one of its fields.
     struct Owner {
         Component* component = nullptr;
-        Owner* outer = nullptr; // of a record
+        Owner* outer = nullptr; // for a record: the owner of its field
         const Field* field = nullptr;
-        int index = -1;         // in a list of records
-        pugi::xml_node element; // of a record
+        int index = -1;         // for a record in a list: its position
+        pugi::xml_node element; // for a record: the element that fills it
         std::set<std::string_view> filled;
 
         void* Whole() const;
@@ -45,7 +45,7 @@ private:
     using Attribute = pugi::xml_attribute;
 
     std::shared_ptr<Node> ReadElement(Element xml, Node* parent, const Scope* outer);
-    /// The node, and whether it is an empty one instead of a copy of a look or asset.
+    /// Returns the node, and whether it is a new one instead of a copy of a look or asset.
     std::pair<std::shared_ptr<Node>, bool> MakeNode(Element xml);
     void AddComponents(Element xml, Node& node);
     Component* AddComponent(Element xml, Node& node, std::string_view name);
@@ -62,7 +62,7 @@ private:
     void JoinStates(Element xml, std::string_view text, const Scope& scope);
 
     Owner& OwnerOf(Component& component);
-    /// The field of that name among the element's own record and components.
+    /// Finds a field by name in the element's own record and components.
     std::pair<Owner*, const Field*> FindOwn(const Scope& scope, std::string_view name);
     static Node* FindNearby(const Scope& scope, std::string_view path);
     void CheckRequired();
@@ -74,13 +74,13 @@ private:
     FindTemplate findLook, findAsset;
     const std::string* source = nullptr;
     std::deque<Owner> owners;
-    std::deque<Scope> scopes; // kept until the end, for what is resolved there
+    std::deque<Scope> scopes; // kept until `atEnd` has run
     std::map<const Component*, Owner*> ownerOf;
     std::vector<std::pair<Component*, Element>> made;
-    std::vector<std::function<void()>> atEnd; // references to nodes further down
+    std::vector<std::function<void()>> atEnd; // resolve references to nodes further down
 };
 
-/// A part of a text up to the separator, which is taken off it.
+/// Removes the first word, up to the separator, from a text and returns it.
 std::string_view TakeWord(std::string_view& text, char separator = ' ');
 
 } // namespace platform

@@ -302,7 +302,7 @@ void Node::UpdatePlacement() const {
     toWorld = above ? above->toWorld * local : local;
 }
 
-// --- Arranging
+// --- Layout
 
 void Node::RequestLayout() {
     Node* top = Layout::TopOf(*this);

@@ -18,19 +18,19 @@ template <class T> const ComponentType& TypeOf();
 /// What a node keeps when it moves to another parent.
 enum class Keep {
     Placement,     ///< anchors, position, size and scale: it takes the same place in the new parent
-    PlaceOnScreen, ///< where it stands, how it is turned and how large it looks
+    PlaceOnScreen, ///< position, rotation and size on the screen
 };
 
-/// One item of the tree on the screen: a rectangle with a name, children and components.
+/// A node of the scene: a rectangle with a name, children and components.
 ///
 /// Lengths are in units of the parent, y grows upwards. A node lies between its anchors, two points of the parent's
 /// rectangle (0,0 is its lower left, 1,1 its upper right corner). The pivot is the point that it turns and grows about.
 ///
-/// A plain pointer or reference to a node or component stays usable for the rest of the frame, even after DestroyNow;
-/// whoever keeps one for longer keeps a Ref.
+/// A plain pointer or reference to a node or component stays usable for the rest of the frame, even after DestroyNow.
+/// To keep one for longer, use a Ref.
 class Node final : public Object {
 public:
-    /// Makes the last child of the parent, or a node at the root of the scene.
+    /// Creates the last child of the parent, or a node at the root of the scene.
     static Node& Create(std::string name, Node* parent = nullptr);
     ~Node() override;
 
@@ -50,16 +50,16 @@ public:
     // --- Tree
     Node* Parent() const;
     Node& Root();
-    /// A list of its own, so that children may come and go meanwhile.
+    /// Returns a copy of the list, so that children can be added and removed in a loop.
     std::vector<Node*> Children() const;
     int ChildCount() const { return int(children.size()); }
     Node& Child(int index) const { return *children.at(index); }
-    /// The first node below this one with that name, nearest level first; "card/label" looks for the label below the
-    /// card.
+    /// Finds the first node below this one with that name, nearest level first; "card/label" looks for the label below
+    /// the card.
     Node* Find(std::string_view nameOrPath) const;
     bool IsWithin(const Node& ancestor) const;
     void SetParent(Node* parent, Keep keep = Keep::Placement);
-    /// Moves right below another node in the drawing order, and stands exactly as that one does.
+    /// Moves right behind another node in the drawing order, with the same placement.
     void TakePlaceOf(const Node& other);
     /// Later siblings are drawn above earlier ones.
     int SiblingIndex() const;
@@ -67,16 +67,16 @@ public:
     void SetAsFirstSibling() { SetSiblingIndex(0); }
     void SetAsLastSibling() { SetSiblingIndex(-1); }
 
-    // --- Components, by class or base class. What is not there is null.
+    // --- Components, by class or base class; null if there is none.
     template <class T> T& Add() { return static_cast<T&>(Add(TypeOf<T>())); }
     template <class T> T* Get() const;
     template <class T> T& GetOrAdd() {
         T* found = Get<T>();
         return found ? *found : Add<T>();
     }
-    /// On this node or the nearest above it.
+    /// Finds a component on this node or on its nearest ancestor that has one.
     template <class T> T* GetUpwards() const;
-    /// The first in the whole subtree, this node included, whether active or not.
+    /// Finds the first one in the whole subtree, this node included, whether active or not.
     template <class T> T* GetBelow() const;
     template <class T> std::vector<T*> GetAllBelow() const;
     Component& Add(const ComponentType& type);
@@ -88,23 +88,24 @@ public:
     void SetAnchors(Vec2 min, Vec2 max);
     Vec2 Pivot() const { return pivot; }
     void SetPivot(Vec2 value);
-    /// From the anchors (the point between them that corresponds to the pivot) to the pivot.
+    /// Offset of the pivot from the point between the anchors that corresponds to it.
     Vec2 AnchoredPosition() const { return anchoredPosition; }
     void SetAnchoredPosition(Vec2 value);
-    /// How much larger than the space between the anchors.
+    /// How much larger the node is than the space between its anchors.
     Vec2 SizeDelta() const { return sizeDelta; }
     void SetSizeDelta(Vec2 value);
-    /// From the lower left anchor to the lower left corner, and from the upper right one to the upper right corner.
+    /// Offsets of the lower left corner from the lower left anchor, and of the upper right corner from the upper right
+    /// anchor.
     Vec2 OffsetMin() const { return anchoredPosition - sizeDelta * pivot; }
     Vec2 OffsetMax() const { return anchoredPosition + sizeDelta * (Vec2{1, 1} - pivot); }
     void SetOffsets(Vec2 min, Vec2 max);
     /// Fills the parent.
     void Stretch();
     Vec2 Size() const;
-    /// The size with the present anchors.
+    /// Sets the size and keeps the anchors.
     void SetSize(Vec2 value);
 
-    /// From the parent's pivot to this one.
+    /// Offset of this node's pivot from the parent's.
     Vec3 LocalPosition() const;
     void SetLocalPosition(Vec3 value);
     Vec3 Scale() const { return scale; }
@@ -113,7 +114,7 @@ public:
     /// About the three axes in degrees, each read as 0 to 360.
     Vec3 Rotation() const;
     void SetRotation(Vec3 degrees);
-    /// Against the clock.
+    /// Counter-clockwise, in degrees.
     float Angle() const { return Rotation().z; }
     void SetAngle(float degrees) { SetRotation({rotation.x, rotation.y, degrees}); }
 
@@ -121,15 +122,15 @@ public:
     Vec3 WorldPosition() const { return ToWorld().origin; }
     void SetWorldPosition(Vec3 value);
     const Transform& ToWorld() const;
-    /// The own rectangle, seen from the pivot.
+    /// The node's rectangle, relative to its pivot.
     Rect LocalRect() const;
     Corners LocalCorners() const;
     Corners WorldCorners() const;
-    /// The rectangle that another node covers in this one's space.
+    /// The bounds of another node in this one's space.
     Rect BoundsOf(const Node& other) const;
 
-    // --- Arranging
-    /// Something changed that arrangers go by; they work before the frame is drawn.
+    // --- Layout
+    /// Call after a change that affects the layout. Arrangers run before the frame is drawn.
     void RequestLayout();
     /// Arranges this subtree at once, so that its sizes can be read.
     void LayoutNow();
@@ -171,4 +172,4 @@ private:
 
 } // namespace platform
 
-#include "platform/scene/Component.h" // the templates above need whole components
+#include "platform/scene/Component.h" // the templates above need the complete type

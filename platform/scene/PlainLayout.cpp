@@ -5,7 +5,8 @@ namespace platform {
 
 namespace {
 
-/// What the layout must have, one below the other: texts and buttons say their names, the rest takes its share of room.
+/// Writes the required fields one below the other: texts and buttons show their names, all others share the remaining
+/// room.
 class Writer {
 public:
     std::string xml;
@@ -14,7 +15,7 @@ public:
     void Close(std::string_view element, int depth) { Line(depth, "</{}>", element); }
     void Button(std::string_view type, std::string_view attributes, std::string_view caption, int depth) {
         Line(depth, R"(<{} {} with="Image LayoutItem" preferred="-1,120" minimum="0,40" Image.colour="#22B8A6">)", type,
-             attributes); // squeezed where there are many
+             attributes); // shrinks if there are many
         Line(depth + 1, R"(<Text text="{}" colour="white"/>)", caption);
         Close(type, depth);
     }

@@ -4,8 +4,8 @@
 
 namespace platform {
 
-/// Reads layouts that nobody has asked for yet, for about so long, so that their screens open without a hitch. For
-/// frames in which the player waits anyway; once there are none left it does nothing.
+/// Preloads layouts for about that time, so that their screens open without a delay. For frames in which the player
+/// waits anyway; does nothing once all are loaded.
 void ReadLayoutsAhead(Seconds time);
 
 } // namespace platform

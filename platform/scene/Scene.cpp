@@ -51,7 +51,7 @@ void Scene::RunFirstFrames() {
     while (!newcomers.empty())
         for (const auto& component : std::exchange(newcomers, {})) {
             if (component->begun) continue;
-            if (!component->live) { // hidden again before its first frame: it comes back when it is shown
+            if (!component->live) { // hidden again before its first frame: it is listed again when it is shown
                 component->listed = false;
                 continue;
             }
@@ -63,7 +63,7 @@ void Scene::RunFirstFrames() {
 
 void Scene::RunFrameHooks() {
     RunFirstFrames();
-    const std::size_t count = running.size(); // who joins now has its first turn in the next frame
+    const std::size_t count = running.size(); // components that join now run from the next frame on
     for (std::size_t i = 0; i < count; ++i) {
         Component& component = *running[i];
         if (component.live && component.wantsFrames) Call(component, "OnFrame", [](Component& c) { c.OnFrame(); });
@@ -180,7 +180,7 @@ std::shared_ptr<Node> Scene::Detach(Node& node) {
 void Scene::End(Node& node) {
     if (node.ending || node.IsDestroyed()) return;
     const auto life = node.shared_from_this();
-    // Whether there was anything left to end.
+    // Returns whether there was anything left to end.
     const auto end = [this](this const auto& self, Node& at) -> bool {
         bool isNews = !std::exchange(at.ending, true);
         for (Component* component : at.Components()) {
@@ -188,11 +188,11 @@ void Scene::End(Node& node) {
             End(*component);
         }
         for (Node* child : at.Children())
-            if (child->parent == &at) isNews |= self(*child); // a hook may have taken it elsewhere
+            if (child->parent == &at) isNews |= self(*child); // a hook may have moved the child
         return isNews;
     };
     for (int round = 0; round < 8 && end(node); ++round) {
-    } // hooks may have put something in
+    } // hooks may have added something
     node.RequestLayout();
     if (node.parent) Detach(node);
     MarkEnded(node);

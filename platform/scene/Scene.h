@@ -1,4 +1,4 @@
-// What the engine keeps about the live tree. For the files of this folder only.
+// The state of the live tree. For the files of this folder only.
 #pragma once
 
 #include "platform/scene/Component.h"
@@ -15,7 +15,7 @@ public:
     void RunFirstFrames();
     void RunLateFrames();
     void Sweep();
-    /// Arranges what asked for it and reports new sizes.
+    /// Runs requested layouts, and OnResized for nodes that have a new size.
     void RunLayout();
     void FreeDestroyed();
     /// Destroys all nodes, or all that do not survive a restart.
@@ -29,13 +29,13 @@ public:
     void End(Node& node);
     void End(Component& component);
     void Remove(Component& component);
-    /// Takes a node off its parent without a word to anybody.
+    /// Removes a node from its parent without calling any hooks.
     static std::shared_ptr<Node> Detach(Node& node);
 
-    const std::shared_ptr<Node> root; // hidden above all nodes without a parent
+    const std::shared_ptr<Node> root; // hidden parent of all nodes at the root
     std::vector<Ref<Node>> doomedNodes;
     std::vector<Ref<Component>> doomedComponents;
-    std::vector<Node*> moved;            // whose rectangle may have changed since the last layout
+    std::vector<Node*> moved;            // nodes whose rectangle may have changed since the last layout
     std::vector<Ref<Node>> layoutWanted; // the topmost nodes whose subtrees must be arranged anew
 
     /// The node whose component is being made.
@@ -47,7 +47,7 @@ private:
     void MarkEnded(Node& node);
 
     std::vector<std::shared_ptr<Component>> newcomers, running;
-    std::vector<std::shared_ptr<Object>> destroyed; // kept until the frame ends, as somebody may still stand on them
+    std::vector<std::shared_ptr<Object>> destroyed; // kept until the frame ends, since plain pointers may refer to them
 };
 
 } // namespace platform

@@ -12,7 +12,7 @@ namespace platform {
 
 using namespace std::chrono_literals;
 
-/// Writes down which of its hooks ran.
+/// Records which of its hooks ran.
 struct Diary : Component {
     static inline std::string pages;
     std::function<void(Diary&)> onCreated;
@@ -196,7 +196,7 @@ TEST_F(SceneTest, LooksUpByClassNameAndPath) {
     EXPECT_EQ(root.Find("card/label"), &label);
     EXPECT_EQ(root.Find("label"), &label);
     EXPECT_EQ(label.Path(), "r/card/label");
-    const auto held = std::static_pointer_cast<Node>(hidden.shared_from_this()); // as by a task
+    const auto held = std::static_pointer_cast<Node>(hidden.shared_from_this()); // kept alive, as by a task
     DestroyNow(root);
     engine.Step();
     EXPECT_EQ(held->Path(), "card") << "it may outlive all above it";
@@ -241,7 +241,7 @@ TEST_F(PlacementTest, MovesToAnotherParentInBothWays) {
     node.SetParent(&canvas);
     EXPECT_NEAR(node.Scale().y, 1 / 3., 1e-5);
     EXPECT_THROW(canvas.SetParent(&node), std::logic_error);
-    tilted.SetScale(0); // it pops up in a moment
+    tilted.SetScale(0); // as at the start of an animation
     node.SetParent(&tilted, Keep::PlaceOnScreen);
     tilted.SetScale(1);
     EXPECT_TRUE(std::isfinite(node.WorldPosition().x)) << "else it would never be seen again";

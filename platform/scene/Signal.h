@@ -12,7 +12,7 @@ namespace platform {
 
 struct Operation;
 
-/// Something that widgets tell: a tap, a new value. Handlers belong to an object and end with it.
+/// An event of a widget, such as a tap or a new value. Handlers belong to an object and end with it.
 template <class... Args> class Signal {
 public:
     using Handler = std::function<void(Args...)>;
@@ -39,7 +39,8 @@ public:
         return std::ranges::none_of(handlers, [](const Entry& entry) { return bool(entry.owner); });
     }
 
-    /// Calls all handlers, in the order in which they were added. One that fails is logged and stops no other.
+    /// Calls all handlers, in the order in which they were added. If one throws, the error is logged and the others
+    /// still run.
     void operator()(Args... args) {
         std::erase_if(handlers, [](const Entry& entry) { return !entry.owner; });
         for (const Entry& entry : std::vector(handlers))
@@ -51,7 +52,7 @@ private:
     struct Entry {
         Ref<const Object> owner;
         std::shared_ptr<Handler> handler;
-        const Operation* operation; // named by a layout: copies of the widget call it as well
+        const Operation* operation; // set if a layout has wired it: copies of the widget call it as well
         std::string argument;
     };
     std::vector<Entry> handlers;

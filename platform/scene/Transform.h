@@ -7,7 +7,7 @@
 
 namespace platform {
 
-/// A place or a turn in space. Drawing drops z; where only x and y matter it passes as a Vec2 and back.
+/// A position or rotation in space. Drawing ignores z; where only x and y matter, it converts to a Vec2 and back.
 struct Vec3 {
     float x = 0, y = 0, z = 0;
 
@@ -21,11 +21,11 @@ struct Vec3 {
     Vec3 operator*(float f) const { return {x * f, y * f, z * f}; }
     float LengthSquared() const { return x * x + y * y + z * z; }
     float Length() const { return std::sqrt(LengthSquared()); }
-    /// Equal as far as anyone can see.
+    /// Equal within 0.00001.
     bool operator==(Vec3 o) const { return (*this - o).LengthSquared() < 1e-10f; }
 };
 
-/// Where a node's own space lies in another one: three axes and the place of its origin.
+/// Converts from a node's own space to another one: three axes and the place of the origin.
 struct Transform {
     Vec3 x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 1}, origin;
 
@@ -33,9 +33,9 @@ struct Transform {
     static Transform Of(Vec3 position, Vec3 rotation, Vec3 scale);
 
     Vec3 operator()(Vec3 point) const { return x * point.x + y * point.y + z * point.z + origin; }
-    /// The inner space seen from outside of this one.
+    /// Returns the transform that applies `inner` first, then this one.
     Transform operator*(const Transform& inner) const;
-    /// None when something is scaled to nothing.
+    /// None if an axis is scaled to 0.
     std::optional<Transform> Inverse() const;
     Vec3 Rotation() const;
     Vec3 Scale() const;

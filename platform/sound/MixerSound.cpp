@@ -30,11 +30,11 @@ template <class Loaded> struct Recording {
     }
 };
 struct Chunk : Recording<std::unique_ptr<Mix_Chunk, With<Mix_FreeChunk>>> {
-    Seconds again{0}; ///< from when on it is heard as a second one: at once it would only be louder
+    Seconds again{0}; ///< earliest time to play it again: simultaneous copies would only be louder
 };
 using Track = Recording<std::unique_ptr<Mix_Music, With<Mix_FreeMusic>>>;
 
-/// Several recordings follow each other from one playing to the next, and begin anew after a pause.
+/// A sound with one or more takes. Each call plays the next take or, after a pause, the first one again.
 struct Clip {
     std::map<int, Chunk> takes; // by number
     std::map<int, Chunk>::iterator next;
@@ -118,7 +118,7 @@ public:
         auto* music = found->second.Read([](const char* file) { return Mix_LoadMUS(file); });
         if (!music) return;
         EndFade();
-        if (std::exchange(playing, music) != music) Mix_FadeInMusic(music, -1, 300); // it begins amid its tones
+        if (std::exchange(playing, music) != music) Mix_FadeInMusic(music, -1, 300); // tracks start abruptly
     }
 
     void SetPaused(bool paused) override {

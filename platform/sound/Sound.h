@@ -12,30 +12,30 @@ namespace platform {
 /// Sound effects and music by name. An unknown name is silent. Volumes run from 0 to 1.
 class Sound {
 public:
-    /// What the program plays on: silent until somebody hands over a device.
+    /// The current output: silent until Use sets another one.
     static Sound& Get();
     static void Use(std::unique_ptr<Sound> sound);
 
     virtual ~Sound();
 
     virtual void Play(const std::string& clip, float volume = 1) = 0;
-    /// Every playing instance of that clip.
+    /// Stops every playing instance of the clip.
     virtual void Stop(const std::string& clip) = 0;
     /// Replaces the track that plays, unless it is the same, and repeats it until the next.
     virtual void PlayMusic(const std::string& track) = 0;
 
-    /// Nothing goes on playing while the player is away.
+    /// Pauses all sounds while the app is in the background.
     virtual void SetPaused(bool paused) = 0;
 
     void SetMusicVolume(float volume);
-    /// Down to silence, until the volume is set or another track begins.
+    /// Fades to silence, until the volume is set or another track begins.
     void FadeMusic(Seconds time);
-    /// Everything, whatever its volume.
+    /// Mutes all sounds, whatever their volume.
     void SetMuted(bool muted);
     bool IsMuted() const { return muted; }
 
 protected:
-    /// Called after each change; `music` is what is left of its volume after fading.
+    /// Called after each change; `music` is its volume after fading.
     virtual void ApplyVolumes(float music, bool muted) = 0;
     void EndFade();
 
@@ -47,7 +47,7 @@ private:
     Tween fade;
 };
 
-/// Plays nothing and writes down what it was asked for.
+/// Plays nothing, but records the calls.
 class SilentSound : public Sound {
 public:
     void Play(const std::string& clip, float volume = 1) override;
@@ -63,7 +63,7 @@ public:
     std::vector<std::string> stopped;
     std::string track;
     bool isPaused = false;
-    float music = 1; ///< what would be heard of it
+    float music = 1; ///< effective volume of the music
 
 protected:
     void ApplyVolumes(float volume, bool muted) override { music = muted ? 0 : volume; }
@@ -71,8 +71,8 @@ protected:
 
 /// Plays the files of a folder: `ButtonClick.ogg` is the clip "ButtonClick", `Clock.loop.ogg` the clip "Clock", which
 /// repeats until it is stopped. `Right.1.ogg`, `Right.2.ogg` and so on are one clip whose recordings follow each other
-/// as long as it is played again within two seconds. What lies in the subfolder `music` are tracks. Without a device it
-/// is a SilentSound.
+/// as long as it is played again within two seconds. Files in the subfolder `music` are tracks. Returns a SilentSound
+/// if there is no audio device.
 std::unique_ptr<Sound> OpenSound(const std::filesystem::path& folder);
 
 } // namespace platform

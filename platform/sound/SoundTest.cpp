@@ -15,7 +15,7 @@ protected:
     ~SoundTest() override { std::filesystem::remove_all(folder); }
 
     void Write(const char* name, std::string_view bytes) { std::ofstream(folder / name, std::ios::binary) << bytes; }
-    /// Two seconds of silence, long enough to be still playing when we look.
+    /// Returns two seconds of silence, long enough to be still playing when checked.
     static std::string Silence() {
         const uint32_t rate = 8000, length = 2 * rate;
         std::string wave = "RIFF....WAVEfmt ";

@@ -9,7 +9,7 @@ void Button::Describe(Description& d) {
     d.Event<&Button::tapped>("tap");
     d.Optional<&Button::interactable, &Button::face, &Button::pressedTint, &Button::disabledTint,
                &Button::pressedSprite, &Button::disabledSprite, &Button::sinking, &Button::sinkBy>();
-    d.Optional<&Button::look, &Button::normalSprite>(); // a copy looks like its original, and must find back
+    d.Optional<&Button::look, &Button::normalSprite>(); // so that a copy of a pressed button can return to normal
 }
 
 bool Button::IsInteractable() const {

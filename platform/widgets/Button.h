@@ -5,7 +5,7 @@
 
 namespace platform {
 
-/// Can be tapped, and shows whether it is pressed or dead. It covers what lies behind it in every state.
+/// Can be tapped, and shows whether it is pressed or disabled. Catches touches in every state.
 class Button : public Component,
                public PointerDownHandler,
                public PointerUpHandler,
@@ -19,15 +19,15 @@ public:
 
     Signal<> tapped;
     bool interactable = true;
-    /// Whether it takes taps: by its own switch, and by those of the opacity groups around it.
+    /// Whether it reacts to taps, which it or an opacity group above it can switch off.
     bool IsInteractable() const;
     bool InvitesTouches() const override { return IsInteractable(); }
 
-    // --- Looks. The face is the node's own picture unless the layout names another.
+    // --- Looks. The face is the node's own graphic unless the layout names another.
     Ref<Graphic> face;
     Colour pressedTint{.92f, .92f, .92f, 1}, disabledTint{1, 1, 1, .5f};
-    Sprite pressedSprite, disabledSprite; ///< none: the normal one
-    /// What goes down by so much while pressed.
+    Sprite pressedSprite, disabledSprite; ///< if empty, the normal one
+    /// Moves down by `sinkBy` while the button is pressed.
     Ref<Node> sinking;
     float sinkBy = 0;
 
@@ -40,7 +40,7 @@ public:
 protected:
     void OnFrame() override;
     void OnDisabled() override;
-    /// Before the handlers of `tapped`.
+    /// Called before the handlers of `tapped`.
     virtual void OnTapped() {}
 
 private:
@@ -48,7 +48,7 @@ private:
 
     Look look = Look::Normal;
     Sprite normalSprite;
-    std::optional<int> pressedBy; // the pointer
+    std::optional<int> pressedBy; // pointer id
     bool isOver = false;
 };
 

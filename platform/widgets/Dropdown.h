@@ -5,19 +5,20 @@
 
 namespace platform {
 
-/// Shows one of several texts; a tap opens the list of all. Without a list in its layout a tap goes on to the next.
+/// Shows one of several options; a tap opens the list of all. Without a list in the layout, a tap selects the next
+/// option.
 class Dropdown : public Button {
 public:
     static void Describe(Description& d);
 
-    Ref<Text> caption; ///< the chosen one
+    Ref<Text> caption; ///< shows the chosen option
     Ref<Node> list;    ///< shown while it is open
-    Ref<Button> item;  ///< in the list: copied for each option, with a Text on it or below it
+    Ref<Button> item;  ///< template in the list, with a Text on it or below it; copied for each option
     std::vector<std::string> options;
 
     int Index() const { return index; }
     void SetIndex(int value);
-    /// By hand or by code.
+    /// Sent after a choice by the player or by code.
     Signal<int> changed;
 
     bool IsOpen() const { return list && list->IsActive(); }

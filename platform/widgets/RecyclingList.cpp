@@ -29,7 +29,7 @@ void RecyclingList::OnCreated() { Scroll(); }
 
 void RecyclingList::OnResized() {
     if (!source) return;
-    if (settle && ScrollPosition() == settledAt) settle(); // it was filled before it had its size
+    if (settle && ScrollPosition() == settledAt) settle(); // the list was filled before it had its size
     ShowWhatIsInSight();
 }
 
@@ -74,7 +74,7 @@ ListCell& RecyclingList::GetCellView(const ListCell& cellTemplate) {
         Node& copy = Copy(*cellTemplate.node, &Scroll().Content());
         return *copy.Get<ListCell>();
     }
-    // The one that showed the same before may have nothing to do.
+    // Prefers the cell that showed the same data before: it may have nothing to update.
     auto best = std::ranges::find(waiting, wanted, [](const auto& cell) { return cell->dataIndex; });
     if (best == waiting.end()) --best;
     const Ref<ListCell> cell = *best;
@@ -99,7 +99,7 @@ void RecyclingList::RefreshVisibleCells() {
     for (ListCell* cell : VisibleCells()) cell->RefreshCellView();
 }
 
-// --- What is in sight. A place counts cells from the first on; in a looping list it goes on in both directions.
+// --- Visible cells. A place is the number of a cell; in a looping list it counts on beyond both ends.
 
 int RecyclingList::IndexOf(long place) const {
     const long count = NumberOfCells();
@@ -119,7 +119,7 @@ long RecyclingList::PlaceAt(float position) const {
 }
 
 void RecyclingList::ShowWhatIsInSight() {
-    // Cells and their source may move or reload the list, which then has shown everything already.
+    // Callbacks may move or reload the list, which calls this again: then the inner call has shown everything.
     const long call = ++showCalls;
     shownAt = ScrollPosition();
     if (NumberOfCells() == 0 || total <= 0) return;

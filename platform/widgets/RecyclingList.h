@@ -6,36 +6,36 @@ namespace platform {
 
 class RecyclingList;
 
-/// A row of a RecyclingList: what the list's templates are.
+/// The base of a RecyclingList's cells and their templates.
 class ListCell : public Component {
 public:
     static void Describe(Description& d);
 
-    /// Cells with the same text stand in for each other. Copies of a template carry it.
+    /// Cells with the same identifier can be reused for each other. Copies inherit it from their template.
     std::string cellIdentifier;
     int dataIndex = -1, cellIndex = -1;
 
-    /// What it shows has changed.
+    /// Called when the cell's data has changed.
     virtual void RefreshCellView() {}
-    /// It went out of sight, and will come back with something else.
+    /// Called when the cell has left the viewport; it will be reused for other data.
     virtual void OnRecycled() {}
 };
 
-/// What a RecyclingList shows. It asks for sizes once per reload and for cells as they come into sight.
+/// The data of a RecyclingList, which requests sizes once per reload and cells as they come into sight.
 class ListDataSource {
 public:
     virtual ~ListDataSource() = default;
     virtual int GetNumberOfCells(RecyclingList& list) = 0;
-    /// Along the list.
+    /// Returns the size along the list.
     virtual float GetCellViewSize(RecyclingList& list, int dataIndex) = 0;
-    /// Usually `list.GetCellView(template)`, filled in.
+    /// Usually fills and returns `list.GetCellView(template)`.
     virtual ListCell* GetCellView(RecyclingList& list, int dataIndex, int cellIndex) = 0;
 };
 
-/// Where a point of a cell comes to lie in the window; both offsets are shares, from the beginning.
+/// Aligns a point of a cell with a point of the viewport; both offsets are shares from the beginning, 0 to 1.
 struct ListJump {
     float scrollerOffset = 0, cellOffset = 0;
-    bool useSpacing = true; ///< the space after the cell counts as a part of it
+    bool useSpacing = true; ///< the spacing after the cell counts as a part of it
     Timing timing;
 };
 
@@ -47,40 +47,40 @@ public:
     bool horizontal = false;
     float spacing = 0;
     float paddingBefore = 0, paddingAfter = 0;
-    bool looping = false;  ///< these count from the next reload on
+    bool looping = false;  ///< like the fields above, applies from the next reload on
     bool snapping = false; ///< comes to rest with a cell in the middle
     float snapSpeedThreshold = 300;
     Seconds snapTime{.3};
 
-    /// The source belongs to the caller, and is forgotten when its owner is destroyed.
+    /// The caller owns the source. The list drops it when `owner` is destroyed.
     template <class Source> void SetDataSource(Source& to) { SetDataSource(&to, to); }
     void SetDataSource(ListDataSource* to, const Object& owner);
 
-    /// Asks for everything anew. 0 shows the beginning, 1 the end.
+    /// Requests all data again, and scrolls: 0 shows the beginning, 1 the end.
     void ReloadData(float scrollPositionFactor = 0);
-    /// A free cell made from this template, or a new copy.
+    /// Returns a free cell of this template, or a new copy.
     ListCell& GetCellView(const ListCell& cellTemplate);
-    /// None when it is out of sight.
+    /// Null if the cell is out of sight.
     ListCell* GetCellViewAtDataIndex(int dataIndex) const;
     std::vector<ListCell*> VisibleCells() const;
     void RefreshVisibleCells();
 
     int NumberOfCells() const { return int(starts.size()) - 1; }
-    /// `co_await` it to go on when the list is there, or stopped: a finger that drags the list ends the jump.
+    /// `co_await` it to continue when the list has arrived, or was stopped: dragging the list ends the jump.
     Tween JumpToDataIndex(int dataIndex, ListJump jump = {});
-    /// Where such a jump ends.
+    /// Returns the position at which such a jump ends.
     float ScrollPositionOf(int dataIndex, const ListJump& jump);
-    /// With the cell in the middle, or the given one, moved to the middle.
+    /// Centre the cell in the middle, or the given one.
     void Snap();
     void SnapTo(int dataIndex);
     /// -1 in an empty list.
     int MiddleDataIndex();
 
-    /// Outside its ends while a finger pulls it there.
+    /// May lie beyond the ends while a finger pulls the list there.
     float ScrollPosition();
-    /// Never outside its ends: where a list was before need not exist any more.
+    /// Clamps to the ends, since the list may have become shorter.
     void SetScrollPosition(float position);
-    /// How far it can scroll.
+    /// Returns the maximum scroll position.
     float ScrollSize();
     float ViewportSize();
     float GetScrollPositionForDataIndex(int dataIndex) const;
@@ -110,15 +110,15 @@ private:
     Ref<ScrollView> scroll;
     Ref<const Object> sourceOwner;
     ListDataSource* source = nullptr;
-    std::vector<double> starts{0}; // of each cell, and of the one after the last
+    std::vector<double> starts{0}; // start of each cell, then the end of the last one
     float total = 0;
     float shownAt = 0;
-    std::vector<Shown> shown; // in order
+    std::vector<Shown> shown; // sorted by place
     std::unordered_map<std::string, std::vector<Ref<ListCell>>> free;
     long showCalls = 0;
-    int wanted = -1; // whose cell the source is being asked for
+    int wanted = -1; // data index that the source is being asked for
     Tween jumping;
-    std::function<void()> settle; // puts it where it was asked to be, once more
+    std::function<void()> settle; // repeats the last jump, if the list had no size then
     float settledAt = 0;
 };
 

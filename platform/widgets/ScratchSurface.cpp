@@ -31,7 +31,7 @@ void ScratchSurface::Clear() {
     if (left) std::ranges::fill(left->Edit(), 0u);
 }
 
-/// A coarse look is enough.
+/// Samples a few pixels, which is precise enough.
 int ScratchSurface::CountCovered() const {
     constexpr int step = 8;
     int covered = 0;

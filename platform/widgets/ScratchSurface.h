@@ -11,13 +11,13 @@ public:
     static void Describe(Description& d);
 
     bool takesInput = true;
-    float eraserSize = 150; ///< across, in units
-    /// The share that is gone, from 0 to 1, each time that it grows.
+    float eraserSize = 150; ///< diameter in units
+    /// Sends the erased share, 0 to 1, each time it grows.
     Signal<float> progress;
 
-    /// All of it lies there again.
+    /// Restores the whole cover.
     void Cover();
-    /// The rest goes as well; nobody is told.
+    /// Erases the rest without sending `progress`.
     void Clear();
     float Progress() const;
 
@@ -26,12 +26,12 @@ public:
 
 private:
     void OnFirstFrame() override;
-    /// Along a line, in units from the upper left corner.
+    /// Erases along a line, in pixels from the upper left corner.
     void Rub(Vec2 from, Vec2 to);
     int CountCovered() const;
     std::optional<Vec2> PlaceOf(const PointerEvent& event) const;
 
-    Sprite cover; // in its own size
+    Sprite cover; // drawn in its own size
     std::shared_ptr<Bitmap> left;
     int whole = 0;
     Vec2 last;

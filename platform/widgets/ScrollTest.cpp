@@ -59,13 +59,13 @@ TEST_F(ScrollViewTest, CanBePulledFarPastItsEndAndComesBack) {
 }
 
 TEST_F(ScrollViewTest, MovesAgainAfterItWasHiddenUnderAFinger) {
-    finger = 2; // the first one of a touch screen is no mouse
+    finger = 2; // a touch, not the mouse
     Press({500, 600});
     MoveTo({500, 700}, 5);
     window.SetActive(false);
     Release();
     window.SetActive(true);
-    finger = 3; // each touch has a number of its own
+    finger = 3; // each touch has a new id
     Press({500, 600});
     MoveTo({500, 1400}, 3);
     EXPECT_GT(Y(), 500);
@@ -162,7 +162,7 @@ struct Rows : Component, ListDataSource {
     int count = 20;
     int made = 0;
     Ref<ListCell> row;
-    std::function<void()> asked; // before each answer
+    std::function<void()> asked; // called before each cell is returned
 
     int GetNumberOfCells(RecyclingList&) override { return count; }
     float GetCellViewSize(RecyclingList&, int index) override { return index % 3 == 2 ? 200 : 100; }
@@ -184,7 +184,7 @@ protected:
         rows.row->cellIdentifier = "row";
         list.SetDataSource(rows);
     }
-    /// The rows in sight, from the top, each with its upper edge in the window.
+    /// Returns the visible rows from the top, each with the position of its upper edge.
     std::string Shown() {
         std::vector<std::pair<float, std::string>> found;
         for (const ListCell* cell : list.VisibleCells()) {
@@ -229,7 +229,7 @@ TEST_F(RecyclingListTest, HoldsCellsOnlyForWhatIsInSight) {
 TEST_F(RecyclingListTest, ItsSourceMayReloadItWhileItIsAskedForACell) {
     rows.count = 3;
     rows.asked = [&] {
-        if (rows.count == 3) { // the last ones are in sight: there are more
+        if (rows.count == 3) { // loads another row, since the last ones are visible
             rows.count = 4;
             list.ReloadData();
         } else if (rows.count == 4) {
@@ -303,7 +303,7 @@ TEST_F(RecyclingListTest, CodeNeverPutsItOutsideItsEnds) {
     const float before = list.ScrollPosition();
     rows.count = 6;
     list.ReloadData();
-    list.SetScrollPosition(before); // where it was, as whoever fills it anew does
+    list.SetScrollPosition(before); // restores the old position, as after a reload
     EXPECT_FLOAT_EQ(list.ScrollPosition(), list.ScrollSize());
     list.SetScrollPosition(-200);
     EXPECT_FLOAT_EQ(list.ScrollPosition(), 0);

@@ -14,15 +14,16 @@ namespace {
 
 constexpr Seconds runOnTime = 1.2s, comeBackTime = .35s;
 constexpr float perNotch = 160;
-constexpr Seconds memory = .1s; // a finger that rested for so long has no speed
+constexpr Seconds memory = .1s; // a finger that rested for this time has no speed
 
-/// The further it is pulled, the less it follows; never by more than the size of the window.
+/// The further the content is pulled past its end, the less it follows, and never by more than the size of the window.
 float Stretched(float past, float size) {
     if (size <= 0) return 0;
     return std::copysign((1 - 1 / (std::abs(past) * .55f / size + 1)) * size, past);
 }
 
-/// How far a span lies from where it should rest: it covers the window, or begins where the window begins.
+/// Returns how far the content is from its resting place. There it covers the window or, if it is smaller, begins where
+/// the window begins.
 float Misplaced(float low, float high, float windowLow, float windowHigh, bool beginsAtTop) {
     float by = 0;
     if (high - low <= windowHigh - windowLow)
@@ -31,7 +32,7 @@ float Misplaced(float low, float high, float windowLow, float windowHigh, bool b
         by = low - windowLow;
     else if (high < windowHigh)
         by = high - windowHigh;
-    return std::abs(by) < .01f ? 0 : by; // no more than rounding
+    return std::abs(by) < .01f ? 0 : by; // ignores rounding errors
 }
 
 } // namespace
@@ -76,7 +77,7 @@ Vec2 ScrollView::NormalizedPosition() {
 void ScrollView::SetNormalizedPosition(Vec2 value) {
     const Rect window = node->LocalRect(), inside = node->BoundsOf(Content());
     const Vec2 hidden = inside.Size() - window.Size();
-    if (hidden.x < 0) value.x = 0; // less than fills the window begins where that begins
+    if (hidden.x < 0) value.x = 0; // content smaller than the window begins where that begins
     if (hidden.y < 0) value.y = 1;
     SetContentPosition(ContentPosition() + Along(window.Position() - inside.Position() - hidden * value));
 }
@@ -105,7 +106,7 @@ void ScrollView::OnDragStart(PointerEvent& event) {
     const Vec2 way = event.position - event.pressPosition;
     if (horizontal != vertical && std::abs(horizontal ? way.y : way.x) > std::abs(horizontal ? way.x : way.y) &&
         PassDragOn(event, *node))
-        return; // it moves across: a strip in a list leaves that to the list
+        return; // moves across the scroll direction, as on a horizontal strip in a vertical list
     const auto finger = Engine::Get().ScreenToLocal(event.position, *node);
     if (isDragged || !finger) return;
     StopMovement();

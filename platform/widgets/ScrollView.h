@@ -6,8 +6,8 @@
 
 namespace platform {
 
-/// A window onto larger content that fingers move. It runs on when it is let go, and comes back when it was pulled past
-/// its end. Where code puts the content, it stays until the next drag.
+/// A window onto larger content that fingers scroll. It runs on after a drag, and returns if it was pulled past its
+/// end. A position set by code stays until the next drag.
 class ScrollView : public Component,
                    public DragStartHandler,
                    public DragHandler,
@@ -16,16 +16,16 @@ class ScrollView : public Component,
 public:
     static void Describe(Description& d);
 
-    /// A child; made when the layout has none.
+    /// A child node; created if the layout has none.
     Ref<Node> content;
     bool horizontal = false, vertical = true;
-    /// Content that repeats has no ends.
+    /// For content that repeats and so has no ends.
     bool isEndless = false;
 
     Node& Content();
     Vec2 ContentPosition() { return Content().AnchoredPosition(); }
     void SetContentPosition(Vec2 position);
-    /// How far it is scrolled, from the lower left: y is 1 at the top and 0 at the bottom.
+    /// The scrolled share, from the lower left: y is 1 at the top and 0 at the bottom.
     Vec2 NormalizedPosition();
     void SetNormalizedPosition(Vec2 share);
 
@@ -57,7 +57,7 @@ private:
     bool isDragged = false;
     int pointer = 0;
     Vec2 fingerAt, pulledTo; // pulledTo: where the content would be if it had no ends
-    Vec2 placedAt;           // where we put it last; elsewhere means that code has moved it
+    Vec2 placedAt;           // last position that we set; if it differs, code has moved the content
     Vec2 velocity;
     std::vector<Sample> samples;
     Tween running;

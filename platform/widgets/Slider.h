@@ -4,20 +4,20 @@
 
 namespace platform {
 
-/// A value between two ends, shown by how far something reaches and moved by a finger.
+/// A value between `least` and `most`, shown by a bar or a handle and set by dragging.
 class Slider : public Component, public PointerDownHandler, public DragHandler {
 public:
     static void Describe(Description& d);
 
     float least = 0, most = 1;
     bool wholeNumbers = false;
-    bool interactable = true; ///< off: for showing only
+    bool interactable = true; ///< false: read-only
     Ref<Node> fill;           ///< reaches from the left to the value
     Ref<Node> handle;         ///< stands at the value
 
     float Value() const { return value; }
     void SetValue(float to);
-    /// Tells the new value, however it changed.
+    /// Sends the new value, whether the player or code has changed it.
     Signal<float> changed;
 
     void OnPointerDown(PointerEvent& event) override;

@@ -102,13 +102,13 @@ void TextField::OnTyped(const std::string& typed) {
     changed(edit.text);
 }
 
-/// The first characters as they are shown: hidden ones as dots, and nothing that would be taken for a tag.
+/// Returns the first characters as displayed: hidden ones as dots, and none that would be parsed as a tag.
 std::string TextField::Shown(int characters) const {
     std::string shown;
     for (int i = 0; i < characters; ++i) {
         const size_t from = OffsetOf(edit.text, i);
         shown += hidesText ? "•" : edit.text.substr(from, OffsetOf(edit.text, i + 1) - from);
-        if (shown.back() == '<') shown += "\u2060"; // invisible
+        if (shown.back() == '<') shown += "\u2060"; // invisible, so that no tag begins here
     }
     return shown;
 }
@@ -156,7 +156,7 @@ void TextField::OnLateFrame() {
     caret->SetOffsets({place.x, place.y}, {place.Right(), place.Top()});
 }
 
-/// Behind the same words in the same line, wherever that line stands.
+/// Measures the text before the caret by itself; the line's position comes from the whole text.
 Rect TextField::CaretAt(int character) const {
     const TextLayout& whole = label->Layout();
     TextStyle style = label->GetStyle();
@@ -180,7 +180,7 @@ int TextField::CharacterAt(Vec2 pointOnScreen) const {
     if (!inLabel) return end;
     const Rect room = label->node->LocalRect();
     const Vec2 point{inLabel->x - room.x, inLabel->y - room.Top()};
-    const auto distance = [&](int character) { // in another line it is far away
+    const auto distance = [&](int character) { // other lines count as far away
         const Rect place = CaretAt(character);
         const float beside = std::max({0.f, place.y - point.y, point.y - place.Top()});
         return std::abs(place.x + 2 - point.x) + beside * 100;

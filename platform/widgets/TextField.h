@@ -6,14 +6,14 @@
 
 namespace platform {
 
-/// A text that the player types: after a tap on it, until something else is tapped or the done key is pressed.
+/// A text input. A tap gives it the focus, until something else is tapped or the done key is pressed.
 class TextField : public Component, public PointerClickHandler, public TypingHandler {
 public:
     static void Describe(Description& d);
 
     Ref<Text> label;       ///< shows what was typed
-    Ref<Node> placeholder; ///< shown while there is nothing
-    int maxLength = 0;     ///< in characters; 0: any
+    Ref<Node> placeholder; ///< shown while the text is empty and has no focus
+    int maxLength = 0;     ///< in characters; 0 for no limit
     bool hidesText = false;
     bool hasSeveralLines = false;
     bool interactable = true;
@@ -22,13 +22,13 @@ public:
     void SetText(std::string text);
     bool HasFocus() const;
     void Focus();
-    /// What "copy" takes along: nothing of a password.
+    /// Returns the selected text, for copying; empty for a password.
     std::string MarkedText() const;
 
-    /// By typing or by code.
+    /// Sent after a change by typing or by code.
     Signal<const std::string&> changed;
-    /// The done key; the end of editing follows. Where nobody listens, it leads to the next field of the form, and from
-    /// the last one to `Input::formFilled`.
+    /// The done key was pressed; the end of editing follows. Without listeners the focus moves to the next field of the
+    /// form, and after the last one `Input::formFilled` is sent.
     Signal<const std::string&> submitted;
     Signal<> focusGained;
     Signal<const std::string&> editingEnded;
@@ -45,21 +45,21 @@ private:
     void OnLateFrame() override;
     void Apply();
     void Show();
-    /// A text that is longer than its label moves along with the caret; at rest it shows its beginning.
+    /// A text that is longer than its label scrolls with the caret; without the focus it shows its beginning.
     void Scroll();
     std::string Shown(int characters) const;
-    /// The place before that character, in the label: from its upper left, y growing upwards.
+    /// Returns the caret's rectangle before that character, from the label's upper left, y growing upwards.
     Rect CaretAt(int character) const;
     int CharacterAt(Vec2 pointOnScreen) const;
-    /// None where it stands alone.
+    /// Returns all fields of the page; empty if this is the only one.
     std::vector<TextField*> FieldsOfPage() const;
-    /// From the last field of a page to its first.
+    /// Focuses the next field of the page; after the last one, the first.
     void FocusNext();
     void Finish();
 
     TextEdit edit;
     Ref<Node> caret;
-    float scrolled = 0; // to the left
+    float scrolled = 0; // distance to the left, in units
 };
 
 } // namespace platform

@@ -11,7 +11,7 @@ public:
 
     bool IsOn() const { return isOn; }
     void SetIsOn(bool value);
-    /// Tells the new value, however it changed.
+    /// Sends the new value, whether the player or code has changed it.
     Signal<bool> changed;
 
     Ref<Node> onMark, offMark; ///< shown while it is on, or off

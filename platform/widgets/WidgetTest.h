@@ -1,4 +1,4 @@
-// What the tests of widgets share.
+// Shared by all tests of widgets.
 #pragma once
 
 #include "platform/input/Input.h"
@@ -9,7 +9,7 @@
 
 namespace platform {
 
-/// A screen whose units are points, and a finger.
+/// Provides a screen whose units are points, and a finger.
 class WidgetTest : public testing::Test {
 protected:
     WidgetTest() { screen.Add<Canvas>(); }
@@ -24,7 +24,7 @@ protected:
         input.Press(finger, place);
         engine.Step();
     }
-    /// In so many frames.
+    /// Moves the finger in this number of frames.
     void MoveTo(Vec2 place, int frames = 1) {
         const Vec2 from = input.LastEvent(finger)->position;
         for (int i = 1; i <= frames; ++i) {

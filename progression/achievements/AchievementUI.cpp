@@ -32,7 +32,7 @@ void AchievementUI::Refresh() {
     if (!achievement) return;
     const auto track = game::TrackOf(*GameState::Player, *achievement, GameTime::Now());
     descriptionText->SetText(DescribeGoal(*achievement));
-    ShowPoints(track.HasReward() ? track.CurrentGoal() : track.Points); // those of a streak may be lost by now
+    ShowPoints(track.HasReward() ? track.CurrentGoal() : track.Points); // the points of a streak may be lost by now
     ShowRewards(*achievement, track.Current());
     rowState->SetState(track.IsComplete() ? "complete" : track.HasReward() ? "claim" : "normal");
     SafeSetText(tierText, track.Goals.size() > 1 ? fmt::format("{}/{}", track.Reached, track.Goals.size()) : "");
@@ -59,7 +59,7 @@ void AchievementUI::Refresh() {
     if (!canGo) return;
     SafeSetText(actionButtonText, presentation.has_click_action_display()
                                       ? Loc::alize(presentation.click_action_display())
-                                      : Loc::alize("goal_go")); // the row may have been another goal's
+                                      : Loc::alize("goal_go")); // always set, since rows are reused
 }
 
 void AchievementUI::ShowPoints(int points) {

@@ -10,8 +10,8 @@
 
 namespace client {
 
-/// A goal in one row: what there is to do, how far the player is, what it pays. While something waits it has a button
-/// that fetches it, else one that leads to where the goal is earned.
+/// An achievement as a row: its task, progress and rewards. The button claims a reward if there is one, else it leads
+/// to where the goal is earned.
 ///
 ///     <AchievementRow name="row"/>      row->Setup(*achievement);
 class AchievementUI : public platform::Component {
@@ -19,17 +19,17 @@ public:
     static void Describe(platform::Description& d);
 
     void Setup(const game::EntityTemplate& achievement);
-    /// Shows the achievement anew, because something has changed.
+    /// Updates the row after a change.
     void Refresh();
     int Etid() const { return etid; }
 
-    /// Where the row stands, for analytics of what it leads to.
+    /// Where the row is shown, for analytics.
     std::string source = "achievements_view";
     platform::Ref<ClaimButton> Claim;
-    /// Set by who wants to claim more than this goal, or to show it otherwise. Before Setup.
+    /// Replaces the default claim, for rows that claim more than this goal. Set it before Setup, and `celebrate` too.
     ClaimButton::Claim claimInstead;
     ClaimButton::Celebration celebrate;
-    /// Hears where the button leads that the player has tapped.
+    /// Called when the player taps the button that leads to `way`.
     std::function<void(const std::string& way)> leaving;
 
 private:
@@ -38,13 +38,13 @@ private:
     void ShowRewards(const game::EntityTemplate& achievement, int tier);
 
     int etid = 0;
-    platform::Ref<StateSwitch> rowState; // normal, claim, complete
+    platform::Ref<StateSwitch> rowState; // "normal", "claim" or "complete"
     platform::Ref<platform::Node> iconImage, newBanner, actionButton;
     platform::Ref<platform::Text> nameText, descriptionText, tierText, actionButtonText;
     platform::Ref<ProgressBar> goalBar;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
     std::vector<platform::Ref<platform::Node>> tierBanners;
-    platform::Ref<platform::Node> tierProgress; // in place of the bar, where the record wants that
+    platform::Ref<platform::Node> tierProgress; // replaces the bar if the content has `display_completed_tiers`
     std::vector<platform::Ref<CarouselDot>> tierDots;
 };
 

@@ -40,7 +40,7 @@ game::OpenGoals GoalsOfManager(const game::LivePlayer&) {
     return open;
 }
 
-/// What others see of the player.
+/// Returns the claimed tiers of the achievements, which other players see.
 game::FeatureHooks::Tiers TiersOfPlayer() {
     game::FeatureHooks::Tiers tiers;
     const auto& manager = ServiceLocator::Achievements;
@@ -78,23 +78,23 @@ void AchievementsManager::Init() {
         (ContentOf(*goal).is_player_mission() ? missions : normal).push_back(goal);
     }
     groups = game::FindGoalGroups(templates);
-    // Its day begins at midnight on the player's own clock, as all others do.
+    // Lets the daily goals start at local midnight.
     if (game::GoalGroup* daily = FindGroup(KnownETs::AchievementGroupDaily))
         daily->Schedule.Start -= platform::UtcOffset(GameTime::Now()).count();
     UpdateManager::Register(*this);
-    MatchNews::TurnTaken.Add(*this, [this](const TurnNews&) { Update(); }); // the turn that opens them is their first
+    MatchNews::TurnTaken.Add(*this, [this](const TurnNews&) { Update(); }); // this turn already counts for new goals
 }
 
 Task<void> AchievementsManager::OnSessionStart(bool isNew) {
     hasBegun = true;
     isNewDay = isNew;
-    countedDay = platform::DayIndex(GameTime::NowLocal()); // as the record counts them
+    countedDay = platform::DayIndex(GameTime::NowLocal()); // the same unit as `dau_date`
     co_await Refresh();
 }
 
 void AchievementsManager::Update() {
     if (!hasBegun || !GameState::Player) return;
-    // Midnight may come while the game is open; the record says when the day has begun.
+    // Midnight may pass while the game is open; `dau_date` changes then.
     if (const int today = GameState::Player->record.dau_date(); today > countedDay) {
         countedDay = today;
         isNewDay = true;
@@ -110,7 +110,7 @@ Task<void> AchievementsManager::Refresh() {
     co_await RefreshGroups();
 }
 
-// --- The player's record of them
+// --- Saved states
 
 Task<void> AchievementsManager::GetReady() {
     co_await MendStates();
@@ -121,7 +121,7 @@ Task<void> AchievementsManager::MendStates() {
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     std::vector<game::PlayerCommand> commands;
-    // Whoever knows the game already needs no missions.
+    // Only players without any achievement state get missions.
     if (Feature::IsUnlocked(KnownETs::FeaturePlayerMissions) && !player.record.flags().contains(skipMissions))
         commands.push_back(game::CreateSetFlagCommand(skipMissions, !player.record.achievement_states().empty()));
     for (const auto& [etid, state] : player.record.achievement_states()) {
@@ -143,7 +143,7 @@ Task<void> AchievementsManager::MendStates() {
     if (!commands.empty()) co_await EnqueueTogether(std::move(commands));
 }
 
-/// What the player did while nobody counted.
+/// Counts what the player did before achievements were ready.
 Task<void> AchievementsManager::CatchUp() {
     if (game::FeatureHooks::IsConnectedToSocialNetwork()) co_await ScoreGoals(game::ConnectToFB, {});
     if (!ServiceLocator::Social || ServiceLocator::Social->IsOffline()) co_return;
@@ -156,7 +156,7 @@ Task<void> AchievementsManager::CatchUp() {
                         {{game::LeagueDivisionAchievementScoreRequirement, me.CurrentLeague}});
 }
 
-// --- What is open
+// --- Open goals
 
 bool AchievementsManager::IsAchievementActive(const EntityTemplate& goal) const {
     if (!game::CheckRequirements(ContentOf(goal).requirements(), *GameState::Player, GameTime::Now())) return false;
@@ -165,7 +165,7 @@ bool AchievementsManager::IsAchievementActive(const EntityTemplate& goal) const 
     if (name == "e_achievement_rp_02" || name == "e_achievement_rp_11" || name == "e_achievement_rp_w03")
         return JourneyTimeLeft().value_or(0h) >= 24h;
     if (name != "e_achievement_rp_w02" && name != "e_achievement_rp_w07") return true;
-    // Goals that ask for a number of days.
+    // These goals take a number of days.
     const int tier = game::TrackOf(*GameState::Player, goal, GameTime::Now()).Current();
     const auto* current = game::GoalOf(*GameState::Player, goal, tier, GameTime::Now());
     return current && PassTimeLeft().value_or(0h) >= std::chrono::days(current->score() + 1);
@@ -242,7 +242,7 @@ Task<void> AchievementsManager::RefreshGroups() {
             if (state) co_await Enqueue(game::CreateRemoveAchievementGroupStateCommand(group.Etid()));
             continue;
         }
-        // Goals that are up last for a slot; who has none may wait for the next window.
+        // Active goals last for one slot at most. Without any, the next ones may wait for the next window.
         const bool isEmpty = game::GoalsUpIn(*GameState::Player, group.Etid()).empty();
         const std::chrono::seconds longest(isEmpty ? group.Schedule.Open + group.Schedule.Pause
                                                    : std::max<std::int64_t>(1, group.Schedule.Slot) + 1);
@@ -253,7 +253,7 @@ Task<void> AchievementsManager::RefreshGroups() {
 }
 
 Task<void> AchievementsManager::RefreshGroup(game::GoalGroup group) {
-    // What he has reached and not fetched is his, also when others take its place.
+    // Pays the goals that were reached but not claimed, before others replace them.
     std::vector<int> reached;
     for (const auto* goal : game::GoalsUpIn(*GameState::Player, group.Etid()))
         if (game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward())
@@ -268,7 +268,7 @@ Task<void> AchievementsManager::RefreshGroup(game::GoalGroup group) {
                                        [&](const EntityTemplate& goal) { return IsAchievementActive(goal); });
     if (!goals.empty())
         co_await Enqueue(game::CreateActivateAchievementGroupCommand(group.Etid(), goals, period.SlotEnd + 1s));
-    else if (emptyGroups.insert(group.Etid()).second) // tried again and again, told once
+    else if (emptyGroups.insert(group.Etid()).second) // retried often, but logged once
         logger.Error("failed to refresh achievements group, no active achievements, maybe achievements feature is "
                      "locked {}",
                      ET::GetName(*group.Record));

@@ -9,52 +9,53 @@ namespace client {
 struct Features;
 void RegisterAchievements(Features& features);
 
-/// Which achievements, missions and goals of the day are open, and when others come.
+/// Decides which achievements, missions and daily goals are open, and when new ones start.
 class AchievementsManager : public IUpdateable {
 public:
     void Init();
-    /// The game is about to open.
+    /// Runs when a session starts.
     platform::Task<void> OnSessionStart(bool isNewDay);
 
-    /// Achievements are open, and the player's record of them is in order. Until then nothing counts.
+    /// Whether achievements are unlocked and their saved states checked. Nothing counts before that.
     bool IsReady() const { return isReady; }
 
-    // --- What is open, in the order of the content
+    // --- Open goals, in the order of the content
     game::OpenGoals GetActiveNormalAchievements() const;
     game::OpenGoals GetActiveMissionAchievements() const;
-    /// What is up in all groups.
+    /// Returns the active goals of all groups.
     game::OpenGoals GetActiveGroupAchievements() const;
-    /// Only who began without any achievement has missions.
+    /// Whether the player has missions, as only newcomers do.
     bool HasPlayerMissions() const;
-    /// Whether it may be worked on now: its requirements hold, and it can still be finished in time.
+    /// Whether the achievement's requirements hold and it can still be finished in time.
     bool IsAchievementActive(const game::EntityTemplate& achievement) const;
-    /// Of achievements and goals of the day. Missions pay by themselves, and the pass has a page of its own.
+    /// Counts the achievements and daily goals with a reward to claim. Missions pay automatically, and the reward pass
+    /// has its own page.
     int CountClaimable() const;
-    /// What goals have paid that he had reached and not collected when others took their place. Each time once, for
-    /// whoever tells him.
+    /// Returns the rewards of goals that were reached but not claimed when new ones replaced them. Each is returned
+    /// only once, to be shown.
     std::vector<game::Grant> TakeUntold() { return std::exchange(untold, {}); }
 
     // --- Groups
-    /// Null while its requirements fail.
+    /// Returns null if the group's requirements fail.
     const game::GoalGroup* FindOpenGroup(int groupEtid) const;
-    /// A live event says when the group's goals change. They follow at once where they are due.
+    /// Sets a group's schedule, for live events. Replaces its goals at once if that is due.
     platform::Task<void> SetSchedule(int groupEtid, game::GoalSchedule schedule);
-    /// When the present goals end, or the next ones come.
+    /// Returns when the current goals end; if there are none, when the next ones start.
     platform::Time GetNextGoalsTime(const game::GoalGroup& group) const;
-    /// Others in the place of these; hand the command in together with what pays for it. None where there is no other.
+    /// Draws other goals in place of these. Enqueue the command together with the payment. None if there are no others.
     std::optional<game::PlayerCommand> DrawReplacement(int groupEtid, std::vector<int> goals);
 
-    /// How long the reward pass still runs: challenges that take longer are not drawn. Set by the pass.
+    /// Returns the time left in the reward pass; challenges that take longer are not drawn. Set by the pass.
     static inline std::optional<platform::TimeSpan> (*PassTimeLeft)() = [] {
         return std::optional<platform::TimeSpan>();
     };
-    /// How long the journey of duels still runs; nothing for who has finished it. Set by the journey.
+    /// Returns the time left in the duel journey; none if the player has finished it. Set by the journey.
     static inline std::optional<platform::TimeSpan> (*JourneyTimeLeft)() = [] {
         return std::optional<platform::TimeSpan>();
     };
 
 private:
-    /// Opens what is due now.
+    /// Opens the goals that are due.
     void Update() override;
     float UpdateFrequencySeconds() const override { return .5f; }
     platform::Task<void> Refresh();
@@ -69,7 +70,7 @@ private:
     std::vector<const game::EntityTemplate*> normal, missions;
     std::vector<game::GoalGroup> groups;
     std::vector<game::Grant> untold;
-    std::set<int> emptyGroups; // that had nothing to draw
+    std::set<int> emptyGroups; // groups that had no goal to draw
     bool hasBegun = false, isNewDay = false, isReady = false, isUpdating = false;
     int countedDay = 0;
 };

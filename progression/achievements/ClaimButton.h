@@ -6,23 +6,24 @@
 
 namespace client {
 
-/// Fetches a reward, and shows what was really given. One at a time in the whole game: a tap meanwhile does nothing.
+/// Claims a reward, and shows what was granted. Only one claim runs at a time; other claim buttons do nothing
+/// meanwhile.
 ///
 ///     claim->Offer([etid] { return ClaimNext(etid); });
 class ClaimButton : public platform::Component {
 public:
     using Grants = std::vector<game::Grant>;
-    /// What was given; nothing where somebody else was faster.
+    /// Returns the granted rewards; nothing if they were claimed already.
     using Claim = std::function<platform::Errand<Grants>()>;
-    /// How it is shown: flying up, unless another way is named.
+    /// Shows the rewards. By default they fly up.
     using Celebration = std::function<platform::Task<void>(Grants given)>;
 
     void Offer(Claim claim, Celebration celebration = {});
-    /// Nothing waits any more.
+    /// Hides the button.
     void Withdraw();
-    /// Something is fetched or shown.
+    /// Whether a claim is running, on any button.
     static bool IsBusy() { return isBusy; }
-    /// A claim has ended, on whichever button.
+    /// Raised after each claim, on any button.
     static inline platform::Signal<> ended;
 
     static void Describe(platform::Description& d);

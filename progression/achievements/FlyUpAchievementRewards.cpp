@@ -20,7 +20,7 @@ static bool IsLevelUpOpen() { return ServiceLocator::UI && ServiceLocator::UI->I
 
 void FlyUpAchievementRewards::OnFirstFrame() { isAboveLevelUp = IsLevelUpOpen(); }
 
-/// A new level that opens below would have its title covered.
+/// Removes the banner if a level-up dialog opens below it, since it would cover the title.
 void FlyUpAchievementRewards::OnFrame() {
     if (!isAboveLevelUp && IsLevelUpOpen()) Destroy(node);
 }
@@ -28,7 +28,7 @@ void FlyUpAchievementRewards::OnFrame() {
 platform::Task<void> FlyUpAchievementRewards::Play(std::vector<game::Grant> rewards, bool checkLevelUp,
                                                    std::string title) {
     static platform::Ref<FlyUpAchievementRewards> last;
-    // What he collects himself takes the place of the one before, and what comes by itself waits until that was read.
+    // The banner of a claimed goal replaces the previous one. Any other banner waits until that one is gone.
     if (last && title.empty()) Destroy(last->node);
     while (last) co_await platform::NextFrame();
     if (!ServiceLocator::UI || !ServiceLocator::UI->IsReady()) co_return;
@@ -41,7 +41,7 @@ platform::Task<void> FlyUpAchievementRewards::Play(std::vector<game::Grant> rewa
                                                                 game::GetFlattenedAndOtherGrants(rewards));
         PlayClip("AchievementClaimed");
         co_await platform::Wait(stay);
-        if (!flyUp) co_return; // whatever took its place goes on from here
+        if (!flyUp) co_return; // another banner has replaced this one and continues
         Destroy(flyUp->node);
     }
     if (checkLevelUp) LevelUpDialog::CheckAndPopLevelUp();

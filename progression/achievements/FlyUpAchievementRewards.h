@@ -4,11 +4,11 @@
 
 namespace client {
 
-/// What was paid and what for, on a banner for a moment.
+/// A banner that shows rewards, and what they are for, for a moment.
 class FlyUpAchievementRewards : public platform::Component {
 public:
-    /// Ends when it is gone. With `checkLevelUp` a level that came with it is told then. Without a title it is for a
-    /// goal that he has just collected.
+    /// Returns once the banner is gone. `checkLevelUp` then shows a new level, if there is one. Without a title the
+    /// banner is about a goal that the player has just claimed.
     static platform::Task<void> Play(std::vector<game::Grant> rewards, bool checkLevelUp, std::string title = {});
     static void Describe(platform::Description& d);
 

@@ -17,7 +17,7 @@ template <class Payload> PlayerCommand CommandFor(int etid) {
     return Command(std::move(payload));
 }
 
-/// By the points that the player has now.
+/// Returns the tier reached with the player's current points.
 int ReachedTier(const LivePlayer& player, const EntityTemplate& record, Time now) {
     const GoalTrack track = TrackOf(player, record, now);
     return CountReached(track.Goals, track.Points) - 1;
@@ -116,10 +116,10 @@ PlayerCommandResult ExecuteCommand(const AchievementNotificationSeenCommand& com
 GoalFault FindGoalFault(const LivePlayer& player, int etid, Time now) {
     const AchievementState* state = FindGoalState(player, etid);
     const EntityTemplate* record = player.Templates().GetEntityTemplateById(etid);
-    if (!state || !record || !record->components().has_achievement()) return GoalFault::None; // content has dropped it
+    if (!state || !record || !record->components().has_achievement()) return GoalFault::None; // not in the content
     if (state->last_claimed_tier_index() >= state->tier_index()) return GoalFault::PaidBeyondTier;
     const auto& content = record->components().achievement();
-    // What was reached stays where points are taken away again, or where the goal may have grown since.
+    // Reached tiers stay if the points can be reset, or if the threshold may have risen since.
     const bool followsPoints =
         content.score_reset_criteria_case() == AchievementComponent::SCORE_RESET_CRITERIA_NOT_SET &&
         !content.tier_reset() && !content.recycle_tiers() && !IsFittedToPlayer(*record);

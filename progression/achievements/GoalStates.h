@@ -4,30 +4,30 @@
 
 namespace game {
 
-// What the player's record keeps of each goal: points, what was reached, what was paid. How it moves stands in Goals.h.
+// The saved state of each goal: its points, and the tiers reached and paid. Goals.h has the rules.
 
-/// Null for one that he has not met.
+/// Returns null if the goal has no state yet.
 const AchievementState* FindGoalState(const Player& player, int etid);
-/// Made when it is missing.
+/// Returns the goal's state, created if necessary.
 AchievementState& GoalStateOf(LivePlayer& player, int etid, Time now);
-/// From the start again; when it was met first stays.
+/// Resets the progress, but not the time of creation.
 void ResetGoalState(AchievementState& state);
-/// Among several goals for one tier the player keeps the one that he began with. For the tier after the last one that
-/// he has reached.
+/// Saves which of its alternative goals the next tier has, if the content wants that, so that it does not change while
+/// the player works on it.
 void LockGoal(LivePlayer& player, const EntityTemplate& achievement, Time now);
 
-/// One that has come for a player who knows the game already, in its first week.
+/// Whether to mark the achievement as new: in its first week, unless the player was at level 1 when it came.
 bool IsNewGoal(const LivePlayer& player, const EntityTemplate& achievement, Time now);
 
-/// The player's flag for having looked at it since it came up.
+/// Returns the flag for whether the player has seen the goal since it became active.
 std::string SeenFlagOf(const LivePlayer& player, int etid);
 
 PlayerCommand CreateCreateAchievementStateCommand(int etid);
 PlayerCommand CreateResetAchievementScoreCommand(int etid);
-/// The player was told that he can fetch something.
+/// Records that the player was told of a reward to claim.
 PlayerCommand CreateAchievementNotificationSeenCommand(int etid);
 PlayerCommand CreateUpdateAchievementStateVersionCommand(int etid);
-/// What may be wrong in a state that was stored.
+/// Errors that a saved state may have.
 enum class GoalFault { None, PaidBeyondTier, ReachedBeyondPoints };
 GoalFault FindGoalFault(const LivePlayer& player, int etid, Time now);
 PlayerCommand CreateFixAchievementStateCommand(int etid, GoalFault fault);

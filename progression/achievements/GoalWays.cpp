@@ -26,7 +26,7 @@ namespace {
 
 // --- Matches
 
-/// The first that is over, to look at and play again.
+/// Returns the first finished match, for a rematch.
 std::string FindFinishedMatch() {
     if (OnlineMatches())
         for (const auto& [id, match] : OnlineMatches()->AllMatches())
@@ -63,9 +63,9 @@ platform::Errand<void> Watch(std::string source) {
     if (watched) co_await FlyUpText::Play(KnownETs::Coins, coins, std::chrono::milliseconds(250));
 }
 
-// --- Puzzles for one
+// --- Solo puzzles
 
-/// Past days can be played there, and those of which more stars are to be had.
+/// Opens the month's puzzles if the player has them, for past days and missing stars.
 void ShowSoloMonth(const std::string& source) {
     auto* scene = ServiceLocator::UI->ActiveScene();
     if (scene && GetExperimentVariant(ExperimentNames::SoloMeta) > 0)
@@ -74,10 +74,10 @@ void ShowSoloMonth(const std::string& source) {
         HomeEntries::Get().Go(KnownETs::FeatureSoloMode, source);
 }
 
-// --- All of them
+// --- All places
 
 struct GoalWay {
-    int feature = 0; // which must be open, and leads there unless something else does
+    int feature = 0; // this must be unlocked; it opens if `go` is not set
     bool (*isOpen)() = nullptr;
     void (*go)(const std::string& source) = nullptr;
 };
@@ -103,7 +103,7 @@ const std::map<std::string, GoalWay>& Ways() {
                   if (const auto* friends = HomeEntries::Get().FindWanted(HomeShortcut::Friends); friends->button)
                       friends->button->open();
               }}},
-        // It is bought on the page of the leagues.
+        // The booster is sold on the leagues page.
         {"league_booster",
          {.feature = KnownETs::FeatureLeagues,
           .isOpen = [] { return Feature::IsUnlocked(KnownETs::FeatureLeaguesBooster); }}},
@@ -111,7 +111,7 @@ const std::map<std::string, GoalWay>& Ways() {
         {"weekend_points_tourney",
          {.feature = KnownETs::FeatureWeekendPointsTourney,
           .isOpen = [] { return HomeEntries::Get().FindWanted(HomeCard::WeekendTourney) != nullptr; }}},
-        // Not once today's word is found.
+        // Not available once today's word is found.
         {"wordly",
          {.feature = KnownETs::FeatureWordly,
           .isOpen = [] { return HomeEntries::Get().FindWanted(MatchListRow::Wordly) != nullptr; }}},

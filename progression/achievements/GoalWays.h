@@ -4,13 +4,13 @@
 
 namespace client {
 
-// Where a goal is earned. Its content names the way (`clickAction`), which its row offers as a button.
+// The places where goals are earned. The content names one as `clickAction`, and the goal's row has a button for it.
 
-/// Whether there is something to do at its end now.
+/// Whether the place is available now.
 bool HasGoalWay(const std::string& key);
-/// The source goes to analytics.
+/// Opens the place. `source` is for analytics.
 void GoGoalWay(const std::string& key, const std::string& source);
-/// Whether anybody knows that key: content may not name any other.
+/// Whether the key exists. The content may use no other.
 bool IsGoalWay(const std::string& key);
 
 } // namespace client

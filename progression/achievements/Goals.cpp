@@ -41,7 +41,7 @@ bool IsDailyGoal(const EntityTemplate& record) {
            ContentOf(record).achievement_group_etid() == KnownETs::AchievementGroupDaily;
 }
 
-/// What fits the points of goals that come and go; 0 for the others.
+/// Returns the setting that adjusts the points of temporary goals to the player; 0 for other goals.
 int FittedBy(const EntityTemplate& record) {
     const auto& components = record.components();
     if (components.has_seasonal_achievement()) return KnownETs::EngagementModSeasonalAchievements;
@@ -50,13 +50,13 @@ int FittedBy(const EntityTemplate& record) {
     return IsDailyGoal(record) ? KnownETs::EngagementModDailyGoals : 0;
 }
 
-/// The day has ended since something counted, and what it had brought with it.
+/// Whether the points have expired, because the allowed time since the last one is over.
 bool HasLapsed(const Component& content, const AchievementState& state, Time now) {
     return content.has_end_of_day() && state.has_reset_at() &&
            IsOver(ToTime(state.reset_at()), std::chrono::days(content.end_of_day().day_offset() + 2), now);
 }
 
-/// A fault of the content, which would be met in every frame.
+/// Logs an error in the content only once, since it occurs in every frame.
 void ReportOnce(const LivePlayer& player, const EntityTemplate& record, int tier, const char* fault) {
     static std::set<std::pair<int, int>> reported;
     const int etid = record.entity_template_id();
@@ -71,7 +71,7 @@ bool IsFittedToPlayer(const EntityTemplate& record) { return FittedBy(record) !=
 int GoalPoints(const LivePlayer& player, const EntityTemplate& record, const AchievementTierGoal& goal, Time now) {
     const int factor = FittedBy(record);
     if (!factor) return goal.score();
-    const bool isShared = factor == KnownETs::EngagementModDailyGoals; // by all goals of the day
+    const bool isShared = factor == KnownETs::EngagementModDailyGoals; // one value for all daily goals
     return GetValueModifiedByEngagement(
         player, goal.score(), factor,
         isShared ? "dau" : player.Templates().GetEntityTemplateName(record.entity_template_id()), now);
@@ -118,7 +118,7 @@ GoalTrack TrackOf(const LivePlayer& player, const EntityTemplate& record, Time n
     GoalTrack track;
     for (int tier = 0; tier < ContentOf(record).tiers_size(); ++tier) {
         const auto* goal = GoalOf(player, record, tier, now);
-        if (!goal) break; // a fault of the content: the track ends before it
+        if (!goal) break; // an error in the content: the track ends here
         track.Goals.push_back(GoalPoints(player, record, *goal, now));
     }
     if (const AchievementState* state = FindGoalState(player.record, record.entity_template_id())) {
@@ -130,7 +130,7 @@ GoalTrack TrackOf(const LivePlayer& player, const EntityTemplate& record, Time n
     return track;
 }
 
-// --- What counts
+// --- Scoring
 
 namespace {
 
@@ -139,14 +139,14 @@ std::map<std::string, OpenGoals (*)(const LivePlayer&)>& Sources() {
     return sources;
 }
 
-/// The points count up to what was reported.
+/// Returns the points missing up to the reported number; none if it is not higher.
 std::optional<int> RaiseTo(const GoalTrack& track, const ScoreValue& given) {
     const int* number = std::get_if<int>(&given.value);
     if (!number) logger.Error("ScoreAsValue expected an int value");
     return number && *number > track.Points ? std::optional(*number - track.Points) : std::nullopt;
 }
 
-/// The points count the tiers whose league the player is in, or has left behind.
+/// Returns the points missing up to the tier of the player's league; none if it is not higher.
 std::optional<int> CountDivisions(const LivePlayer& player, const EntityTemplate& record, const GoalTrack& track,
                                   const ScoreValue& given, Time now) {
     const auto* league = std::get_if<std::string>(&given.value);
@@ -161,16 +161,16 @@ std::optional<int> CountDivisions(const LivePlayer& player, const EntityTemplate
     return std::nullopt;
 }
 
-/// One goal that an action is held against.
+/// Checks an action against one goal.
 struct Weighing {
     const LivePlayer& player;
     const EntityTemplate& record;
     const std::vector<ScoreValue>& values;
     Time now;
-    int points = 0; // that the content takes from the values; 0: one for the action
+    int points = 0; // taken from the values; 0 counts the action itself as one point
     std::vector<ScoreValue> passed;
 
-    /// How much the value offers; none where it does not pass.
+    /// Returns the number in the value, or 0; none if it does not meet the requirement.
     std::optional<int> Offer(const AchievementScoreRequirement& asked, const ScoreValue& given) const {
         const int* number = std::get_if<int>(&given.value);
         switch (asked.req_case()) {
@@ -260,7 +260,7 @@ PlayerCommand CreateScoreAchievementCommand(int etid, int points) {
     return Command(std::move(payload));
 }
 
-/// Midnight on the player's own calendar, so many days on.
+/// Returns the end of the player's local day, `daysMore` days later.
 static Time EndOfDay(Time now, int daysMore) {
     return platform::MomentOfLocalTime(platform::GetStartOfDay(platform::LocalTimeOf(now)) +
                                        std::chrono::days(daysMore + 1));
@@ -293,7 +293,7 @@ PlayerCommand CreateClaimAchievementTierRewardsCommand(int etid) {
     return Command(std::move(payload));
 }
 
-/// The last goal of a track was paid: some begin again.
+/// Runs when the last tier of a goal is paid. Recurring goals start again.
 static void Complete(LivePlayer& player, const Component& content, const GoalTrack& track, AchievementState& state) {
     if (content.achievement_group_etid())
         IncrementCounter(player, fmt::format("{}_completed", content.achievement_group_etid()));
@@ -301,7 +301,7 @@ static void Complete(LivePlayer& player, const Component& content, const GoalTra
     state.set_tier_index(0);
     state.set_last_claimed_tier_index(-1);
     state.set_next_claimable_tier_index(-1);
-    // With the old score the next point would reach all goals at once.
+    // With the old score, the next point would reach all tiers at once.
     if (!content.tier_reset()) state.set_score(std::max(0, state.score() - track.Goals.back()));
 }
 
@@ -417,7 +417,7 @@ std::vector<OwedTier> FindOwedTiers(const std::vector<int>& etids) {
 
 platform::Errand<std::vector<game::Grant>> FetchTiers(std::vector<OwedTier> claims,
                                                       std::vector<game::PlayerCommand> with) {
-    // The claims come first, so that their answers stand in the same places.
+    // The claims come first, so that their answers have the same indices.
     std::vector<game::PlayerCommand> commands;
     for (const auto& claim : claims)
         commands.push_back(game::CreateClaimAchievementTierRewardsCommand(claim.goal->entity_template_id()));
@@ -427,7 +427,7 @@ platform::Errand<std::vector<game::Grant>> FetchTiers(std::vector<OwedTier> clai
     const auto answers = co_await EnqueueTogether(std::move(commands));
     for (size_t i = 0; i < claims.size(); ++i) {
         const auto& grants = answers[i].claim_achievement_tier_rewards_result().grants();
-        if (grants.empty()) continue; // somebody else was faster
+        if (grants.empty()) continue; // claimed already
         CountClaim(*claims[i].goal, claims[i].tier, {grants.begin(), grants.end()});
         given.insert(given.end(), grants.begin(), grants.end());
     }
@@ -473,7 +473,7 @@ void RegisterGoals(Features& features) {
     game::AddGoalCommands(*features.commands);
     game::FeatureHooks::ScoreAchievements = &ScoreGoals;
     MatchNews::TurnTaken.Add(HomeEntries::Get(), [](const TurnNews&) {
-        lastTurn.clear(); // not every turn counts
+        lastTurn.clear(); // not every turn is scored
         earnedByTurn.clear();
     });
     MatchNews::TurnShown.Add(HomeEntries::Get(),

@@ -6,48 +6,49 @@
 
 namespace game {
 
-// Goals that the player's doings count towards: achievements, missions, goals of the day, seasons, collections. Each is
-// a content record with an achievement in it; what counts and what it pays stands there.
+// Goals that the player's actions count towards: achievements, missions, daily goals, seasons, collections. Each is a
+// content record with an achievement component, which defines what counts and what it pays.
 
-/// Goals one behind the other, and how far the player is with them.
+/// The tiers of a goal, and the player's progress.
 struct GoalTrack {
-    std::vector<int> Goals; // points, each more than the one before
+    std::vector<int> Goals; // points of each tier, ascending
     int Points = 0;
-    int Reached = 0, Paid = 0; // so many, from the first
+    int Reached = 0, Paid = 0; // number of tiers
 
     bool HasReward() const { return Paid < Reached; }
     bool IsComplete() const { return Paid >= int(Goals.size()); }
-    /// The one that the player is working on, or could fetch; the last one at the end.
+    /// Returns the tier that the player is working on or can claim; the last one at the end.
     int Current() const { return std::min(Paid, int(Goals.size()) - 1); }
-    /// Its points; 0 without any goal.
+    /// Returns the points of the current tier; 0 if the goal has no tiers.
     int CurrentGoal() const { return Goals.empty() ? 0 : Goals[std::size_t(Current())]; }
 };
 GoalTrack TrackOf(const LivePlayer& player, const EntityTemplate& achievement, Time now);
-/// What a goal pays to this player.
+/// Returns the points and rewards of a tier for this player.
 const AchievementTierGoal* GoalOf(const LivePlayer& player, const EntityTemplate& achievement, int tier, Time now);
-/// The place of that goal among those that the tier has for different players. None for a tier without any.
+/// Returns the index of that goal among the tier's alternatives for different players; none if it has no goals.
 std::optional<int> ChooseGoal(const LivePlayer& player, const EntityTemplate& achievement, int tier, Time now);
-/// The points of a tier, fitted to how much the player plays.
+/// Returns the points of a tier, adjusted to how much the player plays.
 int GoalPoints(const LivePlayer& player, const EntityTemplate& achievement, const AchievementTierGoal& goal, Time now);
-/// Whether how much he plays changes them.
+/// Whether the points are adjusted to how much the player plays.
 bool IsFittedToPlayer(const EntityTemplate& achievement);
 int CountReached(const std::vector<int>& goals, int points);
-/// "classic", "daily", "seasonal": for analytics.
+/// Returns the goal's kind for analytics, such as "classic" or "daily".
 std::string KindOfGoal(const EntityTemplate& achievement);
 
-/// What counts now. Features add theirs when they register; asked at each action, so they compute little.
+/// The goals that count now. Each feature registers its own with AddOpenGoals. Its function runs for each action, so it
+/// must be fast.
 using OpenGoals = std::vector<const EntityTemplate*>;
 void AddOpenGoals(std::string feature, OpenGoals (*goals)(const LivePlayer& player));
 OpenGoals GetOpenGoals(const LivePlayer& player);
 
-/// What an action would bring in these goals.
+/// The effect of an action on goals.
 struct Weighed {
     Scored Moved;
-    OpenGoals Lost; // those that begin anew because it did not count
+    OpenGoals Lost; // goals that restart, because the action did not count for them
 };
 Weighed Weigh(const LivePlayer& player, const OpenGoals& goals, AchievementScoreActionType action,
               const std::vector<ScoreValue>& values, Time now);
-/// For goals that are reached with a league: its place among the leagues, from 0.
+/// Returns the rank of a league, from 0, for goals that ask for one.
 inline int (*DivisionOfLeague)(const std::string& leagueId) = [](auto&) { return 0; };
 
 PlayerCommand CreateScoreAchievementCommand(int etid, int points);
@@ -58,20 +59,20 @@ void AddGoalCommands(CommandTable& commands);
 
 namespace client {
 
-/// Counts an action in all open goals: together, and at once. This is FeatureHooks::ScoreAchievements.
+/// Counts an action in all open goals, in one batch. This is FeatureHooks::ScoreAchievements.
 platform::Task<game::Scored> ScoreGoals(game::AchievementScoreActionType action, std::vector<game::ScoreValue> values);
-/// What the last turn has moved in a goal, for the bars on the board and while the player waits; none if nothing.
+/// Returns what the last turn has changed in a goal, for the progress bars; none if nothing.
 std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal);
 
-/// Pays every goal that was reached and not paid yet, together with the mark that goes with it. What was really given:
-/// nothing for who asks a second time, so whoever shows a goal may ask.
+/// Grants the rewards of every tier that was reached and not paid yet, together with the commands `with`. Returns what
+/// was granted: nothing on a second call.
 platform::Errand<std::vector<game::Grant>> ClaimReached(std::vector<int> etids,
                                                         std::vector<game::PlayerCommand> with = {});
-/// Pays the first of them alone, as one tap does.
+/// Like ClaimReached, but grants only the first unpaid tier.
 platform::Errand<std::vector<game::Grant>> ClaimNext(int etid);
-/// What a turn has earned flies up once he has seen the turn.
+/// Shows these rewards once the current turn has been shown.
 void ShowAfterTurn(const std::vector<game::Grant>& given);
-/// "Win 3 matches": of the step that the player is working on, or of another one.
+/// Returns "Win 3 matches", for the current tier or for `step`.
 std::string DescribeGoal(const game::EntityTemplate& goal, std::optional<int> step = {});
 
 struct Features;

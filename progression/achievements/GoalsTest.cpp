@@ -16,7 +16,7 @@ namespace client {
 
 using namespace std::chrono_literals;
 
-/// All achievements there are count.
+/// Opens all achievements.
 struct OpenAchievements {
     OpenAchievements() {
         game::AddOpenGoals("test", [](const game::LivePlayer& player) {
@@ -53,7 +53,7 @@ struct ClaimingScreen : platform::Object {
         for (const auto& grant : co_await ClaimReached({etid}))
             if (grant.grant_subject_id() == game::KnownETs::Coins) coins += grant.grant_amount();
     }
-    int coins = 0; // that it shows
+    int coins = 0; // shown by this screen
 };
 
 TEST_F(GoalsTest, WhatWasReachedIsPaidOnceThoughSeveralScreensAsk) {
@@ -112,7 +112,7 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
     bool isTold = false;
     for (int frame = 0; frame < 1000 && !isTold; ++frame, engine->Step()) {
         isTold = driver.IsShown("FlyUpAchievementRewards");
-        if (ServiceLocator::UI->IsDialogOpen()) ServiceLocator::UI->OnEscapePressed(); // what else the day brings
+        if (ServiceLocator::UI->IsDialogOpen()) ServiceLocator::UI->OnEscapePressed(); // closes other dialogs
     }
     EXPECT_TRUE(isTold);
     constexpr int daily = game::KnownETs::AchievementGroupDaily;
@@ -128,7 +128,7 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
     }
     const auto groups = game::FindGoalGroups(GameState::Player->Templates());
     const auto& group = *std::ranges::find(groups, daily, &game::GoalGroup::Etid);
-    const auto* feasible = group.Members[group.Members[0]->entity_template_id() == etid]; // and not up already
+    const auto* feasible = group.Members[group.Members[0]->entity_template_id() == etid]; // the goal that is not up
     EXPECT_EQ(game::DrawGoals(*GameState::Player, group, 9, [&](const auto& goal) { return &goal == feasible; }),
               std::vector{feasible->entity_template_id()});
 }
@@ -137,7 +137,7 @@ TEST_F(GoalsTest, AGoalThatAsksForDaysCountsTheOneOnWhichItCameUpAndEachOfTheNex
     HavePlayed(36);
     ComeBackAfter(1s);
     const auto tomorrow = GameTime::Now() + 24h;
-    for (const char* drawn : {"e_achievement_rp_w02", "e_achievement_rp_w07"}) // at the same moment: the first holds
+    for (const char* drawn : {"e_achievement_rp_w02", "e_achievement_rp_w07"}) // at the same moment: the first stays
         WrapErrors(Enqueue(game::CreateActivateAchievementGroupCommand(game::KnownETs::AchievementGroupDaily,
                                                                        {Goal(drawn).entity_template_id()}, tomorrow)));
     ComeToRest();
@@ -146,7 +146,7 @@ TEST_F(GoalsTest, AGoalThatAsksForDaysCountsTheOneOnWhichItCameUpAndEachOfTheNex
     for (int day = 1; day <= 3; ++day) {
         ComeToRest();
         EXPECT_EQ(PointsOf("e_achievement_rp_w02"), day);
-        if (day == 1) { // the game begins anew, twice on the second day
+        if (day == 1) { // restarts the game, twice on the second day
             ComeBackAfter(24h);
             RestartGame();
             continue;
@@ -156,7 +156,7 @@ TEST_F(GoalsTest, AGoalThatAsksForDaysCountsTheOneOnWhichItCameUpAndEachOfTheNex
     }
 }
 
-/// In the player's language.
+/// Runs in each language.
 class GoalTextsTest : public GameTest, public testing::WithParamInterface<const char*> {};
 
 TEST_P(GoalTextsTest, HaveRoomBesideTheBoard) {
@@ -166,7 +166,7 @@ TEST_P(GoalTextsTest, HaveRoomBesideTheBoard) {
                                                   {"UI/Match/TurnProgressBar", 1082}};
     for (const auto* goal : GameState::Player->Templates().GetEntityTemplatesByTag(game::Achievement)) {
         const auto& content = goal->components().achievement();
-        if (!content.achievement_group_etid() && !content.is_player_mission()) continue; // has a row of its own
+        if (!content.achievement_group_etid() && !content.is_player_mission()) continue; // shown in a row of its own
         for (const auto& [layout, width] : bars) {
             platform::Node& bar = *ServiceLocator::UI->AddRawToDialogCanvas(layout);
             bar.SetSize({width, bar.Size().y});
@@ -211,7 +211,7 @@ TEST_F(GoalOnTheBoardTest, WhatTheLastTurnReachesIsToldWithTheResult) {
     EXPECT_TRUE(isTold) << "a perfect turn";
 }
 
-/// He has had his lessons, and nothing else is open.
+/// The lessons are over, but no other features are open.
 TEST_F(BoardTest, TheTurnThatOpensAchievementsAndMissionsCountsForThem) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 4);
     Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));

@@ -22,11 +22,10 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Somebody plays for a year: turns and matches count in his achievements, in the goal of the day, in the seasons and
-/// in the challenges of the pass, which he buys every other time. He claims when he likes, often twice. The program is
-/// killed now and then, and what was not saved is gone: only claims are on the disk at once. His coins, gems,
-/// experience and keys are counted again from what the claims told him, and each pass from the tiers that his keys have
-/// opened.
+/// Plays for a year. Turns and matches count for achievements, the goal of the day, seasons and the challenges of the
+/// pass, which is bought every other time. Claims come at random, often twice. Kills lose everything that is not saved,
+/// and only claims are saved at once. Coins, gems, experience and keys are checked against the results of the claims,
+/// and each pass against the tiers reached.
 class YearOfGoals {
 public:
     explicit YearOfGoals(int seed) : random(seed) {
@@ -81,7 +80,7 @@ private:
         auto result = RunCommand(commands, *player, command);
         EXPECT_EQ(result.error_message(), "");
         player->pendingEvents.clear();
-        // What pays is on the disk at once, with all that came before it.
+        // Commands that pay are saved at once, with everything before them.
         if (commands.MarkOf(command) != CommandMark::Counted || random.Next(50) == 0) saved = player->record;
         return result;
     }
@@ -120,7 +119,7 @@ private:
         for (const auto* lost : weighed.Lost) Run(CreateResetAchievementScoreCommand(lost->entity_template_id()));
     }
 
-    /// From the page, a panel and a prompt at the same moment.
+    /// Claims up to three times, as from a page, a panel and a prompt at the same moment.
     void ClaimSome() {
         for (const auto* goal : Open())
             for (int times = random.Next(4); times > 0; --times) {
@@ -162,7 +161,7 @@ private:
             for (const bool premium : {false, true})
                 Note(Run(CreateRewardPassClaimRewardsCommand(passEvent, random.Next(30), premium)));
     }
-    /// The last one is over: what its keys have opened was paid, each tier once.
+    /// Begins a new pass. The last one must have paid each tier reached exactly once.
     void BeginPass(int event) {
         if (event == passEvent) return;
         int owed = 0;
@@ -211,7 +210,7 @@ private:
     static inline std::int64_t passEvent = 0;
     const TestHook<std::int64_t (*)()> running{CurrentPassEvent, [] { return passEvent; }};
     bool hasBought = false;
-    int paidByPass = 0, tiers = 0; // coins of the present one; tiers of all
+    int paidByPass = 0, tiers = 0; // coins of the current pass; tiers of all passes
 };
 
 const client::Trial goals("goals_of_a_year", 60, 365, [](int seed, int days) {

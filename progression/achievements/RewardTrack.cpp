@@ -52,7 +52,7 @@ float RewardTrack::PositionOf(int goal) const {
                                                   : float(goal + 1) / float(shown.Goals.size());
 }
 
-/// A copy of the template for each goal, its middle where the goal lies on the bar.
+/// Places a copy of the template at each tier's position on the bar.
 void RewardTrack::PlaceMarks() {
     while (marks.size() < shown.Goals.size())
         marks.push_back(Copy(*Mark->node, Mark->node->Parent()).Get<RewardTrackMark>());

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// A goal on a RewardTrack: its points, what it pays, and whether that waits or was taken.
+/// A tier on a RewardTrack: its points, its rewards, and whether they can be claimed.
 class RewardTrackMark : public platform::Component {
 public:
     enum class State { Ahead, Waiting, Taken };
@@ -21,7 +21,7 @@ private:
     platform::Ref<platform::Text> goalText;
 };
 
-/// Goals along a bar that fills from one to the next, each with its reward. The next one says how far he has come.
+/// The tiers of a goal along a progress bar, each with its reward.
 ///
 ///     <RewardTrack name="track"/>      track->Show(*achievement);
 ///
@@ -35,7 +35,7 @@ public:
 private:
     void OnCreated() override;
     void PlaceMarks();
-    /// How much of the bar that many points fill.
+    /// Returns the share of the bar that these points fill.
     float ShareOf(int points) const;
     float PositionOf(int goal) const;
     void Fill(float share);

@@ -46,7 +46,7 @@ Task<void> ExplainAchievements() {
     co_await HowToPlayDialog::Display("UI/Dialogs/Achievements/AchievementsTutorialDialog");
 }
 
-// --- What was reached
+// --- Reached achievements
 
 game::OpenGoals GetAchievementNotifications() {
     game::OpenGoals news;
@@ -117,16 +117,16 @@ Task<void> AchievementsNotification::Show(int etid) {
     co_await MoveYTo(banner, notifStartY, move);
 }
 
-// --- What is told once at home
+// --- Prompts on the home screen, once each
 
 namespace {
 
-/// Leads to the page, unless the player would rather not.
+/// Shows an announcement; opens the achievements page if the player wants to.
 Task<void> Tell(std::string layout) {
     if (co_await HowToPlayDialog::Display(std::move(layout))) HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "popup");
 }
 
-/// Asked once in a player's life, whatever the answer.
+/// Returns true only once for each player, when achievements are ready.
 bool AskOnce(const char* flag) {
     const auto& manager = ServiceLocator::Achievements;
     if (!manager || !manager->IsReady() || IsSet(flag)) return false;
@@ -145,7 +145,7 @@ Task<bool> ShowNewMilestonesIfNeeded(HomeArrival) {
     co_return hasCome;
 }
 
-/// What he has got over night is told whatever came before; what waits to be collected is news as any other.
+/// Always shows goals that were paid automatically; other news only if there is room for it.
 Task<bool> ShowNews(HomeArrival) {
     auto paid = ServiceLocator::Achievements ? ServiceLocator::Achievements->TakeUntold() : std::vector<game::Grant>();
     if (paid.empty()) co_return HasRoomFor(Unasked::News) && co_await AchievementsNotification::Display();
@@ -172,13 +172,13 @@ void RegisterAchievementNotices(Features& features) {
     home.Prompt(HomePrompt::Milestones, &ShowNewMilestonesIfNeeded);
     home.Prompt(HomePrompt::Achievements, &ShowNewAchievementsIfNeeded);
     home.Prompt(HomePrompt::AchievementNews, &ShowNews);
-    // A match tells only of what was reached in it; what he brought along is told at home.
+    // Matches announce only achievements that were reached in them; earlier ones are announced on the home screen.
     const auto brought = std::make_shared<std::set<int>>();
     home.cameBack.Add(home, [brought] {
         brought->clear();
         for (const auto* goal : GetAchievementNotifications()) brought->insert(goal->entity_template_id());
     });
-    // The next turn may begin at once: the others come after that one, or at home.
+    // One at a time, since the next turn may begin at once. The others follow later.
     MatchNews::TurnShown.Add(home, [brought](auto&) { WrapErrors(AchievementsNotification::Display(1, *brought)); });
     MatchNews::ResultShown.Add(home, [brought](auto&) { WrapErrors(AchievementsNotification::Display(2, *brought)); });
 }

@@ -6,18 +6,18 @@
 
 namespace client {
 
-/// What achievements are, for who has not seen that page yet.
+/// Whether the player has not seen the achievements tutorial yet.
 bool ShouldExplainAchievements();
 platform::Task<void> ExplainAchievements();
 
-/// Achievements with a reward that the player was not told of.
+/// Returns the achievements with a reward that the player was not notified of.
 game::OpenGoals GetAchievementNotifications();
 
 /// A banner that slides in when an achievement is reached, and out again. Touches pass through it.
 class AchievementsNotification : public platform::Component {
 public:
-    /// One after the other, as long as there is news and there may be more, without those left out. Whether there was
-    /// any.
+    /// Shows the banner for up to `most` achievements, one after the other, except those in `leftOut`. Returns whether
+    /// there were any.
     static platform::Task<bool> Display(int most = 99, std::set<int> leftOut = {});
     static void Describe(platform::Description& d);
 

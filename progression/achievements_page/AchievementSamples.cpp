@@ -21,7 +21,7 @@ namespace {
 
 using platform::Task;
 
-/// Somebody who plays for some weeks: a little of everything, and rewards that wait.
+/// Prepares a player of some weeks, with some progress in everything and rewards to claim.
 void HasPlayedForWeeks(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 60);
     auto& flags = *player.record.mutable_flags();
@@ -51,13 +51,13 @@ void HasPlayedForWeeks(game::LivePlayer& player) {
 }
 
 Task<void> OpenPage() {
-    NoteEvent(); // told already: its dialog would cover home
+    NoteEvent(); // marks the event as seen: its dialog would cover the home screen
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "sample");
 }
 
 Task<void> OpenTrophyRoom() {
-    NoteEvent(); // told already: its dialog would cover home
+    NoteEvent(); // marks the event as seen: its dialog would cover the home screen
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     ShowMyTrophyRoom();
 }
@@ -76,7 +76,7 @@ void HasMissions(game::LivePlayer& player) {
     (*player.record.mutable_flags())["skip_player_missions"] = 0;
 }
 
-/// One is done, two are on their way.
+/// Completes one mission and starts two others.
 Task<void> BeginMissions() {
     co_await ScoreGoals(game::SubmitTurn,
                         {{game::CorrectLetters, 9}, {game::CompletedWords, 2}, {game::BounsTiles, 2}});
@@ -86,14 +86,14 @@ Task<void> OpenMissions() {
     co_await PlayerMissionsDialog::Display();
 }
 Task<void> OpenHomeWithMissions() {
-    NoteEvent(); // told already: its dialog would cover home
+    NoteEvent(); // marks the event as seen: its dialog would cover the home screen
     co_await BeginMissions();
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
 
-/// As it stands for a moment.
+/// Shows the notification without its animation.
 Task<void> OpenNotice() {
-    NoteEvent(); // told already: its dialog would cover home
+    NoteEvent(); // marks the event as seen: its dialog would cover the home screen
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     platform::Node& notice = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsNotification");
     const auto* goal = ServiceLocator::Achievements->GetActiveNormalAchievements().back();
@@ -108,7 +108,7 @@ Task<void> OpenNotice() {
 game::Grant Reward(int resource, int amount) { return game::MakeGrant(game::ResourceGrant, resource, amount); }
 
 Task<void> OpenClaimed(const char* titleKey) {
-    NoteEvent(); // told already: its dialog would cover home
+    NoteEvent(); // marks the event as seen: its dialog would cover the home screen
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     platform::Node& flyUp = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsFlyUp");
     flyUp.Find("header")->Get<platform::Text>()->SetText(Loc::alize(titleKey));

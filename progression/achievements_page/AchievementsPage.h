@@ -8,17 +8,17 @@
 namespace client {
 
 struct Features;
-/// The page of home with all achievements, its tab, and what tells of them.
+/// Registers the achievements tab of the home screen, its page and its notifications.
 void RegisterAchievementsPage(Features& features);
 
-/// Behind the tab: made when it is first looked at.
+/// The content of the tab, created when the tab is first opened.
 class AchievementsTabContent : public BaseHomeTabContent {
 public:
     static void Describe(platform::Description& d) { BaseHomeTabContent::Describe(d); }
     void Display(const std::string& source) override;
 };
 
-/// Who the player is, the way to his trophies, and the list.
+/// The achievements page: the player's profile, a button to the trophies, and the list.
 class AchievementsPage : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -30,7 +30,7 @@ private:
     void OnSortSelected(int index);
     void OnHelpClicked();
     void OnTrophyRoomClicked();
-    /// The experience that came with it fills the bar, which may bring a new level.
+    /// Shows the rewards of a claim, then fills the experience bar, which may bring a new level.
     platform::Task<void> ShowClaim(ClaimButton::Grants given);
 
     platform::Ref<AchievementsUI> achievementsUI;
@@ -38,10 +38,10 @@ private:
     platform::Ref<ExperienceBar> experience;
     platform::Ref<platform::Node> trophyRoomBadge;
     platform::Ref<platform::Text> trophyRoomBadgeLabel, levelText;
-    std::vector<platform::Ref<StateSwitch>> sortItems; // selected, other
+    std::vector<platform::Ref<StateSwitch>> sortItems; // "selected" or "other"
 };
 
-/// Beside the tab: how much waits there.
+/// The badge of the tab: the number of rewards to claim.
 class AchievementsTabBadge : public platform::Component {
 public:
     static void Describe(platform::Description&) {}

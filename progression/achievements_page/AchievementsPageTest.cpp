@@ -23,7 +23,7 @@ namespace KnownETs = game::KnownETs;
 
 class AchievementsPageTest : public RunningGameTest {
 protected:
-    /// Achievements open while he plays.
+    /// Unlocks achievements.
     void BeRegular() {
         (*GameState::Player->record.mutable_flags())["has_seen_achievements_tutorial"] = 1;
         HavePlayed(36);
@@ -77,7 +77,7 @@ TEST_F(AchievementsPageTest, OneRewardIsFetchedAtATime) {
         return std::ranges::count_if(reached, [](const std::string& goal) { return Track(goal).Paid == 1; });
     };
     for (int tap = 0; tap < 2; ++tap) {
-        driver.Tap("Claim"); // the next one lies in the place of the last
+        driver.Tap("Claim"); // the next goal takes the place of the last one
         driver.Wait(platform::Seconds(.6));
     }
     EXPECT_EQ(countPaid(), 1) << "it still flies up";
@@ -88,7 +88,7 @@ TEST_F(AchievementsPageTest, OneRewardIsFetchedAtATime) {
 
 TEST_F(AchievementsPageTest, EachNewStepIsAnnouncedOnce) {
     BeRegular();
-    // The first step waits to be fetched meanwhile.
+    // The first step stays unclaimed meanwhile.
     for (const auto& [letters, told] : {std::pair(26, "Place 25 right letters"), {500, "Place 500 right letters"}}) {
         const auto isNews = [&] {
             return Contains(GetAchievementNotifications(), &Goal("e_achievement_letters_placed"));
@@ -162,7 +162,7 @@ TEST_F(AchievementsPageTest, ARowPromisesWhatOneTapBrings) {
     for (const auto& [goal, leadsTo] : {std::pair("e_achievement_solo_games", "SoloMetaView"),
                                         {"e_achievement_word_of_the_day", "EnterKey"},
                                         {"e_achievement_match_wins", "StartGameBtn"}}) {
-        row->Setup(Goal(goal)); // nothing to fetch there yet
+        row->Setup(Goal(goal)); // there is nothing to claim yet
         Tap("DialogCanvas/actionButton");
         EXPECT_TRUE(driver.IsShown(leadsTo)) << goal;
         PressBack();
@@ -195,7 +195,7 @@ TEST_F(AchievementsPageTest, WhatWaitsComesFirst) {
 TEST_F(AchievementsPageTest, EachDayBringsAnotherGoal) {
     BeRegular();
     const auto up = [] { return game::GoalsUpIn(*GameState::Player, KnownETs::AchievementGroupDaily); };
-    std::vector<int> met; // records are read anew when the game starts anew
+    std::vector<int> met; // ids, since a restart of the game reloads the records
     for (int day = 0; day < 5; ++day) {
         ASSERT_EQ(up().size(), 1u);
         const int today = up().front()->entity_template_id();
@@ -227,7 +227,7 @@ TEST_F(AchievementsPageTest, MissionsPayByThemselvesAndAreGoneForGood) {
     WrapErrors(
         ScoreGoals(game::SubmitTurn, {{game::CorrectLetters, 99}, {game::CompletedWords, 99}, {game::BounsTiles, 99}}));
     ComeToRest();
-    ServiceLocator::Achievements = std::make_shared<AchievementsManager>(); // of a game that has just started
+    ServiceLocator::Achievements = std::make_shared<AchievementsManager>(); // as after a start of the game
     ServiceLocator::Achievements->Init();
     WrapErrors(ServiceLocator::Achievements->OnSessionStart(false));
     ComeToRest();
@@ -279,7 +279,7 @@ TEST_F(AchievementsPageTest, MissionsIntroduceThemselvesOnceToWhoHasNotSeenThem)
     }
 }
 
-/// Content may only name ways that there are.
+/// Content may only name destinations that exist.
 TEST_F(AchievementsPageTest, EachGoalOfTheContentCanBeReached) {
     for (const auto* goal : GameState::Player->Templates().GetEntityTemplatesByTag(game::Achievement)) {
         SCOPED_TRACE(GameState::Player->Templates().GetEntityTemplateName(goal->entity_template_id()));

@@ -29,7 +29,7 @@ struct SeasonCellData : ListCellData {
     std::string Subject() const override { return "season"; }
 };
 
-constexpr int season = -1, dailyGoal = 0; // in the place of a record
+constexpr int season = -1, dailyGoal = 0; // used in place of an entity template id
 
 int ExperienceFor(const game::EntityTemplate& goal, int tier) {
     const auto* current = game::GoalOf(*GameState::Player, goal, tier, GameTime::Now());

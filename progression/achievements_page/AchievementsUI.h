@@ -8,22 +8,22 @@
 
 namespace client {
 
-/// Which of the goals that are not reached yet come first.
+/// The order of the goals that are not reached yet.
 enum class AchievementSort { NearestToCompletion, Milestone, HighestXpReward };
 
-/// What waits comes first, then what the player works on, then what is done.
+/// Sorts goals with a reward to claim first, then those in progress, then complete ones.
 void SortAchievements(game::OpenGoals& goals, AchievementSort sort);
 
-/// The list of all that is open: the season, the goal of the day, then the achievements.
+/// The list of open goals: the season, the daily goal, then the achievements.
 class AchievementsUI : public platform::Component {
 public:
     void Setup();
     void SetSort(AchievementSort sort);
     AchievementSort Sort() const { return sort; }
     void ScrollToTop();
-    /// In a new order only if it has changed, and not while something flies out of a row.
+    /// Updates the rows; rebuilds the list only if its order has changed.
     void Refresh();
-    /// Shows what a claim has brought, instead of the usual way.
+    /// Replaces the default celebration of a claim.
     ClaimButton::Celebration celebrate;
 
     static void Describe(platform::Description& d);
@@ -31,10 +31,10 @@ public:
 private:
     platform::Ref<ScrollingListMultiView> scroller;
     AchievementSort sort = AchievementSort::NearestToCompletion;
-    std::vector<int> shown; // records, in their order
+    std::vector<int> shown; // entity template ids of the rows, in order
 };
 
-/// A row of that list.
+/// An achievement in that list.
 class AchievementCell : public ListCellItem {
 public:
     static void Describe(platform::Description& d);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The goal of the day as a row or a card: the goal, or how long it is until the next one.
+/// The daily goal as a row or a card; between two goals, the time until the next one.
 class AchievementUIDaily : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -15,11 +15,11 @@ public:
 private:
     void OnCreated() override;
     void OnEnabled() override { Setup(); }
-    /// To the page with all of them.
+    /// Opens the achievements page.
     void OnClicked();
 
     platform::Ref<AchievementUI> goal;
-    platform::Ref<StateSwitch> dayState; // goal, pause, locked
+    platform::Ref<StateSwitch> dayState; // "goal", "pause" or "locked"
     std::vector<platform::Ref<TimeLeftLabel>> timeLeft;
 };
 

@@ -42,7 +42,7 @@ std::optional<TurnProgress> ProgressOfGoal(const TurnNews&) {
     return std::nullopt;
 }
 
-/// On the next four days on which there is a goal at that hour.
+/// Schedules notifications for the next four days on which a goal is active at the hour that the content sets.
 void ScheduleReminders(const ScheduleReminder& schedule) {
     const auto& manager = ServiceLocator::Achievements;
     const auto* group = manager && manager->IsReady() ? manager->FindOpenGroup(AchievementGroupDaily) : nullptr;

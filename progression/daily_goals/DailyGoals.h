@@ -3,7 +3,7 @@
 namespace client {
 
 struct Features;
-/// A goal each day: at home, after turns, and in the evening as a reminder.
+/// Registers the daily goal: its card, its progress after turns, and its notifications.
 void RegisterDailyGoals(Features& features);
 
 } // namespace client

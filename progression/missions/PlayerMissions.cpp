@@ -23,20 +23,20 @@ using game::KnownETs::FeaturePlayerMissions;
 namespace {
 
 constexpr const char *shown = "shown_pm_dialog", *rewarded = "shown_pm_completed_dialog",
-                     *reason = "player_missions"; // of the reward
+                     *reason = "player_missions"; // reason of the pending reward
 
 game::GoalTrack TrackOf(const game::EntityTemplate& mission) {
     return game::TrackOf(*GameState::Player, mission, GameTime::Now());
 }
 
-/// Whoever has seen them, however he came there, needs no announcement.
+/// Marks the missions as seen, so that they are not announced later.
 void NoteSeen() {
     if (game::CheckFlag(*GameState::Player, shown)) return;
     WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(shown, 1),
                                 game::CreateMarkGenericNewFeatureDialogSeenCommand(FeaturePlayerMissions)}));
 }
 
-/// What was reached, and at the end the reward for all, which opens at home.
+/// Pays the missions that were reached. After the last one, adds the final reward, which opens on the home screen.
 platform::Errand<void> Pay() {
     static bool isPaying = false;
     const BusyScope busy(isPaying);
@@ -48,7 +48,7 @@ platform::Errand<void> Pay() {
     if (missions.empty() ||
         !std::ranges::all_of(missions, [](auto* mission) { return TrackOf(*mission).IsComplete(); }))
         co_return;
-    NoteSeen(); // whoever has done them all is not told that there are some
+    NoteSeen(); // no announcement once all are done
     co_await EnqueueTogether(
         {game::CreateAddPendingRewardCommand(game::Tuning(*GameState::Player).player_mission_rewards(), reason,
                                              FeaturePlayerMissions),
@@ -61,7 +61,7 @@ std::vector<TurnProgress> ProgressOfMissions(const TurnNews&) {
     for (const auto* mission : GetPlayerMissions())
         if (auto progress = ProgressOfTurn(*mission)) {
             progress->Text = Loc::alize("missions_bar", {{"mission", DescribeGoal(*mission)}});
-            progress->Open = [] { WrapErrors(PlayerMissionsDialog::Display()); }; // what they bring stands there
+            progress->Open = [] { WrapErrors(PlayerMissionsDialog::Display()); }; // the dialog shows the rewards
             moved.push_back(std::move(*progress));
         }
     return moved;
@@ -72,7 +72,7 @@ platform::Task<void> ShowMissions(std::string source) {
     if (co_await PlayerMissionsDialog::Display()) GoGoalWay("play_match", source);
 }
 
-/// Once, as soon as there are some.
+/// Announces the missions, once.
 platform::Task<bool> IntroduceMissions(HomeArrival) {
     const game::LivePlayer& player = *GameState::Player;
     if (GetPlayerMissions().empty() || game::CheckFlag(player, shown) ||
@@ -108,8 +108,8 @@ void PlayerMissionsUI::OnCreated() { HomeEntries::Get().changed.Add(*this, &Play
 
 void PlayerMissionsUI::Setup() {
     auto missions = GetPlayerMissions();
-    if (missions.empty()) return;                // all is done: what was shown stays until it closes
-    if (achievementUIs.size() < missions.size()) // there is room for what he can still do
+    if (missions.empty()) return;                // all done: the last state stays until the view closes
+    if (achievementUIs.size() < missions.size()) // too few rows: shows open missions first
         std::ranges::stable_partition(missions, [](const auto* mission) { return !TrackOf(*mission).IsComplete(); });
     for (std::size_t i = 0; i < achievementUIs.size(); ++i) {
         achievementUIs[i]->node->SetActive(i < missions.size());
@@ -130,7 +130,7 @@ void PlayerMissionMatchListItem::OnCreated() {
 
 void PlayerMissionMatchListItem::Refresh() {
     const auto missions = GetPlayerMissions();
-    if (missions.empty() || !node->IsActiveInTree()) return; // what was done meanwhile is ticked when he looks
+    if (missions.empty() || !node->IsActiveInTree()) return; // while hidden: the marks change once it is visible again
     const int done =
         int(std::ranges::count_if(missions, [](const auto* mission) { return TrackOf(*mission).IsComplete(); }));
     for (int i = 0; i < int(checkmarksComplete.size()); ++i) {

@@ -7,15 +7,16 @@
 namespace client {
 
 struct Features;
-/// A few small tasks for who is new. They pay by themselves; when all are done, one reward follows, and they are gone.
+/// Registers the missions: a few small tasks for new players. They pay automatically. After the last one there is a
+/// final reward, and they disappear.
 void RegisterMissions(Features& features);
 
-/// In the order in which they are shown; none once that reward is on its way.
+/// Returns the missions in display order; none once the final reward is due.
 game::OpenGoals GetPlayerMissions();
-/// Whether that reward waits for him at home.
+/// Whether the final reward waits on the home screen.
 bool IsMissionsRewardDue();
 
-/// A row for each, wherever they are shown; home's card has two, for the next ones.
+/// A row for each mission. The card on the home screen has only two rows, for the next ones.
 class PlayerMissionsUI : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -24,13 +25,13 @@ private:
     void OnCreated() override;
     void OnEnabled() override { Setup(); }
     void Setup();
-    /// On home's card: all of them, and a match to begin with.
+    /// Opens the dialog with all missions.
     void OnClicked();
 
     std::vector<platform::Ref<AchievementUI>> achievementUIs;
 };
 
-/// Among the matches: a mark for each, ticked one after the other as they are done.
+/// The missions in the match list, with a check mark for each one that is done.
 class PlayerMissionMatchListItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -43,13 +44,13 @@ private:
     void OnClicked();
 
     std::vector<platform::Ref<platform::Image>> checkmarksIncomplete, checkmarksComplete;
-    platform::Ref<platform::Text> nextText; // what there is to do
+    platform::Ref<platform::Text> nextText; // the next mission
     std::optional<int> shownDone;
 };
 
 class PlayerMissionsDialog : public AnswerDialog<bool> {
 public:
-    /// Whether the player wants to begin.
+    /// Returns whether the player wants to start a match.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 

@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-/// The player's flag: so many passes of his are good for the next seasons, see HasPassForNextSeason.
+/// Player flag: the number of passes for coming seasons, see HasPassForNextSeason.
 constexpr const char* passForNextSeason = "reward_pass_for_next_season";
 constexpr auto replacedPass = "reward_pass";
 
@@ -28,7 +28,8 @@ std::optional<Grant> FirstFor(const LivePlayer& player, const GrantList& grants,
     return found == grants.end() ? std::nullopt : std::optional(*found);
 }
 
-/// The season's own tile, else one of earlier events, the same for everybody who lacks the same ones.
+/// Returns the season's own tile style, else one of past events that the player lacks. The event id makes the choice
+/// stable.
 int PickTileReward(const LivePlayer& player, std::int64_t eventId) {
     const auto isNew = [&](int tile) { return !OwnsCosmetic(player.record, CosmeticType_Tile, tile); };
     const int own = PassContent(player).tile_etid();
@@ -40,7 +41,7 @@ int PickTileReward(const LivePlayer& player, std::int64_t eventId) {
     return past[dice.Generate() % past.size()];
 }
 
-/// What one track still owes up to a tier; marks it as paid.
+/// Adds the unpaid rewards of one track to `owed`, up to a tier, and marks them as paid.
 void Settle(const LivePlayer& player, RewardPassState& pass, bool premium, int upTo, Time now,
             std::vector<Grant>& owed) {
     if (premium && !pass.purchased_premium()) return;
@@ -65,8 +66,9 @@ GenericGrantsCommandResult Give(LivePlayer& player, const std::vector<Grant>& ow
     return ProcessGrants(player, GrantList(owed.begin(), owed.end()), now, why).ToCommandResult();
 }
 
-/// Pays what the season of his record has earned, and puts it aside with its keys: no season is paid with those of
-/// another. A pass that has paid nothing goes with him, unless one does so already.
+/// Closes the season in the player's record: grants its unclaimed rewards, stores its state and removes its keys, which
+/// must not count for another season. Carries an unused pass over, unless the player has one for the next season
+/// already.
 GenericGrantsCommandResult CloseSeason(LivePlayer& player, Time now) {
     Player& record = player.record;
     if (!record.has_reward_pass_state()) return {};
@@ -85,7 +87,7 @@ GenericGrantsCommandResult CloseSeason(LivePlayer& player, Time now) {
     return given;
 }
 
-/// Makes the player's record that of the event.
+/// Switches the player's record to the season of the event.
 GenericGrantsCommandResult Adopt(LivePlayer& player, std::int64_t eventId, Time now) {
     Player& record = player.record;
     if (eventId == 0 || (record.has_reward_pass_state() && record.reward_pass_state().event_id() == eventId)) return {};
@@ -107,7 +109,7 @@ GenericGrantsCommandResult Adopt(LivePlayer& player, std::int64_t eventId, Time 
     return given;
 }
 
-/// A pass that waits for a season belongs to the first that runs.
+/// Uses a pass for coming seasons, if the event is the running season.
 void HandOverWaitingPass(LivePlayer& player, std::int64_t eventId) {
     if (eventId != 0 && eventId == CurrentPassEvent() && HasPassForNextSeason(player) &&
         !player.record.reward_pass_state().purchased_premium()) {
@@ -116,8 +118,8 @@ void HandOverWaitingPass(LivePlayer& player, std::int64_t eventId) {
     }
 }
 
-/// A pass names its season, for how many seasons it is good and how many tiers it has paid for: their rewards come with
-/// it, as he has seen them beside its price.
+/// Completes the grant of a pass for sale: adds its season, the number of seasons that it is valid for, and the number
+/// of tiers that it pays at once. The premium rewards of these tiers are sold with it, as shown beside the price.
 std::vector<Grant> ExplainPass(const LivePlayer& player, const Grant& grant, Time now) {
     if (!grant.grant_subject().empty()) return {grant};
     const auto event = CurrentPassEvent();
@@ -131,8 +133,9 @@ std::vector<Grant> ExplainPass(const LivePlayer& player, const Grant& grant, Tim
     return sold;
 }
 
-/// It is good for its own season, if that runs and he has none for it, and else for the next ones. The tiers that it
-/// has paid count there in any case: a season may only seem to be over, while nobody can ask the service.
+/// Uses the pass for the season in which it was sold, if that is running and the player has no pass; otherwise keeps it
+/// for the next seasons. Marks the tiers that the purchase has paid in any case, since a running season may seem to be
+/// over while the service is unreachable.
 void GivePass(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
     const auto event = CurrentPassEvent();
     Adopt(player, event, now);
@@ -186,7 +189,7 @@ std::optional<Grant> PremiumGrant(const LivePlayer& player, int tierIndex, Time 
     const auto& tier = PassContent(player).tiers(tierIndex);
     const auto& pass = player.record.reward_pass_state();
     int tile = pass.tile_etid();
-    // He may have got it elsewhere since the season began.
+    // The player may have got the tile elsewhere since the season started.
     if (tile != 0 && pass.claimed_premium_tier_index() < tierIndex &&
         OwnsCosmetic(player.record, CosmeticType_Tile, tile))
         tile = PickTileReward(player, pass.event_id());

@@ -4,39 +4,42 @@
 
 namespace game {
 
-// The reward pass: seasons of some weeks, in which challenges bring keys, and so many keys open a tier. Each tier has a
-// reward for everybody, and one for who has bought the season's pass. Seasons are events of the service.
+// The reward pass: seasons of some weeks, in which challenges give keys, and keys unlock tiers. Each tier has a free
+// reward, and a premium one for players who have bought the season's pass. Seasons are events of the service.
 
 const RewardPassComponent& PassContent(const LivePlayer& player);
 
-/// Of one season; one that has not begun when the player's record is that of another.
+/// Returns the player's state in a season; an initial one if the record is of another season.
 const RewardPassState& PassOf(const Player& player, std::int64_t eventId);
 
-/// Bought, and it has paid nothing: when its season is over it counts for the next one.
+/// Whether the pass was bought but has paid nothing yet. After the season it is carried over to the next one.
 bool IsPassUnused(const RewardPassState& pass);
-/// So late in the season, and with so few tiers reached, a pass would not bring back its price: who buys it then has it
-/// for the next one too.
+/// Whether a purchase now includes the next season. Late in a season, with few tiers reached, the pass would not be
+/// worth its price.
 bool IsNextSeasonIncluded(const LivePlayer& player, Time now);
-/// He has one that waits for the next season: none ran when he bought it, it came with a late one, or it was of no use.
+/// Whether the player has a pass for the next season: bought between seasons, included in a late purchase, or carried
+/// over unused.
 bool HasPassForNextSeason(const Player& player);
 
-/// From tier 0: claiming one claims all before it.
+/// Whether the player has enough keys for a tier, counted from 0.
 bool IsTierComplete(const LivePlayer& player, int tierIndex, Time now);
-/// What a tier pays this player; none where that track has nothing.
+/// Returns the reward of a tier's free track for this player; PremiumGrant that of the premium track. None if there is
+/// none.
 std::optional<Grant> NormalGrant(const LivePlayer& player, int tierIndex, Time now);
 std::optional<Grant> PremiumGrant(const LivePlayer& player, int tierIndex, Time now);
-/// What was reached and not fetched yet, on both tracks as far as he has them.
+/// Returns the rewards that are reached but not claimed, on the tracks that the player has.
 std::vector<Grant> UnclaimedPassRewards(const LivePlayer& player, std::int64_t eventId, Time now);
-/// The tier that he works towards, or could fetch; one past the last at the end.
+/// Returns the first tier that is not claimed yet; one past the last at the end.
 int GetCurrentTierIndex(const LivePlayer& player, std::int64_t eventId, Time now);
 
-/// Pays what is reached up to that tier and was not paid yet, on one track.
+/// Grants the unpaid rewards of one track up to a tier, as far as they are reached.
 PlayerCommand CreateRewardPassClaimRewardsCommand(std::int64_t eventId, int tierIndex, bool premium);
-/// The season of another event begins: what was reached in the last one is paid, then the keys count anew.
+/// Starts the season of another event: grants the unclaimed rewards of the last season, then resets the keys.
 PlayerCommand CreateRewardPassResetCommand(std::int64_t eventId);
 void AddRewardPassCommands(CommandTable& commands);
 
-/// The season that runs, for who buys the pass; 0 without one. When it ends. And tiles that a season may give away.
+/// Set by RegisterRewardPass: the running season (0 for none), its end, and tile styles of past events that a season
+/// may give.
 inline std::int64_t (*CurrentPassEvent)() = [] { return std::int64_t(0); };
 inline Time (*CurrentPassEnd)() = [] { return Time::max(); };
 inline std::vector<int> (*PastPassTiles)() = [] { return std::vector<int>(); };

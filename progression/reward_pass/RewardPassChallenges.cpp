@@ -52,7 +52,7 @@ Task<bool> MayChallengeGo(int etid) {
     co_return answer.UserConfirmed;
 }
 
-// --- One of them
+// --- The card of a challenge
 
 void RewardPassAchievementUI::Describe(platform::Description& d) {
     CarouselScrollerItem::Describe(d);
@@ -90,10 +90,10 @@ void RewardPassAchievementUI::Swap(const PassChallenge& challenge) {
 }
 
 void RewardPassAchievementUI::OnSkipClicked() {
-    if (!IsSwapping()) WrapErrors(Skip(row->Etid())); // he has not read the new one yet
+    if (!IsSwapping()) WrapErrors(Skip(row->Etid())); // the new challenge is still fading in
 }
 
-// --- All of them
+// --- All cards
 
 void RewardPassAchievementScroller::Describe(platform::Description& d) {
     using Strip = RewardPassAchievementScroller;
@@ -130,7 +130,7 @@ void RewardPassAchievementScroller::ReloadData() {
             {.End = *next, .TextKey = "reward_pass_new_challenges", .Format = &TimeLeftLabel::TwoParts});
     if (challenges.empty()) return;
 
-    // The mark "new" stays until they are shown anew.
+    // Keeps the "new" marks until the page is opened again.
     int others = 0;
     for (size_t i = 0; i < challenges.size() && i < old.size(); ++i)
         if (challenges[i].Record == old[i].Record)
@@ -185,7 +185,7 @@ void RewardPassAchievementScroller::OnFrame() {
     autoScrollTimer -= float(platform::MainLoop::Get().FrameDelta().count());
     if (autoScrollTimer > 0) return;
     autoScrollTimer = timeToAutoScroll;
-    if (FindClaimable() >= 0) return; // nothing slides away from below a finger that wants to fetch it
+    if (FindClaimable() >= 0) return; // a card with a reward must not move away from under a finger
     carouselScroller->StepByItself();
 }
 

@@ -9,20 +9,20 @@
 
 namespace client {
 
-/// What he has reached of a challenge is gone when another one takes its place, so he is asked, with its name: the
-/// cards move on by themselves.
+/// Whether a challenge may be replaced. Asks the player if progress would be lost. Names the challenge, because the
+/// cards scroll automatically.
 platform::Task<bool> MayChallengeGo(int etid);
 
-/// A challenge of the pass, until when it is up, and the button that puts another one in its place for coins.
+/// The card of a challenge: its progress, its remaining time, and a button that replaces it for coins.
 class RewardPassAchievementUI : public CarouselScrollerItem {
 public:
     static void Describe(platform::Description& d);
     void Setup(const PassChallenge& challenge);
-    /// Another one has taken its place.
+    /// Fades over to the challenge that replaces this one.
     void Swap(const PassChallenge& challenge);
     bool IsSwapping() const { return fading.IsRunning(); }
 
-    /// A key where its reward stands: copies of it fly away.
+    /// The key icon of the reward; copies of it fly away.
     platform::Ref<platform::Node> keyObj;
 
 private:
@@ -36,16 +36,16 @@ private:
     platform::Tween fading;
 };
 
-/// All challenges side by side. They move on by themselves while nobody touches them.
+/// All challenges side by side. They scroll automatically while the player does not touch them.
 class RewardPassAchievementScroller : public platform::Component, public ICarouselScrollerDelegate {
 public:
     static void Describe(platform::Description& d);
     void Init();
-    /// Whatever is up now; what is shown already stays where it is.
+    /// Shows the current challenges. Unchanged cards keep their place.
     void ReloadData();
     void ScrollToNextClaimable();
 
-    /// A challenge was fetched: shows how its keys arrive.
+    /// Animates the keys of a claimed challenge.
     std::function<platform::Task<void>(platform::Ref<RewardPassAchievementUI> card, int keys)> OnAchievementClaimed;
 
 private:

@@ -35,7 +35,7 @@ void ShowTimeLeft(TimeLeftLabel& label) {
 
 bool IsForSale() { return Pass().IsActive() && !Pass().GetState().purchased_premium() && FindPassProduct() != 0; }
 
-/// What the pass pays at once, for the tiers that are reached already.
+/// Returns the rewards sold with the pass, without the pass itself.
 std::vector<game::Grant> RewardsAmong(std::vector<game::Grant> sold) {
     std::erase_if(sold, [](const game::Grant& grant) { return grant.grant_type() == game::RewardPassGrant; });
     return game::GetFlattenedAndOtherGrants(sold);
@@ -76,7 +76,7 @@ platform::Errand<void> RewardPassPurchaseDialog::Buy() {
 
 namespace {
 
-/// Shows the offer in one of its looks, and what follows when it was taken. Whether it was.
+/// Shows the offer in a given layout, then celebrates the purchase. Returns whether the player bought the pass.
 platform::Errand<bool> Offer(const char* layout) {
     const auto bought = co_await ShowForAnswer<PurchaseResult>(layout);
     if (Pass().GetState().purchased_premium()) {
@@ -84,7 +84,7 @@ platform::Errand<bool> Offer(const char* layout) {
         co_await Enqueue(
             game::CreateSetCounterCommand(counter, game::GetCounterValue(GameState::Player->record, counter) + 1));
         co_await RewardPassCelebrationSplash::Display();
-    } else if (bought) { // the season ended while he paid
+    } else if (bought) { // the season ended during the payment
         co_await AlertDialog::Display(Loc::alize("reward_pass_celebration"), Loc::alize("reward_pass_for_next_season"));
     } else {
         co_return false;
@@ -94,7 +94,7 @@ platform::Errand<bool> Offer(const char* layout) {
     co_return true;
 }
 
-/// Every fourth, by what he has fetched so far.
+/// Whether the number of free rewards claimed so far is a multiple of four.
 bool IsReminderDue() {
     const int fetched =
         std::min(Pass().GetState().claimed_normal_tier_index() + 1, game::PassContent(*GameState::Player).tiers_size());
@@ -126,7 +126,7 @@ platform::Errand<void> RemindOfRewardPass() {
     Stats::Count(StatsAction::pass_remider_view, {{StatsProp::accepted, isBought}});
 }
 
-// --- How it goes
+// --- Help
 
 void RewardPassHelpDialog::Describe(platform::Description& d) {
     HowToPlayDialog::Describe(d);
@@ -135,7 +135,7 @@ void RewardPassHelpDialog::Describe(platform::Description& d) {
 
 void RewardPassHelpDialog::Show() { ShowTimeLeft(*eventTimeLabel); }
 
-// --- The player has it
+// --- Celebration of the purchase
 
 platform::Task<bool> RewardPassCelebrationSplash::Display() {
     return ShowForAnswer<bool>("UI/RewardPass/RewardPassCelebrationSplash");

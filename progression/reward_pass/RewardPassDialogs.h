@@ -10,7 +10,8 @@
 
 namespace client {
 
-/// The season's pass for money, with what it would bring at once. It has two looks: for who asks, and as a reminder.
+/// Sells the season's pass, and shows the rewards that it would give at once. It has two layouts: one after a tap, and
+/// one as a reminder.
 class RewardPassPurchaseDialog : public AnswerDialog<PurchaseResult> {
 public:
     static void Describe(platform::Description& d);
@@ -21,21 +22,21 @@ private:
     platform::Errand<void> Buy();
 
     platform::Ref<PriceLabel> priceText;
-    platform::Ref<TimeLeftLabel> timeLeft; // a pass that is bought late pays for few tiers
+    platform::Ref<TimeLeftLabel> timeLeft; // shown, since a pass bought late pays for few tiers
     platform::Ref<platform::Text> nextSeasonText;
     platform::Ref<platform::Node> rewardListContainer;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItemTemplate;
     bool isBusy = false;
 };
 
-/// The one that is for sale to this player; 0 when there is none.
+/// Returns the pass product for this player; 0 for none.
 int FindPassProduct();
-/// Whoever buys it gets at once what his tiers pay with it.
+/// Offers the pass. The purchase includes the premium rewards of all tiers reached so far.
 platform::Errand<void> OfferRewardPass();
-/// Offers the pass after every fourth reward that he has fetched without it. For players of an experiment.
+/// Offers the pass after every fourth free reward, to players in an experiment.
 platform::Errand<void> RemindOfRewardPass();
 
-/// How the pass goes, and how long this season runs.
+/// Explains the pass, and shows the remaining time of the season.
 class RewardPassHelpDialog : public HowToPlayDialog {
 public:
     static void Describe(platform::Description& d);
@@ -46,12 +47,12 @@ private:
     platform::Ref<TimeLeftLabel> eventTimeLabel;
 };
 
-/// The player has the pass now: for a moment the whole screen says so.
+/// Celebrates the purchase of the pass on the whole screen, for a moment.
 class RewardPassCelebrationSplash : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
-    /// All that the season's pass can bring.
+    /// Shows all premium rewards of the season.
     void ShowRewards();
 
 private:
@@ -65,7 +66,7 @@ private:
     platform::Promise<void> tapped;
 };
 
-/// The season is over: what it still owes, and when the next one comes.
+/// Opens after a season: shows the rewards left to claim, and when the next season starts.
 class RewardPassEventOverDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();

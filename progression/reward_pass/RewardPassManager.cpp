@@ -43,7 +43,7 @@ int GroupOf(const game::EntityTemplate& challenge) {
 bool IsDaily(int groupEtid) { return ET::GetName(groupEtid).find("daily") != std::string::npos; }
 std::string KindOf(const game::EntityTemplate& challenge) { return IsDaily(GroupOf(challenge)) ? "daily" : "weekly"; }
 
-/// At that hour of that day, or of the next if it is past by then. None when there is no time for it.
+/// Returns the first time after `from` with that local hour; none if it has passed, or is not before `until`.
 std::optional<game::Time> HourAfter(game::Time from, int hour, game::Time until) {
     const auto day = platform::GetStartOfDay(platform::LocalTimeOf(from));
     auto at = platform::MomentOfLocalTime(day + std::chrono::hours(hour));
@@ -127,7 +127,7 @@ Errand<Grants> RewardPassManager::ClaimTierRewards(int tierIndex, bool premium) 
     const auto season = GetEventInstanceId();
     if (season == 0) co_return Grants();
     auto given = GivenBy(co_await Enqueue(game::CreateRewardPassClaimRewardsCommand(season, tierIndex, premium)));
-    const auto& state = GetState(); // an ended season pays all that was reached, and no more
+    const auto& state = GetState(); // the tier that was really claimed, which may be lower than `tierIndex`
     LogClaimed(given, premium ? state.claimed_premium_tier_index() : state.claimed_normal_tier_index());
     co_return given;
 }
@@ -245,7 +245,7 @@ Task<void> RewardPassManager::Setup() {
     setUpFor = season;
     const auto& record = GameState::Player->record;
     const bool isNew = record.reward_pass_state().event_id() != season;
-    if (isNew) { // what he has reached pays into the season in which he did
+    if (isNew) { // reached challenges still pay into the old season
         std::vector<int> challenges;
         for (const auto* challenge : GetActiveAchievements()) challenges.push_back(challenge->entity_template_id());
         co_await ClaimReached(std::move(challenges));
@@ -257,7 +257,7 @@ Task<void> RewardPassManager::Setup() {
     co_await SyncAchievementGroups();
 }
 
-/// The challenges run over the season, and wait for the next one.
+/// Schedules the challenges within the season, with a pause until the next one.
 Task<void> RewardPassManager::SyncAchievementGroups() {
     const auto* season = GetEventInstance();
     if (!season || IsRewardPassComplete()) co_return;
@@ -272,7 +272,7 @@ Task<void> RewardPassManager::SyncAchievementGroups() {
                                                             HasTimer() ? group.achievement_duration() : end - start});
 }
 
-// --- Reminders
+// --- Local notifications
 
 void RewardPassManager::RemindOfNextSeason(const ScheduleReminder& schedule) const {
     const auto* next = IsUnlocked() && (!IsActive() || IsRewardPassComplete()) ? GetNextEventInstance() : nullptr;
@@ -292,7 +292,7 @@ void RewardPassManager::RemindOfEnd(const ScheduleReminder& schedule) const {
         }
 }
 
-/// Of the next day only to who has finished something today.
+/// Announces the next day's challenges only to players who have finished one today.
 void RewardPassManager::RemindOfNewChallenges(const ScheduleReminder& schedule) const {
     if (!IsActive() || IsRewardPassComplete() || !HasTimer()) return;
     const game::LivePlayer& player = *GameState::Player;
@@ -310,7 +310,7 @@ void RewardPassManager::RemindOfNewChallenges(const ScheduleReminder& schedule) 
     }
 }
 
-// --- The game around it
+// --- Hooks into the rest of the game
 
 namespace {
 
@@ -326,7 +326,7 @@ std::vector<DueReward> FindDueRewards() {
     return {};
 }
 
-/// The challenges that the turn has moved: three at most, those first that are closest to their end.
+/// Returns the challenges that the turn has advanced: three at most, the most complete first.
 std::vector<TurnProgress> ProgressOfChallenges(const TurnNews&) {
     std::vector<TurnProgress> moved;
     if (!IsPassActive()) return moved;
@@ -365,8 +365,8 @@ void RegisterRewardPass(Features& features) {
     features.At(Moment::EveryFrame, ServiceLocator::RewardPass, &RewardPassManager::Update);
 
     HomeEntries& home = HomeEntries::Get();
-    // Between two seasons the tab says what the last one still owes, and when the next one comes. Without a connection
-    // nobody knows which one runs, but the tab stays where it is.
+    // Between seasons the tab shows the unclaimed rewards of the last one, and when the next one starts. Offline the
+    // season is unknown, but the tab stays.
     home.Show<TabButton>(HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass", [] {
         return ServiceLocator::RewardPass && Pass().IsUnlocked() && (Pass().GetEventInstance() || !LeftHost().empty());
     });

@@ -10,10 +10,10 @@ namespace client {
 
 void RegisterRewardPass(Features& features);
 
-/// A challenge that is up and not fetched yet.
+/// An active challenge that is not claimed yet.
 struct PassChallenge {
     const game::EntityTemplate* Record = nullptr;
-    game::Time Until; // then another one takes its place
+    game::Time Until; // when it is replaced
     bool IsNew = false;
 };
 
@@ -23,11 +23,11 @@ public:
     void Init();
     bool IsUnlocked() const;
     bool IsActive() const;
-    /// The last season is over, and the next one has not begun.
+    /// Whether the last season is over and the next one has not begun.
     bool IsOver() const { return IsUnlocked() && GetEventInstance() && !IsActive(); }
 
-    /// The season that runs, else the last one: what it owes can be fetched until the next one begins. Null without
-    /// any.
+    /// Returns the running season, else the last one, whose rewards can be claimed until the next one starts. Null if
+    /// there is none.
     const EventInstance* GetEventInstance() const;
     const EventInstance* GetNextEventInstance() const;
     std::int64_t GetEventInstanceId() const;
@@ -37,38 +37,38 @@ public:
 
     int GetCurrencyAmount() const;
     int GetCurrentTierIndex() const;
-    /// Everything on the free track is fetched.
+    /// Whether all free rewards are claimed.
     bool IsRewardPassComplete() const;
     std::vector<game::Grant> UnclaimedRewards() const;
-    /// What was really given; nothing for who asks again.
+    /// Returns the granted rewards; nothing if they were claimed already.
     platform::Errand<std::vector<game::Grant>> ClaimTierRewards(int tierIndex, bool premium);
     platform::Errand<std::vector<game::Grant>> ClaimAll();
 
-    /// The challenges that are up, the daily ones first.
+    /// Returns the active challenges, daily ones first.
     std::vector<const game::EntityTemplate*> GetActiveAchievements() const;
     int GetNumClaimableAchievements() const;
-    /// The challenges that are still to be done or fetched, the first to go first. None once the pass is complete.
+    /// Returns the active challenges that are not claimed yet, sorted by their end. None once the pass is complete.
     std::vector<PassChallenge> GetChallenges() const;
-    /// The player has looked at them.
+    /// Marks the challenges as seen.
     void SetAchievementsSeen();
-    /// When others come.
+    /// Returns when new challenges start.
     std::optional<game::Time> GetNextChallengesTime() const;
-    /// Its keys. For players whose challenges stay as long as the season, another one comes with them.
+    /// Claims the keys of a challenge, and replaces it if challenges have no timer.
     platform::Errand<std::vector<game::Grant>> ClaimChallenge(int achievementEtid);
-    /// Another one for coins. False where there is no other, which costs nothing.
+    /// Replaces a challenge for coins. Returns false if there is no other, or if the player did not pay.
     platform::Task<bool> SkipChallenge(int achievementEtid);
 
-    /// A new season begins: pays the last one, and sets the challenges to its days.
+    /// Starts a new season: grants the unclaimed rewards of the last one, and schedules the challenges.
     platform::Task<void> Setup();
     void Update();
-    /// What the last season still owed when the next one came, once: it is given already.
+    /// Returns the rewards left from the last season, once, to be shown. They are granted already.
     std::vector<game::Grant> TakeHandedOut() { return std::exchange(handedOut, {}); }
     bool HasHandedOut() const { return !handedOut.empty(); }
 
     /// Whether challenges change each day and week; else they stay until they are done.
     static bool HasTimer();
 
-    // --- What the device reminds of
+    // --- Local notifications
     void RemindOfNextSeason(const ScheduleReminder& schedule) const;
     void RemindOfEnd(const ScheduleReminder& schedule) const;
     void RemindOfNewChallenges(const ScheduleReminder& schedule) const;
@@ -82,7 +82,7 @@ private:
     bool isSettingUp = false;
 };
 
-/// For code that runs only while there is one.
+/// Returns the manager, which must exist.
 RewardPassManager& Pass();
 
 } // namespace client

@@ -51,7 +51,7 @@ void Earn(int keys) {
     WrapErrors(Enqueue(game::CreateGrantResourceCommand(KnownETs::RewardPassResource, keys, "sample")));
 }
 
-/// The page, so many days into a season, with so many of its tiers fetched.
+/// Opens the page `daysAgo` days into a season, with `fetched` tiers claimed.
 Task<void> OpenPage(int daysAgo, int keys, int fetched, bool hasPass = false) {
     RunSampleSeasons(daysAgo);
     co_await ServiceLocator::RewardPass->Setup();
@@ -73,7 +73,7 @@ Task<bool> ShowEnd(int keys) {
     co_return co_await RewardPassEventOverDialog::Display();
 }
 
-/// Nothing else is told to him at home.
+/// Prepares a player without any other prompts on the home screen.
 void Knows(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 200);
     for (const char* seen :

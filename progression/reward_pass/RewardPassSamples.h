@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// Seasons of the pass as the service tells them, one every 30 days for 28. The first began so many days ago.
+/// Creates seasons of 28 days, one every 30 days. The first one started `daysAgo` days ago.
 void RunSampleSeasons(int daysAgo);
 
 } // namespace client

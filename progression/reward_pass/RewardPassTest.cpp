@@ -23,7 +23,7 @@
 
 namespace game {
 
-/// Three tiers at 10, 20 and 30 keys; each pays 1 coin, and 5 more to who has the pass.
+/// Tests a pass with three tiers at 10, 20 and 30 keys. Each pays 1 coin, and 5 more if the pass was bought.
 class RewardPassTest : public testing::Test {
 protected:
     RewardPassTest() {
@@ -58,7 +58,7 @@ protected:
         if (CurrentPassEvent() == 0) CurrentPassEvent = [] { return std::int64_t(first); };
         GetPass();
     }
-    /// The pass as it is on sale now.
+    /// Returns what a pass bought now would give.
     std::vector<Grant> ShowPass() const {
         GrantList product;
         *product.Add() = MakeGrant(RewardPassGrant, 0, 1);
@@ -103,7 +103,7 @@ TEST_F(RewardPassTest, ANewSeasonPaysTheLastAndBeginsWithoutKeys) {
     Earn(30);
     Claim(first, 0);
     EXPECT_EQ(Coins(), 1);
-    Claim(second, 2); // the next one is there already, and the page of the old one is still open
+    Claim(second, 2); // the second season has begun while the page of the first is open
     EXPECT_EQ(Coins(), 18) << "all that the old one owed, and nothing of the new";
     EXPECT_EQ(GetResourceValue(*player, KnownETs::RewardPassResource, now), 0);
     EXPECT_FALSE(PassOf(player->record, second).purchased_premium());
@@ -114,7 +114,7 @@ TEST_F(RewardPassTest, ANewSeasonPaysTheLastAndBeginsWithoutKeys) {
 }
 
 TEST_F(RewardPassTest, APassThatHasPaidNothingIsGoodForTheNextSeason) {
-    BuyPass(); // shortly before the end
+    BuyPass(); // shortly before the season ends
     for (const bool isUnused : {true, false}) {
         const std::int64_t next = isUnused ? second : second + 1;
         CurrentPassEvent = isUnused ? [] { return std::int64_t(second); } : [] { return std::int64_t(second + 1); };
@@ -145,7 +145,7 @@ TEST_F(RewardPassTest, WhoBuysInTheLastWeekWithFewTiersHasTheNextSeasonToo) {
         end = now + std::chrono::days(daysLeft);
         Earn(keys);
         GetPass();
-        Earn(10); // so it pays something before the end
+        Earn(10); // so that the pass pays something before the end
         EXPECT_EQ(begin(), isNextIncluded) << daysLeft << " days, " << keys << " keys";
         Earn(10);
     }
@@ -199,13 +199,13 @@ TEST_F(RewardPassTest, EachPassThatComesFromAnotherGameIsGoodForASeason) {
     CurrentPassEvent = [] { return std::int64_t(first); };
     const auto shown = ShowPass();
     Earn(10);
-    for (const int coins : {5, 10}) { // he has bought it in three games
+    for (const int coins : {5, 10}) { // the pass was bought in three games
         Receive(shown);
         EXPECT_EQ(Coins(), coins) << "for the tier that it showed";
     }
     Claim(first, 1, true);
     EXPECT_EQ(Coins(), 15) << "the second tier is paid here, the first one was";
-    Receive(shown); // the third
+    Receive(shown); // from the third game
     Claim(first, 1, true);
     EXPECT_EQ(Coins(), 20) << "nothing is paid twice";
     for (const bool isBought : {true, true, false}) {
@@ -214,7 +214,7 @@ TEST_F(RewardPassTest, EachPassThatComesFromAnotherGameIsGoodForASeason) {
         CurrentPassEvent = [] { return season; };
         Run(CreateRewardPassResetCommand(season));
         EXPECT_EQ(PassOf(player->record, season).purchased_premium(), isBought);
-        Earn(10); // it is used
+        Earn(10); // the pass pays, and so it is used
     }
 }
 
@@ -266,7 +266,7 @@ protected:
         HavePlayed(100);
         (*GameState::Player->record.mutable_flags())["has_seen_reward_pass_help"] = 1;
     }
-    /// On that day after the first season has begun.
+    /// Opens the home screen on this day after the start of the first season.
     void ComeHome(int day) {
         if (day > today) ComeBackAfter(std::chrono::days(day - today));
         today = day;
@@ -319,7 +319,7 @@ TEST_F(RewardPassAtHomeTest, AChallengeBringsItsKeysToTheNextTier) {
     TurnDownAll();
     EXPECT_EQ(CoinsHeld(), before + 1);
     EXPECT_EQ(Read("RewardPassView/progressText"), "0/14");
-    Tap("RewardPassView/premium"); // the gift behind the lock
+    Tap("RewardPassView/premium"); // a gift that is still locked
     PressBack();
     Tap("RewardPassView/activate");
     EXPECT_EQ(Read("RewardPassPurchaseDialog/Quantity"), "x16") << "with its gift for the first tier";
@@ -342,7 +342,7 @@ TEST_F(RewardPassAtHomeTest, AChallengeThatWasReachedPaysIntoItsOwnSeason) {
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(up.at(0).Record->entity_template_id(), 100)));
     ComeToRest();
     const int before = CoinsHeld();
-    RunSampleSeasons(30); // the next one has begun
+    RunSampleSeasons(30); // the next season has begun
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + 1) << "for the first tier";
     EXPECT_EQ(Pass().GetCurrencyAmount(), 0);
@@ -467,7 +467,7 @@ TEST_F(RewardPassAtHomeTest, APassThatArrivesBeforeTheSeasonIsKnownIsForThatOne)
             game::CreateRewardGrantsCommand({Reward(game::RewardPassGrant, 0, 1)}, game::GrantContextType::Admin)));
     }
     EXPECT_FALSE(Pass().GetState().purchased_premium());
-    ServiceLocator::RewardPass = std::make_shared<RewardPassManager>(); // of a game that has just started
+    ServiceLocator::RewardPass = std::make_shared<RewardPassManager>(); // as after a start of the game
     ComeToRest();
     EXPECT_TRUE(Pass().GetState().purchased_premium());
 }
@@ -490,12 +490,12 @@ TEST_F(RewardPassAtHomeTest, WhatASeasonOwesIsFetchedInThePause) {
     Earn(30);
     GameState::Player->record.mutable_reward_pass_state()->set_purchased_premium(true);
     ComeHome(29);
-    // What came up by itself has been closed; the tab still offers it.
+    // The dialog that opened by itself was closed, but the tab still offers the reward.
     const int before = CoinsHeld();
     EXPECT_FALSE(Pass().IsActive());
     Tap("RewardPassTab");
     Tap("RewardPassEventOverDialog/claim");
-    PressBack(); // which closes what he has got
+    PressBack(); // closes the reward
     EXPECT_FALSE(driver.IsShown("RewardPassEventOverDialog"));
     TurnDownAll();
     EXPECT_EQ(CoinsHeld(), before + 18);
@@ -503,7 +503,7 @@ TEST_F(RewardPassAtHomeTest, WhatASeasonOwesIsFetchedInThePause) {
     Tap("RewardPassTab");
     EXPECT_TRUE(driver.IsShown("RewardPassEventOverDialog/continue"));
     PressBack();
-    RunSampleSeasons(30); // the next one begins while he is at home
+    RunSampleSeasons(30); // the next season begins while the home screen is open
     HomeEntries::Get().changed();
     Tap("RewardPassTab");
     EXPECT_TRUE(driver.IsShown("RewardPassView"));

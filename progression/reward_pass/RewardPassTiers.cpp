@@ -21,7 +21,7 @@ struct TierData : ListCellData {
     int Index = 0;
 };
 
-/// The first that is not reached yet; the last one at the end.
+/// Returns the first tier that is not reached yet; the last one at the end.
 int FindNextTier() {
     int next = 0;
     while (next + 1 < Pass().GetContent().tiers_size() &&
@@ -32,7 +32,7 @@ int FindNextTier() {
 
 } // namespace
 
-// --- One of them
+// --- The cell of a tier
 
 void RewardPassRewardItem::Describe(platform::Description& d) {
     ListCellItem::Describe(d);
@@ -106,7 +106,7 @@ platform::Errand<void> RewardPassRewardItem::Claim(bool premium) {
     if (all) all->ScrollToCurrent(500ms);
 }
 
-// --- All of them
+// --- The list
 
 void RewardPassScroller::Describe(platform::Description& d) { d.Bind<&RewardPassScroller::list>(); }
 
@@ -121,7 +121,7 @@ void RewardPassScroller::ReloadData() {
     shown = int(items.size());
     next = FindNextTier();
     list->Populate(std::move(items));
-    node->Root().LayoutNow(); // when it has just been made, the list does not know its size yet
+    node->Root().LayoutNow(); // a new list has no size before its first layout
     JumpTo(Pass().GetCurrentTierIndex(), 0s);
 }
 

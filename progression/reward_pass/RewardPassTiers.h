@@ -8,16 +8,16 @@
 
 namespace client {
 
-/// A tier with what it pays everybody, and what it pays who has the pass. His keys fill the line that leads to it.
+/// A tier with its free and its premium reward. The player's keys fill the bar that leads to it.
 class RewardPassRewardItem : public ListCellItem {
 public:
     static void Describe(platform::Description& d);
     void Refresh() override;
 
-    /// Keys have set out for it; the first that arrives shows all of them.
+    /// Call it before keys fly to this cell. The first key that arrives fills the bar for all of them.
     void ResetKeysIncAnim() { firstKeyArrived = false; }
     void AnimateKeyInc(int keyAmount);
-    /// Where they land.
+    /// The target of the flying keys.
     platform::Ref<platform::Node> tierRectT;
 
 private:
@@ -29,7 +29,7 @@ private:
     int Tier() const;
 
     platform::Ref<ShopBundleSingleItem> normalItem, premiumItem;
-    /// "normal", "claimable", "claimed"; of the premium one also "needsPass".
+    /// "normal", "claimable" or "claimed"; for the premium reward also "needsPass".
     platform::Ref<StateSwitch> normalItemStateSwitch, premiumItemStateSwitch;
     platform::Ref<StateSwitch> tierStateSwitch; // "prev", "current", "next"
     std::vector<platform::Ref<platform::Text>> tierNumberLabel;
@@ -37,29 +37,29 @@ private:
     platform::Ref<platform::Node> progressContainer, premiumLock;
     platform::Ref<platform::Image> progressBar;
     platform::Ref<platform::OpacityGroup> rays;
-    int fromKeysAmt = 0, toKeysAmt = 0; // of the step to this tier
+    int fromKeysAmt = 0, toKeysAmt = 0; // keys beyond the previous tier: owned, needed
     bool firstKeyArrived = false;
 };
 
-/// All tiers, from the first down.
+/// All tiers, the first at the top.
 class RewardPassScroller : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void Init();
-    /// From the tier that the player has come to.
+    /// Rebuilds the list, and scrolls to the player's current tier.
     void ReloadData();
-    /// Shows the tiers anew where they are, because something has changed.
+    /// Updates the tiers without scrolling.
     void Refresh();
     void ScrollToCurrent(platform::Seconds duration);
     void ScrollToNext(platform::Seconds duration);
-    /// The next one, which keys fill; null while it is out of sight.
+    /// Returns the cell of the next tier, which keys fill; null if it is not visible.
     RewardPassRewardItem* GetCurrentRewardItem() const;
 
 private:
     void JumpTo(int tier, platform::Seconds duration);
 
     platform::Ref<ScrollingListView> list;
-    int shown = 0, next = 0; // tiers; the next one as it was when they were shown last
+    int shown = 0, next = 0; // number of tiers, and the next one, as of the last update
 };
 
 } // namespace client

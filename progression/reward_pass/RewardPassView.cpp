@@ -118,7 +118,7 @@ Task<void> RewardPassView::PlayAchievementClaimAnimation(Ref<RewardPassAchieveme
     for (const auto& flight : flights) co_await flight;
 }
 
-/// Out of the card in a fan, then down to the tier, all at the same moment.
+/// Moves the keys out of the card in a fan, then to the tier, where all arrive at the same time.
 Task<void> RewardPassView::AnimateKeyReward(Ref<Node> key, int number, int count, int keys) {
     constexpr double fan = 230, length = .9; // degrees, seconds
     const double angle = -fan / 2 + (count > 1 ? fan * number / (count - 1) : 0) + Between(-5, 5),
@@ -135,7 +135,7 @@ Task<void> RewardPassView::AnimateKeyReward(Ref<Node> key, int number, int count
     Destroy(key);
 }
 
-// --- At home
+// --- The home screen
 
 void RewardPassTabBadge::OnFirstFrame() {
     HomeEntries::Get().changed.Add(*this, &RewardPassTabBadge::Render);

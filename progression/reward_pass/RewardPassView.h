@@ -14,13 +14,13 @@ public:
 private:
     void OnFirstFrame() override;
     void OnEnabled() override;
-    /// Everything as it is now. While a reward is shown nothing moves.
+    /// Updates the page, but not while a reward is claimed or shown.
     void Reload();
     void ShowHeader();
     void OnHelpClicked();
     void OnActivateClicked();
 
-    /// The keys of a challenge burst out of its card and fly to the tier that they fill.
+    /// Lets the keys of a challenge fly from its card to the tier that they fill.
     platform::Task<void> PlayAchievementClaimAnimation(platform::Ref<RewardPassAchievementUI> card, int keys);
     platform::Task<void> AnimateKeyReward(platform::Ref<platform::Node> key, int number, int count, int keys);
 
@@ -35,13 +35,14 @@ private:
     bool isReady = false;
 };
 
-/// On the pass's tab: how much waits to be claimed. Between two seasons the tab says when the next one comes.
+/// The badge of the pass's tab: the number of rewards to claim. Between seasons a tap on the tab tells when the next
+/// one starts.
 class RewardPassTabBadge : public platform::Component {
     void OnFirstFrame() override;
     void Render();
 };
 
-/// The pass's card at home; it says when a challenge can be fetched.
+/// The pass's card on the home screen; shows whether there is something to claim.
 class RewardPassCarouselItem : public CarouselScrollerItem {
 public:
     static void Describe(platform::Description& d);

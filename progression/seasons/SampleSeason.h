@@ -1,4 +1,4 @@
-// For samples: whatever the date, nothing opens over them because a season has just begun.
+// For samples: marks the running season as seen, so that its dialog does not cover them.
 #pragma once
 
 #include "progression/seasons/Seasons.h"

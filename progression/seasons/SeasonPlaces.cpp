@@ -1,4 +1,4 @@
-// Where the player meets a season: among the matches, after a turn, and when he comes home.
+// Shows seasons in the match list, after turns and on the home screen.
 #include "ads/planner/Pace.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
@@ -26,12 +26,12 @@ SeasonalAchievementsManager* Seasons() {
     return GameState::Player ? ServiceLocator::SeasonalAchievements.get() : nullptr;
 }
 
-// --- What is owed from a season that is over
+// --- Rewards of a season that has ended
 
 using Result = SeasonalLeaderboardDialog::Result;
 
-/// The place that he has reached, and its prize, which he has when this ends. None without an answer, or when he was
-/// told already.
+/// Claims the player's place in the ranking and grants its prize. None if the service does not answer, or if it was
+/// claimed before.
 Errand<std::optional<Result>> ClaimPlace(int etid, EventInstance event) {
     const auto claim = co_await ServiceLocator::Social->Events->ClaimPlace(event);
     const auto& boards = GameState::Player->record.seasonal_achievement_state().leaderboards();
@@ -85,17 +85,17 @@ std::vector<DueReward> FindRewards() {
     return due;
 }
 
-// --- What is told at home
+// --- Prompts on the home screen
 
-/// Each is told once. At once, as he is at home now.
+/// Shows the dialog, and sets the flag so that it is shown only once.
 Task<bool> Tell(SeasonRun season, SeasonDialogState state, std::string flag) {
     WrapErrors(Enqueue(game::CreateSetFlagCommand(std::move(flag), 1)));
     if (co_await SeasonalAchievementDialog::Display(season, state)) GoGoalWay("play_match", "season");
-    if (Seasons()) Seasons()->CheckAndStartSeasonalAchievement(); // the last one is settled now
+    if (Seasons()) Seasons()->CheckAndStartSeasonalAchievement(); // the last season is settled now
     co_return true;
 }
 
-/// How he stands, once a day.
+/// Shows the ranking, once a day.
 Task<bool> ShowRankingOfTheDay(SeasonRun season) {
     const auto& boards = GameState::Player->record.seasonal_achievement_state().leaderboards();
     const auto board = boards.find(season.Etid());
@@ -111,7 +111,7 @@ Task<bool> ShowRankingOfTheDay(SeasonRun season) {
     co_return true;
 }
 
-/// Who collects already knows.
+/// Whether to introduce the season: not if the player is already collecting.
 bool IsNews(const SeasonRun& season) {
     return IsStillNews(season.Start) && TrackOf(*GameState::Player, *season.Record, GameTime::Now()).Points == 0;
 }
@@ -129,12 +129,12 @@ Task<bool> PromptSeason(HomeArrival) {
     co_return season && season->HasRanking() && co_await ShowRankingOfTheDay(*season);
 }
 
-/// On the way to whoever is just ahead.
+/// Returns the progress towards the player just ahead.
 std::optional<TurnProgress> ProgressInRanking(const SeasonRun& season, int collected) {
     const auto event = Seasons()->FindEvent(season);
     if (!event) return std::nullopt;
     const auto [points, place, next] = Seasons()->StandingIn(*event);
-    WrapErrors(Seasons()->RefreshRanking(*event)); // for the next turn
+    WrapErrors(Seasons()->RefreshRanking(*event)); // for the bar after the next turn
     return TurnProgress{.Text = fmt::format(" +{}", FormatNumber(collected)) +
                                 (place ? fmt::format(" · #{}", FormatNumber(*place)) : ""),
                         .Before = std::max(0, points - collected),

@@ -16,7 +16,7 @@
 namespace client {
 namespace {
 
-/// Whatever the date, somebody who has collected for some days.
+/// Opens the dialog for a player who has collected for some days, whatever the date.
 platform::Task<bool> Open(SeasonDialogState state) {
     const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_season_winter");
     auto& goal = (*GameState::Player->record.mutable_achievement_states())[record->entity_template_id()];
@@ -34,7 +34,7 @@ platform::Task<bool> OpenRanking(std::optional<SeasonalLeaderboardDialog::Result
     return SeasonalLeaderboardDialog::Display(*record, event, std::move(result));
 }
 
-/// Its card on the page of achievements.
+/// Opens the season's card on the achievements page.
 platform::Task<void> OpenCard() {
     platform::SetTestDate(platform::StartOf(std::chrono::year(2027) / 2 / 10) + std::chrono::hours(12));
     const auto event = RunSampleEvent("season_hearts", 30, 369);
@@ -48,12 +48,12 @@ platform::Task<void> OpenCard() {
     HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "sample");
 }
 
-/// A turn that has just begun, with the season's items on the board.
+/// Starts a turn with the season's items on the board.
 platform::Task<void> OpenBoard() {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     auto& home = dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene());
     co_await home.PlayNewMatch("sample");
-    for (int second = 0; second < 60; ++second) { // the computer may begin
+    for (int second = 0; second < 60; ++second) { // the computer may have the first turn
         co_await platform::Wait(std::chrono::seconds(1));
         platform::Node* start = home.node->Find("StartGameBtn");
         if (start && start->IsActiveInTree()) co_return start->Get<platform::Button>()->tapped();

@@ -33,7 +33,8 @@ void CountDown(const platform::Ref<TimeLeftLabel>& label, const SeasonRun& seaso
             {.End = season.End, .Format = &TimeLeftLabel::TwoParts, .Then = TimeLeftLabel::Afterwards::Nothing});
 }
 
-/// He collects until the season ends where he is; the ranking waits for those to whom the day comes later.
+/// Returns when the season ends in the player's time zone. The ranking stays open until the season has ended in all
+/// time zones.
 platform::Time EndOfCollecting(const game::EntityTemplate& season, const EventInstance& event) {
     const platform::Time now = GameTime::Now();
     for (const SeasonRun& run : game::SeasonRunsAround(*GameState::Player, now))
@@ -41,7 +42,7 @@ platform::Time EndOfCollecting(const game::EntityTemplate& season, const EventIn
     return event.EndsOn;
 }
 
-/// In the season's own colour, which its record names.
+/// Applies the season's colour, if it has one.
 void ShowColour(const platform::Ref<platform::Image>& tint, const game::SeasonalAchievementComponent& content) {
     const auto value = platform::Style::Get().Value(content.gradient_name());
     const auto colour = value ? platform::Colour::Parse(*value) : std::nullopt;
@@ -49,7 +50,7 @@ void ShowColour(const platform::Ref<platform::Image>& tint, const game::Seasonal
     if (colour) SafeSetColor(tint, *colour);
 }
 
-/// Only where the season has one.
+/// Shows the picture, if the season has one.
 void ShowPicture(const platform::Ref<platform::Node>& place, const game::AssetRef& picture) {
     SafeSetActive(place, !picture.path().empty());
     if (place && !picture.path().empty()) SetIcon(place, picture);
@@ -72,7 +73,7 @@ Task<void> OpenSeason(int etid, int year) {
     }
 }
 
-/// The next goal; in a ranking the first place.
+/// Returns the rewards of the next goal; in a ranking, those of the first place.
 std::vector<game::Grant> WhatItPays(const SeasonRun& season, const game::GoalTrack& goals) {
     if (season.HasRanking()) {
         const auto event = ServiceLocator::SeasonalAchievements->FindEvent(season);
@@ -101,7 +102,7 @@ void SeasonalAchievementLobbyItem::OnCreated() {
 
 void SeasonalAchievementLobbyItem::Setup() {
     const auto season = ActiveSeason();
-    if (!season) return; // a season that has ended is taken away by whoever shows the row
+    if (!season) return; // the owner of the row removes it after the season
     title->SetText(Loc::alize(season->Content().lobby_title()));
     SafeSetText(whatToCollect, Loc::alize(season->Content().intro_tile_loc()) + " " +
                                    Loc::alize(season->Record->components().achievement().presentation().description()));
@@ -153,7 +154,7 @@ void SeasonalAchievementLobbyItem::OnClicked() {
 
 void SeasonalAchievementLobbyItem::OnPlayNowClicked() { Play(true); }
 
-// --- What it is, and how it ends
+// --- Introduction and end
 
 void SeasonalAchievementDialog::Describe(platform::Description& d) {
     using Dialog = SeasonalAchievementDialog;

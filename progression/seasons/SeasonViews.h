@@ -9,7 +9,8 @@
 
 namespace client {
 
-/// The season in a row, among the matches and on the page of achievements: how far the player is, how long it runs.
+/// The season as a row in the match list and on the achievements page, with the player's progress and the remaining
+/// time.
 class SeasonalAchievementLobbyItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -20,25 +21,25 @@ private:
     void OnEnabled() override { Setup(); }
     void OnClicked();
     void OnPlayNowClicked();
-    /// In a ranking: his place, once it is known, and his points.
+    /// Shows the player's points in a ranking, and the place once it is known.
     void ShowStanding(const game::SeasonRun& season);
     platform::Task<void> FindPlace(EventInstance event);
 
     bool hasAskedForPlace = false;
-    platform::Ref<StateSwitch> typeSwitch; // achievement, leaderboard
+    platform::Ref<StateSwitch> typeSwitch; // "achievement" or "leaderboard"
     platform::Ref<platform::Text> title, progressText, whatToCollect, milestoneText;
     platform::Ref<platform::Node> seasonIcon, playButton, lobbyBackground, achievementBackground, extraIcon, steps;
-    platform::Ref<platform::Node> standing; // gives its room to the button that pays
+    platform::Ref<platform::Node> standing; // hidden while there is a reward to claim
     platform::Ref<platform::Image> tint;
     platform::Ref<TimeLeftLabel> timeLeft;
     platform::Ref<RewardTrack> track;
-    std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems; // of the next goal, or of the first place
-    platform::Ref<ClaimButton> Claim;                             // where there is no track
+    std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems; // rewards of the next goal, or of the first place
+    platform::Ref<ClaimButton> Claim;                             // only in layouts without `track`
 };
 
 enum class SeasonDialogState { Intro, LastChance, Ended };
 
-/// What the season is about; at its end more time for coins; or how far he has come.
+/// Introduces a season. At its end, offers more time for coins or shows the result.
 class SeasonalAchievementDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(game::SeasonRun season, SeasonDialogState state);
@@ -57,7 +58,7 @@ private:
     void OnLastChanceGiveUpClicked();
     void OnEndedClicked() { Close(); }
 
-    platform::Ref<StateSwitch> dialogStateSwitch; // intro, lastChance, end
+    platform::Ref<StateSwitch> dialogStateSwitch; // "intro", "lastChance" or "end"
     std::vector<platform::Ref<platform::Text>> headers;
     platform::Ref<platform::Text> introTileLabel, introCollectLabel, introRewardLabel, subheader, extraTime, coinCost;
     std::vector<platform::Ref<platform::Node>> seasonIcons;
@@ -67,15 +68,15 @@ private:
     platform::Ref<TimeLeftLabel> timeLeft;
 };
 
-/// The ranking of a season that has one: while it runs, and with the player's prize at its end.
+/// The ranking of a season: while it is running, or at its end with the player's prize.
 class SeasonalLeaderboardDialog : public AnswerDialog<bool> {
 public:
-    /// How it ended for him. The prize is his already.
+    /// The player's result. The prize is granted already.
     struct Result {
         int Place = 1;
         std::vector<game::Grant> Rewards;
     };
-    /// Whether he wants to play now.
+    /// Returns whether the player wants to play now.
     static platform::Task<bool> Display(const game::EntityTemplate& season, EventInstance event,
                                         std::optional<Result> result = {});
     static void Describe(platform::Description& d);
@@ -90,7 +91,7 @@ private:
     void Show() override;
     void OnLeaderboardPlayNowClicked() { CloseWith(true); }
 
-    platform::Ref<StateSwitch> dialogStateSwitch; // active, won, ended
+    platform::Ref<StateSwitch> dialogStateSwitch; // "active", "won" or "ended"
     platform::Ref<platform::Text> header, activeSubtitle, myPlace;
     std::vector<platform::Ref<platform::Node>> seasonIcons;
     platform::Ref<platform::Image> tint;

@@ -24,7 +24,7 @@ game::GoalTrack TrackOf(const SeasonRun& season) {
     return game::TrackOf(*GameState::Player, *season.Record, GameTime::Now());
 }
 
-/// The last one, once it is over.
+/// Returns the player's last season, if it has ended.
 std::optional<SeasonRun> FindEnded() {
     auto season = GameState::Player ? game::CurrentSeason(*GameState::Player) : std::nullopt;
     if (!season || GameTime::Now() < season->End || !Feature::IsUnlocked(season->Etid())) return std::nullopt;
@@ -53,7 +53,7 @@ std::optional<EventInstance> SeasonalAchievementsManager::FindEvent(const Season
     const auto& boards = GameState::Player->record.seasonal_achievement_state().leaderboards();
     const auto joined = boards.find(season.Etid());
     const auto current = game::CurrentSeason(*GameState::Player);
-    // Last year's ranking is not this year's.
+    // A ranking of last year does not count.
     const bool isIn =
         joined != boards.end() && current && current->Etid() == season.Etid() && current->Year == season.Year;
     for (const EventInstance& event : ServiceLocator::Social->Events->Catalog()) {
@@ -70,7 +70,7 @@ SeasonalAchievementsManager::Standing SeasonalAchievementsManager::StandingIn(co
     const EventManager& service = *ServiceLocator::Social->Events;
     Standing standing{.Points = service.GetScore(event), .Place = service.GetKnownPlace(event)};
     if (!ranking || rankedEvent != event.UniqueId) return standing;
-    for (const auto& member : ranking->Members) // the best first
+    for (const auto& member : ranking->Members) // sorted by score, the highest first
         if (member.Score > standing.Points) standing.NextToReach = int(member.Score);
     return standing;
 }
@@ -99,7 +99,7 @@ void SeasonalAchievementsManager::CheckAndStartSeasonalAchievement() {
     if (!AreSeasonsOpen()) return;
     const auto last = game::CurrentSeason(*GameState::Player);
     if (last && last->IsOn(GameTime::Now()) && Feature::IsUnlocked(last->Etid())) return;
-    if (FindUnpaidSeason() || ShouldShowExtendDialog()) return; // that comes first, at home
+    if (FindUnpaidSeason() || ShouldShowExtendDialog()) return; // their prompts on the home screen come first
     const auto next = FindStartable();
     if (!next || (last && last->Etid() == next->Season.Etid() && last->Year == next->Season.Year)) return;
     WrapErrors(
@@ -120,13 +120,13 @@ std::optional<SeasonRun> SeasonalAchievementsManager::ShouldShowExtendDialog() c
 std::optional<SeasonRun> SeasonalAchievementsManager::ShouldShowEndedDialog() const {
     auto season = FindEnded();
     if (!season || season->HasRanking() || IsSet(game::EndedFlagOf(season->Etid()))) return std::nullopt;
-    // Who can still have more time for coins is asked about that first.
+    // The offer of more time comes first.
     if (game::LastChanceCost(*GameState::Player, *season, GameTime::Now())) return std::nullopt;
     const auto track = TrackOf(*season);
     return track.Points > 0 && track.Reached < int(track.Goals.size()) ? season : std::nullopt;
 }
 
-// --- Reminders
+// --- Local notifications
 
 void SeasonalAchievementsManager::ScheduleLocalNotifications(const ScheduleReminder& schedule,
                                                              std::string_view kind) const {
@@ -140,7 +140,7 @@ void SeasonalAchievementsManager::ScheduleLocalNotifications(const ScheduleRemin
         if (season.End < now || season.Start - now > std::chrono::days(60) || !Feature::IsUnlocked(season.Etid()))
             continue;
         if (content.has_start_notif()) remind("new", season.Start, content.start_notif());
-        // Of what he has reached already nothing more is to be said.
+        // No more notifications for a season that the player has completed.
         const auto active = game::CurrentSeason(*GameState::Player);
         const bool isHis = active && active->Etid() == season.Etid() && active->Year == season.Year;
         if (isHis && !season.HasRanking() && TrackOf(season).IsComplete()) continue;

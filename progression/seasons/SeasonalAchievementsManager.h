@@ -9,36 +9,36 @@ namespace client {
 struct Features;
 void RegisterSeasons(Features& features);
 
-/// Which season the player is in, which begins next, and what is still owed from the last one.
+/// Finds the player's current season, starts the next one, and finds the unclaimed rewards of the last one.
 class SeasonalAchievementsManager : public platform::Object {
 public:
-    /// The one that runs for him; none once he has reached all of it.
+    /// Returns the running season; none once the player has completed it.
     std::optional<game::SeasonRun> GetActiveSeasonalAchievement() const;
     bool IsUnlocked() const { return GetActiveSeasonalAchievement().has_value(); }
 
-    /// Begins the next season, once the last one is settled.
+    /// Starts the next season, unless the last one has unclaimed rewards or more time for sale.
     void CheckAndStartSeasonalAchievement();
-    /// The event behind a season with a ranking; none for others, or while nobody tells of it.
+    /// Returns the event of a season with a ranking; none for other seasons, or if the service has not sent it.
     std::optional<EventInstance> FindEvent(const game::SeasonRun& season) const;
 
-    /// Where the player stands in a ranking, as far as it was told.
+    /// The player's standing in a ranking, as far as it is known.
     struct Standing {
         int Points = 0;
         std::optional<int> Place;       // the first is 1
-        std::optional<int> NextToReach; // points of whoever is just ahead
+        std::optional<int> NextToReach; // points of the player just ahead
     };
     Standing StandingIn(const EventInstance& event) const;
-    /// Asks for the ranking as it is now.
+    /// Requests the current ranking.
     platform::Task<void> RefreshRanking(EventInstance event);
 
-    /// A season that has ended, with rewards that were reached in time and not fetched.
+    /// Returns the last season if it has ended with rewards left to claim.
     std::optional<game::SeasonRun> FindUnpaidSeason() const;
-    /// More time is for sale, and he was not asked yet.
+    /// Returns the last season if more time is for sale, and the player was not asked yet.
     std::optional<game::SeasonRun> ShouldShowExtendDialog() const;
-    /// The time that he had bought is over as well.
+    /// Returns the last season if it ended incomplete and no more time is for sale, until the player was told.
     std::optional<game::SeasonRun> ShouldShowEndedDialog() const;
 
-    /// Of what begins ("new"), will end soon ("ending") or is over ("ended").
+    /// Schedules the notifications of one kind: "new", "ending" or "ended".
     void ScheduleLocalNotifications(const ScheduleReminder& schedule, std::string_view kind) const;
 
 private:
@@ -48,11 +48,11 @@ private:
     };
     std::optional<Startable> FindStartable() const;
 
-    EventManager::Board ranking; // of the event that was asked for last
+    EventManager::Board ranking; // the ranking of `rankedEvent`
     std::int64_t rankedEvent = 0;
 };
 
-/// None without a player either.
+/// Returns the running season; none without a player.
 std::optional<game::SeasonRun> ActiveSeason();
 
 } // namespace client

@@ -24,7 +24,7 @@ bool IsComplete(const EntityTemplate& record) {
     return components.has_achievement() && components.has_feature() && components.has_seasonal_achievement();
 }
 
-/// Without the time that was bought.
+/// Returns the run without extra time that was bought.
 std::optional<SeasonRun> NominalRun(const IEntityTemplateProvider& templates, int etid, int year) {
     const EntityTemplate* record = templates.GetEntityTemplateById(etid);
     if (!record || !record->components().has_seasonal_achievement() || !record->components().has_feature())
@@ -44,7 +44,7 @@ std::optional<SeasonRun> NominalRun(const IEntityTemplateProvider& templates, in
 
 std::optional<SeasonRun> SeasonRunOf(const LivePlayer& player, int etid, int year) {
     auto run = NominalRun(player.Templates(), etid, year);
-    // Time that was bought belongs to that year's run alone.
+    // Extra time counts only for the run for which it was bought.
     const auto* active = ActiveState(player.record);
     if (!run || !active || active->etid() != etid || active->start_date_year() != year) return run;
     const auto* state = FindGoalState(player.record, etid);
@@ -75,7 +75,7 @@ std::string IntroFlagOf(int etid) { return fmt::format("{}_intro", etid); }
 std::string LastChanceFlagOf(int etid) { return fmt::format("{}_extend", etid); }
 std::string EndedFlagOf(int etid) { return fmt::format("{}_ended", etid); }
 
-// --- The beginning
+// --- Starting a season
 
 namespace {
 
@@ -89,7 +89,7 @@ template <class Map> void CopyEntry(const Map& from, Map& to, const typename Map
         to.erase(key);
 }
 
-/// All that a record has of one: its milestones, its ranking, and what the player was told of it.
+/// Copies everything that a record holds about a season: milestones, ranking and flags.
 void CopySeason(const Player& from, Player& to, int etid) {
     CopyEntry(from.achievement_states(), *to.mutable_achievement_states(), etid);
     CopyEntry(from.seasonal_achievement_state().leaderboards(),
@@ -128,7 +128,7 @@ PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& com
         return ErrorResult("invalid seasonal leaderboard event instance id");
     if (!run || !run->IsOn(scope.now)) return ErrorResult("current time not in date range for seasonal achievement");
 
-    Player season; // nothing stays of last year's
+    Player season; // empty: nothing remains of last year's run
     if (!TakeRunBack(player.record, replacedSeason, NumberOf(etid, year), season) && hasRanking)
         (*season.mutable_seasonal_achievement_state()->mutable_leaderboards())[etid].set_event_instance_id(
             command.leaderboard_event_instance_id());
@@ -149,7 +149,7 @@ PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& com
 
 namespace {
 
-/// Why there is none to be had; empty for who may have it.
+/// Returns why extra time is not for sale; empty if it is.
 std::string WhyNoLastChance(const LivePlayer& player, int etid, Time now) {
     const auto* active = ActiveState(player.record);
     if (!active || active->etid() != etid) return "no active seasonal achievement or mismatched seasonal etid";
@@ -221,7 +221,7 @@ PlayerCommandResult ExecuteCommand(const SeasonalLeaderboardCommand& command, Co
     switch (command.type()) {
     case SeasonalLeaderboardCommandType_AutoPop: *state.mutable_last_autopopped() = ToTimestamp(scope.now); break;
     case SeasonalLeaderboardCommandType_Rewarded:
-        if (state.is_rewarded()) break; // once is enough
+        if (state.is_rewarded()) break; // granted already
         state.set_is_rewarded(true);
         ProcessGrants(scope.player, command.rewards(), scope.now,
                       scope.Because(GrantContextType::SeasonalLeaderboardReward));

@@ -4,31 +4,31 @@
 
 namespace game {
 
-// Seasons: some days with something to collect on the boards, most of them each year anew. Reaching its milestones
-// pays; some have a ranking instead.
+// Seasons: some days in which players collect items on the boards. Most of them recur each year. They have milestones
+// with rewards, or a ranking.
 
-/// One run of a season. It is known by the year that was put into its date: in another time zone it may begin in the
-/// next one.
+/// One run of a season, identified by the year of its start date. In another time zone it may start in the next year.
 struct SeasonRun {
     const EntityTemplate* Record = nullptr;
     int Year = 0;
-    Time Start, End; // with the time that was bought
+    Time Start, End; // `End` includes extra time that was bought
 
     const SeasonalAchievementComponent& Content() const { return Record->components().seasonal_achievement(); }
     int Etid() const { return Record->entity_template_id(); }
     bool IsOn(Time now) const { return now >= Start && now < End; }
     bool HasRanking() const { return Content().event_type() == SeasonalAchievementEventType_Leaderboard; }
 };
-/// None for a record that is no season, or a date that this year does not have.
+/// Returns none if the record is no season, or if the year does not have that date.
 std::optional<SeasonRun> SeasonRunOf(const LivePlayer& player, int etid, int year);
-/// The runs of all seasons in the content, as they fall about now.
+/// Returns the runs of all seasons around `now`; for recurring ones those of last year, this year and next year.
 std::vector<SeasonRun> SeasonRunsAround(const LivePlayer& player, Time now);
-/// The one that the player took part in last.
+/// Returns the season that the player joined last.
 std::optional<SeasonRun> CurrentSeason(const LivePlayer& player);
-/// What more time costs now, for who has begun and not finished it; none when it is not for sale.
+/// Returns the price of extra time, for players who have started the season and not completed it; none if it is not for
+/// sale.
 std::optional<int> LastChanceCost(const LivePlayer& player, const SeasonRun& season, Time now);
 
-// What the player was told of a season, each once a run.
+// The player flags for dialogs that are shown once in each run.
 std::string IntroFlagOf(int etid);
 std::string LastChanceFlagOf(int etid);
 std::string EndedFlagOf(int etid);

@@ -20,7 +20,7 @@ namespace client {
 using namespace std::chrono_literals;
 using std::chrono::days;
 
-/// A season of the game's own content, which begins today.
+/// Tests the bundled seasons, moved to today.
 class SeasonsTest : public RunningGameTest {
 protected:
     SeasonsTest() { HavePlayed(50); }
@@ -38,7 +38,7 @@ protected:
         date.set_day(int(unsigned(day.day())));
         date.set_hour(0);
     }
-    /// No other season is near.
+    /// Starts this season at `start`, and all others four months later.
     static void KeepOnly(const char* name, platform::Time start) {
         for (const char* other : {"e_season_winter", "e_season_spring", "e_season_summer", "e_season_autumn"})
             BeginOn(other, start + days(120));
@@ -56,13 +56,13 @@ protected:
     static game::GoalTrack Track() {
         return game::TrackOf(*GameState::Player, Record("e_season_spring"), GameTime::Now());
     }
-    /// The game's clock alone, without closing anything.
+    /// Moves only the game's clock, and closes no dialogs.
     void GoOnTo(platform::Time time) {
         ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + (time - GameTime::Now()));
         engine->Step();
     }
 
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // whose clock can be moved
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // developer builds can change the clock
 };
 
 TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
@@ -128,7 +128,7 @@ TEST_F(SeasonsTest, GoesOnAfterAnEveningWithAWrongClock) {
 }
 
 TEST_F(SeasonsTest, ItsRowHasRoomForAllItSays) {
-    platform::Devices::Get().store.preferences.SetString("Locale", "ru"); // the longest words
+    platform::Devices::Get().store.preferences.SetString("Locale", "ru"); // Russian has the longest words
     Start();
     HavePlayed(50);
     for (const char* name : {"e_season_winter", "e_season_spring", "e_season_summer", "e_season_autumn"}) {
@@ -137,7 +137,7 @@ TEST_F(SeasonsTest, ItsRowHasRoomForAllItSays) {
         KeepOnly(name, GameTime::Now());
         Begin();
         platform::Node& row = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Seasons/SeasonRow");
-        row.SetSize({569, 128}); // beside the invitation
+        row.SetSize({569, 128}); // its size beside the invitation
         for (const bool isReached : {false, true}) {
             if (isReached) Collect(12);
             row.Get<SeasonalAchievementLobbyItem>()->Setup();
@@ -238,7 +238,7 @@ TEST_F(SeasonsTest, ARankingBeginsAnewEachYear) {
     KeepOnly("e_season_hearts", GameTime::Now());
     record.mutable_components()->mutable_seasonal_achievement()->set_duration_seconds(24 * 60 * 60);
     const EventInstance event = RunSampleEvent("season_hearts", 30, 5);
-    constexpr int dropped = 1; // content has it no longer
+    constexpr int dropped = 1; // no longer in the content
     for (const int last : {etid, dropped}) {
         SCOPED_TRACE(last);
         auto& seasons = *GameState::Player->record.mutable_seasonal_achievement_state();
@@ -253,7 +253,7 @@ TEST_F(SeasonsTest, ARankingBeginsAnewEachYear) {
     }
 }
 
-/// Where summer time begins and ends, and where the year begins half a day earlier.
+/// Covers both changes of summer time, and a zone that is half a day ahead.
 TEST_F(SeasonsTest, BeginsByThePlayersOwnClock) {
     const auto at = [](int year, unsigned month, unsigned day, int hour) {
         return platform::StartOf(std::chrono::sys_days(std::chrono::year(year) / month / day)) +
@@ -261,7 +261,7 @@ TEST_F(SeasonsTest, BeginsByThePlayersOwnClock) {
     };
     const struct {
         const char *zone, *season;
-        platform::Time start; // at eight o'clock there
+        platform::Time start; // eight o'clock local time
     } cases[] = {{"Europe/Berlin", "e_season_winter", at(2027, 12, 15, 7)},
                  {"Europe/Berlin", "e_season_spring", at(2027, 4, 1, 6)},
                  {"Europe/Berlin", "e_season_autumn", at(2027, 10, 18, 6)}, // summer time ends within it
@@ -299,7 +299,7 @@ TEST_F(SeasonsTest, ThePodiumShowsTheFirstPlacesAndTheRowsThoseBehind) {
         }
 }
 
-/// The week of hearts, with the service that ranks it.
+/// Tests the week of hearts, with a service that ranks the players.
 class HeartsTest : protected TestService, public GameTest {
 protected:
     HeartsTest() : TestService(SettingsWithCommunity()) {}
@@ -312,7 +312,7 @@ protected:
         });
         Start();
     }
-    /// For somebody who has played for a while, on a day on which the season runs.
+    /// Starts the game on a day of the season, for a player with enough turns.
     void CollectOn(std::chrono::year_month_day day) {
         StartOn(day);
         HavePlayed(60);
@@ -340,7 +340,7 @@ TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
     ServiceLocator::SimulationManager->ForceSave();
     ComeToRest();
 
-    // He comes back late, and the service cannot be asked at first.
+    // The player comes back late, and the service does not answer at first.
     host.Fail("Social/Event/ClaimRewards", 100);
     StartOn(2027y / 3 / 9);
     TurnDownAll();
@@ -359,7 +359,7 @@ TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
     EXPECT_EQ(CoinsHeld(), paid);
 }
 
-/// Something else is due at the same moment.
+/// Another reward is due at the same moment.
 TEST_F(HeartsTest, WhoHasWonNothingIsToldHisPlace) {
     using namespace std::chrono;
     CollectOn(2027y / 2 / 9);

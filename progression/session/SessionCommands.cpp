@@ -27,8 +27,9 @@ PlayerCommandResult ExecuteCommand(const StartSessionCommand&, CommandScope& sco
     Player& player = scope.player.record;
     *player.mutable_session_time() = ToTimestamp(scope.now);
     player.set_session_count(player.session_count() + 1);
-    player.set_utc_offset_seconds(int(platform::UtcOffset(scope.now).count())); // he may have travelled meanwhile
-    // Who flies east over the date line sees a day again, and loses one on the way back: it was none that he missed.
+    player.set_utc_offset_seconds(int(platform::UtcOffset(scope.now).count())); // the time zone may have changed
+    // Crossing the date line eastwards repeats a day, and the way back skips one. Streaks must not count that as a
+    // missed day.
     for (auto& [streak, offset] : *player.mutable_streak_utc_offsets())
         offset = std::min(offset, player.utc_offset_seconds());
     return OkResult();
@@ -81,7 +82,7 @@ PlayerCommandResult ExecuteCommand(const LogDAUCommand& command, CommandScope& s
     return OkResult();
 }
 
-/// What a server that executes commands is asked first: who the player is.
+/// The first command to a server that executes commands: returns the player's state.
 PlayerCommandResult ExecuteCommand(const InitialHandshakeCommand& command, CommandScope& scope) {
     logger.Info("Processing initial handshake {}", scope.player.record.login_count());
     scope.player.record.set_utc_offset_seconds(command.time_zone_offset_seconds());

@@ -4,12 +4,12 @@
 
 namespace game {
 
-// How long and how often the player plays, and what begins anew each day.
+// Commands that count sessions and play time, and reset the daily counters.
 
 PlayerCommand CreateStartSessionCommand();
-/// Adds the time since the session began, or was last banked.
+/// Adds the time since the last such command, or since the session began, to the play time.
 PlayerCommand CreateBankSessionTimeCommand();
-/// The first start of a new game day: sets back whatever is counted by the day.
+/// Starts a new day: resets all daily counters.
 PlayerCommand CreateLogDAUCommand(int dayIndex);
 void AddSessionCommands(CommandTable& commands);
 

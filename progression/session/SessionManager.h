@@ -7,20 +7,21 @@ struct Features;
 void RegisterSession(Features& features);
 } // namespace client
 
-/// Opens a session when the game starts or comes back, and banks the time played once a minute and when it leaves.
+/// Starts a session when the game starts or returns to the foreground. Saves the play time once a minute, and when the
+/// game leaves the foreground.
 namespace client::SessionManager {
 
-/// Without a player nothing happens, here and below.
+/// Does nothing without a player, like the functions below.
 void StartSession();
-/// Counts the day and sets back what is counted by it, if it is a new one: at the start, and while the game stays open.
+/// Starts a new day if there is one; returns whether it did. Called at the start, and while the game stays open.
 bool BeginDay();
 void OnResume();
 void OnSuspend();
-/// Nothing is banked until the next session.
+/// Stops counting play time until the next session.
 void OnRestart();
-/// Once per frame.
+/// Runs every frame.
 void Update();
-/// Since the session began or was last banked.
+/// Returns the time since the session began, or since the play time was last saved.
 platform::TimeSpan SessionDuration();
 
 } // namespace client::SessionManager

@@ -16,7 +16,7 @@ using platform::UtcClock;
 class SessionTest : public RunningGameTest {
 protected:
     game::Player& Player() { return GameState::Player->record; }
-    /// Lets the session have begun so long ago.
+    /// Moves the start of the session back by this time.
     void PlayFor(platform::TimeSpan time) {
         *Player().mutable_session_time() = game::ToTimestamp(UtcClock::now() - time);
     }

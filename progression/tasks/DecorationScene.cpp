@@ -36,14 +36,14 @@ const std::string& GroupOf(int worldEtid) {
 }
 std::string NameOfWorld(int worldEtid) { return Loc::alize("decoration_" + GroupOf(worldEtid)); }
 
-/// The first of a chain that is still to be done, else its last.
+/// Returns the first task of a chain that is not complete, else its last.
 int CurrentOf(const game::TaskIds& chain) {
     const auto open =
         std::ranges::find_if(chain, [](int task) { return !game::IsTaskComplete(GameState::Player->record, task); });
     return open == chain.end() ? chain.back() : *open;
 }
 
-/// None for one that takes no coins or their like.
+/// Returns null if the task costs no resource.
 const game::TaskItemReq* PriceOf(int taskEtid) {
     const auto& items = ContentOf(taskEtid).required_items();
     const auto price = std::ranges::find_if(
@@ -105,7 +105,7 @@ void DecorationScene::OnShowing(bool back) {
     Setup();
 }
 
-/// Whoever was away when his world was finished finishes it now.
+/// Completes a world whose last task was done on an earlier visit.
 void DecorationScene::OnShown(bool back) {
     ScreenView::OnShown(back);
     if (GameState::Player && game::GetActiveTasksInGroup(*GameState::Player, GroupOf(worldEtid)).empty())
@@ -136,7 +136,7 @@ void DecorationScene::SetupTasks() {
     worldView->UpdateWorldTasks();
 }
 
-/// The mark in the picture tells neither what it brings nor its price.
+/// Asks first, since the mark in the picture shows neither the task nor its price.
 Task<void> DecorationScene::AskForTask(int taskEtid) {
     const auto* price = PriceOf(taskEtid);
     if (price && game::CanTaskBeCompleted(*GameState::Player, taskEtid, GameTime::Now())) {
@@ -160,7 +160,7 @@ Task<void> DecorationScene::CompleteTask(int taskEtid) {
     SetupTasks();
     co_await worldView->HandleTaskCompleted(taskEtid);
     if (!game::GetActiveTasksInGroup(*GameState::Player, GroupOf(worldEtid)).empty()) co_return;
-    co_await platform::Wait(800ms); // what he has made of it
+    co_await platform::Wait(800ms); // lets the player see the result
     co_await FinishWorld();
 }
 
@@ -170,7 +170,7 @@ Task<void> DecorationScene::FinishWorld() {
     const auto result = co_await Enqueue(game::CreateDecorationWorldCompletedCommand(worldEtid));
     const auto& given = result.generic_grants_command_result().grants();
     co_await ChestOpenedDialog::Display({given.begin(), given.end()}, false, Loc::alize("decoration_completed_header"));
-    if (game::GetCurrentWorld(*GameState::Player)->task_world_etid() == worldEtid) co_return; // it was the last one
+    if (game::GetCurrentWorld(*GameState::Player)->task_world_etid() == worldEtid) co_return; // it was the last world
     transitionOverlay->node->SetActive(true);
     co_await FadeTo(*transitionOverlay, 1, {500ms});
     Setup();
@@ -182,7 +182,7 @@ Task<void> DecorationScene::FinishWorld() {
 
 namespace {
 
-/// All worlds: those that are finished, the one that he works on, and what comes.
+/// Shows all worlds: complete ones, the current one and locked ones.
 class DecorationGalleryDialog : public AnswerDialog<bool> {
 public:
     static void Describe(platform::Description& d) {

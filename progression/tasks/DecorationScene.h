@@ -14,7 +14,7 @@ namespace client {
 
 void RegisterDecoration(Features& features);
 
-/// A task that can be done next: what it brings, what it costs, and how far its chain is.
+/// A task that can be done next, with its price and the progress of its chain.
 class TaskListItemView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -52,7 +52,7 @@ private:
 
     platform::Ref<TaskWorldView> worldView;
     platform::Ref<platform::Text> nameLabel;
-    std::vector<platform::Ref<ShopBundleSingleItem>> prizes; // for the whole world
+    std::vector<platform::Ref<ShopBundleSingleItem>> prizes; // rewards for the complete world
     platform::Ref<ResourceWidget> coins;
     platform::Ref<TaskListItemView> itemViewTemplate;
     platform::Ref<platform::OpacityGroup> transitionOverlay;

@@ -58,7 +58,7 @@ const game::TaskWorldMarkerObjectParams* TaskWorldView::ParamsOf(int taskEtid) c
     return nullptr;
 }
 
-/// What a task has taken away stays away, whatever another one adds.
+/// A piece that one task has removed stays away, even if another task adds it.
 void TaskWorldView::LoadCompletedTaskObjects() {
     std::set<int> there, removed;
     for (const auto& object : content->task_object_params()) there.insert(object.id());
@@ -83,7 +83,7 @@ void TaskWorldView::AddItemToWorld(int id) {
     }
 }
 
-/// A mark lies where the task's piece will stand.
+/// Places the mark of each task where its first piece will be.
 void TaskWorldView::LoadWorldTasks() {
     for (const int task : game::GetActiveTasksInGroup(*GameState::Player, content->task_group_id())) {
         const auto* params = ParamsOf(task);
@@ -112,7 +112,7 @@ Task<void> TaskWorldView::HandleTaskCompleted(int taskEtid) {
     if (!params) co_return;
     if (const auto marker = std::exchange(markers[taskEtid], {})) {
         co_await marker->Transition(false, 0s);
-        if (marker) DestroyNow(marker->node); // the world may have been made anew meanwhile
+        if (marker) DestroyNow(marker->node); // the world may have been reloaded meanwhile
     }
     std::vector<Task<void>> going;
     for (const auto& gone : params->remove_objects())

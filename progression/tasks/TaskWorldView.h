@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// A piece of a world: comes and goes softly.
+/// A piece of a world, which fades in and out.
 class TaskWorldObject : public platform::Component {
 public:
     static void Describe(platform::Description& d) {
@@ -15,7 +15,7 @@ public:
     }
 
     platform::Task<void> Transition(bool show, platform::Seconds delay);
-    /// Where it stands for a task, it says whether that can be done now.
+    /// Shows on the mark of a task whether the task can be done now.
     void SetCanComplete(bool can);
     std::function<void()> OnClicked;
 
@@ -26,19 +26,19 @@ private:
     platform::Ref<platform::Node> canCompleteIndicator;
 };
 
-/// One of the worlds, as far as the player has restored it. Its layout has a place for each piece, named "placeholder_"
-/// and the piece's number, so that they lie above each other as they should whichever comes first.
+/// One of the worlds, as far as the player has restored it. Its layout has a placeholder for each piece, named
+/// "placeholder_" and the piece's id. So the pieces overlap correctly, in whichever order they are added.
 class TaskWorldView : public platform::Component {
 public:
     static void Describe(platform::Description& d) { d.Bind<&TaskWorldView::worldContainer>(); }
 
-    /// With marks on the pieces that can be had next.
+    /// Shows the world, with marks for the tasks that can be done next; SetupPreview leaves them out.
     void Setup(int worldEtid);
     void SetupPreview(int worldEtid);
-    /// What it removes goes, then what it adds comes. One task after the other.
+    /// Fades out the pieces that the task removes, then fades in those that it adds. Several tasks are queued.
     platform::Task<void> HandleTaskCompleted(int taskEtid);
     void UpdateWorldTasks();
-    /// The player has tapped the mark of a task.
+    /// Called when the player taps the mark of a task.
     std::function<void(int taskEtid)> OnTaskClicked;
 
 private:
@@ -52,8 +52,8 @@ private:
     const game::TaskWorldMarkerObjectParams* ParamsOf(int taskEtid) const;
 
     platform::Ref<platform::Node> worldContainer, world;
-    const game::TaskWorldComponent* content = nullptr; // lives as long as the game's records
-    Objects objects, markers;                          // by their numbers, by task
+    const game::TaskWorldComponent* content = nullptr; // owned by the content
+    Objects objects, markers;                          // `objects` by id, `markers` by task
     platform::Turn::Queue changes;
 };
 

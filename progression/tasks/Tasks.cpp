@@ -19,7 +19,7 @@ const TaskComponent& TaskOf(const LivePlayer& player, int etid) {
     return task ? *task : TaskComponent::default_instance();
 }
 
-/// What it asks for, each thing once. Only resources count.
+/// Returns the resources that a task costs, each with its total amount.
 std::map<int, int> NeededItems(const LivePlayer& player, const TaskComponent& task) {
     std::map<int, int> needed;
     for (const auto& item : task.required_items())
@@ -77,7 +77,7 @@ TaskIds GetActiveTasksInGroup(const LivePlayer& player, const std::string& group
 }
 
 TaskIds GetTaskChain(const LivePlayer& player, int taskEtid) {
-    TaskIds chain{taskEtid}; // none comes twice, whatever the records say
+    TaskIds chain{taskEtid}; // no task is added twice, even if the content has a cycle
     while (true) {
         const auto& before = TaskOf(player, chain.front()).required_completed_tasks();
         if (before.empty() || Contains(chain, before[0])) break;

@@ -9,7 +9,7 @@
 namespace client {
 namespace {
 
-/// Does so many tasks of each chain, and all of them in so many worlds.
+/// Completes `worlds` worlds, and `tasks` tasks of each chain in the next one.
 void HaveRestored(game::LivePlayer& player, int worlds, int tasks) {
     const auto& sequence = game::Tuning(player).decoration_world_sequence();
     for (int i = 0; i <= worlds && i < sequence.size(); ++i) {

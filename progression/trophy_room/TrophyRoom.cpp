@@ -34,7 +34,7 @@ game::OpenGoals Achievements() {
 
 int TiersOf(const game::EntityTemplate& goal) { return goal.components().achievement().tiers_size(); }
 
-/// Who plays alone has no name yet.
+/// Whether the profile is the player's own. While offline, the player may have no id yet.
 bool IsMine(const PlayerProfile& profile) { return profile.PlayerId <= 0 || profile.IsMe(); }
 
 struct TrophyData : GridCellData {
@@ -54,14 +54,14 @@ void ShowMyTrophyRoom() {
     if (auto* scene = ServiceLocator::UI->ActiveScene()) scene->ShowScreen(screenId);
 }
 
-// --- Whose trophies
+// --- The trophies of a player
 
 TrophyShelf TrophiesOf(const PlayerProfile& profile) {
     const game::LivePlayer& player = *GameState::Player;
     const int mine = game::GetCounterValue(player, fmt::format("{}_completed", game::KnownETs::AchievementGroupDaily));
     TrophyShelf shelf{.DailyGoals = IsMine(profile) ? mine : profile.DailyAchievementCount};
     Random dice{std::int32_t(profile.PlayerId)};
-    // About as many as the player has.
+    // Gives bots about as many as the player has.
     if (profile.IsBot && !IsMine(profile)) shelf.DailyGoals = std::max(0, mine + dice.Next(1, 21) - 10);
     for (const auto* goal : Achievements()) {
         const int etid = goal->entity_template_id(), tiers = TiersOf(*goal);
@@ -103,7 +103,7 @@ void TrophyRoom::Setup(const PlayerProfile& profile, const std::string& source) 
     Stats::Count(StatsAction::achievements_view_trophy_room, {{StatsProp::source, source}});
 }
 
-// --- One of them
+// --- One trophy
 
 void TrophyCell::Describe(platform::Description& d) {
     using Cell = TrophyCell;
@@ -139,7 +139,7 @@ void TrophyCell::OnClicked() {
     tooltip->Show(isComplete ? Loc::alize("achievement_is_complete") : DescribeGoal(*goal));
 }
 
-// --- Where the shelf stands
+// --- Page and dialog
 
 void AchievementsTrophyRoomView::Describe(platform::Description& d) {
     ScreenView::Describe(d);

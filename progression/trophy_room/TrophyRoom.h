@@ -14,27 +14,27 @@ namespace client {
 struct Features;
 void RegisterTrophyRoom(Features& features);
 
-/// Trophies of the player that he has not seen on their shelf yet.
+/// Returns the number of trophies that the player has not seen yet.
 int CountNewTrophies();
 void ShowMyTrophyRoom();
 
-/// A trophy for each achievement, with how far its owner has come.
+/// The trophy of an achievement, with its owner's progress.
 struct Trophy {
     int Etid = 0;
-    int Tier = 0; // so many are reached
+    int Tier = 0; // number of claimed tiers
     bool IsNew = false;
 };
 struct TrophyShelf {
     std::vector<Trophy> Trophies;
-    int DailyGoals = 0; // that he has reached in all
+    int DailyGoals = 0; // number completed in total
 };
-/// The player's own, or another's by what his game tells. A computer's is made up, always the same.
+/// Returns the trophies of a player. Those of a bot are random, but always the same.
 TrophyShelf TrophiesOf(const PlayerProfile& profile);
 
-/// The shelf, on a page of its own or in a dialog.
+/// A player's trophies, on their own page or in a dialog.
 class TrophyRoom : public platform::Component {
 public:
-    /// The source says what led there, for analytics. Who looks at his own has seen what is new.
+    /// Shows the trophies; the player's own new ones then count as seen. `source` is for analytics.
     void Setup(const PlayerProfile& profile, const std::string& source);
     static void Describe(platform::Description& d);
 
@@ -50,10 +50,10 @@ public:
 
 private:
     void OnNewDataReceived() override;
-    /// What there is to do; only on the player's own shelf.
+    /// Shows what the achievement asks for; only for the player's own trophies.
     void OnClicked();
 
-    platform::Ref<StateSwitch> stateSwitch; // empty, active
+    platform::Ref<StateSwitch> stateSwitch; // "empty" or "active"
     platform::Ref<platform::Text> nameLabel;
     platform::Ref<platform::Node> iconImage, newFlagObject;
     std::vector<platform::Ref<CarouselDot>> tierDots;

@@ -20,7 +20,7 @@ private:
 /// The bonus words that a player has found in a level.
 class BonusWordsDialog : public AnswerDialog<bool> {
 public:
-    /// True once it has closed. `known` is for callers that count the ones still hidden; nothing shows it.
+    /// Returns true once the dialog is closed. `known` is for callers that count the hidden words; it is not shown.
     static platform::Task<bool> Display(std::set<std::string> found, int known);
     static void Describe(platform::Description& d);
 

@@ -23,9 +23,9 @@ namespace {
 
 const platform::Log levelLog("client.LevelDataManager");
 
-// So that neither the network nor the frames feel it.
+// Pauses that limit the load on the network and the frame rate.
 constexpr std::chrono::milliseconds afterKnownLevel(100), afterDownload(500);
-constexpr int prefetchGoal = 500; // levels: after these nobody insists any more
+constexpr int prefetchGoal = 500; // levels; after these the first failed download ends the prefetch
 
 std::expected<WordLevelComponent, std::string> ReadWordLevel(const std::string& text) {
     WordLevelComponent level;

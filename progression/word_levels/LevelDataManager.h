@@ -8,24 +8,24 @@ class WordLevelComponent;
 
 namespace client {
 
-/// Fetches the files of word levels ahead of the player and keeps them on the device.
+/// Downloads the files of word levels ahead of the player, and caches them on the device.
 class ILevelDataManager : public platform::Object {
 public:
     platform::Task<void> Init();
-    /// From the device, else from the network. Nothing, and logged, when neither has a sound one.
+    /// Loads a level from the cache, else from the network. Returns none and logs an error if neither has a valid file.
     platform::Task<std::optional<game::WordLevelComponent>> LoadLevelAsync(std::string levelId);
-    /// From the device alone.
+    /// Loads a level from the cache only.
     std::optional<game::WordLevelComponent> LoadLevelImmediate(const std::string& levelId) const;
     bool HasLevelCached(const std::string& levelId) const;
     void Update();
 
     std::string GetUrl(const std::string& levelId) const;
-    /// Empty for an id that is no file name.
+    /// Returns an empty path if the id is no valid file name.
     std::filesystem::path GetLocalFileName(const std::string& levelId) const;
 
 private:
     platform::Task<void> BeginLevelPrefetch(int level);
-    /// True once the device has the file.
+    /// Downloads a level into the cache; returns whether that succeeded.
     platform::Task<bool> Fetch(std::string levelId);
 
     int levelDataVersion = 0, lastLevelPrefetchedFrom = 0;

@@ -19,7 +19,7 @@ const google::protobuf::RepeatedField<int>& LevelsBeside(const IEntityTemplatePr
     return stage ? stage->word_levels() : WordStageComponent::default_instance().word_levels();
 }
 
-/// The player's own record of a stage; null when he never started it.
+/// Returns the player's state of a stage; null if it was never started.
 EntityInstance* StageState(LivePlayer& player, int stageEtid) {
     return const_cast<EntityInstance*>(GetStageState(player, stageEtid));
 }

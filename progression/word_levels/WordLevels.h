@@ -6,28 +6,28 @@ namespace game {
 
 class CommandTable;
 
-// Word levels: a way for one player through levels, which stages group and regions group again. Content names each
-// level; what is played lies in a file per level.
+// Word levels: a sequence of levels for a single player, grouped into stages and regions. The content lists the levels;
+// each puzzle is in its own file.
 
-/// Null for a level that no stage lists.
+/// Returns null if no stage lists the level.
 const EntityTemplate* GetStageForLevel(const IEntityTemplateProvider& templates, const EntityTemplate& level);
-/// Its place among the stage's levels, from 0; also 0 when the stage does not list it.
+/// Returns the level's index in its stage; also 0 if the stage does not list it.
 int GetIndexInLevel(const IEntityTemplateProvider& templates, const EntityTemplate& level);
-/// The one that follows it in its stage; null after the last.
+/// Returns the next level of the stage; null after the last.
 const EntityTemplate* GetNextLevel(const IEntityTemplateProvider& templates, const EntityTemplate& level);
 bool IsLastLevel(const IEntityTemplateProvider& templates, const EntityTemplate& level);
-/// How many words earn one, two and three stars. Those that stand apart from the others do not count.
+/// Returns the number of words for one, two and three stars. Disconnected words do not count.
 std::array<int, 3> GetStarThresholds(const WordLevelComponent& level);
 
-/// The coins for a daily puzzle that was finished with so many stars; each star pays once. None without a star.
+/// Returns the coins for a daily puzzle finished with these stars. Each star pays once. None without a star.
 std::optional<Grant> GetDailyPuzzleReward(const LivePlayer& player, int starsAwarded);
 
-/// "WordLevelData_12", the name of a level's file.
+/// Returns the name of a level's file, such as "WordLevelData_12".
 std::string WordLevelToName(std::string_view id);
-/// "e_word_level_0012", the name of a content record.
+/// Returns the name of a level's content record, such as "e_word_level_0012".
 std::string WordLevelToName(int id);
 
-/// Pays what a stage promises, once.
+/// Grants the rewards of a stage, once.
 PlayerCommand CreateClaimStageRewardCommand(int stageEtid);
 PlayerCommand CreateShuffleWordCommand(std::int64_t levelEntityId, LevelType type);
 void AddWordLevelCommands(CommandTable& commands);

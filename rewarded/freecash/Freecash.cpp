@@ -27,14 +27,14 @@ namespace {
 // --- The player's flags
 constexpr const char* Status = "freecash_status";
 constexpr int StatusDue = 1, StatusPaid = 2;
-constexpr const char* FromShop = "freecash_fromshop"; // stays for good
+constexpr const char* FromShop = "freecash_fromshop"; // 1 after a sign-up from the shop; never reset
 
 std::string Configured(std::string_view key, std::string_view defaultValue = {}) {
     const auto& configuration = ServiceLocator::RemoteConfiguration;
     return configuration ? configuration->GetString(key, defaultValue) : std::string(defaultValue);
 }
 
-/// The partner's page, with all by which he tells us later who signed up.
+/// Returns the link to the partner's page, with the ids by which the partner reports a sign-up.
 std::string SignUpLink(const std::string& source) {
     const Environment& environment = *Environment::Current;
     const std::string trackingId = fmt::format("{}:{}", GameConstants::AppId, GameState::Player->record.id());
@@ -66,9 +66,9 @@ Task<void> FreecashReward() {
 Task<void> FreecashSignUpFlow(std::string source) {
     co_await Enqueue(CreateSetFlagCommand(Status, StatusDue));
     if (source == "shop") co_await Enqueue(CreateSetFlagCommand(FromShop, 1));
-    co_await WhenSaved(); // the game may end while he is with the partner
+    co_await WhenSaved(); // the game may be closed while the browser is open
     const std::string link = SignUpLink(source);
-    logger.Info("Sign-up begun from {}", source); // the link holds the device's ids
+    logger.Info("Sign-up begun from {}", source); // not the link, which contains ids of the device
     Stats::Count(StatsAction::freecash_sign_up, {{StatsProp::source, source}});
     platform::Devices::Get().sheets.OpenUrl(link);
     co_await platform::Wait(std::chrono::seconds(2));

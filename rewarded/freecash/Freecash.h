@@ -5,11 +5,12 @@
 
 namespace client {
 
-// Players who sign up with our partner get a reward. It is due as soon as they have been sent there.
+// A reward for signing up with our partner. It is due as soon as the player opens the partner's page.
 
-/// Opens the partner's page in the browser, and soon after pays. The source is "shop", or whichever screen asks.
+/// Opens the partner's page in the browser, and grants the reward 2 s later. `source` is "shop" or the name of another
+/// screen.
 platform::Task<void> FreecashSignUpFlow(std::string source);
-/// Pays and celebrates a reward that is due; false when none is.
+/// Grants and shows the reward if it is due; returns false if not.
 platform::Task<bool> FreecashCheck();
 
 } // namespace client

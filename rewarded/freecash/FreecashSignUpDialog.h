@@ -7,10 +7,10 @@ namespace client {
 
 struct Features;
 
-/// Invites the player to sign up with our partner, and says what he gets for it.
+/// Invites the player to sign up with our partner, and shows the reward.
 class FreecashSignUpDialog : public AnswerDialog<bool> {
 public:
-    /// Whether he did. The source says where he was asked, for analytics.
+    /// Returns whether the player opened the partner's page. `source` is for analytics.
     static platform::Task<bool> Display(std::string source);
     static void Describe(platform::Description& d);
 
@@ -24,7 +24,7 @@ private:
     bool isBusy = false;
 };
 
-/// The reminder of it at home.
+/// The reminder on the home screen.
 class FreecashLobbyPill : public platform::Component {
 public:
     static void Describe(platform::Description& d);

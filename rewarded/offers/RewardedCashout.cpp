@@ -19,7 +19,7 @@ namespace client {
 
 using platform::Task;
 
-// --- A way to choose
+// --- A payout option
 
 void RewardedAppCashOutProductView::Describe(platform::Description& d) {
     using View = RewardedAppCashOutProductView;
@@ -67,7 +67,7 @@ void RewardedAppCashoutDialog::Describe(platform::Description& d) {
 }
 
 namespace {
-/// What analytics call the choice.
+/// Returns the name of the payout option for analytics.
 std::string TypeOf(const Payout& payout) { return payout.ProductId.empty() ? "multi-product" : payout.Name; }
 } // namespace
 
@@ -112,7 +112,7 @@ platform::Errand<void> RewardedAppCashoutDialog::Withdraw(std::string email, std
         const LoadingCover cover(Loc::alize("refreshing_title"), Loc::alize("refreshing_body"));
         ordered =
             co_await manager->Withdraw(std::move(email), std::move(fullName), payout.CampaignId, payout.ProductId);
-        // The answer may be lost on its way: the balance that is shown is the service's.
+        // The payout may have been ordered although the answer was lost, so requests the balance.
         if (!ordered) co_await manager->RefreshData();
     }
     StatsProps chosen{
@@ -134,10 +134,10 @@ platform::Errand<void> RewardedAppCashoutDialog::Withdraw(std::string email, std
 }
 
 void RewardedAppCashoutDialog::Close() {
-    if (!isBusy) AnswerDialog::Close(); // what was sent is not forgotten
+    if (!isBusy) AnswerDialog::Close(); // stays open while a payout is being ordered
 }
 
-// --- Ordered
+// --- The confirmation
 
 namespace {
 struct CashoutSuccessParams : AnswerDialogParams<bool> {
@@ -149,7 +149,7 @@ struct CashoutSuccessParams : AnswerDialogParams<bool> {
 Task<bool> RewardedAppCashoutSuccessDialog::Display(int pennies, bool requiresApproval) {
     auto parameters = std::make_shared<CashoutSuccessParams>();
     parameters->AssetName = "UI/Dialogs/RewardedApp/RewardedAppCashoutSuccessDialog";
-    parameters->IsSystemDialog = true; // above the form
+    parameters->IsSystemDialog = true; // opens above the form
     parameters->pennies = pennies;
     parameters->requiresApproval = requiresApproval;
     return ShowForAnswer(std::move(parameters));

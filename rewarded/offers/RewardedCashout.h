@@ -9,14 +9,14 @@
 
 namespace client {
 
-/// A way to have the balance paid out: a certain card, or a campaign.
+/// A payout option: a particular gift card, or a campaign.
 struct Payout {
-    std::string Name; // as the player reads it
+    std::string Name; // text, or its localisation key
     int MinPennies = 0;
     std::string ProductId, CampaignId, LogoUrl;
 };
 
-/// A way to be paid, to choose.
+/// A payout option in the list.
 class RewardedAppCashOutProductView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -29,13 +29,13 @@ private:
     Payout payout;
     platform::Ref<platform::Text> ProductName, MinUsdLabel;
     platform::Ref<platform::TextureImage> ProductIcon;
-    platform::Ref<StateSwitch> ProductIconSwitch; // "loaded", or a product of which the game has a picture itself
+    platform::Ref<StateSwitch> ProductIconSwitch; // "loaded", or the id of a product whose picture the game contains
 };
 
-/// To whom the balance is paid out. All of it is, always.
+/// The form for a payout, which is always the whole balance.
 class RewardedAppCashoutDialog : public AnswerDialog<bool> {
 public:
-    /// Whether it was ordered.
+    /// Returns whether the payout was ordered.
     static platform::Task<bool> Display(Payout payout);
     void Close() override;
     static void Describe(platform::Description& d);
@@ -43,7 +43,7 @@ public:
 private:
     void Show() override;
     void OnCashoutClicked();
-    /// The key of what is wrong with the form; empty when it can be sent.
+    /// Returns the localisation key of the error in the form; empty if there is none.
     std::string FindMistake(const std::string& name, const std::string& email) const;
     platform::Errand<void> Withdraw(std::string email, std::string fullName);
 
@@ -52,7 +52,7 @@ private:
     bool isBusy = false;
 };
 
-/// It is on its way, or somebody has to approve of it first.
+/// Confirms a payout, and tells whether it needs approval first.
 class RewardedAppCashoutSuccessDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(int pennies, bool requiresApproval);

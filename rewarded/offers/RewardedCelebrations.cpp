@@ -49,7 +49,7 @@ void RewardedAppOfferCelebrateDialog::Show() {
     }
 }
 
-// --- What it is about
+// --- The tutorial
 
 bool RewardedAppTutorialDialog::ShouldDisplay() {
     const auto& manager = ServiceLocator::RewardedPlay;
@@ -71,7 +71,7 @@ void RewardedAppTutorialDialog::Describe(platform::Description& d) {
 void RewardedAppTutorialDialog::Show() {
     Stats::Count(StatsAction::gp_intro_dialog);
     const auto& manager = *ServiceLocator::RewardedPlay;
-    if (manager.Me()->GetExperimentVariant(RewardedExperiments::LtvPayouts)) // he is paid by what ads bring
+    if (manager.Me()->GetExperimentVariant(RewardedExperiments::LtvPayouts)) // these players are paid by ad revenue
         return SafeSetText(UsdValue, "$50");
     std::int64_t coins = 0;
     for (const RewardedOffer& offer : manager.VisibleOffers())
@@ -149,7 +149,7 @@ void RewardedProgressiveLtvRewardDialog::Show() {
     SafeSetText(CurrentRewardText, FormatPennies(parameters.pennies));
     SafeSetText(NextRewardText, FormatPennies(parameters.nextPennies));
     const RewardedUser* me = ServiceLocator::RewardedPlay ? ServiceLocator::RewardedPlay->Me() : nullptr;
-    WalletWidget->SetValueManual((me ? me->Pennies : 0) - parameters.pennies); // what he had before
+    WalletWidget->SetValueManual((me ? me->Pennies : 0) - parameters.pennies); // the balance before the payment
 }
 
 void RewardedProgressiveLtvRewardDialog::OnClaimClicked() {

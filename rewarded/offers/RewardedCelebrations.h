@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// An offer is done: what it pays, and what comes next.
+/// Celebrates a completed offer: shows its payment and the next offers.
 class RewardedAppOfferCelebrateDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(RewardedOffer offer);
@@ -19,10 +19,10 @@ private:
 
     platform::Ref<platform::Text> OfferTitle, OfferValueUsd;
     std::vector<platform::Ref<RewardedOfferCell>> NextOffers;
-    platform::Ref<platform::Node> OtherOfferObjects; // shown where something comes next
+    platform::Ref<platform::Node> OtherOfferObjects; // hidden if there are no more offers
 };
 
-/// What all of it is about, and how much there is to earn. Once.
+/// Explains how to earn money, and how much there is to earn. Shown once.
 class RewardedAppTutorialDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldDisplay();
@@ -34,7 +34,7 @@ private:
     platform::Ref<platform::Text> UsdValue;
 };
 
-/// The bar that a player is paid for has moved. It goes by itself.
+/// Shows the progress of the bar that the player is paid for. Closes automatically.
 class RewardedProgressiveLtvNotificationDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(game::RewardedProgressiveLtvIncrementedModelEvent moved);
@@ -51,7 +51,7 @@ private:
     platform::Seconds notifAnimDuration{.3}, notifStayDuration{1.5};
 };
 
-/// The bar is full: what it pays, then what the next one will.
+/// Celebrates a full bar: shows its payment, then that of the next one.
 class RewardedProgressiveLtvRewardDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(int pennies, int nextPennies);
@@ -63,7 +63,7 @@ private:
 
     platform::Ref<RewardedAppWalletWidget> WalletWidget;
     platform::Ref<platform::Text> CurrentRewardText, NextRewardText;
-    platform::Ref<StateSwitch> RewardState; // current, next
+    platform::Ref<StateSwitch> RewardState; // "current" or "next"
 };
 
 } // namespace client

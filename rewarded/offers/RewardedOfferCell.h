@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// What the service calls an offer or a card: the game's own are named by a text here, those of partners as they say
-/// it.
+/// Returns the name of an offer or card as the player reads it: localised if it is a known key, else as the service
+/// sent it.
 std::string InPlayersWords(const std::string& name);
 
 struct RewardedOfferData : ListCellData {
@@ -17,19 +17,19 @@ struct RewardedOfferData : ListCellData {
     bool IsLastInList = false;
 };
 
-/// An offer: what has to be done, what it pays, how much time is left or that it is done.
+/// An offer: its task, its payment, and the remaining time or that it is complete.
 class RewardedOfferCell : public ListCellItem {
 public:
     static void Describe(platform::Description& d);
-    /// Outside a list.
+    /// Shows an offer outside a list.
     void Show(const RewardedOffer& offer, bool isLast);
 
 private:
     void OnNewDataReceived() override;
 
     platform::Ref<platform::Text> OfferTitle, OfferTimerText, OfferValueUsd;
-    platform::Ref<StateSwitch> OfferStatus; // incomplete, expired, complete
-    platform::Ref<platform::Node> LeftLine; // leads to the next one
+    platform::Ref<StateSwitch> OfferStatus; // "incomplete", "expired" or "complete"
+    platform::Ref<platform::Node> LeftLine; // connects the offer to the next one
 };
 
 } // namespace client

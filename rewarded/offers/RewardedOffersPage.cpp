@@ -30,7 +30,7 @@ bool IsThere() {
 
 Task<void> OpenPage() {
     if (!IsThere()) co_return;
-    co_await ServiceLocator::RewardedPlay->CelebrateEarnedOffers(); // the service may have been away
+    co_await ServiceLocator::RewardedPlay->CelebrateEarnedOffers(); // the service may have been unreachable before
     if (RewardedAppTutorialDialog::ShouldDisplay()) co_await RewardedAppTutorialDialog::Display();
     co_await RewardedAppTabDialog::Display();
 }
@@ -54,7 +54,7 @@ void RewardedAppTabDialog::Show() {
     if (!ServiceLocator::RewardedPlay || !ServiceLocator::RewardedPlay->Me()) return Close();
     NativeProductTemplate->node->SetActive(false);
     Offers->Init();
-    // A payout or a finished offer is another balance.
+    // Payouts and completed offers change the balance.
     ServiceLocator::RewardedPlay->changed.Add(*this, [this] {
         isPayingOut = isPayingOut && ServiceLocator::RewardedPlay->CanCashOut();
         Render();

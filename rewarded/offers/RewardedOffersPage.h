@@ -9,8 +9,7 @@ namespace client {
 
 struct Features;
 
-/// What the player can earn by playing, and what he has: the offers, or the bar that he fills instead, and how his
-/// balance is paid out.
+/// The page for earning money: the balance, the offers (or the bar that replaces them), and the payout options.
 class RewardedAppTabDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -28,14 +27,14 @@ private:
     void OnPlayClicked();
 
     platform::Ref<RewardedAppWalletWidget> WalletWidget;
-    platform::Ref<StateSwitch> CashOutButtonSwitch; // enabled, disabled
-    platform::Ref<StateSwitch> page;                // offers, progressive, cashout
+    platform::Ref<StateSwitch> CashOutButtonSwitch; // "enabled" or "disabled"
+    platform::Ref<StateSwitch> page;                // "offers", "progressive" or "cashout"
     platform::Ref<platform::Text> MinCashoutText, ProgressiveLtvProgressBarReward, turns;
     platform::Ref<platform::Image> ProgressiveLtvProgressBar;
     platform::Ref<ScrollingListView> Offers;
     platform::Ref<RewardedAppCashOutProductView> NativeProductTemplate;
     std::vector<platform::Ref<platform::Node>> products;
-    std::set<std::int64_t> reported; // as seen: once is enough, whatever the service makes of it
+    std::set<std::int64_t> reported; // offers reported as seen; not repeated if the request fails
     bool isPayingOut = false;
 };
 

@@ -14,7 +14,8 @@
 namespace client {
 namespace {
 
-/// Lets the player in, as the service would: with this balance, the first offer done and the others just shown.
+/// Loads an account as the service would send it: with this balance, the first offer complete and the others just
+/// shown.
 RewardedPlayManager& LetIn(int pennies, int progressive = 0) {
     const auto file = platform::SourceFolder() / "data/rewarded.json";
     const auto text = platform::ReadFile(file);
@@ -32,7 +33,7 @@ RewardedPlayManager& LetIn(int pennies, int progressive = 0) {
     return *manager;
 }
 
-/// As it stands for a moment.
+/// Shows the notification without its animation.
 void OpenBarNotice() {
     platform::Node& notice =
         *ServiceLocator::UI->AddRawToDialogCanvas("UI/Dialogs/Rewarded/RewardedProgressiveLtvNotificationDialog");

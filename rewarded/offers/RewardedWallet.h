@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// What the player has earned and not had paid out yet, in dollars. A badge says that he could.
+/// The player's balance in dollars. A badge shows that it can be paid out.
 class RewardedAppWalletWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -22,7 +22,7 @@ private:
     platform::Ref<platform::Node> Badge;
     platform::Tween counting;
     int currentRenderedAmount = 0;
-    bool isManual = false; // its owner says what it shows
+    bool isManual = false; // the owner sets the value
 };
 
 } // namespace client

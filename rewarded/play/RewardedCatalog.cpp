@@ -7,7 +7,7 @@ namespace client {
 
 namespace {
 
-/// Requirements come as a text that holds an object; an empty one asks for nothing.
+/// Parses the requirements, a JSON object in a string. An empty string means none.
 std::optional<game::RequirementSet> ParseRequirements(const json::object& members, const game::LivePlayer* player) {
     const std::string text = SafeGetString(members, "Requirements");
     if (text.empty()) return game::RequirementSet();
@@ -16,7 +16,7 @@ std::optional<game::RequirementSet> ParseRequirements(const json::object& member
     return game::ParseRequirementSet(*raw, player);
 }
 
-/// Says what is wrong, or adds it.
+/// Adds the offer, or returns what is wrong with it.
 std::string AddOffer(RewardedApp& app, const json::object& members, const game::LivePlayer* player) {
     auto requirements = ParseRequirements(members, player);
     RewardedOffer offer{.AppId = app.Id,
@@ -56,9 +56,9 @@ std::string AddApp(RewardedCatalog& catalog, const json::object& members, const 
     return "";
 }
 
-int ToPennies(double dollars) { return int(std::nearbyint(float(dollars) * 100.f)); } // halves to the even one
+int ToPennies(double dollars) { return int(std::nearbyint(float(dollars) * 100.f)); } // rounds half to even
 
-/// The logo, else the picture of the card itself.
+/// Returns the URL of the logo, else of the card's picture.
 std::string LogoOf(const json::array& images) {
     std::string logo, card;
     for (const json::value& image : images) {
@@ -75,7 +75,7 @@ std::optional<double> Dollars(const json::object& members, std::string_view key)
     return value >= 0 ? std::optional(value) : std::nullopt;
 }
 
-/// Each product is a text that holds an object.
+/// Parses a product, a JSON object in a string.
 std::optional<GiftCard> ParseCard(const json::value& told) {
     const auto details = told.is_string() ? ParseJsonObject(told.get_string())
                                           : std::expected<json::object, std::string>(std::unexpected("no text"));

@@ -5,12 +5,12 @@
 
 namespace client {
 
-/// Something that a partner pays for, such as reaching a level of his game.
+/// A task that a partner pays for, such as reaching a level in the partner's game.
 struct RewardedOffer {
     std::int64_t AppId = 0, Id = 0;
     std::string Description;
-    int Coins = 0;           ///< that the service pays for it
-    int DurationSeconds = 0; ///< that there are for it, from when the player first saw it
+    int Coins = 0;           ///< in the service's currency, see PenniesFor
+    int DurationSeconds = 0; ///< time limit, from when the player first saw the offer
     bool IsHidden = false;
     game::RequirementSet Requirements;
 };
@@ -18,38 +18,37 @@ struct RewardedOffer {
 /// A partner's game, or this one.
 struct RewardedApp {
     std::int64_t Id = 0;
-    std::int64_t TarnwickAppId = -1; ///< whose offers these are, for the maker's own games
+    std::int64_t TarnwickAppId = -1; ///< app id of the maker's own games; -1 for others
     std::string Name, AndroidClickUrl;
     game::RequirementSet Requirements;
     std::vector<RewardedOffer> Offers;
 };
 
 using RewardedCatalog = std::vector<RewardedApp>;
-/// Apps and offers that cannot be read are logged and left out.
+/// Logs and skips apps and offers that are invalid.
 RewardedCatalog ParseRewardedCatalog(const json::array& apps, const game::LivePlayer* player);
 
-/// A gift card.
 struct GiftCard {
-    std::string ProductId, Name, LogoUrl; ///< without a picture the address is empty
+    std::string ProductId, Name, LogoUrl; ///< `LogoUrl` is empty if there is no picture
     int MinPennies = 0, MaxPennies = 0;
 };
 
-/// A way to have money paid out in which the player chooses later what he gets, or gives it away.
+/// A payout for which the player chooses a card later, or a donation.
 struct PayoutCampaign {
     std::string Id;
     int MinPennies = 0;
 };
 
-/// How coins become money, and how that is paid out.
+/// The exchange rate of coins, and the payout options.
 struct RewardedPlayConfig {
     int CoinsPerPenny = 0;
     bool UseCustomProductIcons = false;
     PayoutCampaign AnyCard, Donation;
     std::vector<GiftCard> Cards;
 
-    /// What so many coins are worth; nothing as long as there is no rate.
+    /// Returns the value of the coins in cents; 0 while there is no exchange rate.
     int PenniesFor(std::int64_t coins) const;
-    /// None when any part is missing: half a price list is none.
+    /// Returns none if any part is missing or invalid.
     static std::optional<RewardedPlayConfig> Parse(const json::object& members);
 };
 

@@ -4,11 +4,11 @@
 
 namespace game {
 
-/// Name and address for the next time that the player has something paid out.
+/// Stores the name and e-mail address, as defaults for the next payout.
 PlayerCommand CreateRewardedAppDetailsCommand(std::string email, std::string name);
-/// He has seen that the offer is his.
+/// Records that the player has seen the payment for the offer.
 PlayerCommand CreateRewardedAppOfferCelebratedCommand(std::int32_t offerId);
-/// The service knows him: from now on the game waits for it when it starts.
+/// Records that the service knows the player. From then on the game waits for the service when it starts.
 PlayerCommand CreateRewardedAppInitCommand();
 void AddRewardedPlayCommands(CommandTable& commands);
 

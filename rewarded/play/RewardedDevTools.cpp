@@ -9,18 +9,18 @@
 namespace client {
 namespace {
 
-/// Switches one of the service's experiments on or off for this player; none: as it is for everybody.
+/// Overrides one of the service's experiments for this player; none removes the override.
 void SetVariant(const char* experiment, std::optional<int> variant) {
     const auto& manager = ServiceLocator::RewardedPlay;
     if (!manager || !manager->Me()) return;
-    json::object overrides; // the service keeps those that it is sent
+    json::object overrides; // the service replaces all overrides by those sent
     for (const auto& [name, value] : manager->Me()->ExperimentOverrides) overrides[name] = value;
     overrides.erase(experiment);
     if (variant) overrides[experiment] = *variant;
     WrapErrors(manager->DevAction("SetExperimentOverrides", {{"Overrides", std::move(overrides)}}));
 }
 
-/// As the partner would tell that an offer is done, or the address by which he does.
+/// Reports an offer as complete in the partner's place, or shows the link by which the partner does so.
 platform::Task<void> TellAsPartner(const char* action, std::int64_t offer) {
     PlayClip("AdminAction");
     json::object told{{"OfferId", std::to_string(offer)}, {"Platform", "Android"}};

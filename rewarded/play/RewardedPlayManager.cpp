@@ -43,7 +43,7 @@ bool IsCelebrated(std::int64_t offer) {
     return GameState::Player->record.rewarded_offers_celebrated().contains(std::int32_t(offer));
 }
 
-/// Set from when he has done what an offer asks for until the service has heard of it and he has seen it.
+/// Returns the flag for an offer that is complete, but not yet confirmed by the service and celebrated.
 std::string EarnedFlag(std::int64_t offer) { return fmt::format("rewarded_offer_earned_{}", offer); }
 bool IsEarned(const game::RewardedAppOfferData& offer) {
     return game::CheckFlag(*GameState::Player, EarnedFlag(offer.offer_id()));
@@ -55,7 +55,7 @@ bool IsVisible(const game::RequirementSet& requirements) {
 
 } // namespace
 
-// --- Asking the service
+// --- Requests
 
 Task<std::optional<json::object>> RewardedPlayManager::Ask(RewardedAction action, json::object members) {
     auto answer = co_await AskRewarded(action, Caller(), std::move(members));
@@ -64,7 +64,7 @@ Task<std::optional<json::object>> RewardedPlayManager::Ask(RewardedAction action
 }
 
 bool RewardedPlayManager::Take(const json::object& answer, bool hasOffers) {
-    // Half an answer would show a balance beside offers that do not belong to it.
+    // Applies everything or nothing, so that the balance matches the offers.
     if (hasOffers && !TakeOffers(answer)) return false;
     me = RewardedUser::Parse(answer.at("Me").as_object());
     if (ServiceLocator::Analytics)
@@ -85,7 +85,7 @@ bool RewardedPlayManager::TakeOffers(const json::object& answer) {
     config = *std::move(read);
     if (!config.UseCustomProductIcons)
         for (const GiftCard& card : config.Cards)
-            if (!card.LogoUrl.empty()) WrapErrors(ServiceLocator::ImageCache->LoadImage(card.LogoUrl)); // to have them
+            if (!card.LogoUrl.empty()) WrapErrors(ServiceLocator::ImageCache->LoadImage(card.LogoUrl)); // preloads
     return true;
 }
 
@@ -128,7 +128,7 @@ Task<std::optional<std::string>> RewardedPlayManager::DevAction(std::string acti
     co_return SafeGetString(*answer, "ResponseString");
 }
 
-// --- What is on offer
+// --- Offers
 
 const game::RewardedAppComponent* RewardedPlayManager::Content() {
     return GameState::Player ? ET::Find<game::RewardedAppComponent>(FeatureRewardedApp) : nullptr;
@@ -173,7 +173,7 @@ bool RewardedPlayManager::CanComplete(std::int64_t id) const {
 
 Task<bool> RewardedPlayManager::ForceCompleteAndCelebrateOffer(std::int64_t id, std::optional<BarReward> bar) {
     if (!CanComplete(id)) co_return false;
-    RewardedOffer offer = *FindOwnOffer(id); // the catalogue may be another one by then
+    RewardedOffer offer = *FindOwnOffer(id); // a copy, since the catalogue may be replaced meanwhile
     const std::int64_t now =
         std::chrono::duration_cast<std::chrono::seconds>(GameTime::Now() - platform::UnixEpoch).count();
     if (!co_await Ask(RewardedActions::DirectCompleteOffer,
@@ -231,12 +231,12 @@ Task<bool> RewardedPlayManager::CelebrateEarnedOffers() {
         if (!IsEarned(earned)) continue;
         const RewardedOffer* offer = FindOwnOffer(id);
         if (CanComplete(id)) {
-            wasShown |= co_await ForceCompleteAndCelebrateOffer(id); // else the service is away: another time
+            wasShown |= co_await ForceCompleteAndCelebrateOffer(id); // retried later if the service is unreachable
         } else if (offer && me->HasCompleted(offer->AppId, id) && !IsCelebrated(id)) {
             co_await Celebrate(*offer); // it was paid, but the answer was lost
             wasShown = true;
         } else {
-            co_await Enqueue(game::CreateSetFlagCommand(EarnedFlag(id), 0)); // not his to do
+            co_await Enqueue(game::CreateSetFlagCommand(EarnedFlag(id), 0)); // not available to this player
         }
     }
     co_return wasShown;
@@ -244,7 +244,7 @@ Task<bool> RewardedPlayManager::CelebrateEarnedOffers() {
 
 Task<void> RewardedPlayManager::FlushRewardedProgressiveQueuedEvents() {
     const auto& queued = GameState::Player->record.rewarded_progressive_queued_events();
-    for (int i = 0; i < queued.size(); ++i) { // more may come meanwhile
+    for (int i = 0; i < queued.size(); ++i) { // by index, since more may be added meanwhile
         const game::ModelEvent event = queued[i];
         if (event.has_rewarded_progressive_ltv_incremented()) {
             co_await RewardedProgressiveLtvNotificationDialog::Display(event.rewarded_progressive_ltv_incremented());
@@ -254,19 +254,20 @@ Task<void> RewardedPlayManager::FlushRewardedProgressiveQueuedEvents() {
             if (offer && me && me->HasCompleted(offer->AppId, offer->Id)) continue; // the last bar pays only once
             if (!co_await ForceCompleteAndCelebrateOffer(
                     full.offer_completed(), BarReward{full.reward_usd_pennies(), full.next_reward_usd_pennies()}))
-                co_return; // the queue stays for another time
+                co_return; // keeps the queue for another try
         }
     }
     co_await Enqueue(game::CreateRewardedIncrementProgressiveLtvCommand(true));
 }
 
-// --- The game's side
+// --- Hooks into the game
 
 namespace {
 
 const RewardedUser* User() { return ServiceLocator::RewardedPlay ? ServiceLocator::RewardedPlay->Me() : nullptr; }
 
-/// Whoever was let in before is waited for, so that home knows his balance.
+/// Registers a new player with the service in the background. For known players the start waits for Init, so that the
+/// home screen has their balance.
 Task<void> InitAndFlag(std::shared_ptr<RewardedPlayManager> manager) {
     if (co_await manager->Init()) co_await Enqueue(game::CreateRewardedAppInitCommand());
 }

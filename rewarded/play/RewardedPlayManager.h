@@ -10,43 +10,43 @@ namespace client {
 
 struct Features;
 
-/// Some players are paid for playing: this game's partners, and this game itself, offer money for what they do there.
-/// The service keeps the books; here lies its last answer. Without the experiment nothing is asked of it.
+/// Some players are paid for playing: this game and its partners' games offer money for certain tasks. The service
+/// keeps the accounts; this class holds its last answer. Outside the experiment nothing is requested.
 class RewardedPlayManager : public platform::Object {
 public:
-    /// Whether the service has let him in.
+    /// Returns whether the service has accepted the player.
     platform::Task<bool> Init();
     platform::Task<bool> RefreshData();
 
-    /// What the service has answered: the player's account, and what is on offer where that was asked. Whether all of
-    /// it could be read; else everything stays as it was.
+    /// Applies an answer of the service: the player's account, and with `hasOffers` the offers. Returns false and
+    /// changes nothing if the offers are invalid.
     bool Take(const json::object& answer, bool hasOffers);
 
-    /// None until the service has answered.
+    /// Returns null until the service has answered.
     const RewardedUser* Me() const { return me ? &*me : nullptr; }
     const RewardedCatalog& Catalog() const { return catalog; }
     const RewardedPlayConfig& Config() const { return config; }
-    /// The balance or an offer is another one now.
+    /// Raised when the balance or the offers have changed.
     platform::Signal<> changed;
 
-    /// What the game itself says of its offers. Null where the content has nothing.
+    /// Returns the content's settings for this game's own offers; null if there are none.
     static const game::RewardedAppComponent* Content();
     static int MinCashout();
-    /// Whether he can have his balance paid out.
+    /// Whether the balance is high enough for a payout.
     bool CanCashOut() const { return me && me->Pennies > 0 && me->Pennies >= MinCashout(); }
-    /// What the player can see now, in its order: completed ones as well.
+    /// Returns the offers that the player can see, including completed ones.
     std::vector<RewardedOffer> VisibleOffers() const;
     int PenniesFor(const RewardedOffer& offer) const { return config.PenniesFor(offer.Coins); }
 
-    /// Leads to a partner's game, by a link that tells him who came.
+    /// Opens the page of a partner's game, with a link that identifies the player.
     void ClickOnRewardedApp(std::int64_t app) const;
 
-    /// Tells the service which offers the player sees now: their time begins with it.
+    /// Reports the offers that the player sees for the first time. That starts their time limits.
     platform::Task<bool> TrackNewlyVisibleOffers(std::vector<std::int64_t> offers);
     platform::Task<bool> CollectOffer(std::int64_t offer, std::int64_t app);
-    /// Turns coins into cents. How many; none when it failed.
+    /// Exchanges coins for cents. Returns the number of cents; none if the exchange failed.
     platform::Task<std::optional<int>> Cashout();
-    /// Has the whole balance paid out, as a card or by a campaign. What the service answers.
+    /// The answer to a payout of the whole balance, as a gift card or by a campaign.
     struct Withdrawal {
         bool RequiresApproval = false;
         std::string OrderId;
@@ -54,34 +54,34 @@ public:
     platform::Task<std::optional<Withdrawal>> Withdraw(std::string email, std::string fullName, std::string campaignId,
                                                        std::string productId);
 
-    // What he has done is kept until the service has heard of it.
-    /// He has reached a level, counted from 0.
+    // Completed tasks of this game's offers are stored until the service has confirmed them.
+    /// Completes the offer for reaching a level, counted from 0.
     platform::Task<void> TryCelebrateLevelUp(int level);
-    /// He has bought something at this price.
+    /// Completes the offers for a purchase at this price.
     platform::Task<void> TryCelebrateIap(int pennies);
     static int CountEarnedOffers();
-    /// Has those paid that the service has not heard of yet. Whether there was anything to see.
+    /// Reports the stored tasks to the service, and celebrates them. Returns whether it showed anything.
     platform::Task<bool> CelebrateEarnedOffers();
-    /// A bar is full: what it pays, and what the next one would.
+    /// The payments for a full bar, and for the next one.
     struct BarReward {
         int Pennies = 0, NextPennies = 0;
     };
-    /// Tells the service that he has done what one of this game's offers asks for, and celebrates it. False when it is
-    /// not his to do, or was done already.
+    /// Reports one of this game's offers as complete, and celebrates it. Returns false if the player cannot complete
+    /// the offer, or if the service does not confirm it.
     platform::Task<bool> ForceCompleteAndCelebrateOffer(std::int64_t offer, std::optional<BarReward> bar = {});
-    /// Shows what his turns have moved in the bars.
+    /// Shows the queued progress of the bars.
     platform::Task<void> FlushRewardedProgressiveQueuedEvents();
 
-    /// For developers, where the service believes them. Its text, if it has one.
+    /// Sends a developer command. Returns the service's text, which may be empty; none if it was refused.
     platform::Task<std::optional<std::string>> DevAction(std::string action, json::object members);
 
 private:
-    /// The new account, if the service has accepted it.
+    /// Sends a request and applies the answer. None if it was not accepted.
     platform::Task<std::optional<json::object>> Ask(RewardedAction action, json::object members);
     bool TakeOffers(const json::object& answer);
     const RewardedOffer* FindOwnOffer(std::int64_t offer) const;
     bool CanComplete(std::int64_t offer) const;
-    /// The first of this game's offers that are meant, at most so many.
+    /// Marks this game's offers that match as earned, `most` at most, and reports them.
     platform::Task<void> Earn(std::function<bool(const game::RewardedAppOfferData&)> isMeant, int most = INT_MAX);
     platform::Task<void> Celebrate(RewardedOffer offer);
 
@@ -91,9 +91,9 @@ private:
     bool isCelebrating = false;
 };
 
-/// When the game starts: for players of the experiment alone.
+/// Runs when the game starts. Sends requests only for players in the experiment.
 platform::Task<void> BeginRewardedPlay();
-/// What analytics know of his account there.
+/// Reports the player's account to analytics.
 void DescribeRewardedPlay(const std::function<void(StatsUserProp, json::value)>& set);
 void RegisterRewardedPlay(Features& features);
 

@@ -13,7 +13,7 @@
 
 namespace client {
 
-/// The game of somebody who is paid for playing, at a service that keeps the books.
+/// Runs the game for a player who is paid for playing, with a service that keeps the balance.
 class RewardedPlayTest : protected TestService, public GameTest {
 protected:
     RewardedPlayTest() : TestService(Books()) { Start(); }
@@ -68,14 +68,14 @@ TEST_F(RewardedPlayTest, ALevelReachedWhileTheServiceIsAwayPaysWhenItIsBack) {
 TEST_F(RewardedPlayTest, TheWholeBalanceIsOrderedAndTheFormRemembersHim) {
     ReachLevel(19);
     Tap("RewardedAppOfferCelebrateDialog/ok");
-    WrapErrors(PurchaseProduct(game::KnownETs::BasicCoinBundle, "test")); // costs just what an offer asks for
+    WrapErrors(PurchaseProduct(game::KnownETs::BasicCoinBundle, "test")); // costs exactly what an offer requires
     ComeToRest();
     Tap("RewardedAppOfferCelebrateDialog/ok");
     ASSERT_EQ(Balance(), 500) << "the least that is paid out";
     WrapErrors(RewardedAppTabDialog::Display());
     ComeToRest();
     Tap("cashout");
-    Tap("NativeProductTemplate[1]"); // the cinema takes ten dollars
+    Tap("NativeProductTemplate[1]"); // this card costs at least ten dollars
     Tap("AlertDialog/ButtonText");
     Tap("NativeProductTemplate[0]");
     const auto fill = [this](const char* field, const char* text) {
@@ -134,7 +134,7 @@ TEST_F(RewardedPlayTest, WhoFillsBarsSeesOneAndIsPaidWhenItIsFull) {
     full.set_reward_usd_pennies(50);
     full.set_next_reward_usd_pennies(100);
     *GameState::Player->record.add_rewarded_progressive_queued_events() = game::Wrap<game::ModelEvent>(full);
-    for (const bool isThere : {false, true}) { // the service: what he has earned waits for it
+    for (const bool isThere : {false, true}) { // earnings wait until the service is there
         host.Fail("Rewarded/DirectCompleteOffer", isThere ? 0 : 8, 503, "");
         WrapErrors(Manager().FlushRewardedProgressiveQueuedEvents());
         ComeToRest();
@@ -147,7 +147,7 @@ TEST_F(RewardedPlayTest, WhoFillsBarsSeesOneAndIsPaidWhenItIsFull) {
     EXPECT_TRUE(GameState::Player->record.rewarded_progressive_queued_events().empty());
 }
 
-/// The usual player.
+/// Tests a player who is not paid for playing.
 class WithoutRewardedPlayTest : protected TestService, public GameTest {};
 
 TEST_F(WithoutRewardedPlayTest, NothingIsSeenOfItAndNothingAsked) {

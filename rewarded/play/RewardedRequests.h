@@ -4,13 +4,12 @@
 
 namespace client {
 
-/// What the service that pays for playing can be asked. All answers tell the player's account; some tell what is on
-/// offer as well.
+/// The requests to the service that pays for playing. Each answer contains the player's account, some also the offers.
 struct RewardedAction {
     enum Accepted {
-        WithoutError, ///< only a success with the code 0
-        AsTold,       ///< as the answer says
-        IfReadable,   ///< whatever it says of its success
+        WithoutError, ///< success with the error code 0
+        AsTold,       ///< success with any error code
+        IfReadable,   ///< any valid answer, even a failure
     };
     const char* name;
     Accepted accepted;
@@ -25,12 +24,13 @@ inline constexpr RewardedAction Init{"Init", RewardedAction::WithoutError, true}
     DevAdmin{"DevAdmin", RewardedAction::AsTold};
 } // namespace RewardedActions
 
-/// What the requests need beside those members that all of them have, in this order.
+/// Returns the members that Init needs besides the common ones. Their order matters.
 json::object InitMembers(const ServiceCaller& caller, const std::string& country);
-/// The hash is a part of the form: it holds nothing secret, and proves nothing.
+/// Returns the members of a DirectCompleteOffer request. The protocol requires the hash, which contains no secret and
+/// proves nothing.
 json::object DirectCompleteMembers(std::int64_t playerId, std::int64_t offerId, std::int64_t unixTime);
 
-/// None when it was refused, lost or cannot be read; the log then says which, and nothing of what it held.
+/// Returns none if the request was refused or lost, or if the answer is invalid. Logs the error code, but no content.
 platform::Task<std::optional<json::object>> AskRewarded(RewardedAction action, ServiceCaller caller,
                                                         json::object members);
 

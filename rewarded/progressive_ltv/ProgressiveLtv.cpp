@@ -13,13 +13,13 @@ using client::StatsProp;
 using Bar = RewardedAppProgressiveLtvBar;
 
 constexpr int HistoryLength = 200;
-constexpr int Computed = -1; // the bar's length, or the sum that it is reckoned with
+constexpr int Computed = -1; // stands for a bar length or a sum that has to be computed
 
 const RewardedAppComponent* ContentOf(const LivePlayer& player) {
     return FindComponent<RewardedAppComponent>(player, KnownETs::FeatureRewardedApp);
 }
 
-int Round(float value) { return int(std::nearbyint(double(value))); } // halves to the even one
+int Round(float value) { return int(std::nearbyint(double(value))); } // rounds half to even
 
 void Append(google::protobuf::RepeatedField<std::int32_t>& history, int value) {
     history.Add(value);
@@ -42,7 +42,7 @@ AdValue GetRecentAdValue(const Player& player) {
     return value;
 }
 
-/// So long that ads have brought by its end what all bars until then pay, and more.
+/// Makes the bar so long that the ad revenue at its end exceeds all payments up to then by a margin.
 void BeginComputedBar(Player& player, const Bar& bar) {
     std::string& log = *player.mutable_rewarded_progressive_debug_log();
     const int paid = bar.accumulated_reward_usd_pennies_for_calculation() == Computed
@@ -91,7 +91,7 @@ void CompleteBar(LivePlayer& live, const Bar& bar) {
     log += fmt::format("   segment bar: {}", player.rewarded_progressive_ltv_bar_index() + 1);
     player.set_rewarded_progressive_ltv_bar_segment_index(0);
     player.set_rewarded_progressive_ltv_bar_index(
-        std::min(player.rewarded_progressive_ltv_bar_index() + 1, bars.size() - 1)); // the last one repeats
+        std::min(player.rewarded_progressive_ltv_bar_index() + 1, bars.size() - 1)); // the last bar repeats
     const Bar& next = bars[player.rewarded_progressive_ltv_bar_index()];
 
     RewardedProgressiveLtvCompletedModelEvent completed;
@@ -165,7 +165,7 @@ void TrackAccumulatedLtvPeriod(LivePlayer& player) {
     const double dollars = record.lifetime_ads_rev_dollars();
     auto& coarse = *record.mutable_rewarded_progressive_periodic_ltv();
     auto& fine = *record.mutable_rewarded_progressive_periodic_ltv_milli_pennies();
-    // Whole cents are what was noted first; they end once there is enough of the finer ones.
+    // The older history has whole cents. It is dropped once the finer one is long enough.
     if (record.rewarded_progressive_total_tracked_ltv() >= 1 && !coarse.empty()) {
         if (fine.size() >= 50) {
             coarse.Clear();
@@ -200,7 +200,7 @@ PlayerCommandResult ExecuteCommand(const RewardedIncrementProgressiveLtvCommand&
     return OkResult();
 }
 
-/// Saves may hold it; it has never changed anything.
+/// Does nothing; the command may still occur in saves.
 PlayerCommandResult ExecuteCommand(const TrackAccumulatedLtvCommand&, CommandScope&) { return OkResult(); }
 
 void AddProgressiveLtvCommands(CommandTable& commands) {

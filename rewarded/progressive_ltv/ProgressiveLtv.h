@@ -4,30 +4,30 @@
 
 namespace game {
 
-// Some players are paid for their turns: they fill one bar after the other, and each pays some cents when it is full.
-// Later bars are as long as what ads have brought so far allows.
+// Some players are paid for their turns: they fill one bar after the other, and each full bar pays some cents. The
+// length of later bars depends on the ad revenue so far.
 
-/// Whether the player fills bars instead of having a list of offers. Nobody does without bars.
+/// Whether the player fills bars instead of completing offers. False if the content has no bars.
 bool IsProgressiveLtv(const LivePlayer& player, Time now);
 
-/// The bar that he is filling. Only for who fills bars.
+/// The bar that the player is filling. Requires IsProgressiveLtv.
 struct ProgressiveBar {
     const RewardedAppProgressiveLtvBar* Content;
-    int Turns = 0; // that it needs
+    int Turns = 0; // needed to fill the bar
     float Filled = 0;
 };
 ProgressiveBar GetProgressiveBar(const LivePlayer& player);
 
-/// Counts a turn, inside a command. What it has moved is queued in the player's record until he has seen it.
+/// Counts a turn; to be called by a command. The progress is queued in the player's record until it is shown.
 void IncrementProgressiveLtv(LivePlayer& player, Time now);
-/// For developers: one turn is missing.
+/// For developers: fills the bar up to the last turn.
 void FillProgressiveBarNearly(LivePlayer& player, Time now);
-/// Notes what ads have brought since the last time.
+/// Records the ad revenue since the last call.
 void TrackAccumulatedLtvPeriod(LivePlayer& player);
 
-/// What ads for this player have brought so far counts from the beginning: once per player.
+/// Starts the record of ad revenue at the player's present total, once per player.
 PlayerCommand CreateRewardedInitProgressiveLtvCommand();
-/// He has seen what was queued, if told so.
+/// Clears the queued progress, if `clearStoredEvents` is set.
 PlayerCommand CreateRewardedIncrementProgressiveLtvCommand(bool clearStoredEvents);
 void AddProgressiveLtvCommands(CommandTable& commands);
 

@@ -12,7 +12,7 @@ using platform::Task;
 
 namespace {
 
-/// As the service keeps them, whatever the player's keyboard makes of his typing.
+/// Trims the code and converts it to upper case, as the service stores it.
 std::string Normalise(const std::string& code) {
     std::string upper;
     icu::UnicodeString::fromUTF8(code).toUpper(icu::Locale::getRoot()).toUTF8String(upper);

@@ -5,20 +5,20 @@
 
 namespace client {
 
-/// What a code gives, and what proves to the service that it was asked.
+/// The contents of a code, with a signed payload for claiming it.
 struct CheckPromoCommandResult {
     bool Successful = false;
     int ErrorCode = ServiceError::UnknownErrorCode;
     std::string Contents, Payload, PayloadSignature;
 };
 
-/// Codes that the makers hand out: first looked up, then, once the player has what they give, used up.
+/// Promotion codes. They are looked up first, and claimed once the player has the reward.
 class PromoCodeManager : public platform::Object {
 public:
     explicit PromoCodeManager(ServiceCaller caller) : caller(std::move(caller)) {}
 
     platform::Task<CheckPromoCommandResult> CheckPromotion(std::string promoCode);
-    /// Sends back what the check brought, unchanged.
+    /// Takes the payload and signature from CheckPromotion, unchanged.
     platform::Task<ServiceAnswer> ClaimPromotion(std::string payload, std::string signature);
 
 private:

@@ -32,15 +32,15 @@ Answer ReadPacked() {
     return text ? Parse(*text, true) : std::unexpected(text.error());
 }
 
-/// The service's last answer, for a start that does not reach it.
+/// The service's last answer, for starts without a connection.
 std::filesystem::path KeptAnswer() { return platform::Devices::Get().store.Folder() / "last_discovery.json"; }
 
 Answer ReadKept() {
     const auto text = platform::ReadFile(KeptAnswer());
     Answer answer = text ? Parse(*text, false) : std::unexpected(text.error());
-    if (!answer) answer = ReadPacked(); // nobody is kept out by a damaged file
+    if (!answer) answer = ReadPacked(); // a damaged file must not block the start
     if (!answer) return answer;
-    // What held only when it was said.
+    // These members are only valid at the time of the answer.
     answer->clear_current_time_nano();
     answer->clear_is_geo_restricted();
     auto& details = *answer->mutable_app_details();

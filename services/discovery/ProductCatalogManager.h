@@ -7,18 +7,18 @@
 
 namespace client {
 
-/// Asks the makers how the game is set, and keeps what they tell about their other games.
+/// Loads the game's configuration from the service, with a catalogue of other games.
 class ProductCatalogManager : public platform::Object {
 public:
-    /// Without a service the answer is the one that came with the game; a file "discovery.json" in the game's own
-    /// folder stands in for that. The error says why there is none.
+    /// Without a service, loads the configuration that came with the game, or a file "discovery.json" in the game's own
+    /// folder. The error says why there is none.
     platform::Task<std::expected<game::ServiceDiscoveryResponse, std::string>> Init(std::int64_t appId);
 
-    /// Only asks; what the service answers is kept for a start that does not reach it.
+    /// Asks the service, and stores the answer for starts without a connection.
     static platform::Task<std::expected<game::ServiceDiscoveryResponse, std::string>> Ask(std::string host,
                                                                                           std::int64_t appId);
 
-    /// None for an unknown one. Stays until the game restarts.
+    /// Null for an unknown id. The pointer stays valid until the game restarts.
     const game::ProductDetails* GetProductById(std::int64_t id) const;
     const game::ProductDetails* CurrentProduct() const { return GetProductById(currentProductId); }
 

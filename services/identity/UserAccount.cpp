@@ -86,7 +86,7 @@ const UserAccountCredentials* UserAccount::GetFirstCredential(UserAccountCredent
 std::string UserAccount::DeviceKey() const {
     const auto* device = GetFirstCredential(UserAccountCredentialType::DeviceCredentials);
     if (!device)
-        device = GetFirstCredential(UserAccountCredentialType::UnknownCredentialType); // as old accounts have it
+        device = GetFirstCredential(UserAccountCredentialType::UnknownCredentialType); // old accounts have this type
     return device ? device->CredentialKey : "";
 }
 
@@ -192,7 +192,7 @@ void LocalUserAccountState::SetActiveGameAccount(std::int64_t appId, std::int64_
 void LocalUserAccountState::KeepDeviceKey(std::string key) {
     constexpr std::size_t most = 20;
     if (key.empty() || Contains(DeviceKeys, key)) return;
-    if (DeviceKeys.size() == most) DeviceKeys.erase(DeviceKeys.begin() + 1); // the first is his own
+    if (DeviceKeys.size() == most) DeviceKeys.erase(DeviceKeys.begin() + 1); // the first is the original account
     DeviceKeys.push_back(std::move(key));
 }
 
@@ -220,8 +220,8 @@ namespace {
 std::filesystem::path File() { return platform::Devices::Get().store.Folder() / "__identity.bin"; }
 std::filesystem::path Probe() { return platform::Devices::Get().store.Folder() / "__identity_probe.bin"; }
 
-/// One wrong digit still reads as an account, but as nobody's. Where no checksum is kept yet, the file is taken for
-/// whole.
+/// The preference with the file's checksum. With one wrong digit the file would still parse, but with a wrong account.
+/// Without a stored checksum it counts as intact.
 constexpr const char* checksumKey = "IdentityChecksum";
 
 bool IsWhole(std::string_view text) {
@@ -229,7 +229,8 @@ bool IsWhole(std::string_view text) {
     return checksum.empty() || checksum == CreateMD5(text);
 }
 
-/// Of a damaged file these are worth the most: who has one gets in. Other accounts that it names may be other people's.
+/// Recovers the device keys from a damaged file, as each signs in to its account. Keys outside the list "DeviceKeys"
+/// may belong to other players.
 std::vector<std::string> FindDeviceKeys(const std::string& text) {
     static const std::regex guid("[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}");
     const std::size_t list = text.find(R"("DeviceKeys")");
@@ -243,7 +244,7 @@ std::vector<std::string> FindDeviceKeys(const std::string& text) {
 } // namespace
 
 std::optional<LocalUserAccountState> Load() {
-    std::optional<LocalUserAccountState> damaged; // better than a new account
+    std::optional<LocalUserAccountState> damaged; // used if no file is intact, before creating a new account
     for (const auto& path : {File(), Probe()}) {
         if (!ExistsWithLength(path)) continue;
         const auto text = ReadAllText(path);

@@ -19,19 +19,19 @@ enum class UserAccountCredentialType {
     FacebookCredentials = 5
 };
 
-/// One way to prove that an account is one's own.
+/// A credential for signing in to an account.
 struct UserAccountCredentials {
     UserAccountCredentialType CredentialType = UserAccountCredentialType::UnknownCredentialType;
-    std::string CredentialKey; ///< the address of an e-mail credential, a secret of the device's one
+    std::string CredentialKey; ///< the email address, or the device's secret key
     std::string AssociatedEmail;
     bool IsVerified = false;
     std::int64_t CredentialId = 0;
 
-    /// What the settings tell of it, such as "Google: robin@example.org".
+    /// The text in the settings, such as "Google: robin@example.org".
     std::string GetAccountDescriptionText() const;
 };
 
-/// Who an account is in one of the maker's apps. Its id is the player's id.
+/// An account's player in one of the apps. Its id is the player's id.
 struct GameAccount {
     std::int64_t GameAccountId = 0;
     std::int64_t AppId = 0;
@@ -51,29 +51,29 @@ struct UserAccount {
     const GameAccount* FindAccount(std::int64_t gameAccountId) const;
     const GameAccount* GetMostRecentAccountForGameId(std::int64_t appId) const;
     const UserAccountCredentials* GetFirstCredential(UserAccountCredentialType type) const;
-    /// The secret by which this device gets in without its player; empty without one.
+    /// The secret key with which this device signs in by itself; empty without one.
     std::string DeviceKey() const;
-    /// "None" without one.
+    /// The email address; "None" without one.
     std::string Email() const;
     bool TokenExpired() const;
-    /// Whether the player has signed in with more than this device.
+    /// Whether the player can sign in on other devices too.
     bool HasActiveNonDeviceCredential() const;
     std::string GetAccountCredentialsTypeForStats() const;
     /// How the player has signed in, for the settings.
     std::string GetActiveAccountDescriptionText() const;
 };
 
-/// Who plays on this device, and who did before.
+/// The accounts of this device: the active one, and those before it.
 struct LocalUserAccountState {
     std::vector<UserAccount> KnownUserAccounts;
     std::int64_t ActiveUserAccount = -1;
-    /// Who played here without an account until somebody signed in: nothing but this device leads back to his game.
+    /// The guest who played here until another player signed in. Only this device has the key to that account.
     std::int64_t Guest = -1;
-    /// The account that has yet to get the guest's friends, team and matches; -1 for none.
+    /// The account to which the guest's friends, team and matches still have to move; -1 for none.
     std::int64_t GuestsHeir = -1;
     std::vector<std::pair<std::int64_t, std::int64_t>> ActiveGameAccounts; ///< by app
-    /// Of all accounts that the player has had here, in their order: the service may lose one and have it again later.
-    /// Ids do not tell them apart, since it gives those of a lost account to others.
+    /// The keys of all accounts that the player has had here, oldest first, as the service may lose an account and
+    /// restore it later. Ids would not identify them, since those of lost accounts are reused.
     std::vector<std::string> DeviceKeys;
 
     static std::expected<LocalUserAccountState, std::string> Parse(std::string_view text);
@@ -81,24 +81,25 @@ struct LocalUserAccountState {
 
     const UserAccount* Find(std::int64_t userAccountId) const;
     const UserAccount* FindActive() const { return Find(ActiveUserAccount); }
-    /// 0 without one.
+    /// The player's id in that app; 0 if there is none.
     std::int64_t ActiveGameAccount(std::int64_t appId) const;
     void Store(UserAccount account);
     void SetActiveGameAccount(std::int64_t appId, std::int64_t gameAccountId);
     void KeepDeviceKey(std::string key);
-    /// Somebody else is about to sign in here. Whoever has an account comes back to it with his password alone.
+    /// Prepares for another player. Only a guest's account stays, as other players can sign in again with their
+    /// password.
     void Leave();
-    /// The guest has his device again; none where nobody played before.
+    /// The state with the guest as the active player; none without a guest.
     std::optional<LocalUserAccountState> OfGuest() const;
 };
 
-/// The file that tells this device who it plays as. It has a copy, in case it gets damaged: without either, the next
-/// start begins with a new account. Only its owner may read them.
+/// The file with this device's accounts, and a copy in case it gets damaged. Without either, the next start creates a
+/// new account. Only the user can read them.
 namespace IdentityFile {
 std::optional<LocalUserAccountState> Load();
-/// Whether there is a file, also one that cannot be read.
+/// Whether there is a file, even an unreadable one.
 bool IsThere();
-/// Writes the file; a full disk costs nothing that was there.
+/// If the disk is full, the old file stays.
 FileResult Save(const LocalUserAccountState& state);
 void Delete();
 } // namespace IdentityFile

@@ -35,7 +35,7 @@ bool IsTokenRefused(int error) {
     return error == ServiceError::InvalidUserSessionToken || error == ServiceError::ExpiredUserSessionToken;
 }
 
-/// Its data were lost, set back or damaged, or this device has no proof of its account left.
+/// Whether the service has lost the account, or this device the key to it.
 bool IsAccountLost(const IdentifyUserResult& found) {
     return found.ErrorCode == UserAccountErrorCodes::AccountNotFound ||
            found.ErrorCode == UserAccountErrorCodes::AccountRecoveryFailed ||
@@ -153,9 +153,9 @@ Task<IdentifyUserResult> UserAccountManager::Identify(std::int64_t gameId, bool 
     const UserAccount* known = localAccountState.FindActive();
     activeAccount = known ? std::optional(*known) : std::nullopt;
     const std::string own = known ? known->DeviceKey() : "";
-    localAccountState.KeepDeviceKey(own); // older programs kept none
+    localAccountState.KeepDeviceKey(own); // older versions did not store it
 
-    // Whom he has been before comes first: the service may have lost that account for a while only.
+    // Tries the player's earlier accounts first, as the service may have lost them only for a while.
     const std::vector<std::string> all = localAccountState.DeviceKeys;
     std::vector<std::string> former(all.begin(), std::ranges::find(all, own));
     const bool isBack = !former.empty() && !co_await ReturnToFirstOf(gameId, std::move(former));
@@ -164,7 +164,7 @@ Task<IdentifyUserResult> UserAccountManager::Identify(std::int64_t gameId, bool 
     if (!IsAccountLost(found) || !autoCreateAnonAccount) co_return found;
 
     logger.Error("The service does not know this account any more ({})", found.ErrorCode);
-    const int error = co_await ReturnToFirstOf(gameId, all); // himself too: one answer alone may be wrong
+    const int error = co_await ReturnToFirstOf(gameId, all); // including the current one: one answer may be wrong
     if (error && error != UserAccountErrorCodes::AccountNotFound)
         co_return IdentifyUserResult{.ResultCode = IdentifyUserResultCode::ErrorOccurred, .ErrorCode = error};
     if (BecomesAnother) BecomesAnother();
@@ -196,14 +196,14 @@ Task<IdentifyUserResult> UserAccountManager::IdentifyActive(std::int64_t gameId)
         didRecover = true;
     }
     AccountResult refreshed = co_await RefreshAccount(gameId);
-    // The service may end a token before its time, after a new password for example.
+    // The service may revoke a token early, for example after a new password.
     if (!refreshed.Successful && IsTokenRefused(refreshed.ErrorCode) && !didRecover) {
         const AccountResult recovered = co_await RecoverUserAccount(gameId);
         if (!recovered.Successful) co_return failed(ErrorOccurred, recovered.ErrorCode);
         refreshed = co_await RefreshAccount(gameId);
     }
     if (!refreshed.Successful) co_return failed(NewInstall, refreshed.ErrorCode);
-    if (refreshed.UpdatedUserAccount && !refreshed.NewGameAccount) { // has only played the maker's other games
+    if (refreshed.UpdatedUserAccount && !refreshed.NewGameAccount) { // the account has only been used in other apps
         refreshed = co_await Post("CreateGameAccount",
                                   Join(DeviceMembers(), {{"sessionToken", TextOrNull(activeAccount->SessionToken)},
                                                          {"appVersion", appVersion},
@@ -254,9 +254,9 @@ Task<AccountResult> UserAccountManager::GoOnAs(AccountResult result) {
     if (activeAccount && isOther) next.Leave();
     if (isOther && isGuest) next.GuestsHeir = bringAlong.areFriendsToo ? result.UpdatedUserAccount->UserAccountId : -1;
     if (const std::string former = activeAccount ? activeAccount->DeviceKey() : "";
-        !isOther && former != result.UpdatedUserAccount->DeviceKey()) { // a new password has brought another key
+        !isOther && former != result.UpdatedUserAccount->DeviceKey()) { // a new password has changed the key
         std::ranges::replace(next.DeviceKeys, former, result.UpdatedUserAccount->DeviceKey());
-        next.KeepDeviceKey(former); // it opens the account again when the service's data are set back
+        next.KeepDeviceKey(former); // it is valid again if the service's data are restored from a backup
     }
     const auto before = std::tuple(localAccountState, activeAccount, activeGameAccount);
     FileResult saved = UpdateActiveGameAccount(std::move(next), *result.UpdatedUserAccount, *result.NewGameAccount);
@@ -289,7 +289,7 @@ Task<bool> UserAccountManager::HandOverGuest() {
         co_return error != ServiceError::RequestTimedOutErrorCode;
     }
     localAccountState.GuestsHeir = -1;
-    (void)IdentityFile::Save(localAccountState); // else it is asked for once more, which changes nothing
+    (void)IdentityFile::Save(localAccountState); // if this fails, the request is repeated, which is harmless
     co_return true;
 }
 

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// What the identity service refuses with, beside what all services do.
+/// Errors of the identity service, besides those of all services.
 namespace UserAccountErrorCodes {
 constexpr int DuplicateEmailError = int(game::Refusal::EmailTaken), UnknownEmail = int(game::Refusal::UnknownEmail),
               AccountNotFound = int(game::Refusal::AccountNotFound),
@@ -17,7 +17,7 @@ constexpr int DuplicateEmailError = int(game::Refusal::EmailTaken), UnknownEmail
               GuestStays = int(game::Refusal::GuestStays);
 }
 
-/// What came of an account's action. Members that it does not answer stay empty.
+/// The result of an account's action. Members that the answer lacks stay empty.
 struct AccountResult {
     bool Successful = false;
     int ErrorCode = ServiceError::UnknownErrorCode;
@@ -26,9 +26,9 @@ struct AccountResult {
     bool DidSwitchAccounts = false; ///< the game has to restart, to load the other player
     bool IsNewAccount = false;
     std::string PlayerOverrides;
-    std::string FileError; ///< the service agreed, but this device could not keep it
+    std::string FileError; ///< why the device could not store what the service has accepted
 
-    /// Nobody knows whether it has happened.
+    /// Whether the request timed out, so that its outcome is unknown.
     bool IsUnanswered() const { return ErrorCode == ServiceError::RequestTimedOutErrorCode; }
 };
 
@@ -47,43 +47,44 @@ struct IdentifyUserResult {
     std::string FileError;
 };
 
-/// Who plays. It finds that out when the game starts, and carries out what players do with their accounts.
+/// Identifies the player at the start, and performs all account actions.
 class UserAccountManager : public platform::Object {
 public:
     void Init(std::string experimentState, std::string appVersion);
 
-    /// Signs in as the account of this device, or makes one. Where the service has lost it, the player gets another;
-    /// and he returns to his own as soon as it is known again.
+    /// Signs in to this device's account, or creates one. If the service has lost the account, the player gets another,
+    /// and returns to the old one once the service knows it again.
     platform::Task<IdentifyUserResult> Identify(std::int64_t gameId, bool autoCreateAnonAccount);
-    /// Called before that is noted on the device.
+    /// Called when the player gets another account, before the device stores it.
     std::function<void()> BecomesAnother;
 
     const std::optional<UserAccount>& ActiveAccount() const { return activeAccount; }
     const std::optional<GameAccount>& ActiveGameAccount() const { return activeGameAccount; }
-    /// Whether the device knows a guest who played here before somebody signed in.
+    /// Whether a guest played here before another player signed in.
     bool HasGuest() const { return localAccountState.OfGuest().has_value(); }
-    /// The next start is his.
+    /// Makes the guest the player from the next start on.
     FileResult ReturnToGuest();
-    /// For the other services.
+    /// Identifies the player to the other services.
     ServiceCaller Caller() const { return CallerAs(activeAccount, activeGameAccount); }
 
-    /// Asked before a guest becomes somebody else. What it returns is done as soon as this device knows who he is now:
-    /// until then nothing has changed, whenever the program ends. Without it, or when it fails, he stays a guest.
+    /// Called before a guest signs in to another account. The returned `game` moves the saved game. It runs once the
+    /// device has stored the new account: if the program ends before that, nothing has changed. If it is missing or
+    /// fails, the player stays a guest.
     struct BringAlong {
         std::function<FileResult()> game;
-        bool areFriendsToo = false; ///< also his team and his matches
+        bool areFriendsToo = false; ///< the team and matches move too
     };
     std::function<platform::Task<BringAlong>(ServiceCaller next, std::int64_t playerId)> BringAlongGuest;
 
-    /// Those who know the guest who signed in here, and play with him, find him in his account from now on. The device
-    /// remembers it until the service has done so. False when nobody answers.
+    /// Moves the friends, team and matches of the guest who signed in here to the active account. The device remembers
+    /// it until the service has done so. False without an answer.
     platform::Task<bool> HandOverGuest();
 
-    // --- Signing in with more than the device.
+    // --- Signing in with other credentials than the device key.
     platform::Task<AccountResult> LoginToUserAccount(std::string email, std::string password);
     platform::Task<AccountResult> AttachEmail(std::string email, std::string password);
-    /// Whoever opens the link on a device where somebody else has signed in stays out of his way: only the password
-    /// changes. So it is where a guest has a game to keep: a stranger may have sent him the link to his own account.
+    /// Also signs in to that account, unless another player has signed in here, or a guest has a game to keep: a
+    /// stranger may have sent the link.
     platform::Task<AccountResult> ChangePasswordWithToken(std::string token, std::string hash, std::string password,
                                                           bool hasGameToKeep = false);
     platform::Task<AccountResult> LoginWithFacebook(std::string authToken, std::int64_t fbid, bool isLimited);
@@ -91,12 +92,12 @@ public:
     platform::Task<AccountResult> ConnectWithGoogle(std::string authToken, std::string authCode, std::string email);
 
     platform::Task<AccountResult> SendEmailRecovery(std::string email);
-    /// Whoever has a password has to give it.
+    /// Requires the password, if there is one.
     platform::Task<AccountResult> DeleteUserAccount(std::string password = {});
     platform::Task<AccountResult> BindAdjustId(std::string adId);
     platform::Task<AccountResult> BindAdvertisingId(std::string adId);
 
-    // --- For counting how players go on after the account screens.
+    // --- For analytics: how players continue after the account screens.
     static void LogGuestAccountContinue();
     static void LogEmailAccountContinue(bool didSwitch);
 
@@ -105,13 +106,13 @@ public:
 
 private:
     platform::Task<AccountResult> Post(std::string action, json::object body);
-    /// What leads to an account makes that one the active one.
+    /// Posts an action, and makes the account in its answer the active one.
     platform::Task<AccountResult> SignIn(std::string action, json::object body);
     platform::Task<AccountResult> GoOnAs(AccountResult found);
     platform::Task<AccountResult> CreateUserAccount(std::int64_t appId);
     platform::Task<AccountResult> LoginWithDevice(std::int64_t appId, std::string key);
     platform::Task<AccountResult> RecoverUserAccount(std::int64_t appId);
-    /// The first one that the service knows is the active account from then on. 0, else why there is none.
+    /// Activates the first of these accounts that the service knows. Returns 0 or the error.
     platform::Task<int> ReturnToFirstOf(std::int64_t appId, std::vector<std::string> deviceKeys);
     platform::Task<IdentifyUserResult> BeginAccount(std::int64_t gameId);
     platform::Task<IdentifyUserResult> IdentifyActive(std::int64_t gameId);

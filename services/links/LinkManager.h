@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A link that players can share: it stands for an address or for something to do in the game.
+/// A link that players can share. It opens a URL, or triggers an action in the game.
 struct StructuredLink {
     int AppId = 0;
     std::int64_t CreatedByPlayer = 0;
@@ -17,7 +17,7 @@ struct StructuredLink {
     static std::optional<StructuredLink> Parse(const json::object& members);
 };
 
-/// Makes links, and tells the service when one is opened or sent on.
+/// Creates links, and reports when one is opened or shared.
 class LinkManager : public platform::Object {
 public:
     explicit LinkManager(ServiceCaller caller) : caller(std::move(caller)) {}

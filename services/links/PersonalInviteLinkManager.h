@@ -5,33 +5,33 @@
 
 namespace game {
 
-/// The player's own link from now on.
+/// Stores the player's own invitation link.
 PlayerCommand CreateSaveInviteLinkCommand(std::string uniqueId, Time expires);
 
 } // namespace game
 
 namespace client {
 
-/// Each player has one link that leads others to him, and the words to send it with.
+/// The player's invitation link, and the texts to send it with.
 class PersonalInviteLinkManager : public platform::Object {
 public:
-    /// Where links to the game begin while the service is on this very machine.
+    /// Beginning of invitation links, if only this machine can reach the service.
     static constexpr const char* HostName = "https://play.tarnwick.example/";
-    /// And else at the service, which players elsewhere reach, too.
+    /// Returns the service's URL if other players can reach it, otherwise `HostName`.
     static std::string LinkOrigin();
-    // By which way an invitation goes: the last letter of its link.
+    // How an invitation is sent: the last letter of its link.
     static constexpr char SourceEmail = 'e', SourceSMS = 'p', SourceCopy = 'c', SourceShare = 's';
 
-    /// Makes the link ready for whoever is offered to send it; others get one when they want to.
+    /// Creates the link early for players who see the invitation feature. Others get one when they need it.
     void Init();
-    /// Whether a new link was asked for.
+    /// Returns whether a new link was requested.
     platform::Task<bool> GenerateInviteLinkIfRequired();
     static bool HasShareableLink();
 
-    /// What analytics calls the way.
+    /// The source's name in analytics.
     static const char* LongSource(char source);
-    /// The invitation for one way, counted as sent. Other words than the usual may use {clickUrl} and {screenName},
-    /// too.
+    /// Returns the invitation text for a source, and counts it as sent. Custom `words` may contain {clickUrl} and
+    /// {screenName}.
     static std::string GetShareBody(char source, bool html = false, std::optional<game::LocalizationKey> words = {});
 };
 

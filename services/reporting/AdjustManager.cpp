@@ -39,7 +39,7 @@ using platform::Task;
 namespace {
 
 constexpr const char* isBoundCounter = "ADID_Logged";
-/// Who pays players for installing games. The makers can send another list.
+/// Networks that pay players for installing games. The remote configuration may contain another list.
 constexpr std::string_view rewardingNetworks =
     "RA,AA,Adjoe,Almedia,AppSamurai,AS,Benjamin,Bidease,CC,Copper,Cop,Exmox,exmox,Fluent,GL,BF,BlindFerret,KK,KC,MAF,"
     "Mistplay,Pogo,PI,Prodege,prodege,Prograd,Revu,SC,Tapjoy,taurusx,Taurusx,TA,TP,Vybs,Greatplay,GREATPLAY,MF,Snakzy";
@@ -56,7 +56,7 @@ Task<void> AdjustManager::Init() {
     platform::Telemetry& service = platform::Devices::Get().telemetry;
     service.installSourceChanged.Add(*this, &AdjustManager::OnAttributionChanged);
     if (const auto id = co_await service.AttributionId()) adId = *id;
-    // What was known at an earlier start has been counted then.
+    // An attribution from an earlier start has been reported already.
     if (const auto known = co_await service.GetInstallSource(); known && !source) source = *known;
     UpdateManager::Register(*this);
 }
@@ -79,7 +79,7 @@ void AdjustManager::OnAttributionChanged(const InstallSource& changed) {
 }
 
 void AdjustManager::Update() {
-    const auto& consent = ServiceLocator::Compliance; // which the player may take back
+    const auto& consent = ServiceLocator::Compliance; // the player may revoke it
     if (!GameState::Player || !consent || consent->MayReport() != ComplianceManager::Permission::Given) return;
     const std::string& known = GameState::Player->record.adjust_attribution_label();
     if (source && !source->clickLabel.empty() && source->clickLabel != known)

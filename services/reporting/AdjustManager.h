@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Which link the player clicked before he installed the game.
+/// Stores the label of the link that the player clicked before installing the game.
 PlayerCommand CreateUpdateAdjustLabelCommand(std::string label);
 void AddInstallLabelCommand(CommandTable& commands);
 
@@ -15,26 +15,27 @@ void AddInstallLabelCommand(CommandTable& commands);
 
 namespace client {
 
-/// Where this player came from, once he has agreed that somebody looks into that; and the milestones on his way.
+/// Finds out which advertising brought the player, if the player consents, and reports milestones to the attribution
+/// service.
 class AdjustManager : public IUpdateable {
 public:
     platform::Task<void> Init();
 
     // --- Milestones go to the attribution service under their name.
     void LogEvent(const std::string& name);
-    /// Once per player, on all his devices. Whether this was the time.
+    /// Logs a milestone once per player, on all devices together. Returns whether it did so now.
     bool LogEventOnce(const std::string& name);
 
-    // --- "Unknown" while nobody has told.
+    // --- "Unknown" until the attribution arrives.
     std::string InstallNetwork() const { return source ? source->network : "Unknown"; }
     std::string InstallCampaign() const { return source ? source->campaign : "Unknown"; }
     std::string GetAttributionCostCurrency() const { return source ? source->costCurrency : "Unknown"; }
-    /// In whole dollars, times 100; -1 when it is not known in dollars.
+    /// The cost of the installation in whole dollars, times 100; -1 if unknown or in another currency.
     int GetCPIPennies() const;
-    /// Whether an advertiser rewards the player for having installed the game. Once that is known it stays so until the
-    /// game ends.
+    /// Whether an advertiser rewards the player for installing the game. Once known, it stays the same until the game
+    /// exits.
     bool IsIncentivized();
-    /// Whether that advertiser is GreatPlay, who is treated apart.
+    /// Whether that advertiser is GreatPlay, which has rules of its own.
     bool IsGreatPlayIncentivized();
     const std::string& AdId() const { return adId; }
 
@@ -50,14 +51,14 @@ private:
     bool isBound = false;
 };
 
-/// Something on the player's way, for attribution and analytics alike.
+/// Reports a milestone to attribution and analytics.
 void CountMilestone(StatsAction milestone);
-/// A milestone that counts once in a player's life.
+/// Reports a milestone once per player.
 void CountOnce(StatsAction milestone);
-/// The player has begun a new match himself.
+/// Reports that the player has started a match, once the tutorial is completed.
 void LogMatchInitiated();
 
-/// Requirements that ask where the player came from.
+/// Registers the requirements that depend on the attribution.
 void AnswerFromInstallSource();
 
 } // namespace client

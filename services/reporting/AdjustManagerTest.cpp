@@ -102,7 +102,7 @@ TEST_F(AdjustManagerTest, ConsentTakenBackHoldsAtOnce) {
     desk.Script("ConsentGate.IsRequired", {.answer = true});
     desk.Script("ConsentGate.ShowForm", {.answer = true});
     Start();
-    // Which link is known after the player came by this one.
+    // Returns the recorded link after the player came by this one.
     const auto come = [this](const char* label) {
         Devices::Get().telemetry.installSourceChanged(platform::InstallSource{.clickLabel = label});
         for (int i = 0; i < 10; ++i) PassFrame();

@@ -50,7 +50,7 @@ constexpr std::pair<StatsUserProp, int> resources[] = {
     {collection_curr_007, KnownETs::CollectionEventResource007},
 };
 
-/// Each reads the record alone.
+/// Properties that depend on the saved record only.
 constexpr std::pair<StatsUserProp, json::value (*)(const Player&)> figures[] = {
     {iap_spent, [](const Player& player) -> json::value { return game::GetTotalLifetimeIapSpendDollars(player); }},
     {subs_spent,
@@ -134,7 +134,7 @@ void DescribeTeam(const TeamManager* teams, const Set& set) {
 }
 
 void DescribeAccount(const Set& set) {
-    set(email, ""); // the services outside ask for both, and get neither
+    set(email, ""); // analytics services ask for both, and get neither
     set(username, "");
     if (const auto& accounts = ServiceLocator::UserAccountManager; accounts && accounts->ActiveAccount())
         set(login, accounts->ActiveAccount()->GetAccountCredentialsTypeForStats());

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// What analytics knows about the player besides what he does. Name and e-mail stay here.
+/// Lists the player's properties for analytics, without name and email address.
 void DescribePlayerForAnalytics(const std::function<void(StatsUserProp, json::value)>& set);
 
 } // namespace client

@@ -4,9 +4,9 @@
 
 namespace client {
 
-/// What the game tells about its players, and what they have allowed it to tell.
+/// Registers analytics and attribution, and the player's consent to them.
 void RegisterReporting(Features& features);
-/// Shows forms that ask for the player's consent, in place of a phone's.
+/// Shows the game's own forms for the player's consent, instead of a phone's.
 void ShowConsentSheets();
 
 } // namespace client

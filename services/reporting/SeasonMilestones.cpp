@@ -7,7 +7,7 @@ namespace client {
 
 namespace {
 
-/// What attribution calls a league that the player has reached, and one that he did well in.
+/// A league, and its milestones for reaching it and for ending among the top five.
 struct League {
     std::string_view name, reached, topFive;
 };

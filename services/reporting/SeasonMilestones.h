@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A league season is over: in which league the player goes on, such as "Rookie2", and which place he had, from 1 on.
+/// Reports the end of a league season, with the player's next league, such as "Rookie2", and final position, from 1.
 void LogSeasonResult(std::string_view league, int position);
 
 } // namespace client

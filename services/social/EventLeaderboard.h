@@ -4,20 +4,20 @@
 
 namespace client {
 
-/// One place in a ranking.
+/// An entry of a leaderboard.
 struct EventLeaderboardMember {
-    std::int64_t PlayerId = 0; // a team's id in a ranking of teams
+    std::int64_t PlayerId = 0; // a team's id in a leaderboard of teams
     int Rank = 0;              // 0 is the first place
     std::int64_t Score = 0;
 };
 
-/// A ranking as it was last loaded.
+/// A leaderboard as it was last loaded.
 struct EventLeaderboard {
     std::vector<EventLeaderboardMember> Members; // the first place first
-    std::optional<EventLeaderboardMember> Me;    // may stand further down than the last one who is listed
+    std::optional<EventLeaderboardMember> Me;    // may be below the last listed member
     platform::Time LoadedOn;                     // by the game's clock
 
-    /// None for something that holds no ranking.
+    /// None if `raw` contains no leaderboard.
     static std::optional<EventLeaderboard> Parse(const json::object& raw, std::int64_t me);
 };
 

@@ -5,10 +5,11 @@
 
 namespace client {
 
-/// Keeps what other players see of this one up to date.
+/// Keeps the profile data that other players see up to date.
 class GameProfileManager : public platform::Object {
 public:
-    /// Without force at most once in five minutes. False when it failed, or when nobody is there to be told.
+    /// Sends the profile data, without `force` at most once in five minutes. Returns false if it failed or the game is
+    /// offline.
     platform::Task<bool> UpdateProfileMeta(bool force);
     static ClientMeta GetMetaAndLevel();
 

@@ -16,10 +16,10 @@ constexpr const char *refusedKey = "RefusedName", *refusalKey = "RefusedNameReas
 constexpr const char *nobodys = "Avatar:Anon", *uploaded = "profile_picture";
 
 platform::Preferences& Stored() { return platform::Devices::Get().store.preferences; }
-/// Others may have played on this device.
+/// Whether the key names this player, as others may have played on this device.
 bool IsHis(const char* key) { return Stored().GetString(key) == std::to_string(GameState::GameAccountId); }
 
-/// What was meant for whoever played here before reaches him elsewhere, if anywhere.
+/// Stops notifications for the device's former player.
 void StopReaching(const std::string& former) {
     platform::MessageHub& hub = platform::Devices::Get().messages;
     hub.CancelAll();

@@ -4,13 +4,13 @@
 
 namespace client {
 
-// How the player was called and how he looked when the service was there last. A start without it shows that.
+// Stores the player's name and picture for starts without a connection to the service.
 
 void KeepProfile(const PlayerProfile& me);
-// Empty for somebody who was never there, and the name also for who has not chosen one.
+// Empty if the player has never been online. The name is also empty if the player has not chosen one.
 std::string GetLastPicture();
 std::string GetLastName();
-/// A name that he chose without a connection, and why the service does not give it to him. Kept until he reads that.
+/// A name that the player chose offline, and why the service refused it. Stored until the player has read the message.
 struct RefusedName {
     std::string Name;
     int ErrorCode = 0;
@@ -19,7 +19,7 @@ void KeepRefusedName(const RefusedName& refused);
 bool IsNameRefused();
 std::optional<RefusedName> TakeRefusedName();
 
-/// He has a new account, since the service has lost his own: it gets his name and his picture.
+/// Copies the player's name and picture to a new account, after the service has lost the old one.
 platform::Task<void> BringProfileAlong(std::shared_ptr<ProfileImageCache> pictures);
 
 } // namespace client

@@ -23,7 +23,7 @@ json::object Told(const LeaderboardQuery& query) {
             {"GeneratedLeaderboardName", nullptr}};
 }
 
-/// Two lists of the same length, in the order of the places. Nobody when they cannot be read.
+/// Reads two lists of the same length, ordered by rank. Returns no members if they are malformed.
 Members ReadMembers(const json::object& result, int firstPlace) {
     const json::array *players = SafeGetList(result, "PlayerIds"), *scores = SafeGetList(result, "Scores");
     Members members;

@@ -5,35 +5,35 @@
 
 namespace client {
 
-/// Which board of a family is meant: that of each level is told by the level's name.
+/// Parameters that select one of several leaderboards with the same name, such as that of a level.
 using BoardParams = std::map<std::string, std::string>;
 
-/// One score of the player on a board that is known by its name, such as "elo". The service keeps what was last told.
+/// The player's score on a leaderboard, such as "elo". The service keeps the last one that was sent.
 struct LeaderboardUpdate {
     std::string LeaderboardName;
     std::int64_t LeaderboardScore = 0;
     BoardParams LeaderboardParams = {};
 };
 
-/// A part of a board.
+/// Selects a part of a leaderboard.
 struct LeaderboardQuery {
     std::string LeaderboardName;
     int QuerySize = 100;
-    int QueryMin = 0;                   // the first place that is wanted, from 0
-    const char* QueryType = "QueryTop"; // or "QueryNeighborhood": so many around the player
+    int QueryMin = 0;                   // the first place, from 0
+    const char* QueryType = "QueryTop"; // or "QueryNeighborhood": the places around the player
     BoardParams LeaderboardParams = {};
 };
 
-/// Boards on which every player has one score, whatever event runs.
+/// Leaderboards with one score per player, independent of events.
 namespace Leaderboards {
 
 using Members = std::vector<EventLeaderboardMember>;
 
-/// In one request, and answered in the same order; none when the service does not tell.
+/// Sends all queries in one request. The results have the same order; none if it fails.
 platform::Task<std::optional<std::vector<Members>>> PerformQuery(std::vector<LeaderboardQuery> queries);
-/// So many members of a ranking, from the top.
+/// Returns the first `count` members of a leaderboard.
 platform::Task<std::optional<Members>> QueryTop(std::string board, int count);
-/// All in one request. Whether the service has them.
+/// Sends all scores in one request. Returns whether it succeeded.
 platform::Task<bool> UpdateScores(std::vector<LeaderboardUpdate> updates);
 
 } // namespace Leaderboards

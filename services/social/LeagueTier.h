@@ -7,19 +7,19 @@ namespace client {
 /// One league of the ladder that players climb from season to season.
 struct LeagueTier {
     std::string Id;
-    /// How many places of a group stay, move up and move down when the season ends.
+    /// How many players of a group stay, are promoted and are demoted when the season ends.
     int StayCount = 0, PromotionCount = 0, DemotionCount = 0;
     float BonusRewardPercentage = 0;          // .25: a quarter more
     std::string TintColor = {};               // "#109082"
-    std::vector<EventRewardTier> Prizes = {}; // by places, which count from 0
+    std::vector<EventRewardTier> Prizes = {}; // by final position, from 0
 
-    /// What the player in that place gets when the season ends, if anything; 0 is the first one.
+    /// The prize for a final position, from 0; null for none.
     const EventRewardTier* PrizeFor(int place) const;
-    /// None for one that cannot be read; the log says why.
+    /// None if it is malformed; the log says why.
     static std::optional<LeagueTier> Parse(const json::object& raw);
 };
 
-/// "Rookie2" is the second step of the rookies. The first one may go without its number.
+/// Splits a league's id: "Rookie2" is the second step of "Rookie". The first step may lack its number, as in "Genius".
 struct LeagueStep {
     std::string family;
     int step = 0; // 0 for a league without steps

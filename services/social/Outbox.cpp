@@ -12,15 +12,15 @@ using platform::Task;
 
 namespace {
 
-constexpr std::int64_t mostAtOnce = 1000; // the service takes no more for a league
+constexpr std::int64_t mostAtOnce = 1000; // maximum points that the service accepts at once in a league
 
-/// No answer, or one that says nothing of the letter.
+/// Whether there is no answer, or only one that refuses the session.
 bool IsLost(const ServiceAnswer& answer) {
     return answer.Members.empty() || answer.ErrorCode == ServiceError::InvalidUserSessionToken ||
            answer.ErrorCode == ServiceError::ExpiredUserSessionToken;
 }
 
-/// Letters about the same thing need their order.
+/// Requests with the same subject have to stay in order.
 std::string SubjectOf(const Letter& letter) {
     return fmt::format("{}/{}", letter.Action, SafeGetLong(letter.Members, "EventId"));
 }
@@ -42,7 +42,7 @@ Outbox::Outbox(std::filesystem::path path, Post post) : post(std::move(post)) {
     for (std::string line; std::getline(lines, line);) {
         const auto raw = ParseJsonObject(line);
         const json::object* members = raw ? SafeGetDict(*raw, "Members") : nullptr;
-        if (!raw) continue; // the device died while it was written
+        if (!raw) continue; // cut off, as the device was switched off
         Letter letter{SafeGetString(*raw, "Action"), SafeGetString(*raw, "SubAction"),
                       members ? *members : json::object(), SafeGetLong(*raw, "Amount"), SafeGetString(*raw, "Name")};
         const auto known = std::ranges::find(waiting, letter.Name, &Letter::Name);
@@ -53,7 +53,7 @@ Outbox::Outbox(std::filesystem::path path, Post post) : post(std::move(post)) {
         else
             waiting.push_back(std::move(letter));
     }
-    // Without the lines that are over, and without half a one.
+    // Rewrites the file without answered requests and incomplete lines.
     std::string still;
     for (const Letter& letter : waiting) still += LineOf(letter);
     platform::ReplaceFile(path, still);
@@ -65,7 +65,7 @@ void Outbox::Write(const std::string& line) { file << line << std::flush; }
 
 void Outbox::Strike(const Letter& letter) {
     if (!waiting.empty()) return Write(json::serialize(json::object{{"Name", letter.Name}}) + '\n');
-    if (!path.empty()) file = std::ofstream(path); // all have arrived
+    if (!path.empty()) file = std::ofstream(path); // empties the file, as no request is waiting
 }
 
 void Outbox::Add(Letter letter) {
@@ -100,7 +100,8 @@ Task<bool> Outbox::Deliver() {
         open = std::min(open, waiting.size() - 1 - next);
         const ServiceAnswer answer = co_await post(letter);
         if (IsLost(answer)) {
-            // The service may fail at this one: then it waits, and holds up nothing else. After two nobody is there.
+            // The service may fail for this request only: it waits, while other subjects go on. After two failures in a
+            // row the service counts as unreachable.
             if (std::exchange(wasLost, true)) co_return false;
             stuck.insert(SubjectOf(letter));
             continue;
@@ -119,13 +120,13 @@ Task<bool> Outbox::Deliver() {
     co_return waiting.empty();
 }
 
-/// After that with the next letter, at the next start, or when somebody needs to know.
+/// Retries twice. After that the queue waits for the next request, the next start, or another call of Deliver.
 Task<void> Outbox::DeliverSoon() {
     const BusyScope busy(isDelivering);
     if (!busy) co_return;
     for (const auto pause : {0s, 5s, 30s}) {
         co_await platform::Wait(pause);
-        if (co_await Deliver() || ApiHost().empty()) co_return; // nobody is there to be told
+        if (co_await Deliver() || ApiHost().empty()) co_return; // done, or there is no service
     }
 }
 

@@ -10,35 +10,35 @@
 
 namespace client {
 
-/// Something that the service must hear of, though it may take days.
+/// A request that must reach the service, even if that takes days.
 struct Letter {
     std::string Action, SubAction; // "Event", "IncrementScore"
     json::object Members;
-    std::int64_t Amount = 0; // of points that were earned
-    /// Points with a name count once, however often they are sent. Without one they may travel with the next ones.
+    std::int64_t Amount = 0; // points that were earned
+    /// Identifies points, so that the service counts them once, however often they are sent. Points without a name may
+    /// be merged with the next ones.
     std::string Name = {};
 };
 
-/// What the service still has to hear, in its order. It lies on the device until the service has answered, wherever the
-/// game was closed meanwhile.
+/// A persistent queue of requests. Each stays on the device until the service has answered, even if the game exits
+/// meanwhile.
 class Outbox : public platform::Object {
 public:
-    /// What an answer brings to the player's record, such as a reward; by "Team/ClickRequest". A feature puts its own
-    /// in when it registers. The letter is forgotten only when the record has it: a game that ends in between asks
-    /// again.
+    /// Applies an answer to the player's record, such as a reward. Features register theirs by action, such as
+    /// "Team/ClickRequest". The request leaves the queue only after that: a game that exits in between sends it again.
     using Settlement = std::function<platform::Task<bool>(Letter letter, ServiceAnswer answer)>;
     static inline std::map<std::string, Settlement> Settlements;
 
     using Post = std::function<platform::Task<ServiceAnswer>(const Letter& letter)>;
-    /// Without a file it lasts as long as this object.
+    /// With an empty path, the queue is not persistent.
     Outbox(std::filesystem::path path, Post post);
 
-    /// Kept when this returns, and sent soon.
+    /// Stores the request before it returns, and sends it soon.
     void Add(Letter letter);
     const std::deque<Letter>& Waiting() const { return waiting; }
-    /// Sends what waits. Whether the service knows everything now: for whoever looks at a ranking or claims a prize.
+    /// Sends all waiting requests. Returns whether none is left; leaderboards and prizes are only up to date then.
     platform::Task<bool> Deliver();
-    /// What has come of each, also when it was refused.
+    /// Emitted for each answer, including refusals.
     platform::Signal<const Letter&, const ServiceAnswer&> answered;
 
 private:
@@ -47,10 +47,10 @@ private:
     platform::Task<void> DeliverSoon();
 
     std::filesystem::path path;
-    std::ofstream file; // a line for each letter, and one more when it has arrived
+    std::ofstream file; // one line for each request, and another when it is answered
     Post post;
     std::deque<Letter> waiting;
-    std::size_t open = 0; // so many at the end have not left yet: points may still be added to them
+    std::size_t open = 0; // how many requests at the end are not sent yet; points may be added to these
     platform::Turn::Queue turns;
     bool isDelivering = false;
 };

@@ -10,7 +10,7 @@ namespace client {
 class OutboxTest : public testing::Test {
 protected:
     ~OutboxTest() override { platform::MainLoop::Get().EndAllWaits(); }
-    /// The player opens the game, and what waited is there.
+    /// Loads the waiting messages from disk, as at a start of the game.
     void Open() {
         platform::MainLoop::Get().EndAllWaits();
         box = std::make_shared<Outbox>(folder.Path() / "letters", [this](const Letter& letter) {
@@ -53,7 +53,7 @@ TEST_F(OutboxTest, PointsThatTravelTogetherWaitUntilTheServiceHasCountedThem) {
     EXPECT_EQ(box->Waiting().size(), 2u) << "each event has its own";
 
     answer = {.Successful = true, .Members = {{"Successful", true}}};
-    box->answered.Add(*box, [this](const Letter&, const ServiceAnswer&) { answer = {}; }); // to the first one only
+    box->answered.Add(*box, [this](const Letter&, const ServiceAnswer&) { answer = {}; }); // only the first one counts
     EXPECT_FALSE(box->Deliver().Result());
     Open();
     ASSERT_EQ(box->Waiting().size(), 1u);

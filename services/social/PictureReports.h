@@ -12,7 +12,7 @@ void AddPictureReportCommands(CommandTable& commands);
 
 namespace client {
 
-/// From now on the player does not see the picture that this one has uploaded, and after a second report nobody does.
+/// Hides the uploaded picture of this player from the reporting player; a second report hides it from everybody.
 platform::Task<void> ReportProfilePicture(std::int64_t playerId);
 
 } // namespace client

@@ -23,7 +23,7 @@ std::vector<std::int64_t> DistinctIds(const json::object& members, std::string_v
     return ids;
 }
 
-/// Numbers by name; everything else in it is skipped.
+/// Reads numbers by name, and skips all other values.
 std::map<std::string, int> ReadCounts(const json::object& members, std::string_view key) {
     std::map<std::string, int> counts;
     const json::object* found = SafeGetDict(members, key);
@@ -38,7 +38,7 @@ std::map<std::string, int> ReadCounts(const json::object& members, std::string_v
 struct Statistic {
     const char* key;
     void (game::PlayerStatistics::*set)(std::int32_t);
-    const char* missing; // null where it may be
+    const char* missing; // error text if it is missing; null for an optional one
 };
 using Figures = game::PlayerStatistics;
 constexpr Statistic statistics[] = {
@@ -58,7 +58,7 @@ constexpr Statistic statistics[] = {
     {"CurWinStreak", &Figures::set_cur_win_streak, nullptr},
     {"MaxWinStreak", &Figures::set_max_win_streak, nullptr}};
 
-constexpr int mostCounted = 100'000'000; // of letters in a hundred years; sums of more overflow
+constexpr int mostCounted = 100'000'000; // more than anybody reaches; sums of larger numbers would overflow
 
 std::optional<Figures> ParseStatistics(const json::object& members) {
     Figures found;
@@ -180,7 +180,7 @@ void PlayerProfile::ParsePlayerStats() {
     CosmeticNameId = SafeGetInt(meta, "CosmeticNameId");
     if (SafeGetLong(meta, "InstallDate", -1) < 0) return logger.Error("Player was missing install date");
     InstallDate = SafeGetDateTime(meta, "InstallDate");
-    PlayerLevel = std::clamp(SafeGetInt(meta, "PlayerLevel", 1), 1, 99'999); // as wide as its badge
+    PlayerLevel = std::clamp(SafeGetInt(meta, "PlayerLevel", 1), 1, 99'999); // fits into the badge
     const json::object* stats = SafeGetDict(meta, "MatchStats");
     if (!stats) return logger.Error("Player was missing match stats");
     for (const char* difficulty : {"Easy", "Medium", "Hard"}) {

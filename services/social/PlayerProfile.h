@@ -6,12 +6,12 @@
 
 namespace client {
 
-/// A device that the service can reach its player on.
+/// A device that gets the player's push notifications.
 struct PushNotificationToken {
     std::string IDFA, Token, Platform;
 };
 
-/// Who a player is at the social network that he has linked.
+/// The player's linked account at the social network.
 struct FacebookUser {
     std::int64_t FacebookId = 0;
     std::string FirstName, LastName, Email, Birthday, TokenForBusiness, ProfilePicUrl;
@@ -19,12 +19,13 @@ struct FacebookUser {
     static FacebookUser Parse(const json::object& members);
 };
 
-/// A player as the service tells of him: public, except for what only his friends learn.
+/// A player's profile from the service. The real name is only sent to friends, and some members, such as
+/// FollowingPlayerIds, only to the player.
 class PlayerProfile {
 public:
     std::int64_t PlayerId = -1, AppId = -1;
     std::string ScreenName; ///< may end in "#" and a number
-    std::string AvatarUrl;  ///< "Avatar:Fox", "profile_picture" or an address
+    std::string AvatarUrl;  ///< "Avatar:Fox", "profile_picture" or a URL
     std::string ClientTrustedRawMeta, Country, Language, Platform, AppVersion, CustomAvatarUrl, GuildEmblem;
     int Level = -1, ProgressionScore = 0, ProfilePictureReports = 0;
     std::int64_t GuildId = 0, LastSeenTime = -1, ProfilePictureTimestamp = 0;
@@ -38,7 +39,7 @@ public:
     std::vector<LeagueReward> LeagueRewards;          ///< of past seasons
     std::optional<TeamMemberState> TeamState;
 
-    // --- What his game tells of him; read with ParseIfNecessary.
+    // --- Sent by the player's own client; read with ParseIfNecessary.
     bool HasValidStats = false;
     int ELOScore = -1, PlayerLevel = 1, DailyAchievementCount = 0;
     int CosmeticTileId = 0, CosmeticAvatarId = 0, CosmeticFrameId = 0, CosmeticNameId = 0;
@@ -47,20 +48,20 @@ public:
     std::map<std::string, int> AchievementTiers, DuelJourneyBossCounts;
 
     static PlayerProfile Parse(const json::object& members);
-    /// None for one that lacks what every profile has; the log says what.
+    /// None if a required member is missing; the log says which.
     static std::optional<PlayerProfile> ParseValid(const json::value* members);
     static PlayerProfile CreateOfflinePlayer();
-    /// A text given goes before what the service sent.
+    /// Parses the text from the player's client, unless that was done before. `forcedMeta` replaces the text.
     void ParseIfNecessary(std::string_view forcedMeta = {});
 
     bool IsValid() const;
     bool IsMe() const;
-    /// Whether one sees no difference: name, picture and what he wears.
+    /// Whether both look the same to other players: name, picture, flag, league, level and cosmetics.
     bool LooksLike(const PlayerProfile& other) const;
-    /// His real name, for friends only.
+    /// The real name; empty unless the player is a friend.
     std::string PrivateName() const;
     std::string ScreenNameWithoutSuffix() const { return ScreenName.substr(0, ScreenName.rfind('#')); }
-    /// "#1234"; the whole name where it has none.
+    /// Returns "#1234" for "Robin#1234"; the whole name if it has no suffix.
     std::string ScreenNameSuffix() const;
     std::string LevelLocalized() const;
     std::string LastSeenLocalized() const;
@@ -77,7 +78,7 @@ private:
     std::optional<json::object> parsedMeta;
 };
 
-/// As it goes to a label: what he is called among friends, or his screen name.
+/// The name to show: a friend's real name, otherwise the screen name.
 std::string GetDisplayName(const PlayerProfile& profile);
 
 } // namespace client

@@ -19,20 +19,21 @@ namespace {
 
 std::string KeyOf(std::int64_t playerId) { return fmt::format("profile_image_{}", playerId); }
 
-/// Keys name folders: what is not plainly one of ours becomes a digest.
+/// Keys become names of folders, so unusual ones are replaced by a digest.
 std::string SafeKey(const std::string& key) {
     const bool isPlain = !key.empty() && key.size() <= 64 &&
                          std::ranges::all_of(key, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
     return isPlain ? key : CreateMD5(key);
 }
 
-/// Games send 256 pixels. A few kilobytes of a stranger can be a hundred megabytes of one colour, or take a second.
+/// Decodes a picture of at most 512 pixels. Clients upload 256, but a crafted file of a few kilobytes may unpack to a
+/// hundred megabytes.
 auto Unpack(std::string bytes) {
     constexpr int longestSide = 512;
     return platform::InBackground([bytes = std::move(bytes)] { return platform::Bitmap::Decode(bytes, longestSide); });
 }
 
-/// The picture as it came, and beside it which one it is.
+/// A stored picture, with its id in a second file.
 struct Kept {
     explicit Kept(const std::string& key)
         : folder(platform::Devices::Get().store.Folder() / "Images" / key), picture(folder / (key + "_18.bytes")),
@@ -48,7 +49,8 @@ struct Kept {
         if (written && !imageId.empty()) (void)WriteAllText(id, imageId);
         MakeRoom();
     }
-    /// Over the years he meets thousands. A picture that has gone is fetched again; his own may be nowhere else.
+    /// Deletes the oldest picture above the limit, as it can be downloaded again. The player's own may exist nowhere
+    /// else.
     void MakeRoom() const {
         constexpr std::size_t most = 500;
         const std::string own = ServiceLocator::Social ? KeyOf(ServiceLocator::Social->Me().PlayerId) : "";
@@ -82,7 +84,7 @@ Task<std::string> ProfileImageCache::GetCustomProfilePictureUrl(std::int64_t pla
 
 Task<void> ProfileImageCache::FetchUrls() {
     constexpr std::size_t mostAtOnce = 100; // the service takes no more
-    co_await platform::NextFrame();         // a list asks for all that it shows in the same one
+    co_await platform::NextFrame();         // so that all pictures of a list go into one request
     while (!wantedUrls.empty()) {
         const auto end = wantedUrls.begin() + std::ptrdiff_t(std::min(wantedUrls.size(), mostAtOnce));
         const std::vector<std::int64_t> players(wantedUrls.begin(), end);
@@ -95,13 +97,13 @@ Task<void> ProfileImageCache::FetchUrls() {
         wantedUrls.erase(wantedUrls.begin(), wantedUrls.begin() + std::ptrdiff_t(players.size()));
         for (std::size_t i = 0; i < players.size(); ++i) {
             platform::Promise<std::string> url = pictureUrls[players[i]];
-            if (!answer.Successful) pictureUrls.erase(players[i]); // the next one who wants it asks again
+            if (!answer.Successful) pictureUrls.erase(players[i]); // the next call tries again
             url.Resolve(answer.Successful ? answer.StorageUrls[i].FullUrl : "");
         }
     }
 }
 
-/// Others can name any address as their picture's. Only ours are asked.
+/// Players can set any URL as their picture. Only those on the game's own hosts are loaded.
 bool ProfileImageCache::IsShown(const std::string& url) const {
     const Environment& environment = *Environment::Current;
     const std::string host = platform::HostOf(url), published = environment.Setting("StaticContentUrl");
@@ -116,7 +118,7 @@ Task<ProfileImageCache::Image> ProfileImageCache::Fetch(std::string url, std::st
             co_return std::make_shared<Texture>(std::move(*bitmap));
     if (!IsSafeAddress(url)) co_return nullptr;
     const HttpResponse response = co_await ServiceLocator::Requests->Get(url, {.retry = true});
-    // Who names something else as his picture would have it fetched each time that he is seen.
+    // Remembers that there is no valid picture. It would otherwise be downloaded each time the player is shown.
     const auto forget = [&] { images[imageKey + " " + imageId] = nullptr; };
     if (response.StatusCode == 403 || response.StatusCode == 404) forget();
     if (!response.Success) co_return nullptr;

@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// Pictures that players have uploaded, and others that lie somewhere in the net. What was loaded once is kept on the
-/// device; a picture that cannot be read there any more is fetched anew.
+/// Loads pictures that players have uploaded, and others by URL. They are stored on the device; a damaged one is
+/// downloaded again.
 class ProfileImageCache final : public PictureService {
 public:
     std::vector<std::string> AvailableProfileImages() const override;
@@ -14,9 +14,9 @@ public:
     platform::Task<LoadResult> LoadProfileImage(std::string url, std::string imageKey, std::string imageId) override;
     bool IsShown(const std::string& url) const override;
 
-    /// Makes these bytes, a picture file, the player's own. Everybody who sees him next sees it.
+    /// Uploads an image file as the player's picture.
     platform::Task<bool> UploadCustomProfilePicture(std::string picture);
-    /// What a player has uploaded, as far as it was seen on this device.
+    /// Returns a player's uploaded picture, if this device has stored it.
     static std::optional<std::string> ReadKept(std::int64_t playerId);
     static void Forget(std::int64_t playerId);
     void RemoveImageFromCache(const std::string& imageKey) { images.erase(imageKey); }
@@ -27,10 +27,10 @@ private:
     platform::Task<void> FetchUrls();
     platform::Task<Image> Fetch(std::string url, std::string imageKey, std::string imageId);
 
-    std::map<std::string, Image> images;                                // by key
-    std::map<std::string, platform::Promise<Image>> underWay;           // whoever asks meanwhile gets the same
+    std::map<std::string, Image> images;                                // by key and picture id
+    std::map<std::string, platform::Promise<Image>> underWay;           // running downloads, for all callers
     std::map<std::int64_t, platform::Promise<std::string>> pictureUrls; // by player
-    std::vector<std::int64_t> wantedUrls;                               // of players who are asked for in this frame
+    std::vector<std::int64_t> wantedUrls;                               // players whose URLs are requested next
 };
 
 } // namespace client

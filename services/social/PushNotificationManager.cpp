@@ -45,7 +45,7 @@ PlayerCommandResult ExecuteCommand(const RemoveNotificationTopicCommand& command
     return OkResult();
 }
 
-/// How the player's device is reached from now on; each has one token.
+/// Stores the push token of a device. Each device has one.
 PlayerCommandResult ExecuteCommand(const RecordDeviceTokenCommand& command, CommandScope& scope) {
     auto& tokens = *scope.player.record.mutable_device_tokens();
     const auto known = std::ranges::find(tokens, command.device_id(), &DeviceToken::idfa);
@@ -73,8 +73,8 @@ using platform::Task;
 
 namespace {
 
-constexpr const char* agreedOffline = "offline_pn_reg"; // a flag
-constexpr const char* answer = "PushAnswer";            // of this device, as its permission is
+constexpr const char* agreedOffline = "offline_pn_reg"; // a flag of the player
+constexpr const char* answer = "PushAnswer";            // a preference of this device, as the permission is
 constexpr int refused = 1, agreed = 2;
 
 platform::MessageHub& Hub() { return platform::Devices::Get().messages; }
@@ -99,7 +99,7 @@ void RegisterPushNotifications(Features& features) {
     };
 }
 
-// --- How this device is reached
+// --- Push tokens
 
 Task<void> PushNotificationManager::Init() {
     Hub().tokenReceived.Add(*this, &PushNotificationManager::OnTokenReceived);
@@ -123,14 +123,14 @@ Task<bool> PushNotificationManager::Post(std::string name, json::object members)
 }
 
 Task<bool> PushNotificationManager::RegisterTokenIfNeeded(std::string token) {
-    if (ServiceLocator::Social->IsOffline()) { // what remains of it is that the player agreed
+    if (ServiceLocator::Social->IsOffline()) { // only stores that the player agreed
         if (!HasGrantedPerms()) co_await Enqueue(game::CreateSetFlagCommand(agreedOffline, 1));
         co_return false;
     }
     if (std::ranges::count(ServiceLocator::Social->Me().PushNotificationTokens, token, &PushNotificationToken::Token))
         co_return false;
     ServiceLocator::Social->AddMyToken({Environment::DeviceId(), token, "Android"});
-    // A topic of his own, on which the service reaches all his devices.
+    // Each player has a topic, with which the service reaches all of the player's devices.
     co_await Hub().Subscribe(std::to_string(ServiceLocator::Social->Me().PlayerId));
     co_return co_await Post("Register", {{"Token", token}});
 }
@@ -185,7 +185,7 @@ Task<bool> PushNotificationManager::SendTestNotification(std::string title, std:
     co_return co_await Post("TestNotif", {{"Body", body}, {"Title", title}, {"Delay", delayInSeconds}});
 }
 
-// --- What it hears of
+// --- Topics
 
 std::string PushNotificationManager::GetFullTopic(const std::string& topic, bool appendAppId, bool localizeTopic) {
     std::string name = appendAppId ? fmt::format("{}_{}", GameConstants::AppId, topic) : topic;

@@ -11,7 +11,7 @@ struct PushMessage;
 
 namespace game {
 
-/// What the device's subscription to a topic is, and what it should become.
+/// State of a topic subscription: requested, to be cancelled, or active.
 enum class TopicState { Wished = 0, Unwanted = 1, Subscribed = 2 };
 
 PlayerCommand CreateSetNotificationTopicStateCommand(const std::vector<std::string>& topics, TopicState state);
@@ -22,25 +22,25 @@ void AddNotificationTopicCommands(CommandTable& commands);
 
 namespace client {
 
-/// Tells the service how to reach this device, and keeps its subscriptions in line with what the player may hear of.
-/// Without a service only the device's own notifications reach the player.
+/// Registers this device for push notifications, and keeps its topic subscriptions up to date. Without a service there
+/// are local notifications only.
 class PushNotificationManager : public IUpdateable {
 public:
     platform::Task<void> Init();
-    /// Whether the device can be reached afterwards.
+    /// Returns whether the device can receive push notifications.
     platform::Task<bool> PromptForPermissions();
     platform::Task<bool> ClearBadgeCount();
     bool HasGrantedPerms() const;
-    /// What he said when he was asked; nothing before that.
+    /// The player's answer to the permission prompt; none before that.
     std::optional<bool> Answer() const;
-    /// For developers: the service sends one back.
+    /// For developers: the service sends this notification back.
     platform::Task<bool> SendTestNotification(std::string title, std::string body, int delayInSeconds);
 
-    // --- Wishes; the device follows with the next pass over them.
+    // --- Topics. The device subscribes with the next update.
     platform::Task<void> SubscribeToTopic(std::string fullTopic);
     platform::Task<void> UnsubscribeFromTopic(std::string fullTopic);
     static bool IsSubscribedToTopic(const std::string& fullTopic);
-    /// Names carry the player's language, so they end with it.
+    /// For a change of language, as topic names contain it.
     platform::Task<void> UnsubscribeFromAllTopics();
     static std::string GetFullTopic(const std::string& topic, bool appendAppId, bool localizeTopic);
 

@@ -21,7 +21,7 @@ namespace {
 
 std::int64_t NetworkId(const OutsideIdentity& who) { return ParseNumber<std::int64_t>(who.userId).value_or(0); }
 
-/// Whoever has logged in there is not asked again before the game restarts.
+/// Reuses an earlier log-in until the game restarts.
 Task<platform::DeviceAnswer<OutsideIdentity>> AskSocialNetwork() {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     if (social && social->NetworkIdentity) co_return *social->NetworkIdentity;

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A limited log-in at the social network tells who the player is, but lets nobody follow him.
+/// FacebookLimited identifies the player, but does not allow tracking.
 enum class SignInProvider { Facebook, Apple, Google, FacebookLimited };
 
 struct SignInResult {
@@ -15,17 +15,17 @@ struct SignInResult {
     int ErrorCode = 0; ///< of the identity service
 };
 
-/// Makes them ready; once per start of the game.
+/// Initialises the providers; once per start of the game.
 platform::Task<void> StartSignInProviders();
 
-/// Signs in with an account that the player has elsewhere, and counts how that went.
+/// Signs in with an account of that provider, and reports the result to analytics.
 platform::Task<SignInResult> SignInWith(SignInProvider provider);
-/// Whether the active account can be reached through that one.
+/// Whether the active account can be signed in to through that provider.
 bool IsSignedInWith(SignInProvider provider);
 
-/// Brings the player together with his friends at the social network. The account stays as it is.
+/// Links the player's account at the social network, to find friends there. The game's account stays the same.
 platform::Task<bool> ConnectToSocialNetwork();
-/// Opens the network's own dialog, in which he invites friends. Ends when it is closed.
+/// Opens the network's own dialog for inviting friends. Completes when it is closed.
 platform::Task<void> PromptInvite(std::string localizedText);
 
 } // namespace client

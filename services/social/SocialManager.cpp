@@ -30,7 +30,7 @@ std::string ToLower(std::string text) {
     return text;
 }
 
-/// Whether somebody with this language is worth meeting.
+/// Whether the other player uses the same language, or both English.
 bool SuitsUs(const PlayerProfile& profile) {
     const std::string theirs = ToLower(profile.Language), ours = ToLower(ChosenLocale());
     return theirs == ours || (ours.starts_with("en") && (theirs.empty() || theirs.starts_with("en")));
@@ -46,7 +46,7 @@ const char* FindSearchFault(std::string_view term) {
 Task<ServiceAnswer> SocialManager::PostCommand(std::string action, json::object members, std::string subParameter,
                                                std::string subAction) {
     ServiceForm form = GameConstants::CompressSocialCalls ? Services::SocialCompressed : Services::Social;
-    form.subAction = subParameter; // lives in this task
+    form.subAction = subParameter; // a view of this coroutine's parameter
     co_return co_await AskService(form, caller, std::move(action), std::move(subAction), std::move(members));
 }
 
@@ -62,8 +62,8 @@ void SocialManager::KeepLetters(std::filesystem::path file) {
 
 Task<int> SocialManager::Init(ServiceCaller who, ClientMeta meta) {
     caller = std::move(who);
-    if (Letters) co_await Letters->Deliver(); // what the service tells then has it all
-    // This one alone tells the language that the player has chosen.
+    if (Letters) co_await Letters->Deliver(); // so that the answer already includes these requests
+    // No other request contains the player's language.
     json::object members{{"ClientMeta", meta.text},
                          {"Level", meta.level},
                          {"DefaultMatchmakingScores", {{"DefaultMatchmaking", 1200}}},
@@ -141,7 +141,7 @@ const PlayerProfile* SocialManager::GetCachedProfile(std::int64_t playerId) cons
 }
 
 const PlayerProfile& SocialManager::Remember(PlayerProfile profile) {
-    profile.ParseIfNecessary(); // what he wears stands there
+    profile.ParseIfNecessary(); // reads the cosmetics, which LooksLike compares
     const auto [known, isNew] = cachedProfiles.try_emplace(profile.PlayerId);
     const bool hasChanged = !isNew && !known->second.LooksLike(profile);
     known->second = std::move(profile);
@@ -157,7 +157,7 @@ void SocialManager::HearOfChange(std::int64_t playerId) {
 }
 
 Task<void> SocialManager::AskForChanged() {
-    // A name and a picture are often changed together. Who changes his all evening has it fetched now and then.
+    // Names and pictures are often changed together. The longer pause is for players who keep changing theirs.
     constexpr platform::Seconds usual(1), between(10);
     const platform::Seconds rest = lastAskedForChanged + between - platform::MainLoop::Get().RealTime();
     co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(std::max(usual, rest)));
@@ -172,14 +172,14 @@ void SocialManager::CacheProfile(const json::value& profile) {
 
 Task<void> SocialManager::AskForOwn() {
     isOwnOutdated = true;
-    const BusyScope busy(isAskingForOwn); // else others could make this game ask without end
+    const BusyScope busy(isAskingForOwn); // one request at a time, as other players can cause any number
     while (busy && std::exchange(isOwnOutdated, false)) {
         const auto found = co_await RefreshPlayerProfiles({me.PlayerId});
         if (const auto now = found.find(me.PlayerId); now != found.end()) {
             me.FollowerPlayerIds = now->second.FollowerPlayerIds;
             me.ClaimableInstallAttributions = now->second.ClaimableInstallAttributions;
         }
-        co_await platform::Wait(std::chrono::seconds(1)); // somebody may follow him and stop again all evening
+        co_await platform::Wait(std::chrono::seconds(1)); // another player may follow and unfollow all the time
     }
 }
 
@@ -247,7 +247,7 @@ Task<std::optional<std::vector<PlayerProfile>>> SocialManager::SearchForPlayers(
     co_return found;
 }
 
-// --- One's own
+// --- The player's own profile
 
 void SocialManager::UpdateMyProfile(const json::object& answer, PlayerProfile profile) {
     if (!ofMe.Counts(answer)) return;
@@ -263,7 +263,7 @@ void SocialManager::UpdateMyLeague(const PlayerProfile& told) {
     me.LeagueSeason = told.LeagueSeason;
     me.LeagueRewards = told.LeagueRewards;
     me.FollowerPlayerIds = told.FollowerPlayerIds; // others change them
-    if (hasMoved) OnMyProfileUpdated(me);          // his frame is another one
+    if (hasMoved) OnMyProfileUpdated(me);          // the frame shows the league
 }
 
 Task<int> SocialManager::ChangeMyProfile(std::string action, json::object members) {
@@ -302,7 +302,7 @@ void SocialManager::KeepScreenName(std::string newScreenName, const std::string&
 
 void SocialManager::OnLetterAnswered(const Letter& letter, const ServiceAnswer& answer) {
     const auto isName = [](const Letter& other) { return other.Action == nameLetter; };
-    if (!isName(letter) || std::ranges::any_of(Letters->Waiting(), isName)) return; // he has chosen another since
+    if (!isName(letter) || std::ranges::any_of(Letters->Waiting(), isName)) return; // the name has changed again since
     const auto before = std::exchange(nameAtService, std::nullopt);
     if (answer.Successful) {
         if (auto profile = PlayerProfile::ParseValid(answer.Members.if_contains("CurrentPlayer")))
@@ -310,7 +310,7 @@ void SocialManager::OnLetterAnswered(const Letter& letter, const ServiceAnswer& 
         return;
     }
     KeepRefusedName({SafeGetString(letter.Members, "NewScreenName"), answer.ErrorCode});
-    if (!before) return; // what the service knows is still to come
+    if (!before) return; // from an earlier run: the service's name comes with Init
     me.ScreenName = *before;
     OnMyProfileUpdated(me);
 }

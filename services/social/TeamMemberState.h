@@ -4,12 +4,12 @@
 
 namespace client {
 
-/// When a player asked his team for help, and when he helped others; in Unix seconds.
+/// When a player asked the team for help, and when the player helped others; in Unix seconds.
 struct TeamMemberState {
     struct History {
         std::vector<std::int64_t> RecentSends, RecentClicks;
     };
-    std::map<std::string, History> StateByType; // by what was asked for, such as "CoinRequest"
+    std::map<std::string, History> StateByType; // by request type, such as "CoinRequest"
 
     static TeamMemberState Parse(const json::object& raw);
 };

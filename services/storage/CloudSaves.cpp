@@ -12,7 +12,7 @@ namespace client {
 using platform::Task;
 
 namespace {
-constexpr const char* refusedSince = "SavesRefusedSince"; // a day
+constexpr const char* refusedSince = "SavesRefusedSince"; // preference with the number of a day
 platform::Preferences& Stored() { return platform::Devices::Get().store.preferences; }
 int DayNumber(platform::Time time) { return int(platform::DayOf(time).time_since_epoch().count()); }
 } // namespace
@@ -70,7 +70,7 @@ Task<SaveStateFetchResult> CloudSaves::Fetch(std::string blobName) {
     game::SaveState state;
     if (!state.ParseFromString(response.Bytes)) {
         logger.Error("Caught parse error: {} is not a save", blobName);
-        co_return SaveStateFetchResult{.Successful = true}; // for ever: he goes on with what he has
+        co_return SaveStateFetchResult{.Successful = true}; // a retry would not help, so the local save is used
     }
     co_return SaveStateFetchResult{true, std::move(state)};
 }
@@ -88,7 +88,7 @@ Task<bool> CloudSaves::Upload(StorageUrl url, std::string data, std::string bina
     if (isCounted && isAnswer) NoteAnswer(response.Success);
     if (response.Success) co_return true;
     logger.Error("Failed to post to signed url {} - {} {}", blobId, response.StatusCode, response.Error);
-    if (response.StatusCode == forbidden) { // a game that stays open for weeks outlives them: the next save has others
+    if (response.StatusCode == forbidden) { // the URLs expire while the game is open for weeks: gets new ones
         const auto names = addresses | std::views::keys;
         co_await Init({names.begin(), names.end()});
     }

@@ -5,8 +5,7 @@
 
 namespace client {
 
-/// The saved games as the storage service keeps them. Their addresses are asked for once, and again when they have
-/// ended.
+/// Saved games at the storage service. Their signed URLs are requested once, and again after they have expired.
 class CloudSaves final : public SaveStateManager {
 public:
     CloudSaves(std::shared_ptr<StorageManager> storage, std::string applicationVersion,
@@ -36,7 +35,7 @@ private:
     std::map<std::string, Addresses> addresses;
 };
 
-/// For days the service has taken no save of this device, though it answers: another one would bring an old game.
+/// Whether the service has refused this device's saves for two days. Another device would then load an old game.
 bool AreSavesRefused(platform::Time now);
 
 } // namespace client

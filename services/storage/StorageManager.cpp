@@ -23,7 +23,7 @@ json::object Describe(const DesiredUrl& url) {
     return members;
 }
 
-/// Brings the answered addresses into the order of the wishes.
+/// Sorts the answered URLs into the order of the request.
 GetSignedUrlResult InOrderOfWishes(const json::object& answered, const std::vector<DesiredUrl>& wishes) {
     std::vector<std::optional<StorageUrl>> found(wishes.size());
     for (const auto& [key, entry] : answered) {

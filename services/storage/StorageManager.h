@@ -14,35 +14,35 @@ namespace StorageErrorCodes {
 constexpr int UnknownSignedUrlInResponse = 2001, MissingSignedUrl = 2002;
 }
 
-/// A stored file that somebody wants to read or write. Player 0 is whoever asks.
+/// A stored file for which a signed URL is requested. Player 0 is the caller.
 struct DesiredUrl {
     SignedUrlAction Action = SignedUrlAction::Get;
     std::string BlobName, BlobId, SubjectId;
     std::int64_t PlayerId = 0;
-    std::string UrlRequestId; ///< made when it is sent
+    std::string UrlRequestId; ///< set when the request is sent
 };
 
 struct GetSignedUrlResult {
     bool Successful = false;
     int ErrorCode = 0;
-    std::vector<StorageUrl> StorageUrls; ///< in the order of the wishes
+    std::vector<StorageUrl> StorageUrls; ///< in the order of the request
 };
 
-/// None for one that could not be used; the log says why.
+/// None if it is malformed; the log says why.
 std::optional<StorageUrl> ParseStorageUrl(const json::object& members, bool requireRequestId);
 
-/// Gives addresses of stored files, and knows whether another device has begun to play with this account.
+/// Gets signed URLs of stored files, and checks whether another device has taken over the account.
 class StorageManager : public platform::Object {
 public:
-    /// Begins a session, which ends the one of any other device.
+    /// Begins a session, which ends that of any other device.
     platform::Task<bool> Init(ServiceCaller caller);
-    /// False when another device has taken over, and when the service could not be asked.
+    /// False if another device has taken over, or without an answer.
     platform::Task<bool> ValidateSession();
-    /// None where nobody says so.
+    /// None without an answer.
     platform::Task<std::optional<bool>> IsSessionValid();
     platform::Task<GetSignedUrlResult> GetSignedUrls(std::vector<DesiredUrl> urls);
     platform::Task<std::optional<StorageUrl>> GetSignedUrl(DesiredUrl url);
-    /// For what only the device may write on which he plays: the service refuses it from any other, with this status.
+    /// Status of an upload that the service refuses, because another device has the current session.
     static constexpr int NotTheCurrentSession = 409;
     platform::Task<HttpResponse> Write(StorageUrl url, std::string bytes);
 
@@ -56,8 +56,8 @@ private:
     std::string storageSessionValue;
 };
 
-/// Whether another device has taken over, or his account was changed there: before something is bought here that its
-/// game would not know. The player reads it then. A service that is away or silent forbids nothing.
+/// Whether another device has taken over, or the account was changed there; the player is then told. For use before
+/// purchases, which the other device would not know of. False without an answer within three seconds.
 platform::Task<bool> IsPlayedElsewhere();
 
 } // namespace client

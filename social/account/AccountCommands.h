@@ -4,12 +4,12 @@
 
 namespace game {
 
-/// The player is through with choosing how he goes on, as a guest or with an account.
+/// Records that the player has chosen to play as a guest or with an account.
 PlayerCommand CreateFinalizeAccountSetupCommand();
-/// Whoever has an account passes the first match on a new device before he can say so: that is no game to keep beside
-/// the one of his account.
+/// Whether the save is worth keeping beside that of an account. One with a single match is not: on a new device, that
+/// match comes before the sign-in.
 bool HasGameToKeep(const Player& player);
-/// Coins for connecting with the social network, once.
+/// Gives coins for connecting to the social network, once.
 PlayerCommand CreateClaimIncentivizedFacebookConnectReward();
 void AddAccountCommands(CommandTable& commands);
 

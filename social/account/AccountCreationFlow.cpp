@@ -61,7 +61,7 @@ Task<void> AccountCreationFlow::ShowAccountCreationFlow(bool isInProgressAccount
         isInProgressAccount && Account() && Account()->GetFirstCredential(UserAccountCredentialType::EmailCredentials);
     if (isInProgressAccount && !isChange)
         co_return co_await scene.BeginShowScreenAsync(ScreenId, std::move(parameters));
-    // Who he is comes first. How to keep his game is told by a card at home.
+    // New players first choose a name and a picture. A card on the home screen offers them an account later.
     co_await scene.GetScreenView(ScreenId)->OnAboutToShow(std::move(parameters));
     co_await scene.BeginShowScreenAsync(isChange ? AccountFormView::LoginId : CreatePlayerProfileView::ScreenId);
 }
@@ -101,7 +101,7 @@ void AccountCreationFlow::OnShowing(bool) {
     SafeSetText(LanguageText, GetLocaleNameInNativeLanguage(ServiceLocator::Preferences->Locale()));
 }
 
-// --- The ways on
+// --- The buttons
 
 void AccountCreationFlow::OnLoginClicked() { ShowScreen(AccountFormView::LoginId); }
 void AccountCreationFlow::OnConnectWithEmailClicked() { ShowScreen(AccountFormView::CreateEmailAccountId); }
@@ -125,7 +125,7 @@ Errand<void> AccountCreationFlow::OnProfileComplete() {
     co_await Scene().HandleBackToNullScene();
 }
 
-// --- His name
+// --- The profile of a new player
 
 void CreatePlayerProfileView::Describe(platform::Description& d) {
     ScreenView::Describe(d);

@@ -7,24 +7,25 @@ namespace client {
 
 class ProfileEditor;
 
-/// Whoever plays already comes here to keep what he has: with a new account, or with one that he has.
+/// Lets a guest keep the save, by creating an account or signing in to one.
 class AccountCreationFlow : public ScreenView {
 public:
     static constexpr const char* ScreenId = "AccountCreationFlow";
 
-    /// Slides in over home. For whoever has signed in already it is the form with which somebody else does.
+    /// Opens over the home screen: the profile for a new player, the login form for one with an e-mail account, else
+    /// this screen.
     static platform::Task<void> ShowAccountCreationFlow(bool isInProgressAccount);
-    /// Somebody else plays here from the next start on. Whoever leaves finds his last move on his other devices.
+    /// Restarts the game for another account, after the current save was uploaded.
     static platform::Errand<void> BeginAsAnother();
-    /// Whether he has never been through it, and there are accounts.
+    /// Whether accounts are available, and the player has not set one up or declined to.
     static bool IsSetupDue();
-    /// He has been through it, or said by himself who he is.
+    /// Records that the account setup is complete.
     static void Finalize();
-    /// Whether only this device knows him.
+    /// Whether the player has no credentials but this device.
     static bool IsGuest();
     static bool HasSignedIn();
 
-    /// Where its other screens go on.
+    /// Called by the other screens of the flow when they are complete.
     platform::Errand<void> OnProfileComplete();
 
     platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
@@ -45,7 +46,7 @@ private:
     bool isInProgressAccount = false;
 };
 
-/// A newcomer says by what name, and with which picture, others meet him. There is no way back.
+/// Lets a new player choose a name and a picture. Ignores the back button.
 class CreatePlayerProfileView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "EditProfileView";

@@ -24,7 +24,7 @@ namespace {
 struct Rules {
     const char *addressMissing, *addressInvalid, *loadingTitle, *loadingBody;
     Task<AccountResult> (*send)(UserAccountManager&, std::string address, std::string password);
-    /// Of this refusal there is more to say than that it did not work.
+    /// The error code with its own text, `ofKnownError`. All other errors share `ofOthers`.
     int knownError;
     const char *ofKnownError, *ofOthers;
 };
@@ -110,7 +110,7 @@ Errand<void> AccountFormView::Submit() {
     if (!node) co_return;
     if (result.IsUnanswered()) {
         ErrorText->SetText(Loc::alize("account_no_answer"));
-    } else if (form == AccountForm::ForgotPassword) { // nobody learns here who has an account
+    } else if (form == AccountForm::ForgotPassword) { // also for unknown addresses, so as not to reveal accounts
         SafeSetActive(Form, false);
         SafeSetActive(EmailSentDialog, true);
     } else if (!result.Successful) {

@@ -8,7 +8,7 @@ namespace client {
 
 class AccountCreationFlow;
 
-/// What the player does with his e-mail address.
+/// What the form does with the e-mail address.
 enum class AccountForm { Login, CreateEmailAccount, ForgotPassword };
 
 /// Asks for an address, and for a password where one is needed, and sends them.
@@ -31,7 +31,7 @@ private:
     AccountForm form = AccountForm::Login;
     platform::Ref<platform::TextField> EmailText, PasswordText;
     platform::Ref<platform::Text> HeaderText, BodyText, ErrorText;
-    platform::Ref<platform::Node> Form, EmailSentDialog; // the second takes the place of the first
+    platform::Ref<platform::Node> Form, EmailSentDialog; // once an e-mail is sent, the dialog replaces the form
     platform::Ref<platform::Node> GuestButton;
     bool isBusy = false;
 };

@@ -25,7 +25,7 @@ namespace client {
 
 namespace {
 
-/// The card that invites a guest to keep what he has.
+/// The card that invites a guest to create an account.
 class AccountCtaCarouselItem : public CarouselScrollerItem {
 public:
     static void Describe(platform::Description& d) {
@@ -39,7 +39,7 @@ private:
 
 bool HasSomethingToKeep() { return AccountCreationFlow::IsGuest() && game::MatchesBegun(*GameState::Player) > 0; }
 
-/// Whoever plays his first match ends it before he is asked who he is.
+/// Whether the account setup is due. An experiment defers it until after the first match.
 bool IsAskedWhoHeIs() {
     if (game::FeatureHooks::AreLessonsOff || !AccountCreationFlow::IsSetupDue()) return false;
     return !FTUEExperiments::DeferAccountSetup() || !GameState::Player->record.recent_matches_completed().empty();
@@ -89,7 +89,7 @@ void RegisterAccounts(Features& features) {
                  .open = [] { WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(true)); },
                  .isWanted = [] { return ServiceLocator::UserAccountManager != nullptr; }});
     home.Prompt(HomePrompt::Account, [](HomeArrival) -> platform::Task<bool> {
-        const bool isNamed = ServiceLocator::Social->Me().HasCustomScreenName; // perhaps before there was a service
+        const bool isNamed = ServiceLocator::Social->Me().HasCustomScreenName; // the name may have been chosen offline
         if (isNamed && AccountCreationFlow::IsSetupDue()) AccountCreationFlow::Finalize();
         if (isNamed && IsNameRefused()) {
             co_await EditPlayerProfileDialog::Display();

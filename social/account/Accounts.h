@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// What leads a player from a guest to somebody whom the game knows on every device.
+/// Registers the screens and offers that turn a guest into a player with an account.
 void RegisterAccounts(Features& features);
 
 } // namespace client

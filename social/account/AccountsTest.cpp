@@ -1,4 +1,4 @@
-// From a guest to an account and back again, at a real service.
+// Tests the way from a guest to an account and back, with a real service.
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/boot/LocalIdentity.h"
@@ -50,14 +50,14 @@ protected:
         ComeToRest();
     }
     bool IsAtHome() const { return driver.IsShown("PlayButton"); }
-    /// Plays until he has so many coins.
+    /// Plays a turn, and sets the coins held to this number.
     static void PlayFor(int coins) {
         WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({})));
         GiveCoins(coins - CoinsHeld());
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
     }
 
-    /// Another phone, or one that was there before.
+    /// Starts the game on another phone, which may have been used before.
     void TakePhone(const TempFolder& phone) {
         engine.reset();
         platform::Devices::Use({phone.Path()});
@@ -68,7 +68,7 @@ protected:
             .GetEntityTemplateByNameThisIsExpensive("e_iap_gem_bundle_01")
             ->entity_template_id();
     }
-    /// At a counter, some days from now.
+    /// Orders a product that is paid some days later.
     void BuyForLater() {
         platform::Devices::Get().desk.Script(
             "ProductStore.Buy", {.error = platform::DeviceError{platform::ProductStore::pending}, .times = 1});
@@ -79,10 +79,10 @@ protected:
     void CreateAccount() {
         Open(true);
         Tap("email");
-        Type("PasswordText", "secret "); // as his keyboard writes a word
+        Type("PasswordText", "secret "); // keyboards add a space after a word
         EXPECT_EQ(ErrorAfter("anna@example.org"), "");
     }
-    /// Somebody who has played; her save is in the cloud.
+    /// Creates an account with some progress, and uploads its save. Returns its id.
     std::int64_t HaveAccount() {
         PlayFor(700);
         CreateAccount();
@@ -103,7 +103,7 @@ protected:
         ComeToRest();
         Tap(line);
     }
-    /// The link in the last mail.
+    /// Opens the link in the latest mail.
     void TapPasswordLink() {
         const std::string mails = platform::ReadFile(host.Outbox()).value();
         const auto mail = ParseJsonObject(mails.substr(mails.rfind('\n', mails.size() - 2) + 1)).value();
@@ -118,7 +118,7 @@ protected:
         Type("ChangePasswordDialog/PasswordTextConfirm", password);
         Tap("ChangePasswordDialog/submit");
     }
-    /// The loading screen goes on below such a dialog.
+    /// Starts the game until this dialog is shown. The game keeps loading below it.
     void StartUntil(const char* dialog) {
         engine = std::make_unique<platform::Engine>();
         StartGame(*engine);
@@ -189,7 +189,7 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     EXPECT_TRUE(driver.IsShown("EmailSentDialog"));
     EXPECT_NE(GameState::GameAccountId, me);
 
-    // The link in the mail leads to a new password, and that to the player who has the address.
+    // The link in the mail leads to a new password, and the password to the account.
     OpenPasswordLink();
     ChoosePassword("a new secret");
     Tap("AlertDialog/ButtonText");
@@ -229,7 +229,7 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
             << "whoever turns the guest's game down may only have borrowed the phone";
         const int bought = int(phones.size());
         EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), bought) << "that stays his";
-        TurnDownAll(); // his first missions are told
+        TurnDownAll(); // closes the announcement of missions
         OpenSetting("settings_other_game");
         ServiceLocator::UI->CloseAllDialogs();
         ComeToRest();
@@ -289,7 +289,7 @@ TEST_F(AccountsTest, AGuestStaysWhoHeIsWhileTheDiskIsFull) {
     EXPECT_EQ(GameState::GameAccountId, guest);
     host.Fail("Storage/StorageSession", 0);
     TurnDownAll();
-    const auto noRoom = SaveFolder() / fmt::format("{}.bytes.new", anna); // where the file is written
+    const auto noRoom = SaveFolder() / fmt::format("{}.bytes.new", anna); // the temporary file of the save
     std::filesystem::create_directory(noRoom);
     SignIn();
     EXPECT_NE(Read("ErrorText"), "");
@@ -346,7 +346,7 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
             Type("DeleteAccountDialog/PasswordText", "secret");
             host.Fail("Identity/DeleteAccount", 9);
             Tap("DeleteAccountDialog/deleteAccountButton");
-            Tap("AlertDialog/ButtonText"); // which says that it is still there
+            Tap("AlertDialog/ButtonText"); // says that the account still exists
             host.Fail("Identity/DeleteAccount", 0);
             driver.Tap("DeleteAccountDialog/deleteAccountButton");
             WaitFor("AccountDeletedDialog");
@@ -408,7 +408,7 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     EXPECT_TRUE(platform::ReadFile(host.Outbox()).value_or("").contains("anna@example.org"));
     TapPasswordLink();
     WaitFor("ChangePasswordDialog");
-    ServiceLocator::UI->OnEscapePressed(); // she remembers it after all
+    ServiceLocator::UI->OnEscapePressed(); // cancels the new password
     Type("SignInAgainDialog/PasswordText", "the new one");
     Tap("SignInAgainDialog/submit");
     EXPECT_EQ(GameState::GameAccountId, anna);
@@ -421,7 +421,7 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     EXPECT_NE(GameState::SessionId, session) << "what she was signed in with has ended";
     EXPECT_EQ(GameState::GameAccountId, anna) << "she has just said it";
 
-    // Who does not know it goes on as the guest that he was.
+    // Without the password, the tablet returns to its guest.
     engine.reset();
     platform::Devices::Use({tablet.Path()});
     StartUntil("SignInAgainDialog");
@@ -433,7 +433,7 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
 
 TEST_F(AccountsTest, WhoFollowsAStrangersPasswordLinkKeepsHisGame) {
     PlayFor(250);
-    WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand())); // he has a name
+    WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand())); // the guest has a name
     const auto guest = GameState::GameAccountId;
     backend::ServiceClient stranger(host.Address());
     stranger.SignIn();
@@ -442,7 +442,7 @@ TEST_F(AccountsTest, WhoFollowsAStrangersPasswordLinkKeepsHisGame) {
         {{"appId", 47},
          {"credentials", {{"credentialType", 2}, {"credentialKey", "x@example.org"}, {"credentialValue", "secret"}}}});
     stranger.Ask("Identity/ResetPassword", {{"email", "x@example.org"}});
-    OpenPasswordLink(); // which he was sent as a present
+    OpenPasswordLink(); // a link that the stranger has passed on
     ChoosePassword("the new one");
     Tap("AlertDialog/ButtonText");
     EXPECT_EQ(GameState::GameAccountId, guest);
@@ -481,7 +481,7 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
     EXPECT_TRUE(ServiceLocator::UserAccountManager->HasGuest())
         << "however many borrow it, whose phone it is comes back";
 
-    const TempFolder played, phone; // the guest's game goes on in the first, the account's in the second
+    const TempFolder played, phone; // the guest continues on the first device, the account on the second
     for (const TempFolder* taken : {&played, &phone}) {
         host.SetClockOffset(taken == &played ? 120 : 180);
         TakePhone(*taken);
@@ -497,7 +497,7 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
     }
 
     BuyForLater();
-    const TempFolder anew; // where only the store knows him
+    const TempFolder anew; // on this device only the store knows the player
     std::filesystem::copy_file(phone.Path() / "PendingPurchases.json", anew.Path() / "PendingPurchases.json");
     host.SetClockOffset(backend::day);
     TakePhone(anew);

@@ -26,7 +26,7 @@ constexpr std::size_t shortest = 6;
 platform::Task<bool> ChangePasswordDialog::Display(std::string token, std::string hash) {
     auto parameters = std::make_shared<ChangePasswordParams>();
     parameters->AssetName = "UI/Dialogs/ChangePasswordDialog";
-    parameters->IsSystemDialog = true; // he comes from his mail, whatever the game shows
+    parameters->IsSystemDialog = true; // the link may be opened at any time
     parameters->token = std::move(token);
     parameters->hash = std::move(hash);
     return ShowForAnswer(std::move(parameters));
@@ -65,7 +65,7 @@ platform::Errand<void> ChangePasswordDialog::Submit() {
                          Loc::alize("set_password_loading_title"), Loc::alize("set_password_loading_body"));
     if (!changed.Successful && changed.ErrorCode != UserAccountErrorCodes::GuestStays) {
         const char* why = changed.ErrorCode == UserAccountErrorCodes::LinkIsOver ? "password_set_link_over"
-                          : changed.IsUnanswered() ? "account_no_answer" // it may well be his new password
+                          : changed.IsUnanswered() ? "account_no_answer" // the password may have been changed
                                                    : "password_set_unknown_failure";
         if (node) ErrorText->SetText(Loc::alize(why));
         co_return;
@@ -74,10 +74,10 @@ platform::Errand<void> ChangePasswordDialog::Submit() {
     co_await AlertDialog::Display(Loc::alize("password_updated_title"), Loc::alize("password_updated_body"), {}, true);
     const bool isHis = changed.Successful && changed.UpdatedUserAccount &&
                        changed.UpdatedUserAccount->UserAccountId == accounts->ActiveAccount()->UserAccountId;
-    if (!isHis) co_return; // whoever plays here goes on
+    if (!isHis) co_return; // the password of another account: the current player goes on
     if (GameState::LoadComplete && !changed.DidSwitchAccounts)
         co_await Enqueue(game::CreateFinalizeAccountSetupCommand());
-    RestartGame(); // with the old password ended the tokens that all services were started with
+    RestartGame(); // the new password has revoked the tokens that all services use
 }
 
 } // namespace client

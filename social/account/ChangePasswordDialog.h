@@ -6,15 +6,15 @@
 
 namespace client {
 
-/// The key of what speaks against a password that somebody chooses; none for a good one.
+/// Returns the text key of what is wrong with a new password; null if it is good.
 const char* FaultOfNewPassword(std::string_view password);
 
-/// For who has followed the link in the mail: his new password, typed twice. Nothing changes before he sends it.
+/// Asks for a new password, twice, after the player has followed the link in a password e-mail.
 class ChangePasswordDialog : public AnswerDialog<bool> {
 public:
-    /// Whether he has a new one.
+    /// Returns whether the password was changed.
     static platform::Task<bool> Display(std::string token, std::string hash);
-    /// The one that waits in `GameState`.
+    /// Uses the link that is stored in `GameState`.
     static platform::Task<bool> FollowLink();
     static void Describe(platform::Description& d);
 

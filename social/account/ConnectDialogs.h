@@ -6,11 +6,11 @@
 
 namespace client {
 
-/// Reminds of the social network, until the player wants no more of it.
+/// Reminds the player to connect to the social network, until turned off.
 class FacebookConnectPromptDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char* DisabledFlag = "facebook_connect_prompt_disabled";
-    /// True once it has closed.
+    /// Returns true once it is closed.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
@@ -26,7 +26,7 @@ private:
 /// Offers coins for connecting with the social network.
 class IncentivizedFacebookConnectDialog : public AnswerDialog<bool> {
 public:
-    /// Whether he did.
+    /// Returns whether the player has connected.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
@@ -39,7 +39,7 @@ private:
     bool isBusy = false;
 };
 
-/// The offer of coins for connecting, among the matches.
+/// The offer of coins for connecting, as a row in the list of matches.
 class IncentivizedFacebookConnect : public platform::Component {
 public:
     static bool IsWanted();

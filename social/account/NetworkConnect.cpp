@@ -23,10 +23,10 @@ using platform::Errand;
 
 namespace {
 
-/// Above 0 from the moment in which he goes to sign in until he has his coins: the program may end in between.
+/// The flag that is above 0 from the start of the sign-in until the coins are given, since the game may end in between.
 constexpr const char* promised = "fb_connect_coins_promised";
 
-/// He has his coins, or nothing has come of it.
+/// Gives the coins if the player is connected, and resets the flag.
 std::vector<game::PlayerCommand> Settle(bool isConnected) {
     std::vector<game::PlayerCommand> commands;
     if (isConnected) commands.push_back(game::CreateClaimIncentivizedFacebookConnectReward());
@@ -36,7 +36,7 @@ std::vector<game::PlayerCommand> Settle(bool isConnected) {
 
 int Reward() { return game::Tuning(*GameState::Player).fb_connect_coins_rewarded(); }
 
-/// What its texts begin with, and those of a failure.
+/// Returns the prefixes of the text keys for signing in, and for a failure.
 std::pair<std::string, std::string> TextsOf(SignInProvider provider) {
     if (provider == SignInProvider::Google) return {"google_connect", "google_connect_failed"};
     if (provider == SignInProvider::Apple) return {"apple_connect", "apple_connect_failed"};
@@ -74,7 +74,7 @@ Errand<bool> ConnectWith(SignInProvider provider) {
 
 Errand<bool> ConnectForReward() {
     const bool isRewarded =
-        CanReceiveFacebookConnectReward(*GameState::Player); // afterwards he is connected, and it never is
+        CanReceiveFacebookConnectReward(*GameState::Player); // ask first: once connected, the answer is always no
     const int coins = Reward();
     if (isRewarded) co_await Enqueue(game::CreateSetFlagCommand(promised, 1));
     const bool isConnected = co_await ConnectWith(SignInProvider::Facebook);

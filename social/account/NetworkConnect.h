@@ -8,17 +8,16 @@ class LivePlayer;
 
 namespace client {
 
-/// Signs in with an account that the player has elsewhere: the screen is covered meanwhile, and a failure is told.
-/// Where that account belongs to another player of this game, the game starts anew as him. Whether the player is
-/// connected and stays who he is.
+/// Signs in with an account at another provider, behind a loading screen. Shows an error if that fails. If the account
+/// belongs to another player, the game restarts as that player. Returns whether the current player is now connected.
 platform::Errand<bool> ConnectWith(SignInProvider provider);
-/// Connects with the social network, which pays coins once; they fly up.
+/// Connects to the social network, and gives coins if it is the first time.
 platform::Errand<bool> ConnectForReward();
-/// With each session: he has connected, but the program ended before he had his coins.
+/// Runs each session: gives the coins if the game has ended between connecting and giving them.
 platform::Task<void> PayPromisedReward(bool isNewDay);
-/// Whether that would bring coins now.
+/// Whether connecting would give coins now.
 bool CanReceiveFacebookConnectReward(const game::LivePlayer& player);
-/// "250"
+/// Returns the number of coins as text, such as "250".
 std::string FacebookConnectRewardText();
 
 } // namespace client

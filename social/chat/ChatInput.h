@@ -5,12 +5,12 @@
 
 namespace client {
 
-/// Where the player types what he says in a chat. A line that cannot be sent stays there.
+/// The input of a chat. A message that cannot be sent stays in the field.
 class ChatInput : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Whether it is on its way.
+    /// Sends a message. Returns whether that was possible.
     std::function<bool(const std::string&)> Send;
 
 private:
@@ -19,7 +19,7 @@ private:
     void OnSendClicked();
 
     platform::Ref<platform::TextField> InputField;
-    platform::Ref<platform::Node> notice; // why a line stays, or is not there yet
+    platform::Ref<platform::Node> notice; // why a message was not sent, or is delayed
     platform::Ref<platform::Text> NoticeText;
     platform::Seconds noticeEnd{0};
 };

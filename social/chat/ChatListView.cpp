@@ -10,16 +10,16 @@ namespace client {
 
 namespace {
 
-constexpr float aroundText = 116; // the bubble's edge, and when it was said
-constexpr float nameHeight = 56;  // above the bubble
-constexpr float nearEnd = .95f;   // of the way
+constexpr float aroundText = 116; // padding of the bubble, and the time of the message
+constexpr float nameHeight = 56;  // the sender's name, above the bubble
+constexpr float nearEnd = .95f;   // share of the scroll range
 constexpr platform::Seconds followTime{.2};
-constexpr int measuredAtOnce = 6; // a long line takes half a millisecond
+constexpr int measuredAtOnce = 6; // messages per frame, since a long one takes half a millisecond
 constexpr int lettersInLine = 32, lineHeight = 58;
 
 } // namespace
 
-// --- A line
+// --- A message
 
 void ChatMessageCell::Describe(platform::Description& d) {
     using Cell = ChatMessageCell;
@@ -54,7 +54,7 @@ void ChatMessageCell::OnFrame() {
     if (platform::MainLoop::Get().RealTime() - lastTick > platform::Seconds(1)) ShowTime();
 }
 
-// --- All of them
+// --- The list
 
 void ChatListView::Describe(platform::Description& d) {
     d.Bind<&ChatListView::Scroller, &ChatListView::ListItemPrefabs, &ChatListView::measure>();
@@ -135,7 +135,7 @@ void ChatListView::Render(Items items) {
     const float before = Scroller->ScrollPosition();
     ShowAt(std::move(items), place);
     if (isNewChat || place.item || Scroller->ScrollPosition() <= before) return;
-    Scroller->SetScrollPosition(before); // a new line comes in from below
+    Scroller->SetScrollPosition(before); // scroll to the new message instead of jumping
     following = Scroller->JumpToDataIndex(int(shown.size()) - 1,
                                           {.scrollerOffset = 1, .cellOffset = 1, .timing = {.length = followTime}});
 }

@@ -9,7 +9,7 @@ namespace client {
 
 class PlayerProfilePic;
 
-/// Something that stands in a chat: a line, or what a feature puts among the lines.
+/// An item in a chat: a message, or something that a feature adds.
 struct ChatItem {
     virtual ~ChatItem() = default;
     std::string UniqueId;
@@ -17,7 +17,7 @@ struct ChatItem {
     bool IsMine = false;
 };
 
-/// What shows one kind of them.
+/// Shows one kind of item.
 class ChatCell : public platform::ListCell {
 public:
     virtual bool IsFor(const ChatItem& item) const = 0;
@@ -34,12 +34,12 @@ private:
 };
 
 struct ChatLine : ChatItem {
-    std::string Text;                    // as it goes to a label
-    std::optional<PlayerProfile> SentBy; // nobody: the service
-    bool IsNews = false;                 // the game has written it
+    std::string Text;                    // as displayed
+    std::optional<PlayerProfile> SentBy; // none for messages of the service
+    bool IsNews = false;                 // posted by the game for the player
     std::function<bool()> IsOnline = {};
 
-    float height = 0; // of the text, once it was measured
+    float height = 0; // height of the text; 0 until it is measured
 };
 
 class ChatMessageCell : public ChatCell {
@@ -52,8 +52,8 @@ private:
     void OnFrame() override;
     void ShowTime();
 
-    platform::Ref<StateSwitch> side;                                   // mine, theirs, nobodys
-    std::vector<platform::Ref<platform::Text>> TextLabel, SentOnLabel; // one for each side
+    platform::Ref<StateSwitch> side;                                   // "mine", "theirs" or "nobodys"
+    std::vector<platform::Ref<platform::Text>> TextLabel, SentOnLabel; // one label for each side
     platform::Ref<platform::Text> MyNameLabel, ScreenNameLabel;
     platform::Ref<PlayerProfilePic> MyPicture, ProfilePicture;
     platform::Ref<platform::Node> OnlineBadge;
@@ -61,19 +61,20 @@ private:
     platform::Seconds lastTick{0};
 };
 
-/// A chat of any length: each thing once, in the order of time. Whoever reads further up stays there.
+/// A chat of any length, sorted by time and without duplicates. New items do not scroll the list while the player reads
+/// older ones.
 class ChatListView : public platform::Component, private platform::ListDataSource {
 public:
     static void Describe(platform::Description& d);
 
-    /// Everything that there is now; what is known already may come again. Ordered here.
+    /// Replaces all items. They may be in any order.
     void Render(std::vector<std::shared_ptr<ChatItem>> items);
-    /// The one with this id, to be given to Render again; null for a new one.
+    /// Returns the current item with this id, to be given to Render again; null for a new one.
     template <class Item> std::shared_ptr<Item> Find(const std::string& uniqueId) const {
         const auto found = known.find(uniqueId);
         return found == known.end() ? nullptr : std::dynamic_pointer_cast<Item>(found->second);
     }
-    /// For another chat in the same place.
+    /// Removes all items, before another chat is shown.
     void Clear() { Render({}); }
 
     platform::Ref<platform::RecyclingList> Scroller;
@@ -89,15 +90,15 @@ private:
     void OnFrame() override;
     void Prepare();
     float SizeOf(const ChatItem& item) const;
-    /// Whether it had to.
+    /// Measures the text of an item. Returns false if its height was known.
     bool Measure(ChatItem& item) const;
-    /// The cell at the top of what the reader sees, and how much of it is out of sight.
+    /// The scroll position: the item at the top, and how much of it is hidden.
     struct Place {
-        std::shared_ptr<ChatItem> item; // none: he is at the end
+        std::shared_ptr<ChatItem> item; // null: the list is at its end
         float within = 0, position = 0;
     };
     Place PlaceOfReader() const;
-    /// Keeps him there, whatever has changed above him.
+    /// Shows these items and keeps the scroll position.
     void ShowAt(Items items, const Place& place);
 
     std::vector<platform::Ref<ChatCell>> ListItemPrefabs;
@@ -105,10 +106,10 @@ private:
     bool isPrepared = false;
     Items shown;
     std::map<std::string, std::shared_ptr<ChatItem>> known; // by id
-    // Lines far up have a size that was guessed, until there was time to measure them.
-    int unmeasured = 0; // so many from the first on
+    // Older messages have an estimated size until there is time to measure them.
+    int unmeasured = 0; // number of items to measure, counted from the first
     int resized = 0;
-    platform::Tween following; // to the newest line
+    platform::Tween following; // scrolls to the newest message
 };
 
 } // namespace client

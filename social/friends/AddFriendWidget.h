@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A button that makes somebody a friend; where he is one already it says so.
+/// A button that adds a player as a friend, or shows that this one is a friend.
 class AddFriendWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -13,7 +13,7 @@ public:
     void Init(std::int64_t playerId, std::string source, bool canPlayNow);
     void Setup();
     void Hide();
-    /// The player has begun a match with his new friend.
+    /// Called when the player has begun a match with the new friend.
     std::function<void()> OnAddFriendPlayingNow;
 
 private:

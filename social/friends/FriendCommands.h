@@ -4,19 +4,19 @@
 
 namespace game {
 
-// What the game remembers of friends. Who they are the service knows: those whom the player follows.
+// What the player's record holds about friends. The service keeps the list itself: the players whom this one follows.
 
-/// The player was asked whether he wants him as a friend, which happens once.
+/// Records that this player was suggested as a friend, which happens once.
 PlayerCommand CreateFriendsListPromptCommand(std::int64_t playerId);
-/// A computer player will ask to be a friend, some hours from now.
+/// Makes a bot ask to be a friend some hours from now.
 PlayerCommand CreateFriendsListBotAddCommand(std::int64_t botId);
-/// The player has just played with him.
+/// Records that the player has just played against a friend.
 PlayerCommand CreateFriendsListInteractionCommand(std::int64_t friendId);
 void AddFriendCommands(CommandTable& commands);
 
-/// For sorting: whom the player has met last comes first; the rest stay in their order.
+/// Whether `one` was met later than `other`, to sort players by it. Players never met come last.
 bool WasMetLater(const Player& player, std::int64_t one, std::int64_t other);
-/// How many computers may ask, each after its own time.
+/// Returns how many bots may ask to be a friend.
 int CountPossibleBotOffers(const LivePlayer& player);
 
 } // namespace game

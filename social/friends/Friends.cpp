@@ -14,13 +14,13 @@
 
 namespace client {
 
-/// Who plays alone has nobody to be friends with.
+/// Whether the list of friends is available. It is not when the player is offline.
 static bool AreThereFriends() {
     return ServiceLocator::FriendsListManager && ServiceLocator::Social && !ServiceLocator::Social->IsOffline() &&
            ServiceLocator::FriendsListManager->IsFeatureUnlocked();
 }
 
-/// Whoever would like to be a friend comes first. With somebody whom he plays at once, the list is not wanted.
+/// Suggests a friend first. Does not open the list if the player has started a match with that friend.
 static platform::Task<void> OpenFriends() {
     if (!co_await ServiceLocator::FriendsListManager->SuggestFriend()) co_await FriendsListDialog::Display("button");
 }

@@ -46,14 +46,14 @@ bool HasJustSuggested() {
            game::Tuning(*GameState::Player).friends_list_add_prompt_cooldown();
 }
 
-/// Neither a friend nor blocked, and he was not asked about him yet.
+/// Whether this player is neither a friend nor blocked, and was not suggested yet.
 bool IsOpenToSuggest(std::int64_t playerId) {
     const auto& matches = ServiceLocator::Social->Matches;
     return !Contains(Followed(), playerId) && !Remembered().follower_prompted().contains(playerId) &&
            !(matches && matches->IsBlocked(playerId));
 }
 
-/// Tells the service; why it did not work is told to the player.
+/// Follows or unfollows a player at the service. Shows an error if that fails.
 Errand<bool> Follow(std::int64_t playerId, bool isFollowing) {
     const int error =
         co_await Covered(ServiceLocator::Social->UpdateFollowingStatus(isFollowing, playerId, isFollowing));

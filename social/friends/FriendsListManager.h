@@ -7,8 +7,7 @@
 
 namespace client {
 
-/// Friends are those whom the player follows at the service, computers among them. This adds and removes them, and
-/// finds somebody to suggest.
+/// Adds, removes and suggests friends: the players, bots among them, whom the player follows at the service.
 class FriendsListManager : public platform::Object {
 public:
     void Init();
@@ -21,20 +20,20 @@ public:
     };
     FriendCount GetFriendStatsCount() const;
 
-    /// In the order in which the player has met them.
+    /// Returns the friends, the one met last first.
     platform::Task<std::vector<PlayerProfile>> LoadAllFriendsProfiles();
-    /// Tells him of his new friend. True when the player has begun a match with him at once.
+    /// Adds a friend and tells the player. Returns whether the player has started a match with the friend.
     platform::Errand<bool> TryAddNewFriend(std::int64_t playerId, std::string source, bool canPlayNow);
     platform::Errand<bool> TryRemoveFriend(std::int64_t playerId);
-    /// Whether a match has begun; it is shown if the player is at home.
+    /// Returns whether a match was started. Shows it if the player is on the home screen.
     platform::Errand<bool> StartMatchWithFriend(PlayerProfile profile, std::string source);
 
-    /// Suggests somebody who has added the player, or a computer that he has met: at most one now and then, and each of
-    /// them once. True when the player has begun a match with him at once.
+    /// Suggests a player who has added this one, or a bot met before. Each is suggested once, and there is a pause
+    /// between suggestions. Returns whether a match was started.
     platform::Task<bool> SuggestFriend();
-    /// People who have added the player, and whom he was not told of.
+    /// Returns how many players have added this one and were not suggested yet.
     int CountNews() const;
-    /// After a match: that computer asks to be a friend some hours later.
+    /// Called after a match: makes the bot ask to be a friend some hours later.
     void TrySetBotAdds(std::int64_t botId);
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 

@@ -1,4 +1,4 @@
-// Friends with the real service behind them; the other players have no window.
+// Tests friends with the real service. The other players have no window.
 #include "match/lifecycle/OnlineTest.h"
 #include "platform/draw/Image.h"
 #include "services/social/matches/MatchManager.h"
@@ -40,9 +40,9 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     findAndAdd();
     EXPECT_TRUE(Friends().IsPlayerFriend(other.id));
     EXPECT_EQ(Friends().GetFriendStatsCount().Human, 1);
-    PressBack(); // not now
+    PressBack(); // declines a match
     EXPECT_TRUE(Until([&] { return Read("FriendsListSearchDialog/WantedText") == Loc::alize("home_play"); }));
-    PressBack(); // back to the list of friends, which has him
+    PressBack(); // returns to the list, which has the new friend
     ASSERT_TRUE(Until([&] { return driver.IsShown("MoreButton"); }));
     Tap("invite");
     EXPECT_TRUE(driver.IsShown("ShareDialog"));
@@ -54,17 +54,17 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
         EXPECT_EQ(Friends().IsPlayerFriend(other.id), !isSure);
     }
     findAndAdd();
-    Tap("PlayerQuestionDialog/GreenButton"); // and plays with him at once
+    Tap("PlayerQuestionDialog/GreenButton"); // starts a match at once
     const auto isPlaying = [&] { return driver.IsShown("StartGameBtn") && !ServiceLocator::UI->IsDialogOpen(); };
     EXPECT_TRUE(isPlaying()) << "nothing lies over the board";
     PressBack();
     WrapErrors(FriendsListDialog::Display("test"));
     ComeToRest();
-    find(); // the same where he is a friend already
+    find(); // the same for an existing friend
     EXPECT_TRUE(isPlaying());
     PressBack();
     EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(false, other.id, false)), 0);
-    const auto stats = game::GenerateMetadata(*GameState::Player, GameTime::Now()); // without any he has no card
+    const auto stats = game::GenerateMetadata(*GameState::Player, GameTime::Now()); // needed for a player card
     EXPECT_TRUE(Await(other.social->UpdatePlayerMeta({json::serialize(stats), 1}, 1)));
     WrapErrors(PlayerCard::Display(Await(ServiceLocator::Social->RefreshPlayerProfiles({other.id})).at(other.id)));
     ComeToRest();
@@ -112,7 +112,7 @@ TEST_F(FriendsTest, ANewNameAndPictureAreSeenAtOnce) {
     };
     rename("Wilhelmina", "Avatar:Owl");
     const std::string match = IsChallengedBy(other);
-    Start(); // at home
+    Start(); // returns to the home screen
     EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, other.id, false)), 0);
     const auto isShownAs = [&](const char* name, const char* picture) {
         return Until([&] {
@@ -126,7 +126,7 @@ TEST_F(FriendsTest, ANewNameAndPictureAreSeenAtOnce) {
     rename("Theodora", "Avatar:Bear");
     EXPECT_TRUE(isShownAs("Theodora", "Art/Avatars/Bear"));
     host.DropConversations();
-    rename("Ottilie", "Avatar:Owl"); // which nobody can tell him now
+    rename("Ottilie", "Avatar:Owl"); // no update arrives without a connection
     EXPECT_TRUE(Until([&] { return Await(Friends().LoadAllFriendsProfiles()).at(0).ScreenName == "Ottilie"; }));
     ServiceLocator::Matches->OnMatchWanted(match);
     ASSERT_TRUE(Until([&] { return Read("TheirProfileName") == "Ottilie"; }));
@@ -172,7 +172,7 @@ TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
     const_cast<game::GlobalTuningComponent&>(game::Tuning(*GameState::Player)).set_friends_list_limit(1);
     Tap("PlayerQuestionDialog/GreenButton");
     EXPECT_TRUE(Friends().IsPlayerFriend(wanted.id)) << "however many would like to be his friends";
-    PressBack(); // he plays with him another time
+    PressBack(); // declines a match
     WrapErrors(Friends().TryAddNewFriend(other.id, "test", false));
     ComeToRest();
     EXPECT_FALSE(Friends().IsPlayerFriend(other.id)) << "there is no room for more";
@@ -191,13 +191,13 @@ TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
         ComeToRest();
     };
     showCard();
-    Tap("AlertDialog/ButtonText"); // there is nothing to tell of him yet
-    const auto stats = game::GenerateMetadata(*GameState::Player, GameTime::Now()); // without any he has no card
+    Tap("AlertDialog/ButtonText");                                                  // this player has no statistics yet
+    const auto stats = game::GenerateMetadata(*GameState::Player, GameTime::Now()); // needed for a player card
     EXPECT_TRUE(Await(other.social->UpdatePlayerMeta({json::serialize(stats), 1}, 1)));
     showCard();
     Tap("addFriend");
     EXPECT_TRUE(Friends().IsPlayerFriend(other.id));
-    PressBack(); // he plays with him another time
+    PressBack(); // declines a match
     Tap("blockButton");
     PressBack();
     EXPECT_FALSE(isBlocked()) << "he was only asked";
@@ -205,12 +205,12 @@ TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
     Tap("blockButton");
     Tap("RedButton");
     EXPECT_FALSE(isBlocked());
-    Tap("AlertDialog/ButtonText"); // which says so
+    Tap("AlertDialog/ButtonText"); // reports the failure
     host.Fail("Social/Match/UpdateBlockList", 0);
     Tap("blockButton");
     Tap("RedButton");
     EXPECT_TRUE(isBlocked());
-    for (const bool isAmongFriends : {false, true}) { // where a match with him would be refused
+    for (const bool isAmongFriends : {false, true}) { // in both lists the button unblocks first
         Await(ServiceLocator::Social->Matches->UpdateBlockList(other.id, true));
         if (isAmongFriends)
             WrapErrors(FriendsListDialog::Display("test"));
@@ -226,7 +226,7 @@ TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
         EXPECT_TRUE(Until([&] { return !isBlocked(); }));
         if (driver.IsShown("BlockedPlayersDialog")) PressBack();
     }
-    Tap("WantedButton"); // which plays with him now
+    Tap("WantedButton"); // now the button starts a match
     EXPECT_EQ(OnlineMatches()->AllMatches().begin()->second.OpponentId(), other.id);
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }

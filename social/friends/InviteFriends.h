@@ -4,13 +4,12 @@
 
 namespace client {
 
-/// Whether there is a link that leads others to the player; he is told when there is none.
+/// Returns whether the player has an invite link, and creates it if necessary. Shows an error if there is none.
 platform::Task<bool> HaveInviteLink();
-/// Lets the player ask somebody to play, in the way that he prefers: whether he did. The source says what led here, for
-/// analytics.
+/// Lets the player share the invite link. Returns whether that was done. The source names the caller for analytics.
 platform::Task<bool> InviteFriends(std::string source);
 
-/// What analytics calls the way of an invitation: its letter, 0 for none.
+/// Returns the analytics name of a way to share, which ShareDialog identifies by a letter; empty for 0.
 std::string ShareTypeOf(char way);
 
 } // namespace client

@@ -102,7 +102,7 @@ void PeopleDialog::Show() {
 void PeopleDialog::Populate(ListItems rows) { Contents->Populate(std::move(rows)); }
 void PeopleDialog::ShowHint(const std::string& text) {
     HintText->SetText(text);
-    HintText->node->SetActive(!text.empty()); // with its picture
+    HintText->node->SetActive(!text.empty()); // hides the hint's picture as well
 }
 
 // --- Friends
@@ -140,7 +140,7 @@ Task<void> FriendsListDialog::Render() {
         const bool isBlocked = OnlineMatches() && OnlineMatches()->Service().IsBlocked(profile.PlayerId);
         row->Profile = std::move(profile);
         row->IsFriend = true;
-        if (isBlocked) // a match would be refused
+        if (isBlocked) // the service would refuse a match
             row->Wanted = {Loc::alize("unblock"), [this](PlayerProfile chosen) { return Unblock(std::move(chosen)); }};
         else
             row->Wanted = {Loc::alize("home_play"), [this](PlayerProfile chosen) { return Play(std::move(chosen)); }};
@@ -183,7 +183,7 @@ Task<void> FriendsListDialog::FindPlayer() {
 
 void FriendsListDialog::OnInviteClicked() { WrapErrors(InviteFriends("friends_list")); }
 
-// --- Anybody
+// --- The search
 
 void FriendsListSearchDialog::Describe(platform::Description& d) {
     PeopleDialog::Describe(d);
@@ -233,7 +233,7 @@ Task<void> FriendsListSearchDialog::Add(PlayerProfile profile) {
     if (co_await ServiceLocator::FriendsListManager->TryAddNewFriend(profile.PlayerId, "search", true))
         CloseWith(true);
     else
-        OnSearchClicked(); // his row says what he is now
+        OnSearchClicked(); // updates the row
 }
 
 Task<void> FriendsListSearchDialog::Play(PlayerProfile profile) {
@@ -262,7 +262,7 @@ Task<void> BlockedPlayersDialog::BeginRenderBlockList() {
         if (profile.IsDeleted) continue;
         const auto row = std::make_shared<PersonRowData>();
         const std::string whole = ShowForeignText(profile.ScreenName, 40);
-        if (whole != GetDisplayName(profile)) row->Info = whole; // who shares his name has a number behind it
+        if (whole != GetDisplayName(profile)) row->Info = whole; // shows the number behind a shared name
         row->Profile = profile;
         row->Wanted = {Loc::alize("unblock"), [this](PlayerProfile chosen) { return BeginUnblock(std::move(chosen)); }};
         rows.push_back(row);
@@ -276,7 +276,7 @@ static Errand<bool> SetBlocked(std::int64_t playerId, bool isBlocked) {
     if (!matches) co_return false;
     const MatchAnswer answer = co_await Covered(matches->Service().UpdateBlockList(playerId, isBlocked));
     if (!answer.Successful) Complain("block_failed");
-    if (answer.Successful && isBlocked) WrapErrors(matches->Service().RefreshMatches(false)); // his challenges are gone
+    if (answer.Successful && isBlocked) WrapErrors(matches->Service().RefreshMatches(false)); // drops their challenges
     co_return answer.Successful;
 }
 

@@ -9,22 +9,22 @@ namespace client {
 
 class PlayerProfilePic;
 
-/// Somebody in a list, and what can be done with him.
+/// A player in a list, and the actions on offer.
 struct PersonRowData : ListCellData {
     std::string Subject() const override { return std::to_string(Profile.PlayerId); }
     PlayerProfile Profile;
-    std::string Says; // instead of his name alone
-    std::string Info; // below that
+    std::string Says; // text to show instead of the name
+    std::string Info; // text below the name
     struct Action {
-        std::string Text; // none: there is no such button
+        std::string Text; // empty: no button
         std::function<platform::Task<void>(PlayerProfile)> Do;
     };
-    Action Wanted, Quiet;  // the large button, and the small one
-    Action Rare;           // takes something away, and hides behind three dots
-    bool IsFriend = false; // whose card is about him and the player
+    Action Wanted, Quiet;  // the actions of the large and of the small button
+    Action Rare;           // a destructive action, hidden behind three dots
+    bool IsFriend = false; // a tap on the picture shows the matches against this friend
 };
 
-/// People, and what can be done with each: one thing at a time.
+/// A list of players. One action runs at a time.
 class PeopleListView : public ScrollingListView {
 private:
     friend class PersonRow;
@@ -42,7 +42,7 @@ private:
     void OnMoreClicked() { More->SetActive(!More->IsActive()); }
     void OnRareClicked();
     void OnViewProfileClicked();
-    /// One at a time in the whole list.
+    /// Runs an action, unless one is running in the list.
     platform::Task<void> Do(PersonRowData::Action PersonRowData::* action);
 
     platform::Ref<PlayerProfilePic> playerProfile;
@@ -50,14 +50,14 @@ private:
     platform::Ref<platform::Node> WantedButton, QuietButton, MoreButton, More;
 };
 
-/// Friends, blocked players, or whoever has a name like that: one dialog, which the three fill in their own way.
+/// The base of the dialogs for friends, blocked players and the search by name.
 class PeopleDialog : public AnswerDialog<bool> {
 public:
     static void Describe(platform::Description& d);
 
 protected:
     void Show() override;
-    /// Shown from the beginning; nothing while it still loads.
+    /// Shows these rows from the top.
     void Populate(ListItems rows);
     void ShowHint(const std::string& text);
 
@@ -83,7 +83,7 @@ private:
     void OnInviteClicked();
 };
 
-/// Anybody, by his name. Answers whether a match has begun.
+/// Finds players by name. Returns whether a match was started.
 class FriendsListSearchDialog : public PeopleDialog {
 public:
     static platform::Task<bool> Display();
@@ -99,7 +99,7 @@ private:
     platform::Ref<platform::TextField> SearchInput;
 };
 
-/// The people with whom the player wants nothing to do.
+/// The players whom this one has blocked.
 class BlockedPlayersDialog : public PeopleDialog {
 public:
     static platform::Task<bool> Display();
@@ -110,7 +110,7 @@ private:
     platform::Task<void> BeginUnblock(PlayerProfile profile);
 };
 
-/// Asks, then has him blocked. True once the service has done so; what went wrong is told.
+/// Blocks a player after a confirmation. Returns whether the service has done so, and shows an error if not.
 platform::Errand<bool> BlockPlayer(PlayerProfile profile);
 platform::Errand<bool> UnblockPlayer(PlayerProfile profile);
 

@@ -8,17 +8,17 @@ namespace client {
 
 class PlayerProfilePic;
 
-/// A question about somebody, with his picture: whether to add, remove or block him, or to play with him now.
+/// A question about a player, shown with the picture: whether to add, remove, block or play against them.
 struct PlayerQuestion {
     PlayerProfile Profile;
     std::string Header, Body;
-    std::string Yes; // without it there is only "OK"
+    std::string Yes; // if empty, there is only "OK"
     bool IsWarning = false;
 };
 
 class PlayerQuestionDialog : public AnswerDialog<bool> {
 public:
-    /// Closing it means no.
+    /// Returns the answer. Closing the dialog means no.
     static platform::Task<bool> Display(PlayerQuestion question);
     static void Describe(platform::Description& d);
 

@@ -10,7 +10,7 @@
 
 namespace game {
 
-/// The flag that others see beside the player's name; an empty code is the country that he is in.
+/// Sets the flag beside the player's name. An empty code stands for the country where the player is.
 PlayerCommand CreateSetCustomCountryCommand(std::string countryCode, bool shouldHide);
 void AddCustomCountryCommand(CommandTable& commands);
 
@@ -18,7 +18,7 @@ void AddCustomCountryCommand(CommandTable& commands);
 
 namespace client {
 
-/// One part of the world, by its name.
+/// The heading of a region.
 struct RegionCellData : ListCellData {
     std::string RegionName;
 };
@@ -58,7 +58,7 @@ private:
     std::vector<Half> Halves;
 };
 
-/// Lets the player choose his flag, or show none.
+/// Lets the player choose a flag, or hide it.
 class CustomCountryDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();

@@ -6,10 +6,10 @@ namespace client {
 
 class ProfileEditor;
 
-/// The player changes his name or his picture.
+/// Lets the player change the name or the picture.
 class EditPlayerProfileDialog : public AnswerDialog<bool> {
 public:
-    /// Ends when it has closed.
+    /// Ends when the dialog is closed.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 

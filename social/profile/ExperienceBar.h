@@ -4,10 +4,10 @@
 
 namespace client {
 
-/// The player's experience on the way to his next level. At the last one it is empty and says nothing.
+/// The experience towards the player's next level. Empty and without text at the last one.
 class ExperienceBar : public ProgressBar {
 public:
-    /// By the content record of the levels.
+    /// Shows the levels of this content record.
     void UpdateXpProgressBar(int levelConfigId);
 };
 

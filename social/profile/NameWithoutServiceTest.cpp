@@ -1,4 +1,4 @@
-// Who chooses a name while nobody can be asked has it, and keeps it when the others are there again.
+// A name chosen without a connection is used at once, and kept when the service answers again.
 #include "game/GameTest.h"
 
 #include "cosmetics/CosmeticPrompts.h"
@@ -27,7 +27,7 @@ protected:
         ComeToRest();
     }
     static std::string MyName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuffix(); }
-    /// As the service tells it to a game that has nothing else of him.
+    /// Returns the name as a new start loads it from the service.
     std::string NameAtService() {
         Start();
         EXPECT_FALSE(ServiceLocator::Social->IsOffline());
@@ -44,7 +44,7 @@ TEST_F(NameWithoutServiceTest, ANewcomersNameReachesTheOthers) {
     ChooseInWardrobe("Ann");
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
     ChooseInWardrobe("Nora B");
-    Start(); // it was killed right after
+    Start(); // as after a kill
     EXPECT_EQ(Read("NameText"), "Nora B");
 
     SetApiHost(host.Address());

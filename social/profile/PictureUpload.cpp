@@ -62,11 +62,11 @@ Errand<bool> PickAndUploadImage() {
     if (!square) co_return false;
     if (!co_await Upload(square->ToPng())) co_return co_await Complain(Unknown);
     if (MyAvatarUrl() != "profile_picture" && !co_await ChangeScreenName("", "profile_picture")) co_return false;
-    co_await ServiceLocator::CosmeticsManager->UseCosmetic(0, game::CosmeticType_Avatar); // it would hide the picture
+    co_await ServiceLocator::CosmeticsManager->UseCosmetic(0, game::CosmeticType_Avatar); // an avatar would hide it
     co_return true;
 }
 
-static std::optional<std::string> droppedPicture; // while one is waited for
+static std::optional<std::string> droppedPicture; // set while the dialog waits for one
 
 void ShowPictureSheets() {
     namespace json = platform::json;

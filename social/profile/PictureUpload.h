@@ -4,11 +4,11 @@
 
 namespace client {
 
-/// Lets the player choose a picture of his own, cuts a square of it and shows it to everybody. False when he changed
-/// his mind, or when it did not work, which he has been told.
+/// Lets the player choose a picture, crop it to a square and upload it. Returns false if that was cancelled or has
+/// failed, and shows an error if it has failed.
 platform::Errand<bool> PickAndUploadImage();
 
-/// In place of a phone's pictures: the player drops one onto the window.
+/// Replaces the picture chooser of a phone: the player drops a picture onto the window.
 void ShowPictureSheets();
 void DropPicture(std::string path);
 

@@ -36,7 +36,7 @@ namespace {
 
 std::string Percent(float share) { return FormatNumber(std::int64_t(std::nearbyint(share * 100))) + "%"; }
 
-/// At most two decimals, and none that says nothing.
+/// Formats with up to two decimals; none for a whole number.
 std::string Amount(float value) {
     const double amount = std::round(double(value) * 100) / 100;
     return amount == std::trunc(amount) ? FormatNumber(std::int64_t(amount)) : FormatPlainNumber(amount);
@@ -66,7 +66,7 @@ const std::vector<StatsRow>& StatsRows() {
         {"highest_win_streak", &Stats::MaxWinStreak}};
     return rows;
 }
-/// The old card has room for all there is to count: matches, turns, words, wins in a row.
+/// The rows of the old card.
 const std::vector<StatsRow>& GridRows() {
     static const std::vector<StatsRow> rows = {
         {"games_played", &Stats::GamesPlayed},
@@ -97,7 +97,7 @@ const std::vector<StatsRow>& GridRows() {
 
 } // namespace
 
-// --- What both designs have
+// --- Both designs
 
 void PlayerCard::Rate::Describe(platform::Description& d) { d.Bind<&Rate::label, &Rate::image>(); }
 
@@ -120,7 +120,7 @@ void PlayerCard::Describe(platform::Description& d) {
 }
 
 Task<bool> PlayerCard::Display(PlayerProfile profile) {
-    if (profile.PlayerId <= 0) { // who plays alone has no name yet
+    if (profile.PlayerId <= 0) { // an offline player has no profile yet
         profile.PlayerId = GameState::Player->record.id();
         profile.ScreenName = Loc::alize(game::Embedded, "you");
     }
@@ -143,7 +143,7 @@ void PlayerCard::Show() {
     WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(profile));
     nameLabel->SetText(GetDisplayName(profile));
     nameLabel->UseCosmeticName(GetNameStyle(profile));
-    teamEmblem->LoadEmblem(profile, isMe); // an empty one leads to the teams
+    teamEmblem->LoadEmblem(profile, isMe); // shown even without a team, to open the list of teams
     joinedOnLabel->SetText(
         Loc::alize(game::General, "statsdialog_joinedon", {{"date", FormatShortDate(LocalTimeOf(Stats().JoinDate))}}));
     const auto& social = ServiceLocator::Social;
@@ -152,7 +152,7 @@ void PlayerCard::Show() {
             if (now.PlayerId == Profile().PlayerId) nameLabel->SetText(GetDisplayName(now));
         });
     const auto me = social && social->Matches ? social->Matches->Me() : std::nullopt;
-    editButton->SetActive(isMe && !HomeEntries::Get().isMatchInFront()); // nobody dresses up in the middle of a match
+    editButton->SetActive(isMe && !HomeEntries::Get().isMatchInFront()); // not during a match
     const auto offer = [&](const Collected& collected, platform::Node& button, platform::Node& badge) {
         button.SetActive(collected.IsShown && collected.IsShown(profile));
         badge.SetActive(isMe && button.IsActive() && collected.HasNews());
@@ -180,7 +180,7 @@ void PlayerCard::Show() {
     }
 }
 
-/// Only pictures that somebody has uploaded himself, while he shows them.
+/// Only an uploaded picture that the player shows can be reported.
 bool PlayerCard::ShouldShowReportButton() const {
     const PlayerProfile& profile = Profile();
     return Feature::IsUnlocked(game::KnownETs::FeatureCustomProfilePic) && !profile.IsMe() &&
@@ -205,7 +205,7 @@ void PlayerCard::OnTrophyRoomClicked() { ShowTrophies(Profile()); }
 void PlayerCard::OnTeamClicked() {
     if (!Profile().IsMe()) return WrapErrors(TeamInfoDialog::Display(Profile().GuildId));
     Close();
-    if (!ServiceLocator::UI->FindDialog<TeamDialog>()) // he may come from there
+    if (!ServiceLocator::UI->FindDialog<TeamDialog>()) // it may be open below the card
         HomeEntries::Get().Go(game::KnownETs::FeatureTeams, "player_stats");
 }
 
@@ -223,7 +223,7 @@ Task<void> PlayerCard::Report() {
     Show();
 }
 
-// --- The new one
+// --- The new design
 
 void PlayerProfileDialog::Describe(platform::Description& d) {
     PlayerCard::Describe(d);
@@ -246,7 +246,7 @@ void PlayerProfileDialog::OnStatsTabClicked(int index) {
     }
 }
 
-// --- The old one
+// --- The old design
 
 void PlayerStatsDialog::Describe(platform::Description& d) {
     PlayerCard::Describe(d);
@@ -303,7 +303,7 @@ void PlayerStatsDialog::ShowVersus() {
     }
 }
 
-// --- Only the two
+// --- Matches against a friend
 
 void PlayerVsStatsDialog::StatItem::Describe(platform::Description& d) {
     d.Bind<&StatItem::nameLabel, &StatItem::myLabel, &StatItem::theirLabel, &StatItem::upArrow, &StatItem::downArrow>();

@@ -17,21 +17,21 @@ struct PlayerCardParams : AnswerDialogParams<bool> {
     PlayerStats Stats;
 };
 
-/// A player's card: who he is, how well he plays, and what can be done with him. There are two designs of it.
+/// A player's card: profile, statistics and actions. There are two designs of it.
 class PlayerCard : public AnswerDialog<bool> {
 public:
-    /// Ends when it is closed. Of somebody who shows nothing of himself the player is told so.
+    /// Ends when the card is closed. Shows an alert instead if the player has no statistics.
     static platform::Task<bool> Display(PlayerProfile profile);
     static void Describe(platform::Description& d);
 
-    /// What somebody has collected, behind a button of his card. None until its feature sets it.
+    /// A player's collection, behind a button of the card. Set by the feature that has it.
     struct Collected {
         std::function<bool(const PlayerProfile&)> IsShown;
         std::function<void(const PlayerProfile&)> Open;
-        std::function<bool()> HasNews; // which the player has not looked at
+        std::function<bool()> HasNews; // whether some items have not been looked at yet
     };
     static inline Collected Bosses, Travels;
-    /// The shelf with his trophies; set by the feature that has them, with whether there are any yet.
+    /// Opens a player's trophies. The feature that has them sets this function and HasTrophies.
     static inline std::function<void(const PlayerProfile&)> ShowTrophies;
     static inline bool (*HasTrophies)() = [] { return false; };
 
@@ -40,12 +40,12 @@ protected:
     const PlayerStats& Stats() const { return ParametersAs<PlayerCardParams>().Stats; }
     const PlayerProfile& Profile() const { return Stats().SourceProfile; }
 
-    /// A share as a number and as a ring that fills.
+    /// A percentage, as a number and as a ring.
     struct Rate {
         platform::Ref<platform::Text> label;
         platform::Ref<platform::Image> image;
         static void Describe(platform::Description& d);
-        /// Less than 0: nothing is known.
+        /// Shows a value from 0 to 1; below 0 it is unknown.
         void Show(float value) const;
     };
 
@@ -74,7 +74,7 @@ private:
     bool isBusy = false;
 };
 
-/// With the numbers of one difficulty at a time.
+/// The new design, with the statistics of one difficulty at a time.
 class PlayerProfileDialog : public PlayerCard {
 public:
     static void Describe(platform::Description& d);
@@ -87,7 +87,7 @@ private:
     std::vector<platform::Ref<platform::Text>> statsNames, statsAmounts;
 };
 
-/// With the numbers of all difficulties beside each other, and what both have played against each other.
+/// The old design, with the statistics of all difficulties side by side, and those of matches against this player.
 class PlayerStatsDialog : public PlayerCard {
 public:
     static void Describe(platform::Description& d);
@@ -107,7 +107,7 @@ private:
     std::vector<platform::Ref<platform::Text>> versusNames, myVersus, theirVersus;
 };
 
-/// What the player and a friend have played against each other.
+/// The statistics of the matches between the player and a friend.
 class PlayerVsStatsDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(PlayerProfile profile);

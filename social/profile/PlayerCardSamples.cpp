@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::int64_t marigold = 4'711;
 
-/// A computer of the service: its numbers are there without asking anybody.
+/// A bot of the service: its statistics need no request.
 PlayerProfile Marigold() {
     PlayerProfile profile;
     profile.PlayerId = marigold;

@@ -37,7 +37,7 @@ bool HasFrame(int etid) {
     return cosmetic && cosmetic->has_frame_icon();
 }
 
-/// A computer is about as good as the player, and the same one always looks the same to him.
+/// Returns a level close to the player's, which is the same each time for one bot.
 int LevelOfBot(std::int64_t playerId) {
     const int mine = MyLevelIndex();
     return Random(std::int32_t(playerId)).Next(std::max(mine - 2, 1), mine + 5);
@@ -123,7 +123,7 @@ void PlayerProfilePic::ShowNames(const PlayerProfile& profile) {
     SafeSetText(NameLabelWithoutSuffix, GetDisplayName(profile));
 }
 
-/// Of his team, where the layout has room for it.
+/// Shows the emblem of the player's team, if the layout has one.
 void PlayerProfilePic::ShowEmblem(const PlayerProfile& profile) {
     auto* emblem = HideEmblem ? nullptr : node->GetBelow<TeamEmblem>();
     if (emblem) emblem->LoadEmblem(profile);
@@ -136,7 +136,7 @@ void PlayerProfilePic::SetFlag(const PlayerProfile* profile) {
     FlagDisplay->node->SetActive(!HideFlag && profile && FlagDisplay->Render(&owner));
 }
 
-/// None for a league that we have no frame for.
+/// Shows none for an unknown league.
 void PlayerProfilePic::SetLeagueFrame(const std::string& leagueId) {
     if (!LeagueFrame || !LeagueSteps) return;
     const LeagueStep league(leagueId);
@@ -170,7 +170,7 @@ Task<void> PlayerProfilePic::InitAsMe(std::string leagueOverride) {
 
 Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, bool isPracticeBot,
                                          std::string customIcon) {
-    if (profile && profile->IsMe()) co_return co_await InitAsMe(); // he knows before the service what he wears
+    if (profile && profile->IsMe()) co_return co_await InitAsMe(); // this device knows the latest cosmetics
     Rebind(profile ? profile->PlayerId : -1);
     initAsOtherProfile = profile;
     SetFlag(profile ? &*profile : nullptr);
@@ -203,9 +203,9 @@ Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, b
 }
 
 Task<void> PlayerProfilePic::InitAsOther(std::int64_t playerId) {
-    const int before = ++timesBound; // whoever is asked for last is shown
+    const int before = ++timesBound; // only the latest request is shown
     const auto loaded = co_await ServiceLocator::Social->LoadPlayerProfiles({playerId});
-    if (timesBound != before) co_return; // it shows somebody else by now
+    if (timesBound != before) co_return; // another player was requested meanwhile
     const auto found = loaded.find(playerId);
     co_await InitAsOther(found == loaded.end() ? std::nullopt : std::optional(found->second));
 }

@@ -11,25 +11,24 @@
 
 namespace client {
 
-/// A player wherever one is shown: picture, frame, level, name and flag, as far as the layout has them. It follows what
-/// the player changes about himself.
+/// Shows a player: picture, frame, level, name and flag, as far as the layout has them. Follows changes of the profile.
 class PlayerProfilePic : public platform::Component {
 public:
-    /// The player of this device; as he would look in another league, if one is named.
+    /// Shows the current player. `leagueOverride` replaces the league whose frame is shown.
     platform::Task<void> InitAsMe(std::string leagueOverride = {});
-    /// Somebody else; without a profile a computer on this device, or nobody that we know. A practice opponent may have
-    /// a picture of his own: the name of one of the game's avatars, or an address.
+    /// Shows another player. Without a profile it is a practice bot, or an unknown player. `customIcon` is the picture
+    /// of a practice bot: the name of an avatar, or a URL.
     platform::Task<void> InitAsOther(std::optional<PlayerProfile> profile, bool isPracticeBot = false,
                                      std::string customIcon = {});
-    /// Asks the service who that is, if need be.
+    /// Loads the profile from the service if necessary.
     platform::Task<void> InitAsOther(std::int64_t playerId);
     platform::Task<void> Init(PlayerProfile profile);
-    /// Nobody's: what those of that league have around their pictures.
+    /// Shows the frame of a league without a player.
     void InitFrameOnly(const std::string& league);
 
     /// Opens a player's card; set by the feature that has them.
     static inline std::function<void(const PlayerProfile&)> ShowCard;
-    /// In which league a computer seems to play; set by the feature that has them.
+    /// Returns the league to show for a bot; set by the feature that has them.
     static inline std::function<std::string(std::int64_t)> LeagueOfBot;
 
     static void Describe(platform::Description& d);
@@ -57,24 +56,24 @@ private:
     bool HideFlag = false, HideEmblem = false, InitAsMeOnStart = false, includeLevelPrefix = false;
 
     platform::Ref<platform::Node> picturePlace, cosmeticFrame;
-    std::string shownAsIn; // of the player himself: the league that was asked for
+    std::string shownAsIn; // the league that InitAsMe was given
     int timesBound = 0;
     std::int64_t initedPlayerId = 0;
     std::optional<PlayerProfile> initAsOtherProfile;
     int cosmeticFrameEtid = 0;
 };
 
-/// The frame of a content record, filling the parent; null when it has none.
+/// Creates the frame of a content record, which fills the parent; null if it has none.
 platform::Node* LoadCosmeticFrame(int etid, platform::Node& parent);
-/// The name style that he wears, as far as these are shown; 0 for none.
+/// Returns the player's name style; 0 if there is none, or if styles are turned off.
 int GetNameStyle(const PlayerProfile& profile);
-/// What tells him from others of that name, and how far he has come.
+/// Returns the number behind the name, which tells players of the same name apart, and the level.
 std::string DescribeStranger(const PlayerProfile& profile);
-/// Whether the player has a picture elsewhere, from where the game shows it.
+/// Whether the player has a picture at another provider, which the game can show.
 bool HasPictureElsewhere();
-/// What his picture is chosen from.
+/// Returns the parts of a profile that decide about the picture.
 PlayerPicture ToPicture(PlayerProfile profile);
-/// How the player of this device looks: what he has put on a moment ago counts already.
+/// Returns the current player's picture, including the latest change of cosmetics.
 PlayerPicture GetMyPicture();
 
 } // namespace client

@@ -4,13 +4,13 @@
 
 namespace client {
 
-/// A player in a ranking: picture, name and score. For the player of this device the score is what he has now, as the
-/// ranking's own may be some minutes old.
+/// A player in a ranking: picture, name and score. The current player's score is the one on this device, since that of
+/// the ranking may be some minutes old.
 class PlayerProfileWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Without a profile he is somebody unknown.
+    /// Shows an unknown player if there is no profile.
     void Render(std::optional<PlayerProfile> profile, std::int64_t playerScore, bool isMe, bool showSuffix,
                 const std::string& leaderboardName = {});
     std::function<void(const PlayerProfile&)> ClickHandler;
@@ -24,7 +24,7 @@ private:
     std::optional<PlayerProfile> shown;
 };
 
-/// What the player has of that which a ranking counts; none for a ranking that the game does not keep itself.
+/// Returns the player's current score on a board; none for a board whose scores only the service has.
 std::optional<std::int64_t> GetMyScore(const std::string& leaderboardName);
 
 } // namespace client

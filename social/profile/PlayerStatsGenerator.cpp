@@ -23,7 +23,7 @@ const game::Player& Record() { return GameState::Player->record; }
 
 int RoundToEven(float value) { return int(std::nearbyint(value)); }
 
-/// The ids may be of any size: what does not fit becomes the largest number.
+/// Returns the absolute value, limited to the largest int.
 int Mix(std::uint64_t mixed) {
     const float size = std::abs(float(std::int64_t(mixed)));
     constexpr int largest = std::numeric_limits<int>::max();
@@ -35,7 +35,7 @@ template <class Stats> const game::PlayerStatistics& Find(const Stats& stats, co
     return found == stats.end() ? game::PlayerStatistics::default_instance() : found->second;
 }
 
-/// Of others nobody knows which turns belong to matches that still run.
+/// Treats all turns as those of finished matches, since other players' profiles do not tell them apart.
 game::FinishedPlay AllPlay(const PlayerStatsByDifficulty& stats) {
     return {stats.TurnsSubmitted, stats.TotalWordsCompleted, stats.TotalBonusSquares};
 }
@@ -67,9 +67,9 @@ PlayerStatsByDifficulty Copy(const game::PlayerStatistics& stored, std::optional
     return stats;
 }
 
-// --- What the service's computers have done
+// --- Statistics of bots
 
-/// A computer's finished matches with the player, the latest first.
+/// Returns a bot's finished matches with the player, the latest first.
 std::vector<Match> FinishedMatches(std::int64_t botId, std::string_view difficulty = {}) {
     std::vector<Match> matches;
     if (!OnlineMatches()) return matches;
@@ -90,7 +90,8 @@ int GetBotELO(std::int64_t botId, int playerELO) {
     return RoundToEven(float(playerELO) * .93f);
 }
 
-/// Its streak now, and the one before: as the matches with the player tell, and beyond them as usual for it.
+/// Returns a bot's current win streak and the one before, by its matches with the player. `usual` stands for its
+/// matches before those.
 std::pair<int, int> GetBotWinStreak(std::int64_t botId, const std::string& difficulty, int usual) {
     const auto matches = FinishedMatches(botId, difficulty);
     if (matches.empty()) return {usual, 0};
@@ -102,17 +103,17 @@ std::pair<int, int> GetBotWinStreak(std::int64_t botId, const std::string& diffi
         else if (++lost == streaks.size())
             break;
     }
-    if (lost < streaks.size()) streaks[lost] += usual; // it went on before they met
+    if (lost < streaks.size()) streaks[lost] += usual; // the streak began before the first match with the player
     return {streaks[0], streaks[1]};
 }
 
-/// What its matches of a difficulty bring, with how far that may vary for each game.
+/// A bot's typical results at a difficulty, and their spread per match.
 struct Level {
     int highScore, letters, lettersSpread, turns, points, pointsSpread;
 };
 constexpr Level levels[] = {{100, 14, 2, 4, 75, 15}, {150, 21, 2, 8, 100, 25}, {200, 30, 2, 10, 175, 40}};
 
-/// An experiment: in one figure it plays nearly as the player does.
+/// For an experiment: makes one of the bot's figures similar to the player's.
 void MakeSimilar(PlayerStatsByDifficulty& stats, std::int64_t botId, const game::PlayerStatistics& own) {
     const auto like = [&](int& figure, int mine, int spread) {
         if (mine > 0) figure = mine + RollSpread(botId, spread, 21);
@@ -131,7 +132,7 @@ void MakeSimilar(PlayerStatsByDifficulty& stats, std::int64_t botId, const game:
             stats.AverageScorePerTurn = (own.turns_submitted() ? own.total_points_won() / own.turns_submitted() : 0) +
                                         RollSpread(botId, 20, 21);
         return;
-    default: return; // how often it wins stays as it is
+    default: return; // no figure changes
     }
 }
 

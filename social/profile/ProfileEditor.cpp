@@ -29,7 +29,7 @@ constexpr const char *uploaded = "profile_picture", *worn = "worn";
 
 const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
 
-/// The service calls a newcomer "Player1002". He is offered that in his own language.
+/// Translates the name that the service gives to new players: "Player1002".
 std::string TranslateGivenName(const std::string& name) {
     constexpr std::string_view given = "Player";
     const std::string number = name.starts_with(given) ? name.substr(given.size()) : "";
@@ -77,7 +77,7 @@ void ProfileEditor::OnCreated() {
     InputText->focusGained.Add(*this, [this] {
         if (hasGivenName && InputText->GetText() == offeredName) InputText->SetText("");
     });
-    InputText->changed.Add(*this, [this](auto&) { ErrorText->SetText(""); }); // it told of the name before
+    InputText->changed.Add(*this, [this](auto&) { ErrorText->SetText(""); }); // the error was about the previous name
     InputText->editingEnded.Add(*this, [this](const std::string& name) {
         if (hasGivenName && Trim(name).empty()) InputText->SetText(offeredName);
     });
@@ -97,7 +97,7 @@ void ProfileEditor::Begin(std::string proposedName) {
     PopulateAvatarOptions();
 }
 
-/// The one that he sees of himself. Others may see no picture of him yet: then this one is sent, too.
+/// Selects the picture that the player sees. If the service has another one, this one will be sent.
 void ProfileEditor::MarkPresentPicture() {
     const bool isDressed = GameState::Player->record.cosmetic_state().avatar_state().avatar_etid() > 0;
     const PlayerPicture sent = ToPicture(Me()), seen = GetMyPicture();
@@ -125,7 +125,7 @@ void ProfileEditor::PopulateAvatarOptions() {
     if (HasPictureElsewhere()) add(Url, Me().CustomAvatarUrl);
     auto names =
         PictureService::Current ? PictureService::Current->AvailableProfileImages() : std::vector<std::string>();
-    // The one that he has comes first.
+    // The current picture comes first.
     std::ranges::stable_partition(names, [this](const std::string& name) { return name == chosen; });
     for (std::string& name : names) add(Canned, std::move(name));
     AvatarOptions->Populate(std::move(options));
@@ -141,7 +141,7 @@ void ProfileEditor::OnPlayerProfileSelected(const AvatarOptionCellData& option) 
 
 platform::Errand<void> ProfileEditor::Upload() {
     if (!co_await PickAndUploadImage() || !node) co_return;
-    MarkPresentPicture(); // others see it already
+    MarkPresentPicture(); // the new picture is in use already
     PopulateAvatarOptions();
 }
 
@@ -153,7 +153,7 @@ platform::Errand<bool> ProfileEditor::Submit() {
     const int fault = FindFaultOfScreenName(name);
     ErrorText->SetText(fault ? Loc::alize(NameRefusalKey(fault)) : "");
     if (fault) co_return false;
-    const std::string avatar = chosenAvatar; // what he wears would hide it
+    const std::string avatar = chosenAvatar; // a cosmetic avatar would hide it, and is taken off below
     const int error =
         co_await Covered(name == originalName ? ChangePicture(avatar) : SendScreenName(std::string(Trim(name)), avatar),
                          Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));

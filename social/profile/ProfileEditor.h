@@ -12,8 +12,8 @@ class ProfileEditor;
 struct AvatarOptionCellData : GridCellData {
     enum class OptionType { Canned, Url, Custom, CustomSet, Worn };
     OptionType Type = OptionType::Canned;
-    /// The name of one of the game's, an address, "profile_picture" for his own, "worn" for the one of his wardrobe
-    /// that he wears, or nothing: he uploads one.
+    /// The name of an avatar, a URL, "profile_picture" for the uploaded one, "worn" for the cosmetic avatar in use, or
+    /// empty to upload one.
     std::string Option;
     platform::Ref<ProfileEditor> Editor;
 };
@@ -29,14 +29,14 @@ private:
     platform::Ref<platform::Node> ImageContainer, SelectedState, SetCustomState;
 };
 
-/// The name and the picture that a player goes by, wherever he may change them.
+/// Edits the player's name and picture.
 class ProfileEditor : public platform::Component {
 public:
-    /// With what he has now, or a name that is proposed to him.
+    /// Begins with the current name, or a proposed one.
     void Begin(std::string proposedName = {});
     bool offersUpload = false;
-    bool hasGivenName = false; // nobody wants to keep it: the first tap makes room for his own
-    /// Sends what is new. Whether nothing is left to do; else the editor says why.
+    bool hasGivenName = false; // the name was generated: the first tap clears it
+    /// Sends the changes. Returns whether that has worked, and shows an error if not.
     platform::Errand<bool> Submit();
 
     bool IsSelected(const AvatarOptionCellData& option) const {
@@ -56,7 +56,7 @@ private:
     platform::Ref<platform::TextField> InputText;
     platform::Ref<platform::Text> ErrorText;
     std::string originalName, offeredName, originalAvatar;
-    std::string chosen, chosenAvatar; // as in the grid, and as it is sent; nothing while he keeps what he has
+    std::string chosen, chosenAvatar; // as in the grid, and as sent to the service; the latter is empty if unchanged
     bool isBusy = false;
 };
 

@@ -1,4 +1,4 @@
-// What the player changes about himself, as another one sees it through the real service.
+// Tests changes of the player's profile, as another player sees them through the real service.
 #include "app/Environment.h"
 #include "cosmetics/CosmeticPrompts.h"
 #include "cosmetics/CosmeticsManager.h"
@@ -25,9 +25,9 @@ class ProfileTest : public OnlineTest {
 protected:
     ProfileTest() {
         HavePlayed(100);
-        ComeToRest(); // home has made room for what is open
+        ComeToRest(); // until the home screen shows the unlocked features
     }
-    /// Somebody who has not met him yet.
+    /// Returns the player's profile as a new player sees it.
     PlayerProfile SeenByOthers() {
         const std::int64_t me = Me();
         PlayerProfile seen = Await(SignIn().social->LoadPlayerProfiles({me})).at(me);
@@ -66,7 +66,7 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
     EXPECT_EQ(worn.avatar_etid(), 0) << "it would hide the photo";
     ShowCosmeticInventoryView("test");
     ComeToRest();
-    OnlinePlayer tablet; // where he takes another name each time
+    OnlinePlayer tablet; // changes the player's name each time
     ASSERT_EQ(Await(tablet.social->Init(ServiceLocator::UserAccountManager->Caller(), {})), ServiceError::OK);
     EXPECT_EQ(Await(tablet.social->UpdateScreenName("Robin", "")), ServiceError::OK);
     Tap("freePicturesButton");
@@ -75,7 +75,7 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
     EXPECT_NE(ServiceLocator::Social->Me().AvatarUrl, "profile_picture");
     EXPECT_EQ(SeenByOthers().ScreenNameWithoutSuffix(), "Robin");
     EXPECT_EQ(Await(tablet.social->UpdateScreenName("Robin B", "")), ServiceError::OK);
-    Tap("gridView/CanonicalItem[1]"); // and back to his own
+    Tap("gridView/CanonicalItem[1]"); // selects the player's own picture again
     EXPECT_EQ(SeenByOthers().ScreenNameWithoutSuffix(), "Robin B");
     EXPECT_EQ(SeenByOthers().AvatarUrl, "profile_picture");
     EXPECT_GT(SeenByOthers().ProfilePictureTimestamp, 0);
@@ -87,7 +87,7 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
     EXPECT_EQ(SeenByOthers().AvatarUrl, "Avatar:Owl") << "taken on the tablet";
 }
 
-/// The way of a player who begins with nothing, in a window.
+/// Takes the steps of a new player without coins, in a window.
 TEST_F(ProfileTest, WhoeverWantsAPictureOfHisOwnCanHaveOneForNothing) {
     const auto photo = folder.Path() / "photo.png";
     std::ofstream(photo, std::ios::binary) << platform::Bitmap(900, 400).ToPng();
@@ -124,7 +124,7 @@ TEST_F(ProfileTest, TheFlagIsTheOneThatHeChose) {
         return isThere;
     };
     EXPECT_TRUE(isShown());
-    Tap("settings_country"); // the settings are still there
+    Tap("settings_country"); // the settings are still open
     Tap("hide");
     Tap("save");
     EXPECT_TRUE(SeenByOthers().HideCountry());
@@ -174,7 +174,7 @@ TEST_F(RunningGameTest, OnlyAPictureThatIsShownCanBeReported) {
         other.PlayerId = 77;
         other.AvatarUrl = picture;
         other.ProfilePictureTimestamp = 1;
-        other.IsBot = true; // so that there is something to tell of him
+        other.IsBot = true; // bots always have statistics to show
         WrapErrors(PlayerCard::Display(other));
         ComeToRest();
         EXPECT_EQ(driver.IsShown("reportButton"), picture == "profile_picture");
@@ -194,7 +194,7 @@ TEST_F(ProfileTest, APictureThatTwoHaveReportedIsHiddenFromTheThird) {
     auto his = pictures.GetCustomProfilePictureUrl(owner), anothers = pictures.GetCustomProfilePictureUrl(owner + 1);
     EXPECT_NE(Await(std::move(his)), Await(std::move(anothers))) << "both are asked for at once";
     for (const bool isShown : {true, true, false}) {
-        const TempFolder phone; // each has his own
+        const TempFolder phone; // each player has a device of their own
         engine.reset();
         platform::Devices::Use({phone.Path()});
         Start();
@@ -214,7 +214,7 @@ TEST_F(ProfileTest, APictureThatTwoHaveReportedIsHiddenFromTheThird) {
     }
 }
 
-/// Rows of lists show one player after another.
+/// List rows are reused for other players.
 TEST_F(RunningGameTest, APictureThatComesLateShowsForNobodyElse) {
     struct SlowPictures : PictureService {
         std::vector<std::string> AvailableProfileImages() const override { return {}; }

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// What shows players to each other.
+/// Registers the screens and widgets that show players.
 void RegisterProfiles(Features& features);
 
 } // namespace client

@@ -38,7 +38,7 @@ platform::Task<int> SendScreenName(std::string name, std::string avatarUrl) {
     co_return ServiceError::OK;
 }
 
-/// Name and picture are sent together, and he may have taken another name on another device.
+/// Sends the service's current name along, since it may have been changed on another device.
 platform::Task<int> ChangePicture(std::string avatarUrl) {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     const auto profiles = co_await social->RefreshPlayerProfiles({social->Me().PlayerId});

@@ -6,19 +6,18 @@
 
 namespace client {
 
-/// Asks the service for a name and a picture ("Avatar:Fox", "profile_picture" or an address). 0, or why he cannot have
-/// them. Without a connection a good name is his at once, and is sent when there is one again.
+/// Sends a name and a picture ("Avatar:Fox", "profile_picture" or a URL) to the service. Returns 0 or an error code.
+/// Offline, a valid name is used at once and sent later.
 platform::Task<int> SendScreenName(std::string name, std::string avatarUrl);
-/// Asks for another picture alone.
+/// Sends a picture and keeps the name.
 platform::Task<int> ChangePicture(std::string avatarUrl);
-/// Does so behind the loading screen, and tells the player why he cannot have them. An empty name keeps the present
-/// one.
+/// Sends both behind a loading screen, and shows an error if that fails. An empty name keeps the current one.
 platform::Task<bool> ChangeScreenName(std::string name, std::string avatarUrl);
-/// What the present picture is called, for who changes only his name.
+/// Returns the current picture, to be sent along with a new name.
 std::string MyAvatarUrl();
-/// What speaks against a name before anybody is asked: one of the service's reasons, 0 for none.
+/// Checks a name on this device. Returns an error code of the service, 0 for none.
 int FindFaultOfScreenName(const std::string& name);
-/// The text of General for a name that the service has refused.
+/// Returns the text key, in the sheet General, for such an error code.
 const char* NameRefusalKey(int errorCode);
 
 } // namespace client

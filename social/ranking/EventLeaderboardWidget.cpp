@@ -14,7 +14,7 @@ using platform::Task;
 
 namespace {
 
-/// Between two questions that the service has not answered; each pause is twice as long as the last one.
+/// Pauses between retries. Each is twice as long as the one before.
 constexpr std::chrono::milliseconds firstPause{5000}, longestPause{60'000};
 
 PlayerProfile Me() { return ServiceLocator::Social ? ServiceLocator::Social->Me() : PlayerProfile(); }
@@ -141,7 +141,7 @@ void EventLeaderboardWidget::Show(Ranking ranking) {
     WrapErrors(BeginRenderLeaderboard(std::move(ranking)));
 }
 
-/// What comes at once needs no sign.
+/// Shows the loading sign only if loading takes a moment.
 Task<void> EventLeaderboardWidget::ShowThatItLoads() {
     co_await platform::Wait(std::chrono::milliseconds(300));
     SafeSetActive(Busy, isLoading);
@@ -178,10 +178,10 @@ Task<void> EventLeaderboardWidget::LoadMissingNames(ListItems rows) {
             unknown.push_back(player.PlayerId);
     for (auto pause = firstPause; !unknown.empty(); pause = std::min(2 * pause, longestPause)) {
         const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
-        if (!social || social->IsOffline()) co_return; // nobody will ever tell
+        if (!social || social->IsOffline()) co_return; // offline: retrying is useless
         co_await platform::Wait(pause);
         const auto found = co_await social->LoadPlayerProfiles(unknown);
-        std::erase_if(unknown, [&](std::int64_t id) { return found.contains(id); }); // also who has no name yet
+        std::erase_if(unknown, [&](std::int64_t id) { return found.contains(id); }); // loaded, even if without a name
         for (const auto& item : rows) {
             auto& row = dynamic_cast<EventLeaderboardCellData&>(*item);
             if (const auto profile = found.find(row.Player.PlayerId); profile != found.end())
@@ -216,14 +216,14 @@ Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     if (ranking.Mine) ShowMine(*ranking.Mine);
     WrapErrors(LoadMissingNames(*rows));
     FillPodium(*rows);
-    if (place >= 0 && place < int(Podium.size()) && !alwaysShowsMine) SafeSetActive(Mine, false); // he stands there
+    if (place >= 0 && place < int(Podium.size()) && !alwaysShowsMine) SafeSetActive(Mine, false); // on the podium
     place -= int(Podium.size());
     Leaderboard->Populate(std::move(*rows));
     myRow = std::max(-1, place);
     if (place < 0) co_return;
     auto& list = *Leaderboard->Scroller;
     const float row = list.GetScrollPositionForDataIndex(place + 1) - list.GetScrollPositionForDataIndex(place);
-    const bool hasOthers = list.ViewportSize() > 1.5f * row; // beside a board there is room for his own alone
+    const bool hasOthers = list.ViewportSize() > 1.5f * row; // a small list has room for the player's row only
     co_await Leaderboard->DelayScroll(TopRowAround(list, place), std::chrono::milliseconds(500), 0,
                                       hasOthers ? -fadingPartOfRow : 0, std::chrono::seconds(1));
 }

@@ -9,14 +9,14 @@
 
 namespace client {
 
-/// A player's place in a ranking.
+/// A row of a ranking.
 struct EventLeaderboardCellData : ListCellData {
     std::string Subject() const override { return std::to_string(Player.PlayerId); }
     PlayerProfile Player;
-    int Rank = 0; // the first place is 1; 0 for who has none
+    int Rank = 0; // from 1; 0 for none
     std::int64_t Score = 0;
-    std::vector<game::Grant> Prize; // of that place
-    std::string Board;              // a ranking of what the game knows of its player itself, such as "elo"
+    std::vector<game::Grant> Prize; // for this rank
+    std::string Board;              // a board whose score is known on this device, such as "elo"
 };
 
 class EventLeaderboardCell : public ListCellItem {
@@ -34,38 +34,39 @@ private:
     std::vector<platform::Ref<ShopBundleSingleItem>> Prizes;
 };
 
-/// The player looks at an event that is over: noted once for each.
+/// Records, once per event, that the player has looked at it after its end.
 void NoteOverSeen(const EventInstance& event);
 
 /// What an EventLeaderboardWidget shows.
 struct Ranking {
-    /// None when it cannot be had now.
+    /// Returns none if loading fails.
     std::function<platform::Task<std::optional<ListItems>>()> Load;
-    /// What stands in the row of the player where he is not among them.
+    /// The player's own row, for when the rows do not contain it.
     std::optional<EventLeaderboardCellData> Mine = {};
     std::optional<platform::Time> End = {};
-    std::string TimeKey = {}; // of a text around the time that is left
-    std::string MyName = {};  // what he is called there, instead of his name
+    std::string TimeKey = {}; // the key of a text that contains the time left
+    std::string MyName = {};  // replaces the player's own name
 };
-/// The first ones with the prizes of their places, and the player behind them if he has one further down.
+/// Returns the top `places` with their prizes, followed by the player if ranked below them.
 Ranking RankingOf(EventInstance event, size_t places = 100);
 
-/// The best players, so many at most; nobody when the service does not tell.
+/// Loads the top `places`; empty if that fails.
 platform::Task<ListItems> LoadEventLeaderboard(EventInstance event, size_t places);
-/// A row for each, in their order, as far as they still play.
+/// Creates the rows in this order, without deleted players.
 platform::Task<ListItems> MakeRankingRows(std::vector<EventLeaderboardMember> members, std::string board = {});
 
-/// The row at which a list rests with that one in the middle, or almost: none is cut at the top.
+/// Returns the row to scroll to the top, so that this one is about in the middle and none is cut off at the top.
 int TopRowAround(platform::RecyclingList& list, int index);
-/// So much of a row lies above that one, where the list fades: the gap alone, as an edge there would look torn.
+/// The part of the previous row that shows at the top, where the list fades: only the gap, since the edge of a row
+/// would look torn.
 constexpr float fadingPartOfRow = .1f;
 
-/// A ranking with the player in sight, and how long it runs. A layout may have a sign that it loads, a word for an
-/// empty one and for one that cannot be had, a podium for the first places above, and below the player's own row, which
-/// shows while he is out of sight in the list, or always where it says so.
+/// A ranking that scrolls to the player, with the time left. A layout may have a loading sign, texts for an empty
+/// ranking and for an error, a podium for the first places, and the player's own row below, which shows while it is out
+/// of sight in the list, or always with `alwaysShowsMine`.
 class EventLeaderboardWidget : public platform::Component {
 public:
-    /// None: it is over.
+    /// Shows the event's ranking. Without an event, shows that it is over.
     void Setup(std::optional<EventInstance> event);
     void Show(Ranking ranking);
 
@@ -76,18 +77,18 @@ private:
     platform::Task<void> BeginRenderLeaderboard(Ranking ranking);
     platform::Task<void> ShowThatItLoads();
     void ShowMine(const EventLeaderboardCellData& row);
-    /// Takes them out of the rows.
+    /// Moves the first rows to the podium.
     void FillPodium(ListItems& rows);
-    /// Who could not be named yet is asked for again.
+    /// Loads the profiles that could not be loaded before.
     platform::Task<void> LoadMissingNames(ListItems rows);
 
     platform::Ref<ScrollingListView> Leaderboard;
     platform::Ref<TimeLeftLabel> timerLabel;
-    platform::Ref<platform::Text> timerText; // its own
+    platform::Ref<platform::Text> timerText; // the text in timerLabel
     platform::Ref<platform::Node> Busy, Empty, Failed, PodiumContainer;
     platform::Ref<EventLeaderboardCell> Mine;
     std::vector<platform::Ref<EventLeaderboardCell>> Podium;
-    int myRow = -1; // in the list; -1 when he does not stand there
+    int myRow = -1; // the player's row in the list; -1 if it is not there
     bool alwaysShowsMine = false, isReady = false, isLoading = false;
 };
 

@@ -28,7 +28,7 @@ namespace {
 constexpr int mostPlaces = 100, mostSpenders = 1000;
 constexpr const char *rating = "elo", *gemsHeld = "gems", *gemsWon = "gems_earned_real", *recentStage = "recent_stage";
 
-/// Each level and stage has a board of its own.
+/// Each level and stage has its own board.
 BoardParams OfLevel(int level) { return {{"LEVEL_NAME", std::to_string(level)}}; }
 BoardParams OfStage(int stage) { return {{"STAGE_NAME", std::to_string(stage)}}; }
 
@@ -44,12 +44,12 @@ Task<std::optional<ListItems>> LoadBoard(std::string board) {
     co_return co_await MakeRankingRows(std::move(*members), board);
 }
 
-/// By rating, as nothing else is known of them, the player among them. The best first; who has as much shares a place.
+/// Loads the friends and the player, by rating, the best first. Equal ratings share a rank.
 Task<std::optional<ListItems>> LoadFriends() {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     std::vector<EventLeaderboardMember> members;
     for (const auto& [id, profile] : co_await social->LoadPlayerProfiles(social->Friends())) {
-        // A computer's profile has none of its own.
+        // A bot's profile has no rating.
         const int elo = profile.IsBot ? PlayerStatsGenerator::LoadStats(profile)->Elo : profile.ELOScore;
         members.push_back({.PlayerId = id, .Score = std::max(0, elo)});
     }
@@ -63,7 +63,7 @@ Task<std::optional<ListItems>> LoadFriends() {
 
 } // namespace
 
-// --- What the service is told
+// --- Scores for the service
 
 void GameLeaderboardManager::Init() {
     MatchNews::MatchOver.Add(*this, [this](const MatchResult& result) {
@@ -79,7 +79,7 @@ Task<void> GameLeaderboardManager::OnSessionStart(bool) {
 }
 
 Task<bool> GameLeaderboardManager::SyncAllScores() {
-    co_await platform::EndOfFrame(); // what was bought is the player's then
+    co_await platform::EndOfFrame(); // purchases are applied by then
     std::vector<LeaderboardUpdate> updates{Mine("ltv"), Mine("interstitials"), Mine("rvs"), Mine("turns")};
     std::ranges::move(Gems(), std::back_inserter(updates));
     co_return co_await Leaderboards::UpdateScores(std::move(updates));
@@ -124,7 +124,7 @@ Task<std::map<int, std::vector<PlayerProfile>>> GameLeaderboardManager::FetchWor
     const auto boards = co_await Leaderboards::PerformQuery(std::move(queries));
     if (!boards) co_return map;
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
-    std::map<std::int64_t, int> completed; // by player: the highest of these stages
+    std::map<std::int64_t, int> completed; // the highest of these stages, by player
     for (std::size_t i = 0; i < stages.size(); ++i)
         for (const auto& member : (*boards)[i])
             if (member.PlayerId != social->Me().PlayerId) completed[member.PlayerId] = stages[i];
@@ -135,7 +135,7 @@ Task<std::map<int, std::vector<PlayerProfile>>> GameLeaderboardManager::FetchWor
     co_return map;
 }
 
-// --- What players see
+// --- Screens
 
 void LeaderboardView::Describe(platform::Description& d) {
     d.Bind<&LeaderboardView::LeaderboardName, &LeaderboardView::ListView, &LeaderboardView::RelevantButton>();
@@ -149,7 +149,7 @@ static bool HasJoined(const EventInstance& event) {
     return ServiceLocator::Social->Events->HasRegistered(event.UniqueId);
 }
 
-/// With places that pay something; rather one in which the player stands, else the one that he would come into.
+/// Returns a running event with prizes: rather one that the player has joined, else one that the player could join.
 static std::optional<EventInstance> FindRunning(EventType type) {
     const auto& social = ServiceLocator::Social;
     std::optional<EventInstance> found;
@@ -176,7 +176,7 @@ bool LeaderboardView::CanBeRendered() const {
     return !LeaderboardName.ends_with("event") || (event && event->HasStarted());
 }
 
-/// Who has friends begins among them.
+/// Begins with the friends if there are any.
 void LeaderboardView::Render() {
     if (std::exchange(isRendered, true)) return;
     if (scopeSwitch && !ServiceLocator::Social->Friends().empty())
@@ -225,7 +225,7 @@ void LeaderboardView::OnTutorialClicked() {
     if (event && ShowRules)
         WrapErrors([](EventInstance event) -> Task<void> {
             if (!co_await ShowRules(event)) co_return;
-            ServiceLocator::UI->CloseAllDialogs(); // the tables are a page of home
+            ServiceLocator::UI->CloseAllDialogs(); // the high-stakes tables are on the home screen
             HomeEntries::Get().Go(game::KnownETs::FeatureHighStakes, "event");
         }(*event));
 }
@@ -251,7 +251,7 @@ void LeaderboardDialog::Show() {
         Views.front()->LeaderboardName = shown.Board;
         return Views.front()->Render();
     }
-    std::string first = rating; // also where he was led here by something that knows no board
+    std::string first = rating; // the default, also if the requested board is unavailable
     for (const auto& view : Views) {
         view->Init(shown.Event);
         if (view->CanBeRendered() && view->LeaderboardName == shown.Board) first = shown.Board;

@@ -7,53 +7,54 @@
 
 namespace client {
 
-/// Tells the service what of the player stands on its boards: at a session's start, after purchases and after matches.
+/// Sends the player's scores to the service: at the start of a session, after purchases and after matches.
 class GameLeaderboardManager : public platform::Object {
 public:
     void Init();
     platform::Task<void> OnSessionStart(bool isNewDay);
 
     platform::Task<bool> SyncAllScores();
-    /// What a match may have changed; gems as well, when some were at stake.
+    /// Sends the scores that a match may have changed: the rating and the gems held; with stakes, all scores for gems.
     platform::Task<bool> RecordMatchCompleted(bool hadStakes);
 
-    // --- Word levels: boards for each level and stage, by their numbers
+    // --- Word levels: a board for each level and stage, by number
     platform::Task<bool> RecordLevelBegan(int level);
     platform::Task<bool> RecordLevelCompleted(int level, std::chrono::milliseconds duration);
     platform::Task<bool> RecordStageCompleted(int stage);
-    /// Who plays on the stages near this one, by stage: some of those who were the last to complete the one before.
+    /// Returns players to show on the map near this stage, by stage: those who were the last to complete the stage
+    /// before it.
     platform::Task<std::map<int, std::vector<PlayerProfile>>> FetchWorldMapAroundStage(int stage);
 };
 
-/// A page with one board: the best of all players, or the player among his friends.
+/// A page with one board, for all players or for friends.
 class LeaderboardView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// The board, by the name that the service knows, which is also the name of its tab. "event" and "league_event" are
-    /// the rankings of an event for everybody and of the weekend's tourney.
+    /// The name of the board at the service and of its tab. "event" and "league_event" are the rankings of a global
+    /// event and of the weekend tournament.
     std::string LeaderboardName;
     platform::Ref<TabButton> RelevantButton;
-    /// How an event is played. Whether he wants to, now; set by who shows events.
+    /// Shows the rules of an event. Returns whether the player wants to play now. Set by the feature that shows events.
     static inline std::function<platform::Task<bool>(EventInstance event)> ShowRules;
 
-    /// The event is for the page of that name; without one it takes the one that runs.
+    /// The event is for the page "event"; without one, the page shows the current event.
     void Init(std::optional<EventInstance> event);
     bool CanBeRendered() const;
-    /// When it is looked at first.
+    /// Called when the page is first shown.
     void Render();
 
 private:
     void ShowEveryone();
     void ShowFriends();
     void OnInviteClicked();
-    /// Brings his friends from the social network.
+    /// Connects to the social network, which adds the friends from there.
     void OnConnectClicked() { WrapErrors(BeginConnect()); }
     platform::Errand<void> BeginConnect();
     void OnTutorialClicked();
 
     platform::Ref<EventLeaderboardWidget> ListView;
-    platform::Ref<StateSwitch> scopeSwitch; // "everyone" or "friends"; only for the rating, which friends tell
+    platform::Ref<StateSwitch> scopeSwitch; // "everyone" or "friends"; only on the board of ratings
     platform::Ref<platform::Node> ConnectButton;
     platform::Ref<platform::Text> eventName, rulesText;
     platform::Ref<TimeLeftLabel> endsIn;
@@ -61,12 +62,12 @@ private:
     bool isRendered = false;
 };
 
-/// Several boards, a tab for each.
+/// Several boards in tabs.
 class LeaderboardDialog : public AnswerDialog<bool> {
 public:
-    /// Begins with that board, or the first one that can be seen. The event is for the page of that name.
+    /// Begins with this board, or the rating if it is not available. The event is for the page "event".
     static platform::Task<bool> Display(std::string board, std::optional<EventInstance> event = {});
-    /// One that players have no tab for: developers see what their service holds.
+    /// Shows a board that has no tab, for developers.
     static platform::Task<bool> DisplayBoard(std::string board);
     static void Describe(platform::Description& d);
 

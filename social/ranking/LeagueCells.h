@@ -14,20 +14,20 @@ public:
     static void Describe(platform::Description& d);
 
     void SetScore(int score);
-    /// Shows the player anew, when it is known who he is.
+    /// Updates the profile, which may be loaded after the row.
     void Refresh() override;
 
-    /// Everything to be seen: it moves about in the row when a player climbs.
+    /// All that is visible. Moves within the row when a player climbs.
     platform::Ref<platform::OpacityGroup> Content;
     platform::Ref<platform::Node> RankContainer;
-    /// Where the points of a match fly to.
+    /// The target of a match's points, which fly there.
     platform::Ref<platform::Node> MyScoreIcon;
 
 private:
     void OnNewDataReceived() override;
-    void OnRecycled() override { RankContainer->SetScale(1); } // it may have been in the middle of a movement
+    void OnRecycled() override { RankContainer->SetScale(1); } // an animation may have been cut off
     void OnClicked();
-    const class PlayerProfile* Profile() const; // none while it is not known
+    const class PlayerProfile* Profile() const; // null until it is loaded
 
     platform::Ref<StateSwitch> PlayeStateSwitch, ZoneStateSwitch, RankStateSwitch;
     std::vector<platform::Ref<platform::Text>> Ranklabels, ScoreLabel;

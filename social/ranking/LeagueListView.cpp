@@ -17,7 +17,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-// Where he was seen last, and in which season: a new one begins without a climb.
+// The counters that hold the player's rank when the standings were last shown, and the season. In a new season the
+// player's row does not climb.
 const std::string lastSeenRank = "league_last_seen_rank", lastSeenSeason = "league_last_seen_season";
 
 int CurrentSeason() {
@@ -53,11 +54,11 @@ const ListCellItem* LeagueListView::TemplateFor(const ListCellData& item) const 
 void LeagueListView::RenderLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int startIndex) {
     rows = MakeLeagueRows(standings, leagueTier, startIndex);
     Populate({rows.begin(), rows.end()});
-    SafeSetActive(MessageLabel, false); // nothing is left to be done in a season that has ended
+    SafeSetActive(MessageLabel, false); // the message is for running seasons only
     WrapErrors(LoadPlayers(standings));
 }
 
-/// Who they are: known at once, or shown as soon as the service tells.
+/// Loads the profiles that are not known yet, and retries until all are.
 Task<void> LeagueListView::LoadPlayers(EventLeaderboard standings) {
     const int number = ++loads;
     for (auto pause = 5000ms; number == loads && ServiceLocator::Social; pause = std::min(2 * pause, 60000ms)) {
@@ -69,7 +70,7 @@ Task<void> LeagueListView::LoadPlayers(EventLeaderboard standings) {
         const std::size_t wanted = unknown.size();
         const auto found = co_await social->LoadPlayerProfiles(std::move(unknown));
         if (!found.empty()) Refresh();
-        if (found.size() == wanted || social->IsOffline()) co_return; // or nobody will ever tell
+        if (found.size() == wanted || social->IsOffline()) co_return; // offline, retrying is useless
         co_await Wait(pause);
     }
 }
@@ -80,7 +81,7 @@ void LeagueListView::RenderLiveLeaderboard(EventLeaderboard standings, LeagueTie
     tier = std::move(leagueTier);
     const auto seen = LastSeenLeagueRank();
     usingPlayersLast = usePlayersLast && seen && board.Me;
-    // Whom others have overtaken since stands where he is.
+    // If others have overtaken the player since, the current rank counts.
     const EventLeaderboard shown =
         usingPlayersLast ? WithPlayerAtRank(board, std::max(*seen, board.Me->Rank), playerScoreOffset) : board;
     RenderLeaderboard(shown, tier);
@@ -91,7 +92,7 @@ void LeagueListView::RenderLiveLeaderboard(EventLeaderboard standings, LeagueTie
     ScrollToMyPosition(true);
 }
 
-// --- Where the player is
+// --- The player's position
 
 int LeagueListView::IndexOfPlayer() const {
     const auto found = std::ranges::find(rows, true, [](const auto& row) { return row->IsMe; });
@@ -110,8 +111,8 @@ LeagueLeaderboardCell* LeagueListView::CellAt(int index) const {
 
 LeagueLeaderboardCell* LeagueListView::GetPlayerCell() const { return CellAt(IndexOfPlayer()); }
 
-/// With the player's row in the middle, or lower where that shows whom he has to overtake. What goes on above the list
-/// fades at its edge, so no line of text stands there.
+/// Returns the row to scroll to the top. The player's row is then in the middle, or lower if that shows the edge of the
+/// zone above. The top row is never such an edge, since the list fades there.
 int LeagueListView::TopRowFor(int index) const {
     int top = TopRowAround(*Scroller, index);
     while (top > 0 && top < index && !rows[size_t(top)]->Record) ++top;
@@ -145,7 +146,7 @@ Task<void> LeagueListView::AnimatePlayerToSpot() {
     }
 }
 
-/// A copy of the row is lifted, stays in sight while the list moves below it, and comes down in its new place.
+/// Lifts a copy of the row, scrolls the list below it, and puts the copy down in its new place.
 Task<void> LeagueListView::MoveRow(int from, int to) {
     Ref<Node> copy;
     if (LeagueLeaderboardCell* cell = CellAt(from)) {
@@ -167,7 +168,7 @@ Task<void> LeagueListView::MoveRow(int from, int to) {
     DestroyNow(copy);
 }
 
-/// The rows between both places move on by one, towards the empty one. The lines between zones stay.
+/// Moves the rows between the two places by one, towards the gap. The lines between zones stay.
 void LeagueListView::MakeRoom(int from, int to) {
     const int step = from > to ? 1 : -1;
     for (int index = to; index != from; index += step) {

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// At which rank of this season the player has seen himself last, from 0 on; none for a new season.
+/// Returns the rank, from 0, at which the player last saw the standings of this season; none for a new season.
 std::optional<int> LastSeenLeagueRank();
 
 /// The standings of a league. Call Init once, then render as often as needed.
@@ -13,17 +13,17 @@ class LeagueListView : public ListViewBase {
 public:
     static void Describe(platform::Description& d);
 
-    /// The first rows may be left out, for what is shown elsewhere.
+    /// Leaves out the first rows, which may be shown elsewhere.
     void RenderLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int startIndex = 0);
-    /// The live standings, with the player in sight. With `usePlayersLast` the player has so many points less, stands
-    /// where this list has shown him last, if that was further down, and can climb from there.
+    /// Shows the live standings and scrolls to the player. With `usePlayersLast`, the player has `playerScoreOffset`
+    /// fewer points and stands at the last seen rank, if that was lower, ready to climb.
     void RenderLiveLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int playerScoreOffset,
                                bool usePlayersLast);
-    /// From where the player was last to where he is now.
+    /// Moves the player from the last seen rank to the current one.
     platform::Task<void> AnimatePlayerToSpot();
 
     void ScrollToMyPosition(bool immediate);
-    /// None when it is out of sight.
+    /// Returns null if it is out of sight.
     LeagueLeaderboardCell* GetPlayerCell() const;
 
 private:
@@ -43,10 +43,10 @@ private:
     platform::Ref<platform::Text> MessageLabel;
 
     LeagueRows rows;
-    EventLeaderboard board; // as it is, wherever the player is shown
+    EventLeaderboard board; // the real standings, wherever the player is shown
     LeagueTier tier;
     bool usingPlayersLast = false;
-    int loads = 0; // of players' names
+    int loads = 0; // number of the latest load of profiles; older ones stop
 };
 
 } // namespace client

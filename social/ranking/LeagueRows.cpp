@@ -7,7 +7,7 @@ namespace client {
 
 namespace {
 
-/// Counted in places: who is before the first one moves up, who is from the second one on moves down.
+/// Places before `promotionEnd` are promoted, those from `demotionStart` on are demoted.
 struct Zones {
     int promotionEnd, demotionStart;
 
@@ -71,7 +71,7 @@ std::string LeaguePositionMessage(const EventLeaderboard& board, const LeagueTie
         return tell("leagues_points_to_first_message", pointsTo(0), std::to_string(pointsTo(0)));
     }
     const bool isSinking = place >= zones.demotionStart;
-    const int points = pointsTo((isSinking ? zones.demotionStart : zones.promotionEnd) - 1); // the last safe place
+    const int points = pointsTo((isSinking ? zones.demotionStart : zones.promotionEnd) - 1); // to the next zone up
     return tell(isSinking ? "leagues_demotion_message" : "leagues_promotion_message", points, FormatNumber(points));
 }
 

@@ -11,19 +11,20 @@ struct LeagueLeaderboardCellData : ListCellData {
     std::string Subject() const override { return Record ? std::to_string(Record->PlayerId) : "line"; }
     std::optional<EventLeaderboardMember> Record; // none for a line
     bool IsMe = false;
-    std::optional<game::Grant> Reward; // what the place brings
+    std::optional<game::Grant> Reward; // for this rank
     bool PromotionRange = false, DemotionRange = false;
-    bool IsPromotionTier = false; // of a line: players above it move up; else players below it move down
+    bool IsPromotionTier = false; // players above the line are promoted; if false, those below are demoted
 };
 using LeagueRows = std::vector<std::shared_ptr<LeagueLeaderboardCellData>>;
 
-/// The first rows may be left out, for what is shown elsewhere.
+/// Leaves out the first rows, which may be shown elsewhere.
 LeagueRows MakeLeagueRows(const EventLeaderboard& board, const LeagueTier& tier, int startIndex = 0);
 
-/// The standings as if the player were still there, and had so many points less.
+/// Returns the standings with the player at `playerRank`, with `playerScoreOffset` fewer points.
 EventLeaderboard WithPlayerAtRank(EventLeaderboard board, int playerRank, int playerScoreOffset);
 
-/// What the player may hope for, or must fear. Empty for a player who takes no part.
+/// Returns a text about the points that the player lacks for the first place, a promotion or staying in the league;
+/// empty if not taking part.
 std::string LeaguePositionMessage(const EventLeaderboard& board, const LeagueTier& tier);
 
 } // namespace client

@@ -4,9 +4,9 @@
 
 namespace client {
 
-/// For samples: one of data/community/events as the service tells it, begun so many hours ago. After 56 it is over.
-/// Twenty take part, and the player stands where his points bring him: with 369 he is the fourth. `scope` makes another
-/// type of event of it.
+/// For samples: loads an event of data/community/events, which began `hours` ago and lasts 56 hours. There are twenty
+/// players, and the player's rank follows from the score: with 369 it is the fourth. `scope` changes the type of the
+/// event.
 EventInstance RunSampleEvent(const std::string& name, int hours, int score, json::object scope = {});
 
 } // namespace client

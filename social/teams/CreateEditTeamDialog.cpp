@@ -33,7 +33,7 @@ namespace {
 
 constexpr int shortestName = 4, longestName = 36;
 
-/// Null for a good name.
+/// Returns the text key of what is wrong with the name; null if it is valid.
 const char* FindNameFault(const std::string& name) {
     const int length = icu::UnicodeString::fromUTF8(name).length();
     return length == 0             ? "guild_error_team_name_empty"
@@ -67,7 +67,7 @@ void CreateEditTeamDialog::Show() {
     const auto& existing = About<std::optional<Team>>();
     const game::LivePlayer& player = *GameState::Player;
     TeamNameError->SetText("");
-    if (IsNew()) // another team may let him in meanwhile, or the answer to founding his own comes late
+    if (IsNew()) // another team may accept the player meanwhile, or the response to creating one may be late
         ServiceLocator::Teams->Service().changed.Add(*this, [this] {
             if (!isBusy && ServiceLocator::Teams->MyTeam()) Close();
         });
@@ -79,8 +79,7 @@ void CreateEditTeamDialog::Show() {
 
     for (const int level : game::Tuning(player).teams().level_requirement_thresholds())
         if (level <= game::PlayerLevel(player)) levels.push_back(level);
-    if (existing && existing->MinLevel > 0)
-        levels.push_back(existing->MinLevel + 1); // stays as it is unless he says so
+    if (existing && existing->MinLevel > 0) levels.push_back(existing->MinLevel + 1); // also offers the current level
     std::ranges::sort(levels);
     levels.erase(std::ranges::unique(levels).begin(), levels.end());
     LevelChoice->SetActive(levels.size() > 1);
@@ -137,7 +136,7 @@ Task<void> CreateEditTeamDialog::Save() {
     if (IsAboutName(error)) {
         TeamNameError->SetText(DescribeTeamError(error));
     } else if (error && isNew && teams.MyTeam()) {
-        CloseWith(true); // he has one by now, as the page below shows
+        CloseWith(true); // the player has a team by now, which the page below shows
     } else if (error) {
         co_await AlertDialog::DisplayFailure(Loc::alize("alert_generic_error_header"), DescribeTeamError(error));
     } else {

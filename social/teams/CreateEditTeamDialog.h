@@ -10,10 +10,10 @@ namespace client {
 
 class TeamEmblem;
 
-/// Founds a team, or changes the player's own.
+/// Creates a team, or edits the player's own.
 class CreateEditTeamDialog : public AnswerDialog<bool> {
 public:
-    /// Whether it was founded or changed. Without a team it founds one.
+    /// Creates a team if there is none. Returns whether it was created or changed.
     static platform::Task<bool> Display(std::optional<Team> existingTeam);
     static void Describe(platform::Description& d);
 
@@ -35,7 +35,7 @@ private:
     platform::Ref<platform::Toggle> AutoJoin;
     platform::Ref<TeamEmblem> TeamBadge;
     TeamForm form;
-    std::vector<int> levels = {0}; // to choose from, as players count them; 0: any
+    std::vector<int> levels = {0}; // selectable minimum levels, from 1; 0: any
     int levelIndex = 0;
     bool isBusy = false;
 };
@@ -53,7 +53,7 @@ private:
     platform::Ref<platform::Node> SelectedState;
 };
 
-/// The one that was chosen; the one it began with when it is closed otherwise.
+/// Returns the chosen emblem, or the current one if the dialog is closed without a choice.
 class TeamEmblemSelectionDialog : public AnswerDialog<std::string> {
 public:
     static platform::Task<std::string> Display(std::string currentSelection);

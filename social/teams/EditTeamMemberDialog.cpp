@@ -22,11 +22,12 @@ std::string TeamName() {
     return team ? ShowForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : "";
 }
 
-/// A computer leads only where nobody else is left: it never hands a team on.
+/// Whether the team can be handed over to this member. A bot can only lead if no people are left, since it never hands
+/// the team on.
 bool MayLead(const PlayerProfile& member) {
     const SocialManager& social = *ServiceLocator::Social;
     const auto isSomebodyElse = [&](const TeamMember& other) {
-        const PlayerProfile* known = social.GetCachedProfile(other.PlayerId); // the service's list names few computers
+        const PlayerProfile* known = social.GetCachedProfile(other.PlayerId); // the service's list names few bots
         return other.PlayerId != social.Me().PlayerId && known && !known->IsBot;
     };
     return !member.IsBot || std::ranges::none_of(ServiceLocator::Teams->MyTeam()->Roster, isSomebodyElse);
@@ -34,7 +35,7 @@ bool MayLead(const PlayerProfile& member) {
 
 } // namespace
 
-/// Whoever stands above him may remove him, and only the leader hands the team over.
+/// Whether the player's role is high enough to remove this member. Only the leader can hand the team over.
 bool EditTeamMemberDialog::IsFor(const TeamMember& member) {
     const GameTeamManager& teams = *ServiceLocator::Teams;
     return teams.CurrentPlayerIsAtLeastOfficer() && member.Role < teams.MyRole();

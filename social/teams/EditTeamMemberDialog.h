@@ -9,7 +9,7 @@ namespace client {
 
 class PlayerProfilePic;
 
-/// A member of the player's team, for those who may do something about him: hand the team over, or remove him.
+/// A member of the player's team, for players who may remove them or hand the team over to them.
 class EditTeamMemberDialog : public AnswerDialog<bool> {
 public:
     static bool IsFor(const TeamMember& member);

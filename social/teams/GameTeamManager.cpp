@@ -46,14 +46,15 @@ TeamMemberState::History HistoryOf(const TeamManager& service, const std::string
     return state && state->StateByType.contains(type) ? state->StateByType.at(type) : TeamMemberState::History();
 }
 
-/// When the last of so many times is long enough ago.
+/// Returns when an action is allowed again that is limited to `limit` times in `seconds`: 0 if it is allowed now, the
+/// maximum if it never is. `times` holds when it was done.
 std::int64_t NextTime(std::vector<std::int64_t> times, int limit, int seconds) {
     if (int(times.size()) < limit || limit < 1) return limit < 1 ? std::numeric_limits<std::int64_t>::max() : 0;
     std::ranges::sort(times, std::ranges::greater());
     return times[std::size_t(limit) - 1] + seconds + 1;
 }
 
-/// The team that he had when the game was closed, by its id; he may have lost it since.
+/// The preference that holds the team at the last exit, which the player may have lost since.
 std::string KeptTeamKey() { return fmt::format("team_of_{}", MyId()); }
 std::optional<std::pair<std::int64_t, std::string>> ReadKeptTeam() {
     std::istringstream kept(platform::Devices::Get().store.preferences.GetString(KeptTeamKey()));
@@ -95,7 +96,8 @@ bool GameTeamManager::IsAvailable() {
            Feature::IsUnlocked(game::KnownETs::FeatureTeams);
 }
 
-/// News come by the chat's line; this is for whoever has none, or has not registered yet.
+/// Polls the service. News of the team arrive through the chat's connection; this is for players without one, or not
+/// registered yet.
 void GameTeamManager::Update() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     const bool isRegistered = service->MyState().has_value();
@@ -117,7 +119,7 @@ bool GameTeamManager::CanJoinTeam(const TeamSummary& team) const {
 }
 
 void GameTeamManager::FollowTeam() {
-    if (!service->MyState()) return; // nothing is known yet
+    if (!service->MyState()) return; // not loaded yet
     const Team* team = MyTeam();
     const std::int64_t now = team ? team->TeamId : 0;
     const std::string name = team ? ShowForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : "";
@@ -138,7 +140,7 @@ Task<void> GameTeamManager::TellAfterMatch(std::string news) {
 // --- Teams
 
 Task<int> GameTeamManager::CreateTeam(TeamForm form) {
-    // On the disk before the service hears of it: wherever the game is closed from now on, he owes the price.
+    // Saved before the request is sent, so that the price is paid even if the game is closed meanwhile.
     co_await Enqueue(game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 1));
     co_await WhenSaved();
     int error = 0;
@@ -148,7 +150,8 @@ Task<int> GameTeamManager::CreateTeam(TeamForm form) {
     }
     const bool isAnswered =
         error != ServiceError::RequestTimedOutErrorCode && error != ServiceError::ResponseParseError;
-    // The answer may have been meant for another question: only one that names his team, or its absence, settles it.
+    // An error may come from the retry of a request that has succeeded: only the team, or its absence, decides whether
+    // to pay.
     if (isAnswered && (MyTeam() || co_await service->RefreshMyTeam())) co_await PayForTeam();
     if (error) co_return error;
     const int level = form.MinLevel > 0 ? form.MinLevel + 1 : 0;
@@ -159,7 +162,7 @@ Task<int> GameTeamManager::CreateTeam(TeamForm form) {
     co_return 0;
 }
 
-/// Once it is known whether there is a team.
+/// Takes the price once it is known whether the team exists.
 Task<void> GameTeamManager::PayForTeam() {
     const BusyScope paying(isPaying);
     if (isFounding || !paying || !game::CheckFlag(*GameState::Player, game::Flag_TeamIsBeingFounded)) co_return;
@@ -183,7 +186,7 @@ Task<int> GameTeamManager::JoinTeam(TeamSummary team, std::string source) {
 
 Task<int> GameTeamManager::LeaveTeam() { return service->LeaveTeam(ProgressionScore()); }
 
-/// Whoever has left his team, or was removed, has nowhere to tap for what the others gave him.
+/// Claims the help for requests of a former team, which no screen shows any more.
 Task<void> GameTeamManager::CollectWhatWasLeft() {
     for (const TeamMemberRequest& request : std::vector(service->RequestsLeft()))
         if (FindClickerToClaim(request) && leftRequests.insert(request.UniqueId).second) co_await ClaimRequest(request);
@@ -232,7 +235,7 @@ std::int64_t GameTeamManager::FindClickerToClaim(const TeamMemberRequest& reques
     for (const auto& [id, clicker] : request.Clickers)
         if (game::HasHadHelpReward(*GameState::Player, request.UniqueId, id)) return 0;
     for (const auto& [id, clicker] : request.Clickers) {
-        if (clicker.Claimed) return id; // and the answer was lost
+        if (clicker.Claimed) return id; // claimed before, but the response was lost
         if (Now() - clicker.ClickedOn < collectWithin && clicker.ClickedOn > last.ClickedOn) last = clicker;
     }
     return last.PlayerId;
@@ -244,7 +247,7 @@ Task<GameTeamManager::Rewards> GameTeamManager::Collect(TeamMemberRequest reques
     auto asking = isMine ? ClaimHelp(request.UniqueId, otherPlayer) : HelpMember(request.UniqueId, otherPlayer);
     const auto given = co_await asking;
     underway.erase(request.UniqueId);
-    WrapErrors(service->RefreshMyTeam()); // it knows how often he may help, or why he could not
+    WrapErrors(service->RefreshMyTeam()); // updates the limits, and the request if it was refused
     if (given) CountHelp(isMine ? StatsAction::teams_request_claim : StatsAction::teams_request_donate, request.Type);
     co_return given;
 }
@@ -267,12 +270,12 @@ int GameTeamManager::CountWaiting() const {
             if (CanClickRequest(request))
                 ++canHelp[request.Type];
             else if (FindClickerToClaim(request))
-                ++waiting; // the team has helped him
+                ++waiting; // a request that can be claimed
     for (const auto& [type, requests] : canHelp) waiting += std::min(requests, HelpsLeft(type));
     return waiting;
 }
 
-// --- What the team hears by itself
+// --- News that the game posts to the team's chat
 
 void GameTeamManager::SendNews(const char* key, std::initializer_list<std::pair<const char*, std::string>> words,
                                ChatMessageSubType subType,
@@ -294,12 +297,12 @@ void GameTeamManager::OnLevelUp(const game::LevelUpModelEvent& event) {
     TellLevel();
 }
 
-/// When the game starts he may rise before his team can be reached.
+/// Posts a level-up as soon as the chat is available, which it may not be at start-up.
 void GameTeamManager::TellLevel() {
     if (service->MyState() && !MyTeam()) hasRisen = false;
     if (!service->TeamChat() || !IsAvailable() || !std::exchange(hasRisen, false)) return;
     const int level = game::PlayerLevel(*GameState::Player);
-    // One gift may raise him several times: each of them is heard with the level that he has in the end.
+    // One reward may cause several level-ups. Post only the last one.
     if (std::exchange(levelTold, level) != level)
         SendNews("guild_message_level_up", {{"levelNum", FormatNumber(level)}},
                  ChatMessageSubType::TeamsAchievementsLevelUp);

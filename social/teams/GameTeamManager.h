@@ -4,24 +4,24 @@
 
 namespace client {
 
-/// The player's team as the game meets it: he takes part as soon as he may, his help and that of others is paid once,
-/// and his team hears of his successes. All teams are asked for here, with what the game knows of its player.
+/// Connects the player's team with the game: registers the player, gives the rewards for help once, and posts the
+/// player's successes to the team's chat. Adds the player's level and score to requests for teams.
 class GameTeamManager : public platform::Object {
 public:
     void Init();
     void Update();
     platform::Task<void> OnSessionStart(bool isNewDay);
 
-    /// Whether anything of teams is to be seen.
+    /// Whether the game shows teams.
     static bool IsAvailable();
-    /// Null without one.
+    /// Returns null if the player has no team.
     const Team* MyTeam() const { return service->MyTeam(); }
     TeamManager& Service() const { return *service; }
     TeamRole MyRole() const;
     bool CurrentPlayerIsAtLeastOfficer() const { return MyRole() >= TeamRole::Officer; }
     bool CanJoinTeam(const TeamSummary& team) const;
 
-    // --- Each answers 0, or why the service refuses: TeamError tells it in the player's words.
+    // --- Each returns 0 or an error code, which DescribeTeamError explains.
     platform::Task<int> CreateTeam(TeamForm form);
     platform::Task<int> EditTeam(TeamForm form);
     platform::Task<int> JoinTeam(TeamSummary team, std::string source);
@@ -32,27 +32,27 @@ public:
     platform::Task<std::optional<TeamSummary>> GetTeamSummary(std::int64_t teamId);
 
     // --- Help
-    /// When he may ask again; in the past when he may do so now.
+    /// Returns when the player may ask again; a time in the past if that is now.
     std::int64_t NextRequestTime(const std::string& type = TeamMemberRequest::Coins) const;
     platform::Task<int> PostTeamRequest(std::string type = TeamMemberRequest::Coins);
-    /// Whether the service would take his help now.
+    /// Whether the service would accept the player's help now.
     bool CanClickRequest(const TeamMemberRequest& request) const;
-    /// How often he may still help today.
+    /// Returns how many more requests the player may help with now.
     int HelpsLeft(const std::string& type) const;
-    /// Of a full request of his own: whose help he collects with it; 0 when it brings nothing (any more).
+    /// Returns whose help the player can claim for an own request that is full; 0 if there is nothing to claim.
     std::int64_t FindClickerToClaim(const TeamMemberRequest& request) const;
-    /// A request that is being helped or collected at the moment.
+    /// Whether the request is being answered or claimed at the moment.
     bool IsUnderway(const TeamMemberRequest& request) const { return underway.contains(request.UniqueId); }
-    /// What he got; none when that failed.
+    /// The rewards given; none if that failed.
     using Rewards = std::optional<std::vector<game::Grant>>;
     platform::Task<Rewards> ClickRequest(TeamMemberRequest request);
     platform::Task<Rewards> ClaimRequest(TeamMemberRequest request);
 
-    /// What waits for the player: those who would like to join, and those whom he can help.
+    /// Returns how many requests wait for the player: to join the team, for help, or to be claimed.
     int CountWaiting() const;
 
 private:
-    /// Others may take him in or remove him while he is somewhere else.
+    /// Tells the player when others have accepted them into a team or removed them from it.
     void FollowTeam();
     platform::Task<void> TellAfterMatch(std::string news);
     platform::Task<void> PayForTeam();
@@ -66,10 +66,10 @@ private:
     platform::Task<Rewards> Collect(TeamMemberRequest request, std::int64_t otherPlayer);
 
     std::shared_ptr<TeamManager> service;
-    std::set<std::string> underway, leftRequests; // by id; those that he has left are asked for once
+    std::set<std::string> underway, leftRequests; // ids of requests; leftRequests: of former teams, claimed once
     bool isFounding = false, isJoining = false, isPaying = false;
-    std::optional<std::pair<std::int64_t, std::string>> knownTeam; // by id, 0 for none, and by name
-    bool hasRisen = false;                                         // and his team has not heard of it
+    std::optional<std::pair<std::int64_t, std::string>> knownTeam; // id (0: no team) and name
+    bool hasRisen = false;                                         // a level-up that was not posted yet
     int levelTold = 0;
     std::optional<platform::Seconds> lastRefresh;
 };

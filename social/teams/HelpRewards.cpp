@@ -34,7 +34,7 @@ PlayerCommand Create(std::string requestId, std::string payload, std::int64_t ot
     return Command(std::move(command));
 }
 
-/// Rewards one side of a help: for the other, only who is who differs.
+/// Gives the reward for helping or for being helped. `owner` has asked for help, `clicker` has helped.
 template <class Payload> PlayerCommandResult Give(const Payload& command, CommandScope& scope, std::int64_t owner,
                                                   std::int64_t clicker, GrantContextType why) {
     const auto& environment = client::Environment::Current;
@@ -48,7 +48,7 @@ template <class Payload> PlayerCommandResult Give(const Payload& command, Comman
     }
     if (HasHadHelpReward(scope.player, command.request_id(), command.player_id())) return OkResult();
     const auto grants = ParseGrantList(command.payload(), scope.player.Templates());
-    if (!grants) return OkResult(); // a newer game may know it
+    if (!grants) return OkResult(); // a later version may be able to read it
     auto& had = *scope.player.record.mutable_recent_requests_clicked();
     *had.Add() = KeyOf(command.request_id(), command.player_id());
     if (had.size() > rewardsRemembered) had.erase(had.begin());
@@ -88,10 +88,10 @@ namespace {
 
 using Given = std::optional<std::vector<game::Grant>>;
 
-/// Named by what it asks for, so that the answer finds whoever waits for it.
+/// The rewards given for each request to the service, by the request's name. Ask returns them to the caller.
 std::map<std::string, std::vector<game::Grant>> givenByLetter;
 
-/// The service repeats its answer, and the player's record takes it once.
+/// The service may repeat its answer, but the command gives the reward once.
 platform::Task<bool> Book(Letter letter, game::PlayerCommand command) {
     const auto result = co_await Enqueue(std::move(command));
     const auto& grants = result.generic_grants_command_result().grants();
@@ -128,7 +128,7 @@ bool IsHelpUnanswered(const std::string& requestId) {
 void RegisterHelpRewards(Features& features) {
     features.commands->Add<game::RecordRequestClickedCommand>(game::CommandMark::Urgent);
     features.commands->Add<game::RecordRequestClaimedCommand>(game::CommandMark::Urgent);
-    // The service gives each help once.
+    // If another save is continued, these rewards are carried over: the service accepts each help only once.
     game::NameGain<game::RecordRequestClickedCommand>(&game::NameOf);
     game::NameGain<game::RecordRequestClaimedCommand>(&game::NameOf);
     Outbox::Settlements["Team/ClickRequest"] = [](Letter letter, ServiceAnswer answer) {

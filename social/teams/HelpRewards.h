@@ -9,29 +9,30 @@ struct Features;
 
 namespace game {
 
-/// The reward for having helped a member of the team, and that for having been helped by one. Each is given once, and
-/// only with the service's signature; anything else succeeds and gives nothing.
+/// Give the reward for helping a member of the team, and for being helped by one. Each is given once, and only with a
+/// valid signature of the service; otherwise the command succeeds and gives nothing.
 PlayerCommand CreateRecordRequestClickedCommand(std::string requestId, std::string clickerPayload,
                                                 std::int64_t owningPlayer, std::string signature);
 PlayerCommand CreateRecordRequestClaimedCommand(std::string requestId, std::string receiverPayload,
                                                 std::int64_t clickedPlayer, std::string signature);
-/// Whether the player has had it: `other` is who asked for help, or who has helped with his own request.
+/// Whether the reward was given before. `other` is the player who asked for help, or who has helped with the player's
+/// own request.
 bool HasHadHelpReward(const Player& player, const std::string& requestId, std::int64_t other);
 
 } // namespace game
 
 namespace client {
 
-/// The service has not answered yet: what it gives comes later.
+/// Whether the service has yet to answer. The reward is then given later.
 bool IsHelpUnanswered(const std::string& requestId);
 
 void RegisterHelpRewards(Features& features);
 
-/// Helps a member. What the player got for it; none when the service refused or does not answer. Then the letter waits,
-/// and the reward comes by itself.
+/// Helps a member. Returns the rewards; none if the service refuses or does not answer. Without an answer the request
+/// is repeated, and the reward given later.
 platform::Errand<std::optional<std::vector<game::Grant>>> HelpMember(std::string requestId, std::int64_t owner,
                                                                      std::string gameData = {});
-/// Takes what a member's help has brought the player, in the same way.
+/// Claims the reward for a member's help, in the same way.
 platform::Errand<std::optional<std::vector<game::Grant>>> ClaimHelp(std::string requestId, std::int64_t helper);
 
 } // namespace client

@@ -1,5 +1,5 @@
-// Somebody in the player's team and among his friends whose game sends what no game would, and every page on which
-// others are seen.
+// A member of the player's team, who is also a friend, sends invalid data from a modified client. The player opens
+// every page that shows others.
 #include "app/util/Guid.h"
 #include "app/util/Trial.h"
 #include "match/lifecycle/MatchTimes.h"
@@ -99,7 +99,7 @@ json::object StrangeBlob(Random& random, int depth = 0) {
             {"substitutions", std::move(words)}};
 }
 
-/// As the service sends it on: it says itself who wrote it, and when.
+/// Returns an invalid chat message as the service passes it on, with the real sender and time.
 json::object StrangeLine(Random& random, std::int64_t sender, const std::string& room) {
     json::object line{{"MessageType", OneOf(random, {"UserMessage", "UserMessage", "UserLocalizedTypedMessage"})},
                       {"SentBy", sender},
@@ -114,7 +114,7 @@ json::object StrangeLine(Random& random, std::int64_t sender, const std::string&
     if (random.Next(2))
         line["LocBlob"] = random.Next(8) ? json::serialize(StrangeBlob(random)) : StrangeWords(random).substr(0, 400);
     for (const char* name : {"Text", "LocBlob"})
-        if (line.contains(name) && line[name].as_string().size() > 4096) line[name] = ""; // the service takes none
+        if (line.contains(name) && line[name].as_string().size() > 4096) line[name] = ""; // the service refuses these
     return line;
 }
 

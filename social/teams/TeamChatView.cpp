@@ -37,7 +37,7 @@ std::optional<PlayerProfile> ProfileOf(std::int64_t playerId) {
     return known ? std::optional(*known) : std::nullopt;
 }
 
-/// Nothing new can be seen of him. Whoever is not known any more keeps his look.
+/// Whether the shown item is still up to date: the author looks the same, or is not cached any more.
 bool LooksAsBefore(const std::optional<PlayerProfile>& shown, const std::optional<PlayerProfile>& now) {
     return !now || (shown && now->LooksLike(*shown));
 }
@@ -48,7 +48,7 @@ int CoinsIn(const std::vector<game::Grant>& grants) {
     return isCoins ? grants.front().grant_amount() : 0;
 }
 
-/// "3" coins; "Gift" for anything else.
+/// Returns "3" for coins, and "Gift" for any other reward.
 std::string DescribeReward(const std::string& payload) {
     const auto grants = game::ParseGrantList(payload, GameState::Player->Templates());
     const int coins = grants ? CoinsIn({grants->begin(), grants->end()}) : 0;
@@ -84,7 +84,7 @@ void HelpCell::Refresh() {
     const GameTeamManager& teams = *ServiceLocator::Teams;
     lastTick = platform::MainLoop::Get().RealTime();
     FillBar->Setup(int(item.Request.Clickers.size()), item.Request.ClickersMax);
-    // What he has collected stands there until the chat is drawn anew.
+    // A claimed request stays until the chat is drawn again.
     const bool isCollected = item.IsFilled && !teams.FindClickerToClaim(item.Request);
     state->SetState(teams.IsUnderway(item.Request) || isCollected ? "busy"
                     : item.IsFilled                               ? "claim"
@@ -135,7 +135,7 @@ void TeamChatView::OnCreated() {
         return canSend;
     };
     ServiceLocator::Social->Chat->OnChatRoomLoaded.Add(*this, [this](const std::shared_ptr<ChatRoom>&) { Follow(); });
-    if (const auto& matches = ServiceLocator::Social->Matches) // he may have blocked somebody
+    if (const auto& matches = ServiceLocator::Social->Matches) // the player may have blocked a member
         matches->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant&) { Render(); });
     ServiceLocator::Social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile&) { Render(); });
     ServiceLocator::Social->OnMyProfileUpdated.Add(*this, [this](const PlayerProfile&) { Render(); });
@@ -162,10 +162,10 @@ void TeamChatView::Render() {
     if (!isLoading) WrapErrors(RenderWithProfiles());
 }
 
-/// What comes in meanwhile is shown with it.
+/// Loads the missing profiles first. Changes that arrive meanwhile are included.
 Task<void> TeamChatView::RenderWithProfiles() {
     isLoading = true;
-    if (!std::exchange(isOpen, true)) co_await platform::NextFrame(); // to open the page takes most of one
+    if (!std::exchange(isOpen, true)) co_await platform::NextFrame(); // opening the page takes most of a frame
     while (std::exchange(isOutdated, false)) {
         std::vector<std::int64_t> unknown;
         const auto need = [&](std::int64_t id) {
@@ -177,7 +177,7 @@ Task<void> TeamChatView::RenderWithProfiles() {
             for (const TeamMember& member : team->Roster) {
                 need(member.PlayerId);
                 for (const TeamMemberRequest& request : member.OutstandingRequests)
-                    for (const auto& [helper, click] : request.Clickers) need(helper); // who may have left since
+                    for (const auto& [helper, click] : request.Clickers) need(helper); // a helper may have left since
             }
         if (!unknown.empty()) co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(unknown));
     }
@@ -204,7 +204,7 @@ void TeamChatView::AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const
         const bool isLine = message.MessageType == ChatMessageType::UserMessage && message.Format.empty() &&
                             message.MessageSubType != ChatMessageSubType::Emoji;
         if (!isNews && !isFromService && !isLine) continue;
-        if (message.UniqueId.contains(' ')) continue; // it would take the place of a request for help
+        if (message.UniqueId.contains(' ')) continue; // ids with a space are those of requests for help
         if (isLine && matches && matches->IsBlocked(message.SentBy)) continue;
         const auto author = ProfileOf(message.SentBy);
         const auto known = ChatContents->Find<ChatLine>(message.UniqueId);
@@ -254,7 +254,7 @@ void TeamChatView::ShowRequestButton() {
     const std::int64_t next = ServiceLocator::Teams->NextRequestTime(),
                        now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     const Team* team = ServiceLocator::Teams->MyTeam();
-    const bool isAlone = !team || team->Roster.size() < 2; // nobody would hear him
+    const bool isAlone = !team || team->Roster.size() < 2; // there are no other members to help
     RequestButton->SetActive(next <= now && !isAsking && !isAlone);
     RequestCoolDownButton->SetActive((next > now || isAsking) && !isAlone);
     if (next > now && next < std::numeric_limits<std::int64_t>::max())

@@ -10,11 +10,11 @@ class ChatInput;
 class ProgressBar;
 class TimeLeftLabel;
 
-/// A request for help among the lines of the chat: what a member asks for, or what the player can collect.
+/// A request for help in the chat: from a member, or one of the player's own that can be claimed.
 struct HelpItem : ChatItem {
     TeamMemberRequest Request;
-    std::optional<PlayerProfile> Author; // who asks; in the player's own full request, who has helped
-    bool IsFilled = false;               // his own: he can collect it
+    std::optional<PlayerProfile> Author; // who asks for help; for an own request, who has helped
+    bool IsFilled = false;               // an own request that can be claimed
 };
 
 class HelpCell : public ChatCell {
@@ -30,14 +30,14 @@ private:
     void OnClaimClicked() { WrapErrors(Do(true)); }
     platform::Task<void> Do(bool isClaim);
 
-    platform::Ref<StateSwitch> state; // asked, help, invalid, busy, claim
+    platform::Ref<StateSwitch> state; // "asked", "help", "invalid", "busy" or "claim"
     platform::Ref<PlayerProfilePic> Picture;
     platform::Ref<platform::Text> ScreenNameLabel, RequestTypeLabel, RequestDescLabel, QuantityLabel, BusyLabel;
     platform::Ref<ProgressBar> FillBar;
     platform::Seconds lastTick{0};
 };
 
-/// The chat of the team: lines, news, and the requests for help between them.
+/// The chat of the team: messages, news and requests for help.
 class TeamChatView : public TeamPage {
 public:
     static void Describe(platform::Description& d);
@@ -46,7 +46,7 @@ public:
 private:
     void OnCreated() override;
     void OnFrame() override;
-    /// Of a room that was entered anew.
+    /// Subscribes to the current chat room.
     void Follow();
     platform::Task<void> RenderWithProfiles();
     void AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const;

@@ -84,7 +84,7 @@ void TeamDialog::OnHelpClicked() { WrapErrors(TeamsTutorialDialog::Display()); }
 void TeamDialog::Shorten(float by) {
     if (!below) return;
     below->SetSizeDelta({0, std::max(0.f, by)});
-    below->Parent()->LayoutNow(); // its pages measure the room that they have
+    below->Parent()->LayoutNow(); // before the pages measure their space
 }
 
 void TeamDialog::SpawnCoins(platform::Ref<platform::Node> from, int amount) {

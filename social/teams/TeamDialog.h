@@ -9,7 +9,7 @@ namespace client {
 class ResourceWidget;
 class TeamEmblem;
 
-/// One page of the team dialog. It is filled anew whenever the team has changed while it is in front.
+/// A page of the team dialog. It is rendered again when the team changes while it is shown.
 class TeamPage : public TabContent {
 public:
     void Display(const std::string& source) override {
@@ -19,25 +19,25 @@ public:
     virtual void Render() = 0;
 };
 
-/// Everything about teams: the player's own with its chat, or those that he could join.
+/// The player's team with its chat, or the teams that the player could join.
 class TeamDialog : public AnswerDialog<bool> {
 public:
-    /// Ends when it is closed. Whoever opens it first is told what teams are.
+    /// Ends when the dialog is closed. The first time, a tutorial comes before it.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
     static constexpr const char *TabNameChat = "ChatTab", *TabNameMyTeam = "MyTeam", *TabNameRequests = "Requests",
                                 *TabNameEvent = "Event", *TabNameSearch = "Search";
 
-    /// Lets so many coins fly from there to the counter at the top.
+    /// Animates `amount` coins, up to a maximum, from a node to the counter at the top.
     void SpawnCoins(platform::Ref<platform::Node> from, int amount);
-    /// For a page that does not fill the card.
+    /// Makes the card shorter, for a page that does not fill it.
     void Shorten(float by);
     float ShortenedBy() const { return below->Size().y; }
 
 private:
     void Show() override;
-    /// The tabs that he has now. In another team than before he begins with the first of them.
+    /// Updates the tabs. A different team begins with its first tab.
     void OnTeamChanged();
     void ShowTabs();
     void OnInfoClicked();

@@ -21,7 +21,7 @@ namespace {
 
 EventManager* Events() { return ServiceLocator::Social ? ServiceLocator::Social->Events.get() : nullptr; }
 
-/// One that is still to come is over for whoever wants to play.
+/// Returns the current event. One that has yet to begin counts as over, since it cannot be played.
 Run CurrentRun() {
     const auto& events = ServiceLocator::TeamEventManager;
     const auto event = events ? events->FindEvent() : std::nullopt;
@@ -31,7 +31,7 @@ Run CurrentRun() {
 } // namespace
 
 std::optional<EventInstance> TeamEventManager::FindEvent(EventType type, bool hasToRun) const {
-    for (const EventInstance& event : Events() ? Events()->Catalog() : std::vector<EventInstance>()) // by their end
+    for (const EventInstance& event : Events() ? Events()->Catalog() : std::vector<EventInstance>()) // sorted by end
         if (event.Type == type && event.IsJoinedBy(RulesOf(type).Name) && !event.HasEnded() &&
             event.HasStarted() == hasToRun &&
             game::CheckRequirements(event.Requirements, *GameState::Player, GameTime::Now()))
@@ -65,7 +65,7 @@ Task<void> TeamEventManager::OnSessionStart(bool) {
         co_await Enqueue(game::CreateTeamEventCleanupCommand(gone));
 }
 
-// --- Teams in a ranking
+// --- The ranking of teams
 
 void TeamRankingCell::Describe(platform::Description& d) {
     using Cell = TeamRankingCell;
@@ -123,7 +123,7 @@ void TeamEventView::ShowRanking(const std::string& which) {
 
 Task<void> TeamEventView::LoadTeams() {
     const EventInstance shown = *event;
-    co_await Events()->GetLeaderboardForEvent(shown); // brings both
+    co_await Events()->GetLeaderboardForEvent(shown); // loads both rankings
     const EventManager::Board board = Events()->FindTeamLeaderboard(shown.UniqueId);
     if (!board) co_return;
     std::vector<std::int64_t> ids;

@@ -5,25 +5,25 @@
 
 namespace client {
 
-/// Events in which teams compete: what a player reaches counts for his team. Nothing in the game brings points of its
-/// own accord yet.
+/// Events in which teams compete: a player's score counts for the team. No part of the game submits scores yet.
 class TeamEventManager : public platform::Object {
 public:
-    /// The one that runs, else the next; none when there is none.
+    /// Returns the running event, else the next one; none if there is neither.
     std::optional<EventInstance> FindEvent() const;
-    /// The first to end of those that run or, if they are wanted, of those to come.
+    /// Returns the event of this type that ends first, of those that are running or, with `hasToRun` false, of those to
+    /// come.
     std::optional<EventInstance> FindEvent(EventType type, bool hasToRun = true) const;
-    /// In a "best" event the player's best score counts, in a "total" one all that he earns.
+    /// In a "best" event the player's best score counts, in a "total" one the sum of all scores.
     void SubmitLeaderboardScore(EventType type, int newScore) const;
-    /// Forgets those that the service no longer tells of.
+    /// Removes events that the service no longer lists.
     platform::Task<void> OnSessionStart(bool isNewDay);
 };
 
-/// A team's place in such an event.
+/// A row of the ranking of teams.
 struct TeamRankingRow : ListCellData {
     std::string Subject() const override { return std::to_string(Team.TeamId); }
     TeamSummary Team;
-    int Rank = 0; // the first is 1
+    int Rank = 0; // from 1
     std::int64_t Score = 0;
 };
 
@@ -39,13 +39,13 @@ private:
     platform::Ref<platform::Node> MyDetails;
 };
 
-/// When it begins, or how it stands among players and among teams.
+/// Shows when the event begins, or its rankings of players and of teams.
 class TeamEventView : public TeamPage {
 public:
     static void Describe(platform::Description& d);
     void Render() override;
     void ShowRanking(const std::string& which);
-    /// Rows for the places of teams; those that the service no longer knows are left out.
+    /// Shows the ranking of teams, without those that the service no longer knows.
     void ShowTeams(const EventLeaderboard& board, const std::vector<TeamSummary>& teams);
 
 private:
@@ -53,13 +53,13 @@ private:
     void OnInterTeamTabClicked() { ShowRanking("teams"); }
     platform::Task<void> LoadTeams();
 
-    platform::Ref<StateSwitch> TeamEventActiveState; // event, soon_event, no_event
-    platform::Ref<StateSwitch> Which;                // players, teams
+    platform::Ref<StateSwitch> TeamEventActiveState; // "event", "soon_event" or "no_event"
+    platform::Ref<StateSwitch> Which;                // "players" or "teams"
     platform::Ref<TimeLeftLabel> UpcomingEventTimer, ActiveEventTimer;
     platform::Ref<EventLeaderboardWidget> TeamLeaderboardView;
     platform::Ref<ScrollingListView> GlobalLeaderboardView;
     platform::Ref<platform::Text> eventName, eventRules;
-    std::vector<platform::Ref<ShopBundleSingleItem>> prizes; // of the first place
+    std::vector<platform::Ref<ShopBundleSingleItem>> prizes; // for the first place
     platform::Ref<platform::Node> InterTeamTab, firstPrize;
     std::optional<EventInstance> event;
     bool isReady = false;

@@ -86,7 +86,7 @@ Task<void> TeamInfoDialog::Leave() {
     GameTeamManager& teams = *ServiceLocator::Teams;
     if (!busy || !teams.MyTeam()) co_return;
     const std::string name = ShowForeignText(TeamNameWithoutSuffix(teams.MyTeam()->TeamName), 40);
-    const bool isAlone = teams.MyTeam()->Roster.size() == 1; // then the team ends with him
+    const bool isAlone = teams.MyTeam()->Roster.size() == 1; // the team is then dissolved
     if (teams.MyRole() == TeamRole::Admin && !isAlone) {
         co_await AlertDialog::Display(Loc::alize("abdication_required_title"),
                                       Loc::alize("abdication_required_body", {{"teamName", name}}));

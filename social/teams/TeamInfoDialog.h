@@ -8,11 +8,11 @@ namespace client {
 
 class TeamEmblem;
 
-/// The card of a team, and what the player can do about it: join, leave, or change it.
+/// The card of a team, with buttons to join, leave or edit it.
 class TeamInfoDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(TeamSummary summary);
-    /// Asks the service for it first.
+    /// Loads the team from the service first.
     static platform::Task<void> Display(std::int64_t teamId);
     static void Describe(platform::Description& d);
 

@@ -11,11 +11,11 @@ namespace client {
 namespace {
 
 constexpr int longestWord = 40;
-/// What players call it, which depends on the look of the game.
+/// Each difficulty with the two text keys that its name may have, depending on the design of the game.
 constexpr std::tuple<const char*, std::string_view, std::string_view> difficulties[] = {
     {"Easy", "casual", "mini"}, {"Medium", "classic", "medium"}, {"Hard", "standard", "large"}};
 
-/// A number as its sender wrote it, with whatever separates thousands there.
+/// Parses a number with the sender's thousands separators, and formats it for the reader.
 std::string Number(const std::string& text) {
     std::string digits;
     std::ranges::copy_if(text, std::back_inserter(digits), [](unsigned char c) { return std::isdigit(c); });

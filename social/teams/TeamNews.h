@@ -4,9 +4,9 @@
 
 namespace client {
 
-/// What the game says by itself in a team's chat, such as "I reached level 12!", in the language of whoever reads it.
-/// Of what was sent only the numbers and single words count, never a text of the sender's choice. Empty for news that
-/// nobody knows.
+/// Returns the text of news that a game has posted to the team's chat, such as "I reached level 12!", in the reader's
+/// language. Takes only numbers and single words from the message, never a text of the sender's choice. Empty for
+/// unknown news.
 std::string ReadTeamNews(const ChatMessage& message);
 
 } // namespace client

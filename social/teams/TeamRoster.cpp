@@ -70,7 +70,7 @@ void TeamMemberCell::OnClick() {
         WrapErrors(PlayerCard::Display(*data.Profile));
 }
 
-// --- All of them
+// --- The members
 
 void TeamRosterPage::Describe(platform::Description& d) {
     using Page = TeamRosterPage;
@@ -119,7 +119,7 @@ void TeamRosterPage::OnInfoClicked() {
     if (const Team* team = ServiceLocator::Teams->MyTeam()) WrapErrors(TeamInfoDialog::Display(team->ToSummary()));
 }
 
-// --- Those who wait
+// --- Requests to join
 
 void TeamRequestsPage::Describe(platform::Description& d) {
     d.Bind<&TeamRequestsPage::PendingRequestContents, &TeamRequestsPage::HasNoPendingRequestsState>();

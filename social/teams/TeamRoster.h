@@ -9,7 +9,7 @@ struct TeamMemberCellData : ListCellData {
     std::string Subject() const override { return std::to_string(Member.PlayerId); }
     TeamMember Member;
     std::optional<PlayerProfile> Profile;
-    int Rank = 0, ProgressionScore = 0; // the first is 1
+    int Rank = 0, ProgressionScore = 0; // the rank is from 1
 };
 
 class TeamMemberCell : public ListCellItem {
@@ -27,7 +27,7 @@ private:
     platform::Seconds lastTick{0};
 };
 
-/// Who is in the team: those who lead it first, then by what they have reached.
+/// The members of the team, sorted by role, then by score.
 class TeamRosterPage : public TeamPage {
 public:
     static void Describe(platform::Description& d);
@@ -43,7 +43,7 @@ private:
     bool isReady = false;
 };
 
-/// Who would like to join, for those who may decide.
+/// The players who have asked to join, for members who may accept them.
 class TeamRequestsPage : public TeamPage {
 public:
     static void Describe(platform::Description& d);
@@ -52,7 +52,7 @@ public:
 private:
     void OnDisabled() override;
     platform::Task<void> BeginRender();
-    /// The card ends below the last row.
+    /// Ends the card below the last row.
     void FitCard();
     platform::Task<void> Decide(PlayerProfile profile, bool isWelcome);
 

@@ -14,7 +14,7 @@ const Requirement* TeamCreateCost(const LivePlayer& player) {
 
 PlayerCommand CreateRecordTeamCreatedCommand() { return Command(RecordTeamCreatedCommand()); }
 
-/// The team is there already, so that a player who has spent the coins elsewhere keeps it.
+/// Takes the price of a team that exists already. A player who cannot pay any more keeps the team.
 PlayerCommandResult ExecuteCommand(const RecordTeamCreatedCommand&, CommandScope& scope) {
     const Requirement* cost = TeamCreateCost(scope.player);
     if (!cost) return OkResult();

@@ -6,11 +6,11 @@ namespace game {
 
 class CommandTable;
 
-/// What founding a team costs; null where it is free.
+/// Returns the price of creating a team; null if it is free.
 const Requirement* TeamCreateCost(const LivePlayer& player);
-/// Takes the price, when the team exists.
+/// Takes the price of a team that was created.
 PlayerCommand CreateRecordTeamCreatedCommand();
-/// Remembers an event in which he plays for his team, or forgets some.
+/// Record an event in which the player competes for the team, and remove old ones.
 PlayerCommand CreateTeamEventBeginCommand(std::int64_t eventId);
 PlayerCommand CreateTeamEventCleanupCommand(const std::vector<std::int64_t>& eventIds);
 void AddTeamCommands(CommandTable& commands);

@@ -62,14 +62,14 @@ void TeamCell::OnNewDataReceived() {
     Emblem->LoadEmblem(team.TeamId, team.TeamEmblem, true);
     OpenJoinButton->SetActive(canJoin && !asks);
     ApprovalNeededButton->SetActive(canJoin && asks);
-    StateLabel->SetText(ServiceLocator::Teams->MyTeam() ? "" : WhyNotToJoin(team)); // its card says it
+    StateLabel->SetText(ServiceLocator::Teams->MyTeam() ? "" : WhyNotToJoin(team)); // the card of the team tells why
 }
 
 void TeamCell::OnClick() { WrapErrors(Look()); }
 
 Task<void> TeamCell::Look() {
     co_await TeamInfoDialog::Display(DataAs<TeamCellData>().Summary);
-    node->GetUpwards<TeamSearchPage>()->Render(); // where he has asked, he waits now
+    node->GetUpwards<TeamSearchPage>()->Render(); // a request to join changes the row
 }
 
 void TeamCell::OnJoinClicked() { WrapErrors(Join()); }
@@ -136,7 +136,7 @@ Task<void> TeamSearchPage::Load(std::string term) {
     }
     GameTeamManager& teams = *ServiceLocator::Teams;
     const auto found = co_await (term.empty() ? teams.Recommend() : teams.Search(term));
-    if (number != asked) co_return; // he looks for something else now
+    if (number != asked) co_return; // there is a newer search
     shownTerm = term;
     Show(found);
 }
@@ -152,7 +152,7 @@ void TeamSearchPage::Show(TeamManager::Summaries found) {
     SearchErrorText->SetText(!found         ? Loc::alize("team_error_no_answer")
                              : rows.empty() ? Loc::alize("guild_search_no_teams_found")
                                             : "");
-    const float position = SearchContents->Scroller->ScrollPosition(); // he has only looked at one of them
+    const float position = SearchContents->Scroller->ScrollPosition(); // kept if the list is only updated
     SearchContents->Populate(std::move(rows));
     SearchContents->Scroller->SetScrollPosition(position);
 }

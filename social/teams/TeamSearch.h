@@ -30,23 +30,24 @@ private:
     bool isBusy = false;
 };
 
-/// Joins it behind a waiting text, or asks for that. What came of it is told; true when he is in.
+/// Joins a team or asks to join it, behind a loading text, and shows the result. Returns whether the player is now a
+/// member.
 platform::Task<bool> JoinTeam(TeamSummary team, std::string source);
 
-/// Empty where he can, and for his own.
+/// Returns why the player cannot join this team; empty if they can, or are a member.
 std::string WhyNotToJoin(const TeamSummary& team);
 
-/// Teams by name. Players without one see at once what would suit them, and may found their own.
+/// Finds teams by name. Players without a team also see recommendations, and can create their own.
 class TeamSearchPage : public TeamPage {
 public:
     static void Describe(platform::Description& d);
     void Render() override;
-    /// None: the service did not answer.
+    /// Shows the teams found. Without a value, tells that the service has not answered.
     void Show(TeamManager::Summaries found);
 
 private:
     void OnCreated() override;
-    /// What he has looked for is no help any more once he has found a team or left one.
+    /// Clears the search when the player has joined or left a team.
     void ForgetSearchOfOldTeam();
     void OnSearchClicked();
     void CreateTeamClicked();

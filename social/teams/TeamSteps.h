@@ -5,17 +5,17 @@
 
 namespace client {
 
-/// What a player does about teams: he is asked first where it matters, waits behind a text, and hears of a refusal.
+/// A request to the team service, with its confirmation, its loading screen and the texts of its errors.
 struct TeamStep {
-    std::string Header, Body; // of the question; none: he is not asked
+    std::string Header, Body; // texts of the confirmation; empty: none
     ConfirmDisposition Kind = ConfirmDisposition::Neutral;
-    std::string Waiting = {}; // none: he waits where he is
-    bool IsWayIn = false;     // he wants to join a team: what is refused speaks of him
+    std::string Waiting = {}; // the text of the loading screen; empty: none
+    bool IsWayIn = false;     // for requests to join a team: some errors have other texts
 };
-/// True when it was done.
+/// Returns whether the step has succeeded.
 platform::Task<bool> Take(TeamStep step, std::function<platform::Task<int>()> call);
 
-/// A refusal of the service in the player's words.
+/// Returns the text for an error code of the service.
 std::string DescribeTeamError(int error, bool isWayIn = false);
 
 } // namespace client

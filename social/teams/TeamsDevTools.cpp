@@ -1,4 +1,4 @@
-// Team events, in which nothing else brings points.
+// Adds points to the team event, since no part of the game does.
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
 #include "services/social/SocialManager.h"

@@ -47,7 +47,7 @@ ChatMessage Line(std::int64_t sentBy, std::int64_t sentOn, std::string text) {
     return {.SentBy = sentBy, .SentOn = sentOn, .Text = std::move(text), .UniqueId = fmt::format("line {}", ++number)};
 }
 
-/// The player leads a team that has lived for some days.
+/// Makes the player the leader of a team, or leaves them without one.
 void HaveTeam(bool isMember = true) {
     SocialManager& social = *ServiceLocator::Social;
     const std::int64_t me = GameState::Player->record.id(), now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
@@ -132,7 +132,7 @@ Task<void> OpenSearch() {
     co_await open;
 }
 
-/// Which brings points for whoever plays; his team is the second of all.
+/// Opens a running event in which the player's team is second.
 Task<void> OpenEvent(bool ofTeams) {
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     json::array scores;
@@ -180,7 +180,7 @@ Task<void> OpenEvent(bool ofTeams) {
     co_await open;
 }
 
-/// Teams are open to him, and he knows what they are.
+/// Unlocks teams and skips their tutorial.
 void Prepare(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 110);
     player.record.mutable_flags()->insert({game::Flag_TeamsHasSeenTutorial, 1});

@@ -1,4 +1,4 @@
-// The player's team, with others in it who need no window, and the service between them.
+// Tests the player's team with the real service. The other members have no window.
 #include "app/Environment.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OnlineTest.h"
@@ -57,7 +57,7 @@ protected:
         std::int64_t id;
         std::shared_ptr<TeamManager> teams;
     };
-    /// Somebody else who is in the player's team.
+    /// Signs in another player, who joins the team.
     Member Join() {
         OnlinePlayer& other = SignIn();
         Member member{&other, other.id, other.social->Teams};
@@ -80,7 +80,7 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
         GiveCoins(coins - CoinsHeld());
         Tap("CreateEditTeamDialog/CreateButton");
         EXPECT_EQ(bool(Mine().MyTeam()), coins == 50);
-        if (coins < 50) PressBack(); // the offer of more
+        if (coins < 50) PressBack(); // closes the offer of more coins
     }
     ASSERT_TRUE(Mine().MyTeam());
     EXPECT_EQ(CoinsHeld(), 0);
@@ -99,7 +99,7 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
     driver.Type("Hello yourself");
     Tap("TeamDialog/SendButton");
     EXPECT_TRUE(Until([&] {
-        const auto& heard = other.teams->TeamChat()->LoadedMessages; // perhaps without his own
+        const auto& heard = other.teams->TeamChat()->LoadedMessages; // may lack the member's own messages
         return !heard.empty() && heard.back().Text == "Hello yourself";
     }));
     const auto later = Join().teams;
@@ -111,7 +111,7 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
     EXPECT_EQ(driver.Find("TeamDialog/InputField")->Get<platform::TextField>()->GetText(), "Welcome") << "not sent yet";
 }
 
-/// The service has founded it, but the game is closed before it knows.
+/// The service has created the team, but the game is closed before the answer.
 TEST_F(TeamsTest, ATeamIsPaidForOnceWhereverTheGameWasClosed) {
     GiveCoins(120 - CoinsHeld());
     EXPECT_NE(Found("A"), 0);
@@ -135,7 +135,7 @@ TEST_F(TeamsTest, TheBestScoreOfEachCountsForHisTeam) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     const TeamEventManager& events = *ServiceLocator::TeamEventManager;
     for (const int score : {50, 40, 70}) events.SubmitLeaderboardScore(EventType::TeamEventBest, score);
-    events.SubmitLeaderboardScore(EventType::TeamEventTotal, 9); // there is none of that kind
+    events.SubmitLeaderboardScore(EventType::TeamEventTotal, 9); // no event of this kind is running
     ComeToRest();
     EXPECT_EQ(GameState::Player->record.team_event_states().size(), 1u);
     Await(Mine().Service().RefreshMyTeam());
@@ -182,7 +182,7 @@ TEST_F(TeamsTest, WhoeverWantsToJoinIsWelcomedOnThePageOfRequests) {
     };
     ask();
     host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE team_member SET role = 1"); });
-    Await(Mine().Service().RefreshMyTeam()); // an officer does it as well as the leader
+    Await(Mine().Service().RefreshMyTeam()); // officers may approve requests as well
     OpenForTheFirstTime();
     Tap("TeamDialog/RequestsTab");
     EXPECT_EQ(Read("PendingRequestContents/NameLabel"), "Ottilie wants to join");
@@ -210,7 +210,7 @@ TEST_F(TeamsTest, WhatTheLeaderDoesNotChangeStaysAsItIs) {
     Tap("HasTeamState/info");
     Tap("TeamInfoDialog/EditButton");
     driver.Find("TeamNameInput")->Get<platform::TextField>()->SetText("Поэты и писатели города"); // 23 letters
-    GiveCoins(-CoinsHeld()); // it has its price already
+    GiveCoins(-CoinsHeld());                                                                      // changes are free
     Tap("CreateEditTeamDialog/SaveButton");
     const Team& team = *Mine().MyTeam();
     EXPECT_TRUE(team.TeamName.starts_with("Поэты"));
@@ -221,7 +221,7 @@ TEST_F(TeamsTest, WhatTheLeaderDoesNotChangeStaysAsItIs) {
 TEST_F(TeamsTest, AComputerIsOfferedTheTeamOnlyWhereNoPersonIsLeft) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     const Member person = Join();
-    constexpr std::int64_t opponent = 101, furtherOne = 350; // who begins no matches
+    constexpr std::int64_t opponent = 101, furtherOne = 350; // `furtherOne` starts no matches
     host.Do([team = Mine().MyTeam()->TeamId](backend::Service& service) {
         for (const std::int64_t computer : {opponent, furtherOne})
             service.GetWorld().data.Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, 0, 0)",
@@ -272,7 +272,7 @@ TEST_F(TeamsTest, EachIsOfferedWhatTheServiceAllows) {
     EXPECT_EQ(teams.MyTeam()->GetRole(Mine().MyTeam()->Roster.front().PlayerId), TeamRole::Admin);
     EXPECT_EQ(Await(Mine().LeaveTeam()), TeamError::LeaderCannotLeave);
     EXPECT_EQ(Await(one.teams->KickPlayer(two.id)), TeamError::NotAllowed);
-    // Removed a moment ago, he finds out with whatever he does next.
+    // A removed member learns of it with the next request.
     const auto room = two.teams->TeamChat();
     EXPECT_EQ(Await(Mine().Service().KickPlayer(two.id)), 0);
     EXPECT_NE(Await(two.teams->CreateRequest("CoinRequest")), 0);
@@ -314,7 +314,7 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     for (const Member& helper : helpers) EXPECT_EQ(Mine().MyTeam()->GetMember(helper.id)->WeeklyHelps, 1);
     EXPECT_EQ(Mine().CountWaiting(), 1) << "home tells of the coins, which lapse after a while";
     host.SetClockOffset(25 * 3600);
-    engine->Step(std::chrono::hours(25)); // he looks only when its day is over
+    engine->Step(std::chrono::hours(25)); // claims the coins only after the day of the request
     ComeToRest();
     Tap("TeamDialog/claim");
     EXPECT_EQ(CoinsHeld(), before + 3);
@@ -351,7 +351,7 @@ TEST_F(TeamsTest, AHelpWhoseAnswerFindsTheGameEndingIsPaidAtTheNextStart) {
     ASSERT_TRUE(Until([&] { return Mine().CountWaiting() == 1; }));
     const TeamMemberRequest request = Mine().MyTeam()->GetMember(other.id)->OutstandingRequests.at(0);
     const int before = CoinsHeld();
-    GameState::IsRestarting = true; // commands belong to nobody any more
+    GameState::IsRestarting = true; // the game accepts no more commands
     EXPECT_FALSE(Await(Mine().ClickRequest(request)));
     Start();
     EXPECT_EQ(CoinsHeld(), before + 1);
@@ -360,7 +360,7 @@ TEST_F(TeamsTest, AHelpWhoseAnswerFindsTheGameEndingIsPaidAtTheNextStart) {
 TEST_F(TeamsTest, WhoJoinedUnheardIsSeenAsSoonAsHeAsksForHelp) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     ComeToRest();
-    const auto heard = std::exchange(ServiceLocator::Social->Chat->dataUpdated, {}); // the line is not there yet
+    const auto heard = std::exchange(ServiceLocator::Social->Chat->dataUpdated, {}); // not connected yet
     const Member newcomer = Join();
     ComeToRest();
     ServiceLocator::Social->Chat->dataUpdated = heard;
@@ -399,7 +399,7 @@ TEST_F(TeamsTest, WhoeverHasNoTeamAnyMoreGetsWhatTheOthersHaveGiven) {
         }
         EXPECT_FALSE(Mine().MyTeam());
         EXPECT_EQ(CoinsHeld(), before + 3);
-        host.SetClockOffset(2 * 24 * 3600); // he may ask again
+        host.SetClockOffset(2 * 24 * 3600); // the player may ask for help again
     }
 }
 
@@ -413,7 +413,7 @@ TEST_F(TeamsTest, HearsOnceOfSeveralLevelsThatCameTogether) {
     EXPECT_EQ(Lines().size(), 1u);
 }
 
-/// What a client of one's own making may send.
+/// A modified client may send anything.
 TEST_F(TeamsTest, FromOthersComesOnlyText) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     const Member other = Join();
@@ -493,7 +493,7 @@ TEST_F(TeamsTest, WhatIsWrittenWhileTheLineIsCutComesOnce) {
     Mine().Service().TeamChat()->SendUserMessage("Good night!");
     written.push_back("Good night!");
     for (int start = 0; start < 2; ++start) {
-        Start(); // he has closed the game before anybody heard it
+        Start(); // restarts before the message was sent
         EXPECT_TRUE(Until([&] { return Mine().Service().TeamChat() && Lines() == written; }, 20'000));
     }
 }
@@ -527,7 +527,7 @@ TEST_F(TeamsTest, WhoReadsFurtherUpStaysThere) {
     say(1001, me);
     ComeToRest();
     EXPECT_TRUE(isAtEnd()) << "his own line is in sight";
-    PressBack(); // else each line is shown, which takes half a minute
+    PressBack(); // closes the chat, since showing each line would take half a minute
     for (int i = 2000; i < 4000; ++i) say(i, other);
     EXPECT_LE(room->LoadedMessages.size(), 1000u) << "somebody may write without end";
 }
@@ -589,7 +589,7 @@ TEST_F(TeamsTest, WhoFillsInTheFormForATeamWhenAnotherLetsHimInNeedsItNoMore) {
     Tap("TeamDialog/createButton");
     ASSERT_TRUE(driver.IsShown("CreateEditTeamDialog"));
     GiveCoins(50 - CoinsHeld());
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 1))); // but nobody has heard of it
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 1))); // but its request was lost
     ASSERT_EQ(Await(team.ApproveJoinRequest(Me())), 0);
     ASSERT_TRUE(Until([] { return Mine().MyTeam(); }));
     ComeToRest();

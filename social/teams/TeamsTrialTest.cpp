@@ -1,4 +1,4 @@
-// Many players found teams, join and leave them, lead them and help each other, over a network that loses and repeats.
+// Many players create, join, leave and lead teams and help each other, over a network that loses and repeats requests.
 #include "app/Environment.h"
 #include "app/util/Trial.h"
 #include "backend/ServiceClient.h"
@@ -24,13 +24,13 @@ constexpr int places = 6;
 backend::Settings Rules() {
     backend::Settings settings = SettingsWithCommunity(RulesOfTrials());
     json::object& rules = settings.community["TeamConfiguration"].as_object();
-    rules["MaxGuildSizeDefault"] = places; // so that it is often full
+    rules["MaxGuildSizeDefault"] = places; // small, so that teams are often full
     json::object& limits = rules["TeamRequestConfiguration"].at("CoinRequest").as_object();
     limits["ReceiverLimitCount"] = limits["ClickerLimitCount"] = 1000;
     return settings;
 }
 
-/// A help, or the coins for one, that the service has to hear of: it is sent until somebody answers.
+/// A help, or the claim of its coins, which is sent until the service answers.
 struct Errand {
     std::string action, request;
     backend::Id other = 0;
@@ -44,7 +44,7 @@ struct Member {
     ServiceClient client;
     game::LivePlayer player{PackedTemplates()};
     std::vector<Errand> unanswered;
-    std::set<std::string> paid; // what the service has answered for, once each
+    std::set<std::string> paid; // rewards that the service has confirmed
     int owed = 0;
 
     int Coins() const { return game::GetCoins(player, platform::Time{}); }
@@ -53,7 +53,7 @@ struct Member {
 class Village {
 public:
     Village(int seed, int people) : random(seed), host(Rules()) {
-        EXPECT_TRUE(Environment::Load()); // knows how rewards are signed
+        EXPECT_TRUE(Environment::Load()); // loads the key that signs rewards
         Features features;
         RegisterHelpRewards(features);
         commands = std::move(*features.commands);
@@ -95,7 +95,7 @@ public:
         }
     }
 
-    /// The network is well again, and everybody starts his game anew.
+    /// Repairs the network and sends everything that is waiting.
     void Settle() {
         host.Suffer(0, 0);
         for (const auto& member : members)
@@ -135,7 +135,7 @@ public:
     }
 
 private:
-    /// Empty when nobody answered.
+    /// Returns an empty object if the service did not answer.
     json::object Ask(Member& member, std::string_view action, json::object body = {}) {
         for (int tries = 0, number = ++requests; tries < 3; ++tries) try {
                 return member.client.Repeat("Social/Team/" + std::string(action), body, number);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// What teams are, on a few pages. The first time all of them are read before it can be closed.
+/// Explains teams on a few pages. The first time, it can only be closed after the last page.
 class TeamsTutorialDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldDisplay();

@@ -7,7 +7,7 @@ namespace game {
 
 namespace {
 
-/// Lets a player who is put into another variant begin afresh with what the experiment is about.
+/// Resets what the experiment affects when the player's variant is overridden.
 void OverrideChanged(Player& player, const std::string& experimentName) {
     if (experimentName == ExperimentNames::DuelJourneyFtue) {
         player.mutable_flags()->erase("duel_journey_ftue");

@@ -76,7 +76,7 @@ void ExperimentDeviceRestrictions::LoadInstrumentationConfiguration(std::string_
     }
 }
 
-/// Versions compare part by part; of "13.0" and "13.0.0" the shorter one is the lower. Empty for a text that is none.
+/// Versions compare number by number; "13.0" is lower than "13.0.0". Returns an empty one for an invalid text.
 ExperimentDeviceRestrictions::Version ExperimentDeviceRestrictions::ConstructVersion(std::string_view versionString) {
     if (versionString.empty()) return {};
     std::string text(versionString);
@@ -94,7 +94,7 @@ ExperimentDeviceRestrictions::Version ExperimentDeviceRestrictions::ConstructVer
 }
 
 bool ExperimentDeviceRestrictions::IsBelow(const DeviceTier& tier) const {
-    // A device that does not tell is not restricted.
+    // A device value of 0 is unknown, and restricts nothing.
     const auto lacks = [](int minimum, int device) { return device > 0 && device < minimum; };
     const Version minimum = ConstructVersion(tier.AndroidMinOSVersion), ours = ConstructVersion(androidOSVersion);
     return lacks(tier.MinGraphicsMemorySize, facts.graphicsMemoryMB) ||

@@ -10,7 +10,7 @@
 
 namespace client {
 
-/// Keeps experiments off devices that are too weak or too old for them, as the backend says.
+/// Disables experiments on devices below the minimum that the backend sets.
 class ExperimentDeviceRestrictions {
 public:
     explicit ExperimentDeviceRestrictions(platform::DeviceFacts facts);
@@ -18,13 +18,13 @@ public:
     /// Takes "DeviceTiers" and "ExperimentDisabledConfigs" from the instrumentation configuration. What cannot be read
     /// is logged and restricts nothing.
     void LoadInstrumentationConfiguration(std::string_view rawInstrumentationConfig);
-    /// Counts each restricted experiment once.
+    /// Reports each restricted experiment to analytics once.
     bool IsExperimentDisabledByDeviceRestriction(std::string_view experimentName);
 
 private:
     using Version = std::vector<int>;
 
-    /// The least that a device must have. Without a value, or with one of 0 or less, nothing is asked for.
+    /// Minimum requirements of a device. A value that is missing, 0 or below sets no limit.
     struct DeviceTier {
         std::string TierName;
         std::string AndroidMinOSVersion;

@@ -10,12 +10,12 @@ namespace client {
 template <class T> struct ExperimentField {
     struct FieldVariant {
         std::string experimentName;
-        int variant = 0; // 0 also stands for everybody outside the experiment
+        int variant = 0; // 0 includes players outside the experiment
         T field{};
     };
 
     T control{};
-    std::vector<FieldVariant> fieldVariants; // the first that is the current player's counts
+    std::vector<FieldVariant> fieldVariants; // the first match for the current player wins
 
     const T& Get() const {
         for (const FieldVariant& one : fieldVariants)

@@ -38,7 +38,7 @@ void ExperimentManager::ReceiveTarnwickConfig(const TextMap& loadedConfiguration
 
 void ExperimentManager::ReceiveRemoteConfig(const TextMap& loadedConfiguration) {
     SetVariants(loadedConfiguration);
-    for (const auto name : ExperimentNames::All) (void)GetVariant(name); // counts what this device is too weak for
+    for (const auto name : ExperimentNames::All) (void)GetVariant(name); // reports the ones disabled on this device
     remoteConfigLoaded = true;
     RaiseViewEvent(game::RemoteConfigUpdatedViewEvent());
 }

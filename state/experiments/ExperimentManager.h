@@ -7,18 +7,18 @@
 
 namespace client {
 
-/// Knows which variant of each experiment a player gets. Everything above 0 means that the experiment is on for him.
+/// Decides which variant of each experiment a player gets. Above 0, the experiment is on.
 class ExperimentManager {
 public:
     /// The record must outlive this.
     ExperimentManager(const game::Player& player, std::string_view rawInstrumentationConfig);
 
-    /// In this order: the player's own override, 0 on a device that is too weak, the variant of an experiment that has
-    /// become permanent, the received variant, the default.
+    /// Returns the first of these: the player's own override, 0 on a device that is too weak, the variant of an
+    /// experiment that has become permanent, the received variant, the default.
     int GetVariant(std::string_view experimentName, int defaultVal = 0, bool allowOverrides = true) const;
 
-    /// Every value that is a whole number is the variant of the experiment of that name. Overrides count from the first
-    /// call of ReceiveTarnwickConfig on.
+    /// Reads each integer value as the variant of the experiment of that name. Overrides apply only after the first
+    /// call of ReceiveTarnwickConfig.
     void ReceiveTarnwickConfig(const TextMap& loadedConfiguration);
     void ReceiveRemoteConfig(const TextMap& loadedConfiguration);
     bool RemoteConfigLoaded() const { return remoteConfigLoaded; }
@@ -39,9 +39,9 @@ namespace game {
 
 /// Gives the player a new manager, which knows no variants yet.
 void InitializeExperiments(LivePlayer& player, std::string_view rawInstrumentationConfig);
-/// The variant that this player gets; the default before experiments are set up.
+/// Returns the variant that this player gets; the default before experiments are set up.
 int GetExperimentVariant(const LivePlayer& player, ExperimentName experiment, int defaultValue = 0);
-/// The variant that the current player gets; the default while there is none.
+/// Returns the variant that the current player gets; the default if there is none.
 int GetExperimentVariant(ExperimentName experiment, int defaultValue = 0);
 
 PlayerCommand CreateSetExperimentOverridesCommand(const std::map<std::string, int>& state);

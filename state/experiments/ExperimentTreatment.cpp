@@ -9,7 +9,7 @@ namespace {
 
 const platform::Log treatmentLog("client.RemoteConfigurationManager");
 
-/// Null for anything but a list.
+/// Returns null if the text is not a JSON array.
 json::value ParseList(const std::string& text) {
     boost::system::error_code error;
     json::value value = json::parse(text, error);

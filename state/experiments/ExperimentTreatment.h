@@ -7,17 +7,17 @@
 
 namespace client {
 
-/// One way to treat those who take part in an experiment: the values that it changes for them.
+/// One treatment of an experiment: the configuration values that it overrides.
 struct ExperimentTreatment {
     int TreatmentNumber = 0; // counted from 1
     int Weight = 0;          // its share of the players
     TextMap RemoteConfigurationOverrides;
 
-    /// A treatment that cannot be read is logged and gives none.
+    /// Logs an error and returns none if the treatment is invalid.
     static std::optional<ExperimentTreatment> Parse(const json::object& raw, int treatmentNumber);
 };
 
-/// What an experiment's texts say. Any fault in them drops the whole experiment.
+/// The parsed rules of an experiment. Any error in them disables the whole experiment.
 struct ExperimentRules {
     std::vector<ExperimentTreatment> treatments;
     game::RequirementList requirements;

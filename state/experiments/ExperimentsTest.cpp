@@ -150,7 +150,7 @@ protected:
             {"Weight": 0, "RemoteConfigChanges": [{"RemoteConfigKey": "cups", "NewValue": "1"}]},
             {"Weight": 5, "RemoteConfigChanges": [{"RemoteConfigKey": "cups", "NewValue": "2"}]}])");
     }
-    /// The treatment that counts in a new run of the game; none for a player who stays outside.
+    /// Returns the player's treatment in a new run of the game, or nothing if the player is not in the experiment.
     std::optional<int> Play() {
         game::ServiceDiscoveryResponse discovered;
         (*discovered.mutable_remote_config())["cups"].set_int_val(7);
@@ -174,7 +174,7 @@ TEST_F(MakerExperimentsTest, ADecisionIsMadeOnceAndKept) {
     EXPECT_EQ(Stored().assigned_treatment(), 2);
     Stored().set_hash_roll(40);
 
-    configuration.set_hash_rate(30); // now he is outside, and comes back to the same treatment
+    configuration.set_hash_rate(30); // excludes the player, who later returns to the same treatment
     EXPECT_EQ(Play(), std::nullopt);
     EXPECT_EQ(cups, 7);
     configuration.set_hash_rate(50);
@@ -183,7 +183,7 @@ TEST_F(MakerExperimentsTest, ADecisionIsMadeOnceAndKept) {
     EXPECT_EQ(cups, 1);
     EXPECT_EQ(simulation->results.size(), 1u);
 
-    Stored().set_has_assigned_treatment(false); // he rolled while there was no place for him
+    Stored().set_has_assigned_treatment(false); // the player was excluded at the first attempt
     EXPECT_EQ(Play(), 2);
     EXPECT_EQ(simulation->results.size(), 2u);
 }

@@ -2,7 +2,7 @@
 
 #include "state/experiments/ExperimentManager.h"
 
-/// What experiments change for players in their first matches. All of it asks the current player.
+/// What experiments change for the current player in the first matches.
 namespace game::FTUEExperiments {
 
 inline bool PrefillMoreBoards() { return GetExperimentVariant(ExperimentNames::PartialFillBoards) > 0; }
@@ -12,7 +12,7 @@ inline bool EasyBotMatchInvite() { return GetExperimentVariant(ExperimentNames::
 inline bool VeryEasyEarlyBots() { return GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots) > 0; }
 inline bool EarlyTileStyleUnlock() { return GetExperimentVariant(ExperimentNames::EarlyTileStileUnlock) > 0; }
 inline bool DeferAccountSetup() { return GetExperimentVariant(ExperimentNames::DeferAccountSetup) > 0; }
-/// The newer experiment decides where it is on.
+/// The newer experiment takes precedence.
 inline int DirectRevealPowerup() {
     return GetExperimentVariant(ExperimentNames::DirectRevealPowerup02) >= 1
                ? 2

@@ -10,8 +10,8 @@ namespace client {
 class GlobalExperimentManager : public platform::Object {
 public:
     platform::Task<bool> Init() { co_return true; }
-    /// Takes values from a JSON object: texts and whole numbers by key. False for a file that holds something else; a
-    /// missing one changes nothing.
+    /// Loads strings and integers by key from a JSON object. Returns false for an invalid file; a missing one changes
+    /// nothing.
     bool LoadExperimentSettings(const std::filesystem::path& path = SettingsPath());
     static std::filesystem::path SettingsPath();
 };

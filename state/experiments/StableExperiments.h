@@ -5,8 +5,8 @@
 
 namespace game {
 
-/// The variant of an experiment that has become permanent for players who installed when it did, or later. For
-/// everybody else, and for experiments that still run, there is none.
+/// Returns the variant of an experiment that has become permanent, for players who installed the game since then. None
+/// for all others, and for experiments that still run.
 std::optional<int> StableVariant(const Player& player, std::string_view experimentName);
 
 } // namespace game

@@ -4,7 +4,7 @@ namespace boardmaker {
 
 namespace {
 
-constexpr double week = 90; // boards of the keenest players
+constexpr double week = 90; // boards that the most active players finish in a week
 
 } // namespace
 
@@ -32,7 +32,7 @@ std::optional<double> Collection::Rate(const client::CrosswordLevel& board, int 
     double rating = 0;
     const double usual = boardsOf.empty() ? 1 : double(uses) / double(boardsOf.size());
     int inflected = 0;
-    std::vector<std::uint8_t> shared(places.size()); // words with each other board
+    std::vector<std::uint8_t> shared(places.size()); // number of shared words, by board
     int mostShared = 0;
     for (const auto& word : board.words) {
         const double wear = WearOf(word.answer, place) / usual;

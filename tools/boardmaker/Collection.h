@@ -4,25 +4,26 @@
 
 namespace boardmaker {
 
-/// The boards that there are, as far as a new one has to differ from them. Players meet them in the order in which they
-/// stand in their file, and those in the same place of each file on the same day.
+/// The existing boards, from which a new one has to differ. Players get the boards of a file in order, and those at the
+/// same position of each file on the same day.
 class Collection {
 public:
     void Add(const client::CrosswordLevel& board, int place);
 
-    /// How tired players would be of a word on the board at that place: it was on so many, and on some of them lately.
+    /// Returns how overused a word is for a board at that position: the number of boards with it, of which near ones
+    /// count up to four times.
     double WearOf(const std::string& answer, int place) const;
-    /// High for boards with fresh words and longer ones, few plurals and past forms, and little in common with any
-    /// other. Nothing for one that is too much like another.
+    /// Rates a board high for rarely used and longer words, few plurals and past forms, and few words in common with
+    /// any other board. Returns nothing if it is too similar to another board.
     std::optional<double> Rate(const client::CrosswordLevel& board, int place) const;
 
 private:
-    std::vector<int> places;                          // of all boards
-    std::map<std::string, std::vector<int>> boardsOf; // by word: indices into these
-    int uses = 0;                                     // of all words
+    std::vector<int> places;                          // position of each board in its file
+    std::map<std::string, std::vector<int>> boardsOf; // by word: indices into `places`
+    int uses = 0;                                     // number of words on all boards
 };
 
-/// "Cats" or "baked": a board with many such words reads like a list of endings.
+/// Whether a word is a plural or past form, such as "cats" or "baked". Boards should have few of them.
 bool IsInflected(std::string_view answer);
 
 } // namespace boardmaker

@@ -4,7 +4,7 @@ namespace boardmaker {
 
 namespace {
 
-/// Fills the slot with the fewest fitting words first and goes back when one has none left.
+/// A backtracking search. It always fills the slot with the fewest fitting words next.
 class Search {
 public:
     Search(const Pattern& pattern, const Vocabulary& vocabulary, Random& random)
@@ -62,7 +62,7 @@ private:
             if (!(words[i / 64] >> i % 64 & 1)) continue;
             const int word = vocabulary.FirstWord(slot.length) + int(i);
             const auto clashes = [&](int other) { return other >= 0 && vocabulary.Clash(other, word); };
-            // With the same few each time, most patterns would have no way.
+            // Adds some randomness: most patterns cannot be filled with the same few candidates each time.
             if (std::ranges::none_of(chosen, clashes))
                 order.emplace_back(vocabulary.Rank(word) * (1 + chance(random) / 2) + chance(random), word);
         }
@@ -74,9 +74,9 @@ private:
 
     const Vocabulary& vocabulary;
     Random& random;
-    std::string grid; // 0 where no letter is known
+    std::string grid; // 0 for an empty cell
     int cols;
-    std::vector<int> chosen; // word by slot
+    std::vector<int> chosen; // word by slot; -1 for an empty slot
     int steps = 0;
 };
 

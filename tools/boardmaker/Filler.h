@@ -5,7 +5,7 @@
 
 namespace boardmaker {
 
-/// Puts words into a pattern, those of the lowest ranks first. Gives nothing when it found no way.
+/// Fills a pattern with words, preferring low ranks. Returns nothing if it finds no solution.
 std::optional<client::CrosswordLevel> FillPattern(const Pattern& pattern, const Vocabulary& vocabulary, Random& random);
 
 } // namespace boardmaker

@@ -1,9 +1,9 @@
-// Makes crosswords for data/levels. Run it by hand, built as release, read what it made, check in what is good:
-//   boardmaker make data/levels easy 10    adds ten boards to data/levels/easy.txt, with words used little so far
-//   boardmaker theme data/levels animals medium 10    the same with many words of that theme, from themes.txt
-//   boardmaker show data/levels easy_001 …    prints boards with clues as the game deals them
-//   boardmaker sample data/levels 20       so many boards of all sizes, the same way, to be read and judged
-//   boardmaker report data/levels          which boards, words and clues will tire players
+// Generates crosswords for data/levels. Run a release build by hand, review the new boards and commit the good ones:
+//   boardmaker make data/levels easy 10    adds ten boards to data/levels/easy.txt, preferring rarely used words
+//   boardmaker theme data/levels animals medium 10    the same, with several words of a theme in themes.txt
+//   boardmaker show data/levels easy_001 …    prints boards with clues, as in the game
+//   boardmaker sample data/levels 20       prints 20 random boards of all sizes with clues, for a review
+//   boardmaker report data/levels          lists similar boards, and words and clues that repeat too often
 #include "tools/boardmaker/Collection.h"
 #include "tools/boardmaker/Filler.h"
 #include "tools/boardmaker/Report.h"
@@ -25,11 +25,11 @@ struct Size {
 };
 const Size sizes[] = {{"mini", {{3, 3}}}, {"easy", {{7, 6}}}, {"medium", {{8, 7}, {9, 7}}}, {"hard", {{11, 9}}}};
 
-// The best of so many fills is kept.
+// Generates so many candidates for a board, of which the best is kept.
 constexpr int patternsPerBoard = 8, fillsPerPattern = 40;
 constexpr int fewestThemedWords = 4;
 
-/// Words that are fine on larger boards but would trip a beginner.
+/// Returns words that are too hard for easy boards.
 std::set<std::string> ReadHarderWords(const fs::path& levels) {
     std::istringstream text(client::ReadSource(levels / "harder-words.txt"));
     return {std::istream_iterator<std::string>(text), {}};
@@ -51,7 +51,7 @@ client::LongWords ReadLongWords(const fs::path& levels) {
     return client::LongWords(client::ReadSource(levels / "long-words.txt"));
 }
 
-/// Does the work of each number on all cores.
+/// Calls `work` for each number below `count`, on all cores. Returns the results in order.
 template <class Work> auto OnAllCores(int count, Work work) {
     std::vector<decltype(work(0))> results(count);
     std::atomic<int> next = 0;
@@ -64,7 +64,7 @@ template <class Work> auto OnAllCores(int count, Work work) {
     return results;
 }
 
-/// What a new board is to be: its words are marked when they belong to the theme.
+/// Which boards to generate, and how many. The theme is optional.
 struct Wish {
     Size size;
     int count = 0;
@@ -97,7 +97,7 @@ public:
             if (const auto faults = client::FindLevelFaults(board); !faults.empty())
                 throw std::logic_error(id + ": " + faults.front());
             collection.Add(board, places++);
-            // Those of a theme stand together.
+            // Keeps the boards of a theme together.
             const auto after = std::ranges::find_if(made | std::views::reverse,
                                                     [&](const auto& other) { return other.id.starts_with(name); });
             made.insert(wish.theme.empty() || after == made.rend() ? made.end() : after.base(), std::move(board));
@@ -124,9 +124,9 @@ private:
                std::ranges::none_of(choice.On(board), &std::vector<int>::empty);
     }
 
-    /// The same collection grows in the same way, on any number of cores.
+    /// Deterministic: the same collection gives the same board, on any number of cores.
     CrosswordLevel Make(Cell grid, int number) {
-        // The theme's own words come before all others.
+        // Ranks words of the theme before all others.
         vocabulary.SetRanks([&](const std::string& word) {
             return collection.WearOf(word, places) - (themed.contains(word) ? 100 : 0);
         });
@@ -141,7 +141,7 @@ private:
         }
     }
 
-    /// Without words when none is good.
+    /// Returns the best board with its rating. The board has no words if none is good.
     std::pair<double, CrosswordLevel> MakeOf(const Pattern& pattern, Random& random) const {
         std::pair<double, CrosswordLevel> best(-1e9, {});
         for (int i = 0; i < fillsPerPattern; ++i) {
@@ -160,11 +160,11 @@ private:
     Vocabulary vocabulary;
     std::set<std::string> themed, ids;
     Collection collection;
-    std::vector<CrosswordLevel> made; // all of the file
-    int places = 0;                   // of those that compete with the new ones
+    std::vector<CrosswordLevel> made; // all boards of the file
+    int places = 0;                   // position of the next board
 };
 
-/// Prints boards with the clues that the game could deal.
+/// Prints boards with clues that the game could choose for them.
 class Show {
 public:
     explicit Show(const fs::path& levels) : words(ReadClues(levels)), choice(words, ReadLongWords(levels)) {

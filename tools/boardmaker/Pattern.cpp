@@ -6,16 +6,16 @@ namespace {
 
 constexpr int shortestWord = 3;
 constexpr int longestWord = 8;
-constexpr double bestShareOfClues = 0.2; // fewer give long words that cross everywhere: hard to fill and to play
+constexpr double bestShareOfClues = 0.2; // fewer clues give long words that cross everywhere: hard to fill and to play
 
-/// How far a pattern is from a good one.
+/// Rates a pattern: the lower, the better.
 class PatternCost {
 public:
-    /// `whims` says how much a clue in each cell is liked today, so that no two boards look alike.
+    /// `whims` holds a random preference for a clue in each cell, so that no two boards look alike.
     PatternCost(const Pattern& pattern, const std::vector<double>& whims)
         : pattern(pattern), whims(whims), words(pattern.clues.size()), starts(words) {}
 
-    /// Of the pattern as it is now.
+    /// Returns the cost of the current pattern.
     double Count() {
         faults = 0;
         blemishes = 0;
@@ -61,7 +61,7 @@ private:
             return;
         }
         if (starts[at] == 0) ++faults;
-        if (starts[at] == 2) blemishes += 0.8; // both clues get only half a cell
+        if (starts[at] == 2) blemishes += 0.8; // two clues have to share the cell
         if (row > 0 && pattern.IsClue(row - 1, col)) blemishes += 1.5;
         if (col > 0 && pattern.IsClue(row, col - 1)) blemishes += 1.5;
     }
@@ -74,7 +74,7 @@ private:
     double blemishes = 0;
 };
 
-/// Whether the letters hang together; an island would be a puzzle of its own.
+/// Whether all letter cells are connected; an island would be a separate puzzle.
 bool IsConnected(const Pattern& pattern) {
     auto seen = pattern.clues;
     std::vector<Cell> open;

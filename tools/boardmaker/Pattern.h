@@ -30,8 +30,8 @@ struct Pattern {
     std::vector<Slot> Slots() const;
 };
 
-/// Finds a dense pattern in which every letter is part of a word, no two letters stand side by side without one,
-/// and every clue cell is needed. Gives nothing when the search got stuck; the next call starts afresh.
+/// Generates a dense pattern: every letter is part of a word, adjacent letters always form a word, and every clue cell
+/// is needed. Returns nothing if the search fails; another call may succeed.
 std::optional<Pattern> MakePattern(int rows, int cols, Random& random);
 
 } // namespace boardmaker

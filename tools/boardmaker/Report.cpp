@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t shownExamples = 40;
 
-/// What a clue says, without the little words between.
+/// Returns the words of a clue that have more than three letters, in lower case.
 std::vector<std::string> ContentWords(std::string_view clue) {
     std::vector<std::string> result;
     std::string word;
@@ -33,7 +33,7 @@ bool SayTheSame(std::string_view one, std::string_view other) {
     });
 }
 
-/// "Chef's need": somebody's something, whatever the answer is.
+/// Returns the pattern of a clue that fits many answers, such as "somebody's need" for "Chef's need"; else empty.
 std::string MouldOf(std::string_view clue) {
     static constexpr std::string_view moulds[] = {"place", "need",  "partner", "part", "job", "home",
                                                   "wear",  "thing", "want",    "gift", "one"};
@@ -55,9 +55,9 @@ struct Finding {
     }
 };
 
-/// What the boards of one file are like, and how soon their words return.
+/// Describes the boards of a file, and after how many boards a word repeats.
 std::string Describe(const std::string& file, const std::vector<client::CrosswordLevel>& boards) {
-    std::map<std::string_view, std::vector<int>> boardsOf; // by word
+    std::map<std::string_view, std::vector<int>> boardsOf; // board indices by word
     std::vector<int> gaps;
     double words = 0, letters = 0, inflected = 0;
     int mostShared = 0;
@@ -93,7 +93,7 @@ std::string Report(const std::vector<client::CluedWord>& words, const client::Lo
         for (const auto& board : list)
             for (const auto& word : board.words) ++uses[word.answer];
     }
-    std::vector<std::pair<double, const client::CluedWord*>> returning; // how often each of its clues comes
+    std::vector<std::pair<double, const client::CluedWord*>> returning; // negative number of boards per clue
     Finding reworded{"Words whose clues all say the same", {}};
     std::set<std::string> tooWide;
     std::map<std::string, int> moulds;

@@ -6,8 +6,9 @@ namespace boardmaker {
 
 using Boards = std::map<std::string, std::vector<client::CrosswordLevel>>; // by file
 
-/// Says what tires players: boards that are alike, words that return with the same few clues, second clues that only
-/// reword the first, and clues poured into one mould. And which words of clues would be tiny, as they cannot be parted.
+/// Lists what bores players: similar boards, words that repeat with the same few clues, clues that only reword another
+/// one, and clues of the same pattern. Also lists long words of clues that need a mark for a line break, as they would
+/// be tiny.
 std::string Report(const std::vector<client::CluedWord>& words, const client::LongWords& longWords,
                    const Boards& boards);
 

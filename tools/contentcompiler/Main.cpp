@@ -7,7 +7,7 @@ using namespace client;
 
 namespace fs = std::filesystem;
 
-/// The texts were packed before: a table for each language.
+/// Adds the text tables, one per language, which the build has packed before.
 static std::expected<void, std::string> AddTexts(game::AssetManifest& manifest, const std::string& version,
                                                  const fs::path& output) {
     for (const auto& table : fs::directory_iterator(output / "CompiledLocalization")) {

@@ -4,17 +4,17 @@
 
 namespace {
 
-constexpr int wordsInAWeek = 6, mostLetters = 4; // that one word gives to the phrase
+constexpr int wordsInAWeek = 6, mostLetters = 4; // maximum letters that one word provides for the phrase
 constexpr int tries = 2'000'000;
 
 struct Word {
     std::string text;
-    int firstWeek = 0; // in which it may come, or come again
+    int firstWeek = 0; // the earliest week in which the word may appear
 };
 
 struct Week {
     int number = 0;
-    std::string told; // all that its last day shows and asks
+    std::string told; // texts of the week, which must not contain its words
     std::array<int, 26> wanted{};
     std::vector<Word> words;
 };
@@ -26,8 +26,8 @@ std::array<int, 26> CountLetters(std::string_view text) {
     return counts;
 }
 
-/// How many letters of the phrase stand in none of its words, and how many words have nothing to give. A word that the
-/// phrase or its picture names would give it away, and none comes again too early.
+/// Counts the letters of the phrase that no word provides, and the words that provide none. Words that repeat too early
+/// or that the week's texts give away count 10.
 int Lacking(const Week& week) {
     if (week.told.empty()) return 0;
     std::array<int, 26> there{};
@@ -46,7 +46,7 @@ int Lacking(const Week& week) {
     return lacking;
 }
 
-/// Marks the letters with capitals, the rarest first, and each word gives at least one.
+/// Marks the letters of the phrase as capitals, the rarest first. Returns false unless each word provides a letter.
 bool MarkLetters(Week& week, std::mt19937& dice) {
     for (int attempt = 0; attempt < 200; ++attempt) {
         auto words = week.words;
@@ -106,8 +106,8 @@ int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path
         if (file.path().extension() == ".svg")
             words.emplace_back(file.path().stem().string(), firstWeeks[file.path().stem().string()]);
 
-    // Words are dealt like cards, first those that were not seen for the longest time, and exchanged as long as that
-    // helps. What is left over lies in a last week that wants nothing.
+    // Distributes the words over the weeks, the longest unused ones first, and then swaps words as long as that helps.
+    // An extra week at the end holds the words that are left over.
     std::mt19937 dice(unsigned(lines.size()));
     std::ranges::sort(words, {}, &Word::text);
     std::ranges::shuffle(words, dice);
@@ -128,14 +128,14 @@ int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path
         const int all = before + Lacking(other);
         Word &mine = one.words[dice() % one.words.size()], &theirs = other.words[dice() % other.words.size()];
         std::swap(mine, theirs);
-        // Now and then a step back, or the last weeks never find theirs.
+        // Sometimes accepts a worse state, to escape a local optimum.
         if (Lacking(one) + Lacking(other) > all + (dice() % 300 == 0)) std::swap(mine, theirs);
     }
 
     int found = 0;
     weeks.pop_back();
     for (Week& week : weeks) {
-        std::ranges::stable_sort(week.words, {}, [](const Word& word) { return word.text.size(); }); // ever harder
+        std::ranges::stable_sort(week.words, {}, [](const Word& word) { return word.text.size(); }); // longest last
         if (Lacking(week) > 0 || !MarkLetters(week, dice)) continue;
         std::string& line = lines[size_t(week.number)];
         for (const auto& word : week.words) line += (line.ends_with('|') ? "" : " ") + word.text;

@@ -1,7 +1,6 @@
 #pragma once
 
-/// Finds six words for weeks of the word jumble that have none yet, such that their marked letters make the phrase. A
-/// word is what a picture in the folder shows, and comes again after a year; weeks that are complete stay as they are.
-/// Lines read `phrase|what it means|what is given|picture|words`. Looks at one year; gives how many weeks it has
-/// filled.
+/// Picks six words for each week of the word jumble that has none yet, whose marked letters form the phrase. Words are
+/// the names of the pictures in the folder; a word repeats after a year at the earliest. Lines read `phrase|what it
+/// means|what is given|picture|words`. Handles one year and returns the number of completed weeks.
 int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path& pictures);

@@ -1,10 +1,10 @@
-// Proposes words to guess. Run it by hand, read every new answer, strike what nobody should meet, run it again:
+// Generates the word lists of the daily word games. Run it by hand, review every new answer, add unsuitable ones to
+// `struck.txt` and run it again:
 //   wordmaker data/words/en-US assets/Art/Jumble [/usr/share/dict/scowl /usr/share/wordnet]
-// Answers keep their line, since days are counted by line; new ones are added at the end in random order. Words in
-// `struck.txt` are never proposed, and those in `refused.txt` not even taken from a player. Those in `added.txt` are
-// taken though the sources lack them. A new phrase for the word jumble is written at the end of `jumble_weeks.txt`,
-// without its words; they come from the pictures. The sources are the Debian packages scowl, wordnet-base and
-// wordnet-sense-index.
+// Answers keep their line, since each day uses the next line; new ones are appended in random order. Words in
+// `struck.txt` never become answers. Players cannot enter those in `refused.txt`, but can enter those in `added.txt`,
+// which the sources lack. To add a phrase to the word jumble, append it to `jumble_weeks.txt` without words; the tool
+// picks them from the pictures. The sources are the Debian packages scowl, wordnet-base and wordnet-sense-index.
 #include "JumbleWeeks.h"
 
 #include "modes/letter_challenge/LetterSets.h"
@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 using Words = std::set<std::string>;
 
 constexpr size_t wordLength = 5;
-constexpr size_t letterSets = 365; // a day each
+constexpr size_t letterSets = 365; // one per day
 
 std::vector<std::string> ReadLines(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -40,7 +40,7 @@ bool HasRightForm(std::string_view word, size_t longest = wordLength) {
            std::ranges::all_of(word, [](char c) { return c >= 'a' && c <= 'z'; });
 }
 
-/// Words that are at least as common as the size says: 10 for the commonest, 95 for nearly all there are.
+/// Returns words of at least a certain frequency. Size 10 has only the most common words, 95 nearly all.
 Words CommonWords(const fs::path& scowl, std::initializer_list<std::string_view> spellings, int size,
                   size_t longest = wordLength) {
     Words words;
@@ -55,7 +55,7 @@ Words CommonWords(const fs::path& scowl, std::initializer_list<std::string_view>
 }
 
 struct BasicForms {
-    Words all, counted; // those in the dictionary; those that its authors met in texts
+    Words all, counted; // all words of the dictionary; those that its authors found in texts
 };
 
 BasicForms ReadBasicForms(const fs::path& wordnet, size_t longest = wordLength) {
@@ -69,7 +69,7 @@ BasicForms ReadBasicForms(const fs::path& wordnet, size_t longest = wordLength) 
     return forms;
 }
 
-/// Keeps what is there, less what was struck, and adds the new words in random order.
+/// Removes struck words from the answers, and appends the new ones in random order.
 std::vector<std::string> Extend(std::vector<std::string> answers, Words proposed, const Words& struck) {
     std::erase_if(answers, [&](const auto& word) { return struck.contains(word); });
     for (const auto& word : answers) proposed.erase(word);
@@ -80,7 +80,7 @@ std::vector<std::string> Extend(std::vector<std::string> answers, Words proposed
     return answers;
 }
 
-/// What is taken from a player: more than the sources have, and less.
+/// Corrects the list of words that players may enter.
 void AddAndRefuse(const fs::path& folder, Words& words, size_t longest = wordLength) {
     for (const auto& word : ReadIfThere(folder / "added.txt"))
         if (HasRightForm(word, longest)) words.insert(word);
@@ -114,8 +114,9 @@ void Propose(const fs::path& folder, const fs::path& scowl, const fs::path& word
     fmt::print("all_words.txt: {}\n", accepted.size());
 }
 
-/// Seven letters, the word that they make, one of six and three of five: "tcienuq,quinces,...". None when the word has
-/// too few others in it. Words that stand in the long one as they are would be found at once.
+/// Returns seven letters, the word that they form, one word of six letters and three of five: "tcienuq,quinces,...".
+/// Returns nothing if the long word contains too few others. Skips words that are a substring of the long one, as they
+/// are too easy.
 std::optional<std::string> MakeLetterSet(const std::string& seven, const Words& common, std::mt19937& dice) {
     std::array<std::vector<std::string>, 2> found; // of five and of six letters
     for (const auto& word : common)
@@ -129,8 +130,8 @@ std::optional<std::string> MakeLetterSet(const std::string& seven, const Words& 
     return fmt::format("{},{},{},{}", letters, seven, found[1][0], fmt::join(std::span(found[0]).first(3), ","));
 }
 
-/// What the letter challenge takes for words, and a set of letters for each day of a year. Sets keep their line as long
-/// as none of their words is struck.
+/// Writes the dictionary of the letter challenge, and a letter set for each day of a year. Keeps existing sets unless
+/// one of their words was struck.
 void ProposeLetterSets(const fs::path& folder, const fs::path& scowl, const fs::path& wordnet) {
     const auto struckLines = ReadIfThere(folder / "struck.txt");
     const Words struck(struckLines.begin(), struckLines.end());
@@ -149,7 +150,7 @@ void ProposeLetterSets(const fs::path& folder, const fs::path& scowl, const fs::
         if (!isStruck) used.insert(set.substr(8, 7));
         return isStruck;
     });
-    std::vector<std::string> sevens; // may be a little rarer than the words in them
+    std::vector<std::string> sevens; // may be slightly rarer than the shorter words
     for (const auto& word : CommonWords(scowl, {"english-words", "american-words"}, 40, 7))
         if (word.size() == 7 && forms.counted.contains(word) && !struck.contains(word) && !used.contains(word))
             sevens.push_back(word);

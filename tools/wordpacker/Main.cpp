@@ -13,7 +13,7 @@ int main(int count, char** arguments) try {
         if (!language.is_directory()) continue;
         const std::filesystem::path content = arguments[3];
         auto faults = client::PackWords(language.path(), content / "WordlyFiles" / language.path().filename());
-        if (language.path().filename() == "en-US") { // the daily games have this language alone
+        if (language.path().filename() == "en-US") { // the other daily games exist in English only
             std::ranges::move(client::PackLetterChallenge(language.path(), content), std::back_inserter(faults));
             std::ranges::move(client::PackWordJumble(language.path(), arguments[2], content),
                               std::back_inserter(faults));

@@ -16,7 +16,7 @@ namespace {
 constexpr Vec2 cell{138, 138};
 constexpr float sides = 3;
 
-/// An experiment has larger ones.
+/// An experiment allows larger text.
 float LargestSize(bool isShared) {
     if (game::GetExperimentVariant(ExperimentNames::ClueFontSizeIncrease) != 1) return 34;
     return isShared ? 35 : 50;
@@ -59,7 +59,7 @@ void ClueCell::Show(const game::QuibbletHint* right, const game::QuibbletHint* d
     } else if (single) {
         const auto fitted =
             SizeHintToFit(single->hint(), SimpleHintLabel->GetStyle(), cell - Vec2{2 * sides, 0}, LargestSize(false));
-        // Behind a picture that is still to come there may be no text.
+        // A clue whose picture is still loading may have no text.
         SimpleHintLabel->SetText(fitted.text.empty() ? "…" : fitted.text);
         SimpleHintLabel->SetFontSize(fitted.size);
     }

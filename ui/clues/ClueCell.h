@@ -6,18 +6,19 @@
 
 namespace client {
 
-/// A cell of a crossword that holds a clue as text or picture, or two of them, with arrows to where their words begin.
+/// A crossword cell with one or two clues, as text or picture, and arrows to where their words begin.
 class ClueCell : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// At the bottom of a cell. Those without a clue do well without: a whole board of them would take a frame.
+    /// Creates a clue cell behind everything else in `cell`. Call it only for cells that have a clue, since creating a
+    /// whole board of them takes a frame.
     static ClueCell& MakeIn(platform::Node& cell);
 
-    /// The word that runs right and the one that runs down; either may be missing. Two clues are always texts. Pictures
-    /// are those for the board's language.
+    /// Shows the clues of the word to the right and of the word down; either may be null. Two clues are always shown as
+    /// text. `locale` is the language of the board, for pictures.
     void Show(const game::QuibbletHint* right, const game::QuibbletHint* down, const std::string& locale);
 
-    /// Of two clues the other one pales.
+    /// Emphasises one of two clues by fading the other.
     enum class Half { Both, Upper, Lower };
     void Emphasize(Half half);
 
@@ -26,7 +27,7 @@ public:
 
 private:
     void OnCreated() override;
-    /// The picture has come.
+    /// Called when the picture is loaded.
     void ShowPicture();
     void ShowBoth(const game::QuibbletHint& right, const game::QuibbletHint& down);
 

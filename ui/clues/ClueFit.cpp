@@ -12,19 +12,19 @@ namespace client {
 
 namespace {
 
-constexpr float comfortable = 32; // the smallest cells are drawn at three quarters
+constexpr float comfortable = 32; // minimum for whole words; the smallest cells are drawn at 75 %
 constexpr float readable = 12;
-constexpr float capital = .72f; // of the size: clues have nothing but capitals
-constexpr float margin = 7;     // above and below
+constexpr float capital = .72f; // height of capitals, relative to the font size
+constexpr float margin = 7;     // space above and below the text
 
 std::string WithoutMarks(std::string_view hint) { return boost::erase_all_copy(std::string(hint), "#"); }
 
 struct Size {
     float size;
-    bool mayPart; // words at their marks
+    bool mayPart; // words may break at "#"
 };
 
-/// A clue that is tried in many sizes.
+/// Measures a clue at many font sizes.
 class TriedClue {
 public:
     TriedClue(std::string_view hint, const platform::TextStyle& style)
@@ -34,14 +34,14 @@ public:
         lineHeight = (two->Lines()[1].baseline - two->Lines()[0].baseline) / two->FontSize();
     }
 
-    /// What its letters take in height. Nothing when a word is wider than the room, or torn.
+    /// Returns the height of the text; none if a word does not fit into the width.
     std::optional<float> HeightIn(float width, float size, bool mayPart) const {
         const auto lines = (mayPart ? parted : whole).Fill(width / size);
         if (!lines.areWordsWhole) return {};
         return (float(lines.count - 1) * lineHeight + capital) * size;
     }
 
-    /// What is shown in the size that was found.
+    /// Returns the text for the chosen size, with only those word breaks that save a line.
     std::string TextIn(float width, Size found) const {
         if (!found.mayPart) return PrepareHint(WithoutMarks(hint));
         const int most = parted.Fill(width / found.size).count;
@@ -61,10 +61,10 @@ private:
     std::string hint;
     const platform::TextStyle& style;
     platform::LineBreaks whole, parted;
-    float lineHeight; // a share of the size
+    float lineHeight; // relative to the font size
 };
 
-/// The first size that fits, from the largest down: with whole words as long as one can read them.
+/// Returns the largest size that fits. Words stay whole down to the `comfortable` size.
 template <class Fit> Size LargestThatFits(float largest, Fit fits) {
     for (float size = largest; size >= std::min(largest, comfortable); --size)
         if (fits(size, false)) return {size, false};

@@ -5,16 +5,16 @@
 
 namespace client {
 
-/// A clue as its cell shows it.
+/// The text of a clue as displayed, and its font size.
 struct FittedHint {
     std::string text;
     float size;
 };
-/// In the largest size, up to the given one, at which the clue keeps to its room with each word in one piece. Where
-/// that would be hard to read on the largest boards, words are parted at their own marks: those alone that save a line.
+/// Finds the largest font size, up to `largest`, at which the clue fits without splitting words. If that size would be
+/// hard to read, words may break at their "#" marks, but only where it saves a line.
 FittedHint SizeHintToFit(std::string_view hint, const platform::TextStyle& style, platform::Vec2 room, float largest);
 
-/// Two clues in one cell have the same size, and each the height that its lines need.
+/// Two clues in one cell. They have the same font size, and each gets the height that its lines need.
 struct SharedRoom {
     std::string upper, lower;
     float size, upperHeight;

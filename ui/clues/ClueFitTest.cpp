@@ -13,14 +13,14 @@ TEST(ClueFitTest, CluesAreAsLargeAsTheirCellAllows) {
     const auto style = *platform::TextStyle::Parse("clue");
     const struct {
         const char* clue;
-        float from, to; // the size
+        float from, to; // range of font sizes
     } cases[] = {
         {"Not well", 34, 34},
         {"Coconut tree", 34, 34},
         {"Foot or mile measure", 32, 34},
-        {"Restaurant", 20, 31},       // not to be parted
-        {"Restau#rants", 34, 34},     // but here
-        {"Long-eared hound", 34, 34}, // and a real hyphen serves as well
+        {"Restaurant", 20, 31},       // must not be split
+        {"Restau#rants", 34, 34},     // # allows a split
+        {"Long-eared hound", 34, 34}, // a hyphen allows a split, too
         {"Incomprehensibilities", 12, 13},
     };
     for (const auto& c : cases) {

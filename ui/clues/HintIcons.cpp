@@ -12,7 +12,7 @@ using platform::Task;
 namespace {
 
 constexpr size_t maxCachedImages = 18;
-constexpr auto longestWait = 2000ms; // for a board's pictures
+constexpr auto longestWait = 2000ms; // timeout for a board's pictures
 constexpr std::chrono::milliseconds firstPause = 1s, longestPause = 64s;
 
 std::string GetIconPromiseKey(const std::string& icon, const std::string& locale) { return icon + "_" + locale; }

@@ -6,23 +6,22 @@
 
 namespace client {
 
-/// The picture of a clue, if it came with the game.
+/// Returns the packed picture of a clue; empty if there is none.
 platform::Sprite ClueIcon(const std::string& icon);
 
-/// Pictures of clues that did not come with the game, such as those of the service's boards. Each language has its own.
-/// What was fetched once is kept on the device; the latest stay in memory, and all that somebody shows.
+/// Downloads the pictures of clues that are not packed with the game, such as those of the service's boards. Each
+/// language has its own. Pictures are cached on the device, and the latest ones and those on screen also in memory.
 class HintIcons : public platform::Object {
 public:
     using Image = std::shared_ptr<const platform::Texture>;
-    /// Belongs to whoever makes boards.
+    /// Owned by LevelCreatorManager.
     static inline std::weak_ptr<HintIcons> Current;
 
-    /// Null when it has to be loaded first.
+    /// Returns null if the picture is not in memory.
     Image TryGetCachedIcon(const std::string& icon, const std::string& locale) const;
-    /// Null when it cannot be had now. Whoever asks at the same time shares one request.
+    /// Returns null on failure. Simultaneous calls share one request.
     platform::Task<Image> GetIconAsync(std::string icon, std::string locale);
-    /// Fetches the pictures of a whole board. Ends when they are there, or when it would take too long to wait for
-    /// them.
+    /// Loads the pictures of a whole board. Completes when all are loaded, or after a timeout.
     platform::Task<void> LoadHintIcons(const google::protobuf::RepeatedPtrField<game::QuibbletHint>& hints,
                                        const std::string& locale);
 
@@ -35,12 +34,12 @@ private:
     void CacheIcon(const std::string& key, Image image);
     void MoveCachedIconToFront(const std::string& key);
 
-    std::vector<CachedIcon> cachedIcons; // what was wanted last comes first
+    std::vector<CachedIcon> cachedIcons; // most recently used first
     std::map<std::string, platform::Promise<Image>> iconLoadPromises;
 };
 
-/// Shows the picture of a clue, on the node of an image. One that is not there yet follows; until then a text stands in
-/// its place.
+/// Shows the picture of a clue on an image. If it is not available yet, retries until it is loaded and then emits
+/// `loaded`.
 class QuibbletsHintIcon : public platform::Component {
 public:
     static void Describe(platform::Description&) {}

@@ -6,19 +6,19 @@
 
 namespace client {
 
-/// Of the robot when something went wrong, or is about to be lost.
+/// The robot's face for errors and warnings.
 constexpr const char* SorryFace = "Art/Avatars/RobotSorry";
 
 /// One message, one button.
 class AlertDialog : public AnswerDialog<bool> {
 public:
-    /// Whether the button was pressed. An empty button text reads "OK".
+    /// Returns whether the button was pressed. The default button text is "OK".
     static platform::Task<bool> Display(std::string header, std::string body, std::string buttonText = {},
                                         bool systemLayer = false);
-    /// The same when something went wrong: the robot is sorry.
+    /// Like Display, for errors: shows the robot's sorry face.
     static platform::Task<bool> DisplayFailure(std::string header, std::string body, std::string buttonText = {},
                                                bool systemLayer = false);
-    /// For a feature that is still to come.
+    /// Says that a feature is not available yet.
     static platform::Task<bool> ComingSoon(const std::string& featureName);
     static void Describe(platform::Description& d);
 

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Says that the match, round or puzzle that was asked for could not begin.
+/// Tells the player that a match, round or puzzle could not be started.
 platform::Task<bool> TellMatchCannotBegin();
 
 } // namespace client

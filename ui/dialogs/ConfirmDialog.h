@@ -11,7 +11,7 @@ enum class ConfirmDisposition { Unknown = 0, Neutral = 1, Positive = 2, Warning 
 /// A question with yes and no; closing it means no.
 class ConfirmDialog : public AnswerDialog<bool> {
 public:
-    /// Empty button texts read "OK" and "Cancel". Yes is green, and red in a warning.
+    /// The default button texts are "OK" and "Cancel". The OK button is green, but red in a warning.
     static platform::Task<bool> Display(ConfirmDisposition disposition, std::string header, std::string body,
                                         std::string confirmText = {}, std::string cancelText = {},
                                         bool systemLayer = false);

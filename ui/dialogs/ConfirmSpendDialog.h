@@ -13,17 +13,17 @@ struct ConfirmSpendResult {
     bool CanAfford = false, UserConfirmed = false;
 };
 
-/// Asks whether to pay a price. One that is too high is shown in red and can be confirmed all the same: the caller
-/// decides what to do then.
+/// Asks whether to pay a price. A price that the player cannot afford is shown in red. It can still be confirmed, and
+/// the caller decides what to do.
 class ConfirmSpendDialog : public AnswerDialog<ConfirmSpendResult> {
 public:
-    /// Empty texts of the two buttons read "Cancel" and "Go on". The picture is that of the record `thing`; a gift
-    /// stands for 0.
+    /// The default button texts are "Cancel" and "Go on". Shows the picture of the content record `thing`, or a gift
+    /// for 0.
     static platform::Task<ConfirmSpendResult> Display(std::string header, std::string body, int cost, bool canAfford,
                                                       std::string cancelText = {}, int thing = 0,
                                                       std::string payText = {});
-    /// Before something to wear is bought with one tap, with its name and picture. True also where he has too little,
-    /// or where it costs nothing: what then follows is up to the payment.
+    /// Asks before a cosmetic is bought with one tap. If it is free or the player cannot afford it, returns true
+    /// without asking and leaves the rest to the payment.
     static platform::Task<bool> Ask(ResourcePrice price, int cosmeticEtid);
     static void Describe(platform::Description& d);
 

@@ -21,7 +21,7 @@ using platform::Task;
 class DialogsTest : public RunningGameTest {
 protected:
     DialogsTest() { GameState::Player = std::make_shared<game::LivePlayer>(content); }
-    /// The dialog's own frames.
+    /// Lets the dialog open, and checks that its texts fit.
     void Open() {
         engine->Step();
         EXPECT_TRUE(platform::Input::Get().IsResting()) << "a tap was meant for what lies below";
@@ -96,7 +96,7 @@ TEST_F(DialogsTest, TypingOverTheWholeScreen) {
     EXPECT_EQ(answer.Result().TextEntry, "green tea");
 
     answer = FullScreenKeyboardDialog::Display();
-    driver.Wait(platform::Seconds(.4)); // until it takes touches
+    driver.Wait(platform::Seconds(.4)); // until the dialog accepts touches
     platform::Input::Get().Press(0, {600, 100});
     platform::Input::Get().Release(0);
     engine->RunUntilIdle();
@@ -124,7 +124,7 @@ TEST_F(DialogsTest, TheCheapestPackageThatCoversTheShortageIsOffered) {
     price.set_requirement_type(game::ResourceRequirement);
     price.set_check_subject_id(29179);
     price.set_check_amount(250);
-    (*GameState::Player->record.mutable_wallet())[29179] = 50; // he lacks 200
+    (*GameState::Player->record.mutable_wallet())[29179] = 50; // 200 coins are missing
     const auto bought = DisplayOutOfPremium({price});
     EXPECT_EQ(offered, 3);
     EXPECT_FALSE(bought.Result());

@@ -11,7 +11,7 @@
 
 namespace client {
 
-/// False when there is none that can be tapped.
+/// Returns false if there is no green button that can be tapped.
 static bool PressGreenButton(const platform::Node& page) {
     const auto green = platform::Sprite::Parse("Art/Buttons/Green");
     for (platform::Button* button : page.GetAllBelow<platform::Button>()) {

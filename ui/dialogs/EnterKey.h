@@ -6,10 +6,10 @@ class Node;
 
 namespace client {
 
-/// The enter key presses the green button of the message or question in front. What costs something, or takes something
-/// away, wants a tap.
+/// Called for the enter key: presses the green button of the topmost message or question. Buttons that spend or delete
+/// something need a tap.
 void AnswerWithEnterKey();
-/// In the last field of a form it presses the green button of that form.
+/// Called for the enter key in the last field of a form: presses the form's green button.
 void SendFormWithEnterKey(const platform::Node& field);
 
 } // namespace client

@@ -11,11 +11,11 @@ struct KeyboardEntryResult {
     std::string TextEntry;
 };
 
-/// Lets the player type a text over everything else. The done key, the back key and the button hand it in; a tap beside
-/// it gives up.
+/// A text input above everything else. The done key, the back key and the button submit the text; a tap outside
+/// cancels.
 class FullScreenKeyboardDialog : public AnswerDialog<KeyboardEntryResult> {
 public:
-    /// The type is what a phone's keyboard should offer, the length a number of characters, 0 for any.
+    /// `type` is the type of the phone's keyboard. `maxLength` is a number of characters, 0 for no limit.
     static platform::Task<KeyboardEntryResult> Display(std::string initialText = {}, int type = 0, int maxLength = 0);
     static void Describe(platform::Description& d);
 

@@ -5,18 +5,18 @@
 
 namespace client {
 
-/// Explains something. What it says and shows stands in the layout, one for each thing that is explained.
+/// Explains something. Each explanation has a layout of its own with its text and pictures.
 class HowToPlayDialog : public AnswerDialog<bool> {
 public:
-    /// Whether the player pressed its button, where it has one that says more than "close".
+    /// Returns whether the player pressed the layout's button; a button that only closes does not count.
     static platform::Task<bool> Display(std::string layout);
     struct Look {
         std::string layout;
-        std::string buttonText;      // empty: that of the layout
+        std::string buttonText;      // empty for the layout's own
         bool isSystemDialog = false; // above all others
     };
     static platform::Task<bool> Display(Look look);
-    /// Only for a player who has not seen it: the flag remembers that.
+    /// Shows the dialog only once per player. The flag records that.
     static platform::Task<void> DisplayOnce(std::string layout, std::string flag);
     static void Describe(platform::Description& d);
 

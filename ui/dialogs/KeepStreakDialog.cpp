@@ -47,10 +47,10 @@ platform::Task<void> KeepStreakDialog::WatchVideo() {
     const auto& offer = About<StreakOffer>();
     game::RewardedVideoOffer video{offer.reason, offer.reason, offer.rewardedCurrency, offer.rewardedAmount};
     if (offer.keep) video.Reward = offer.keep(0);
-    if (co_await game::FeatureHooks::WatchRewardedVideo(std::move(video))) CloseWith(StreakAnswer::WatchedVideo);
-    // Without a video to come, the coins are the way that is left.
+    if (co_await game::FeatureHooks::WatchRewardedVideo(std::move(video)))
+        CloseWith(StreakAnswer::WatchedVideo);
     else
-        Show();
+        Show(); // offers coins if there is no further video
 }
 
 } // namespace client

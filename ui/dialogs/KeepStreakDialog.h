@@ -12,20 +12,21 @@ struct StreakOffer {
     int streak = 0;
     std::string header, body;
     int coins = 0;
-    bool allowsVideo = false;   // takes the place of the coins while there is one to watch
-    bool isBackRefusal = false; // else the back key puts it off, as the cross does
-    std::string reason;         // of the video, for analytics
+    bool allowsVideo = false;   // offers a video instead, if one is available
+    bool isBackRefusal = false; // the back key declines; else it only closes
+    std::string reason;         // reported to analytics with the video
     std::string rewardedCurrency = {};
     int rewardedAmount = -1;
-    /// What keeps the streak for that many coins, none after a video. Whoever leaves this out does it himself.
+    /// Returns the commands that keep the streak; `coins` is 0 after a video. Without it the caller has to keep the
+    /// streak.
     std::function<std::vector<game::PlayerCommand>(int coins)> keep = {};
 };
 
-/// Left: the player closed the dialog without saying no. The offer may come again.
+/// Left means that the player closed the dialog without declining. The offer may be shown again.
 enum class StreakAnswer { Left, Declined, PaidCoins, WatchedVideo };
 inline bool IsKept(StreakAnswer answer) { return answer >= StreakAnswer::PaidCoins; }
 
-/// Offers to keep a streak, for coins or a video. Stays open while the player is at the shop, or a video failed.
+/// Offers to keep a streak, for coins or a video. Stays open while the player is in the shop, and after a failed video.
 class KeepStreakDialog : public AnswerDialog<StreakAnswer> {
 public:
     static platform::Task<StreakAnswer> Display(StreakOffer offer);

@@ -52,7 +52,7 @@ TEST_F(KeepStreakDialogTest, AVideoTakesThePlaceOfTheCoinsWhileThereIsOne) {
         const game::TestHook none(FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
         const auto answer = Offer();
         isThereOne = false;
-        Tap("watch"); // it never comes
+        Tap("watch"); // the video never comes
         EXPECT_FALSE(answer.IsReady());
         EXPECT_TRUE(driver.IsShown("keep"));
         Tap("decline");

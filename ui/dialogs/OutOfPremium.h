@@ -5,19 +5,19 @@
 
 namespace client {
 
-// What the player sees when something costs more than he has.
+// Shown when the player cannot afford something.
 
-/// Offers the cheapest package that covers the shortage; without one, or when no offer is wanted, says that he has run
-/// out. True when the player pressed that message's button, which leads to the shop.
+/// Offers the cheapest package that covers the shortage. Without one, or with `skipOffer`, shows an alert instead.
+/// Returns whether the player pressed the alert's button, which leads to the shop.
 platform::Task<bool> DisplayOutOfPremium(int additionalPremiumRequired, int currencyEtid, bool skipOffer = false);
-/// For what the failed requirements ask of that currency.
+/// Like the function above, with the shortage computed from the failed requirements for that currency.
 platform::Task<bool> DisplayOutOfPremium(std::vector<game::Requirement> failedRequirements,
                                          int currencyEtid = game::KnownETs::Coins);
 
-/// The cheapest package with that much of a currency; none when the shop has none.
+/// Returns the cheapest package with at least that much of a currency; none if the shop has none.
 std::optional<int> GetSufficientPremiumPackage(int additionalPremiumRequired, int currencyEtid);
 
-/// Shows a package to buy and ends once that is closed. Set by the shop; until then nothing is offered.
+/// Offers a package and completes when the offer is closed. Set by the shop; until then nothing is offered.
 inline std::function<platform::Task<void>(int packageEtid)> OfferPremiumPackage;
 
 } // namespace client

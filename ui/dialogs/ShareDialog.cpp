@@ -40,7 +40,7 @@ namespace {
 
 namespace json = platform::json;
 
-/// What the game hands over to another app, by its parts.
+/// The parameters of a system sheet, by name.
 class Sheet {
 public:
     explicit Sheet(json::object parts) : parts(std::move(parts)) {}
@@ -59,7 +59,7 @@ std::string WithoutMarkup(const std::string& html) {
                               "");
 }
 
-/// Shows it, to be copied by who can use it elsewhere.
+/// Shows a text and offers to copy it.
 platform::Task<void> Offer(std::string title, std::string text) {
     if (co_await ConfirmDialog::Display(ConfirmDisposition::Positive, std::move(title), platform::Markup::Escape(text),
                                         Loc::alize("share_copy"), Loc::alize("share_close"), true))
@@ -122,7 +122,7 @@ void ShareDialog::Show() { TitleText->SetText(Loc::alize(ParametersAs<ShareDialo
 void ShareDialog::ShareBy(char way) {
     const auto& parameters = ParametersAs<ShareDialogParameters>();
     ShareText(way, Loc::alize(parameters.title), parameters.text(std::string_view(&way, 1), way == 'e'));
-    answer = true; // it stays: he may want to tell somebody else in another way
+    answer = true; // stays open, to share in another way as well
 }
 
 } // namespace client

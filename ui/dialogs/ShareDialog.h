@@ -5,20 +5,21 @@
 
 namespace client {
 
-/// Hands a text over to the device: 'p' as a message, 'e' as a mail in HTML, 's' to the sheet of all its apps, 'c' to
-/// the clipboard.
+/// Passes a text to the device: 'p' as a text message, 'e' as an HTML e-mail, 's' to the share sheet, 'c' to the
+/// clipboard.
 void ShareText(char way, const std::string& title, const std::string& text, bool isInvitation = false);
 
-/// In place of a phone's: what is shared stands in a message, and so does what the device itself has to say.
+/// Replaces the phone's system sheets with dialogs of the game, for devices that have none.
 void ShowShareSheets();
 
-/// Ways to show somebody a result.
+/// Lets the player choose how to share a result.
 class ShareDialog : public AnswerDialog<bool> {
 public:
-    /// The text for one way. The letter of the way goes into links; only mail wants HTML.
+    /// Returns the text to share. `source` is the letter that ShareText takes; links may contain it. Only e-mail uses
+    /// HTML.
     using TextFor = std::function<std::string(std::string_view source, bool isHtml)>;
 
-    /// Whether the player has sent it. The title is a text of General.
+    /// Returns whether the player has shared the text. `title` is a key of the General sheet.
     static platform::Task<bool> Display(TextFor text, std::string title = "share_title");
     static void Describe(platform::Description& d);
 

@@ -6,10 +6,10 @@
 
 namespace client {
 
-/// Celebrates one thing that the player has just got.
+/// Celebrates a reward that the player has just received.
 class SingleRewardCelebrationDialog : public AnswerDialog<bool> {
 public:
-    /// Ends once the dialog is closed.
+    /// Completes when the dialog is closed.
     static platform::Task<bool> Display(game::Grant grant, std::string messageText = {}, bool isSystemDialog = false);
     static platform::Task<bool> Display(int resourceEtid, int resourceAmt, std::string messageText = {},
                                         bool isSystemDialog = false);

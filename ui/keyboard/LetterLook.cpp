@@ -19,7 +19,7 @@ void LetterLook::SetLetterState(game::WordlyLetterState state) {
     using enum game::WordlyLetterState;
     letterState = state;
     if (!ownColour) ownColour = LetterText->GetColour();
-    LetterText->SetColour(state == Correct ? platform::white : *ownColour); // on a dark ground
+    LetterText->SetColour(state == Correct ? platform::white : *ownColour); // the background of Correct is dark
     SafeSetActive(normalState, state == Default);
     SafeSetActive(correctState, state == Correct);
     SafeSetActive(inWordState, state == InWord);

@@ -6,13 +6,13 @@
 
 namespace client {
 
-/// A letter on a ground that shows what is known of it: a key, or a tile of a board.
+/// A letter with a background that shows its state in the puzzle. Used for keys and for tiles.
 class LetterLook : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     const std::string& Letter() const { return letter; }
-    /// Shown in capitals.
+    /// The letter is shown in capitals.
     void SetLetter(const std::string& value);
     void SetLetterState(game::WordlyLetterState state);
     game::WordlyLetterState LetterState() const { return letterState; }

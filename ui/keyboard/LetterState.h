@@ -2,7 +2,7 @@
 
 namespace game {
 
-/// What is known of a letter. What is known only ever grows.
+/// What the player knows about a letter. The first three are in rising order, and a key keeps the highest one.
 enum class WordlyLetterState { NotUsed, InWord, Correct, Default };
 using WordlyLetterStates = std::vector<WordlyLetterState>;
 

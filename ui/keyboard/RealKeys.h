@@ -4,17 +4,17 @@
 
 namespace client {
 
-/// Takes what is typed on a desk's keyboard as long as it is in sight, unless somebody wants that for a text or a
-/// dialog lies above.
+/// Receives the input of a physical keyboard while it is visible, unless a text field has the focus or a dialog is
+/// open.
 class RealKeys : public platform::Component, public platform::TypingHandler {
 public:
     void OnSelected(bool) override {}
-    bool TakesLatinLetters() const override { return true; } // the words are English, whoever plays
+    bool TakesLatinLetters() const override { return true; } // the words are always English
 
 protected:
     void OnFrame() override;
     void OnDisabled() override;
-    /// By a dialog, which real keys reach through: what is typed then is not meant for what lies below.
+    /// Whether a dialog is open. Keys that are typed then are not meant for the widgets below.
     static bool IsCovered();
 };
 

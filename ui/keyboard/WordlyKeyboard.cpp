@@ -14,7 +14,7 @@ using platform::PointerEvent;
 namespace {
 const platform::Log keyboardLog("client.WordlyKeyboard");
 
-/// Letters may take several bytes.
+/// Splits UTF-8 text into letters.
 std::vector<std::string> LettersIn(std::string_view text) {
     std::vector<std::string> letters;
     for (const char byte : text)
@@ -63,7 +63,7 @@ void WordlyKeyboardButton::SetLetterStates(const WordlyLetterStatesByLetter& sta
     SubLettersIndicator->SetColour(isAny(Correct) ? correctColor : isAny(InWord) ? inWordColor : *normalColor);
 }
 
-// --- All of them
+// --- The keyboard
 
 void WordlyKeyboard::Describe(platform::Description& d) {
     d.Bind<&WordlyKeyboard::keyboardLetters, &WordlyKeyboard::LetterKeys, &WordlyKeyboard::hover>();
@@ -161,7 +161,7 @@ void WordlyKeyboard::Hover(const PointerEvent& event) {
     if (curDownKey && !curDownKey->SubLetters().empty()) {
         hoverLetter = hover->HighlightMultiLetter(event.position);
         if (!hoverLetter.empty()) return;
-        HoverEnd(); // far away from the group: the finger wants another key
+        HoverEnd(); // too far from the group: the player wants another key
     }
     WordlyKeyboardButton* key = KeyUnder(event);
     if (!key || key == curDownKey.Get()) return;
@@ -199,7 +199,7 @@ void WordlyKeyboard::OnPointerUp(PointerEvent& event) {
     Type(letter);
 }
 
-/// Hidden under the finger, which nobody tells it of any more.
+/// Forgets the finger, since a hidden keyboard is not told when it is lifted.
 void WordlyKeyboard::OnDisabled() {
     RealKeys::OnDisabled();
     pointer.reset();

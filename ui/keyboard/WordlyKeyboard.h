@@ -11,12 +11,13 @@ namespace client {
 struct Features;
 void RegisterKeyboard(Features& features);
 
-/// A key for one letter, or for several that are written alike: then it also tells what is known of the others.
+/// A key for one letter, or for a group such as "eéè". The key of a group also indicates what is known about its other
+/// letters.
 class WordlyKeyboardButton : public LetterLook {
 public:
     static void Describe(platform::Description& d);
 
-    /// More than one only for a key that stands for a group.
+    /// `subLetters` is empty unless the key stands for a group.
     void Init(const std::string& letter, std::vector<std::string> subLetters);
     const std::vector<std::string>& SubLetters() const { return subLetters; }
     void SetLetterStates(const WordlyLetterStatesByLetter& states);
@@ -28,10 +29,9 @@ private:
     std::vector<std::string> subLetters;
 };
 
-/// The letters of one language below a puzzle. A finger may slide over the keys; where it is lifted, that letter
-/// counts. A key may stand for a group; its letters show above it, and the finger slides on to one of them. Real keys
-/// work too. A screen that has no use for the enter, delete or zoom key leaves its call out, which
-/// hides it.
+/// The keyboard below a puzzle, with the letters of one language. The player may slide over the keys; lifting the
+/// finger types the letter below it. The letters of a group appear above its key, and the finger slides on to one of
+/// them. A physical keyboard works as well. The enter, delete and zoom keys are hidden if their callback is empty.
 class WordlyKeyboard : public RealKeys,
                        public platform::PointerDownHandler,
                        public platform::PointerUpHandler,
@@ -43,17 +43,17 @@ public:
         std::function<void(const std::string& letter)> onLetter; // in lower case
         std::function<void()> onDelete, onEnter, onZoom;
     };
-    /// May be called again for each board: it also forgets what the keys have shown.
+    /// Can be called again for each board. Resets what the keys show.
     void Init(Calls calls);
 
-    /// The language of boards that it is for, such as "en-US".
+    /// The language of the boards that the keyboard is for, such as "en-US".
     const std::string& Locale() const { return locale; }
     const std::vector<std::string>& AllLetters() const { return letters; }
     void UpdateLetterStates(const WordlyLetterStatesByLetter& updated);
     void ResetLetterStates();
-    /// The zoom key shows whether it makes the puzzle larger or smaller.
+    /// Sets whether the zoom key shows "zoom out" or "zoom in".
     void SetZoomedIn(bool isZoomedIn);
-    /// The enter key lights up. It can be pressed either way.
+    /// Highlights the enter key. It can be pressed even without the highlight.
     void SetEnterEnabled(bool enabled);
     void SetInputDisabled(bool disabled) { isDisabled = disabled; }
 
@@ -74,14 +74,14 @@ private:
         if (call && !isDisabled) call();
     }
     void Type(const std::string& letter) const;
-    /// Gives the keys their letters.
+    /// Assigns the letters to the keys.
     void ReadLetters();
     WordlyKeyboardButton* KeyUnder(const platform::PointerEvent& event) const;
     void Hover(const platform::PointerEvent& event);
     void HoverEnd();
 
     std::string locale = "en-US";
-    std::string keyboardLetters; // a letter for each key, or "[eéè]": the key's own, then those that it offers
+    std::string keyboardLetters; // a letter for each key; "[eeéè]" is a group: its caption, then its letters
     std::vector<platform::Ref<WordlyKeyboardButton>> LetterKeys;
     platform::Ref<WordlyKeyboardHover> hover;
     platform::Ref<platform::Node> EnterKey, DeleteKey, HelpKey, enterActive, zoomIn, zoomOut;
@@ -91,7 +91,7 @@ private:
     WordlyLetterStatesByLetter letterStates;
     std::optional<int> pointer; // the finger that is down
     platform::Ref<WordlyKeyboardButton> curDownKey;
-    std::string hoverLetter; // what its release would type
+    std::string hoverLetter; // typed when the finger is lifted
     bool isDisabled = false;
 };
 

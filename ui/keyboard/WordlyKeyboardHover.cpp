@@ -9,7 +9,7 @@ using platform::Vec2;
 
 namespace {
 constexpr int mostInARow = 4;
-constexpr float outOfRange = 1.2f; // in widths of a letter
+constexpr float outOfRange = 1.2f; // maximum distance, in widths of a letter
 } // namespace
 
 void WordlyKeyboardHover::Describe(platform::Description& d) { d.Bind<&WordlyKeyboardHover::mainKey>(); }
@@ -48,7 +48,7 @@ void WordlyKeyboardHover::PlaceOnKey(const platform::Node& key) {
 std::string WordlyKeyboardHover::HighlightMultiLetter(Vec2 screenPoint) {
     const auto finger = platform::Engine::Get().ScreenToLocal(screenPoint, *node);
     if (!finger) return "";
-    // The finger lies on the key below, where it hides nothing.
+    // The finger stays on the key below, so as not to hide the letters.
     const float letterSize = mainKey->node->Size().x;
     const Vec2 meant = *finger + Vec2(0, letterSize);
     const auto distance = [&](const LetterLook& key) {

@@ -6,25 +6,24 @@ namespace client {
 
 using WordlyLetterStatesByLetter = std::map<std::string, game::WordlyLetterState>;
 
-/// The magnifier above the key that is held. A key that stands for several letters offers them there, and the finger
-/// slides to the one that is meant.
+/// The magnifier above the pressed key. For a group it shows all its letters, and the finger slides to one of them.
 class WordlyKeyboardHover : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// One letter, or several to choose from in the colours of what is known of them.
+    /// Shows one letter, or several to choose from, coloured by their states.
     void ShowAbove(const platform::Node& key, const std::vector<std::string>& letters,
                    const WordlyLetterStatesByLetter& states);
     void Hide() { node->SetActive(false); }
-    /// Marks the letter that a finger there means. Empty when it has gone too far away from all of them.
+    /// Highlights and returns the letter that is nearest to the finger; empty if the finger is too far away.
     std::string HighlightMultiLetter(platform::Vec2 screenPoint);
 
 private:
-    /// Above the key, and within the keyboard's edges.
+    /// Places the magnifier above the key, within the keyboard's edges.
     void PlaceOnKey(const platform::Node& key);
 
-    platform::Ref<LetterLook> mainKey;                // the first one; more are copied from it
-    std::vector<platform::Ref<LetterLook>> hoverKeys; // those beside it stay for the next group
+    platform::Ref<LetterLook> mainKey;                // the first one, from which the others are copied
+    std::vector<platform::Ref<LetterLook>> hoverKeys; // reused for other groups
     int letterCount = 0;
 };
 

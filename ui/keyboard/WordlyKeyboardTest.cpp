@@ -6,7 +6,7 @@ namespace client {
 
 using enum game::WordlyLetterState;
 
-/// Four keys of 100 points in a row: a, a group of e, é and è, r, and one that the letters leave alone.
+/// Builds four keys of 100 points in a row: a, a group of e, é and è, r, and one without a letter.
 class WordlyKeyboardTest : public GameWidgetTest {
 protected:
     WordlyKeyboardTest() {
@@ -59,7 +59,7 @@ TEST_F(WordlyKeyboardTest, AGroupOffersItsLettersAboveTheKey) {
     Tap({50, 50});
     EXPECT_EQ(Typed(), "a");
     Press({50, 50});
-    keyboard->node->SetActive(false); // the board is gone, and comes back
+    keyboard->node->SetActive(false); // the board closes and opens again
     Release();
     keyboard->node->SetActive(true);
     Tap({250, 50});

@@ -7,12 +7,13 @@ namespace client {
 
 class ListViewBase;
 
-/// What one cell of a list shows. Each list derives its own.
+/// The data of a list cell. Each list derives its own.
 struct ListCellData {
     virtual ~ListCellData() = default;
-    /// Whom or what it is about, for lists that are filled anew while he looks at them. Empty: each is another.
+    /// Identifies the item when the list is filled again while it is visible. Items with an empty subject are never the
+    /// same.
     virtual std::string Subject() const { return ""; }
-    int CellIndex = 0; // its place in the list, written by Populate
+    int CellIndex = 0; // index in the list, set by Populate
 };
 using ListItems = std::vector<std::shared_ptr<ListCellData>>;
 
@@ -27,22 +28,21 @@ public:
     /// The size along the list; 0 for the template's own.
     float CellHeight = 0;
 
-    /// Shows the item, unless it shows that very one already.
+    /// Shows the item, unless the cell shows it already.
     void SetData(std::shared_ptr<ListCellData> item, ListViewBase& list);
-    /// Shows the item once more, because something in it has changed.
+    /// Updates the cell after a change inside its item.
     virtual void Refresh() {}
 
 protected:
     virtual void OnNewDataReceived() {}
     template <class T> T& DataAs() const { return dynamic_cast<T&>(*data); }
-    /// The list that the cell is in.
     ListViewBase& ContainingView() const { return *containingView; }
 
 private:
     friend ListViewBase;
     void RefreshCellView() override { Refresh(); }
 
-    bool isOutdated = false; // refreshed out of sight
+    bool isOutdated = false; // its list was refreshed while it was hidden
     std::shared_ptr<ListCellData> data;
     platform::Ref<ListViewBase> containingView;
 };

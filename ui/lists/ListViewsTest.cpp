@@ -57,7 +57,7 @@ protected:
         platform::RegisterComponent<NameTile>();
         platform::RegisterComponent<ScrollingListView>();
     }
-    /// Room for two rows and a half.
+    /// Creates a list with room for two and a half rows.
     ScrollingListView& MakeList() {
         return layouts.Create<ScrollingListView>(R"(
             <ScrollingListView at="centre" size="400x250">
@@ -65,7 +65,7 @@ protected:
             </ScrollingListView>)",
                                                  screen);
     }
-    /// What the cells in sight say, from the first on.
+    /// Returns the texts of the visible cells, from the first on.
     std::string Shown(ListViewBase& list) {
         std::string all;
         for (platform::ListCell* cell : list.Scroller->VisibleCells())
@@ -99,7 +99,7 @@ TEST_F(ListViewsTest, CellsShowTheirItems) {
     list.JumpToDataIndex(0);
     engine.Step();
     EXPECT_EQ(Shown(list), "nil 1 2 ") << "it changed out of sight";
-    for (const float place : {60, 100}) { // its cell goes, and no other item needs that
+    for (const float place : {60, 100}) { // its cell disappears, and no other item reuses it
         list.Scroller->SetScrollPosition(place);
         engine.Step();
     }

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A scroll view whose layout also hears when a finger begins to drag it and lets it go:
+/// A scroll view with events for the beginning and the end of a drag:
 /// `<ScrollRectExtended onBeginDrag="HideKeyboard"/>`
 class ScrollRectExtended : public platform::ScrollView {
 public:

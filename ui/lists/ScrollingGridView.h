@@ -8,10 +8,10 @@ namespace client {
 class GridRowItem;
 class ScrollingGridView;
 
-/// What one cell of a grid shows. Each grid derives its own.
+/// The data of a grid cell. Each grid derives its own.
 struct GridCellData {
     virtual ~GridCellData() = default;
-    std::string Heading; ///< above the row that begins with it
+    std::string Heading; ///< shown above the row if this is its first cell
 };
 using GridItems = std::vector<std::shared_ptr<GridCellData>>;
 
@@ -19,12 +19,12 @@ using GridItems = std::vector<std::shared_ptr<GridCellData>>;
 class GridCellItem : public platform::Component {
 public:
     void SetData(std::shared_ptr<GridCellData> item, int row, int cellIndex, ScrollingGridView& grid);
-    /// Shows its item once more, because something in it has changed.
+    /// Updates the cell after a change inside its item.
     void Refresh() { OnNewDataReceived(); }
-    /// Its row went out of sight.
+    /// Called when the cell's row is scrolled out of sight.
     virtual void OnRecycled() {}
 
-    int RowIndex = -1, CellIndex = -1; // the second counts through the whole grid
+    int RowIndex = -1, CellIndex = -1; // CellIndex counts through the whole grid
 
 protected:
     virtual void OnNewDataReceived() {}
@@ -36,7 +36,7 @@ private:
     platform::Ref<ScrollingGridView> containingView;
 };
 
-/// One row of cells: the template of a grid, with one cell in it to be copied.
+/// One row of cells. The grid's template has one cell, which is copied.
 class GridRowItem : public platform::ListCell {
 public:
     static void Describe(platform::Description& d);
@@ -51,7 +51,7 @@ private:
 
     platform::Ref<GridCellItem> CanonicalItem;
     platform::Ref<platform::Text> Heading;
-    // Filled in the template, so that each copy of the row knows its own cells.
+    // Filled in the template, so that each copy of the row refers to its own cells.
     std::vector<platform::Ref<GridCellItem>> SpawnedItems;
 };
 
@@ -61,11 +61,11 @@ public:
     static void Describe(platform::Description& d);
 
     void Init();
-    /// Scrolls back to the beginning.
+    /// Replaces all items and scrolls back to the beginning.
     void Populate(GridItems items);
-    /// For changes inside the items: it stays where it is.
+    /// Updates the visible cells after changes inside their items. Does not scroll.
     void Refresh() { Scroller->RefreshVisibleCells(); }
-    /// The index is that of a row.
+    /// Scrolls to a row.
     void SnapToCell(int row, const std::function<void()>& callback = {});
     int GetNumberOfRows() const { return (int(cells.size()) + CellsPerRow - 1) / CellsPerRow; }
 

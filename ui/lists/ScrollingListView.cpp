@@ -25,7 +25,7 @@ void ListCellItem::SetData(std::shared_ptr<ListCellData> item, ListViewBase& lis
     if (std::exchange(isOutdated, false) || isNew) OnNewDataReceived();
 }
 
-// --- What all lists do
+// --- All lists
 
 void ListViewBase::Describe(platform::Description& d) {
     d.Bind<&ListViewBase::Scroller>();
@@ -42,7 +42,7 @@ void ListViewBase::Init() {
         if (scaleByHeight) ScaleToScroller(*templates[i]);
     }
     if (centerFirstItem && Scroller->horizontal && !templates.empty()) {
-        // Halves go to the even neighbour.
+        // Rounds half to even.
         const float room = Scroller->ViewportSize() - LengthOf(templates.front());
         Scroller->paddingBefore = Scroller->paddingAfter = std::nearbyint(room * .5f);
     }
@@ -71,7 +71,7 @@ void ListViewBase::Populate(ListItems items) {
     Scroller->ReloadData();
 }
 
-/// By now it has been scrolled to where it should be.
+/// Ignores taps for a moment if Populate has moved a row. Only now does the list have its new scroll position.
 void ListViewBase::OnLateFrame() {
     const auto rows = std::exchange(seen, {});
     const auto isWhereItWas = [this](const Row& row) {

@@ -12,17 +12,18 @@ public:
     static void Describe(platform::Description& d);
 
     void Init();
-    /// Scrolls back to the beginning. Where another row lies under the finger afterwards, a tap that was meant for the
-    /// one before does not count.
+    /// Replaces all items and scrolls back to the beginning. If another row comes to lie under the finger, taps are
+    /// ignored for a moment.
     void Populate(ListItems items);
-    /// For changes inside the items: the cells in sight show theirs once more, all others when they come back.
+    /// Updates the cells after changes inside their items; hidden cells when they are visible again.
     void Refresh();
 
     int GetNumberOfCells() const { return int(cellData.size()); }
     ListCellItem* GetCellViewAtDataIndex(int dataIndex) const;
     void JumpToDataIndex(int dataIndex) { Scroller->JumpToDataIndex(dataIndex); }
     void SnapToCell(int dataIndex, const std::function<void()>& callback = {});
-    /// After a delay, smoothly. Both offsets are shares: where in the window which point of the cell comes to lie.
+    /// Scrolls smoothly after a delay. The point `cellOffset` of the cell is aligned with the point `scrollerOffset` of
+    /// the window, both from 0 to 1.
     platform::Task<void> DelayScroll(int dataIndex, platform::Seconds delay, float scrollerOffset, float cellOffset,
                                      platform::Seconds scrollTime, bool useSpacing = true);
 
@@ -33,7 +34,7 @@ protected:
     virtual const ListCellItem* TemplateFor(const ListCellData& item) const = 0;
     virtual float SizeOf(const ListCellData& item) const { return LengthOf(TemplateFor(item)); }
 
-    // --- What the scroller asks
+    // --- ListDataSource
     int GetNumberOfCells(platform::RecyclingList&) override { return GetNumberOfCells(); }
     float GetCellViewSize(platform::RecyclingList&, int dataIndex) override { return SizeOf(*cellData[dataIndex]); }
     platform::ListCell* GetCellView(platform::RecyclingList& list, int dataIndex, int cellIndex) override;
@@ -49,19 +50,19 @@ private:
         std::shared_ptr<ListCellData> item;
         float place;
     };
-    std::vector<Row> seen;        // before it was filled anew in this frame
-    bool centerFirstItem = false; // the first cell of a horizontal list begins in its middle
-    bool scaleByHeight = false;   // cells grow with the list's height and keep their shape
+    std::vector<Row> seen;        // visible rows before this frame's Populate
+    bool centerFirstItem = false; // a horizontal list starts with its first cell in the middle
+    bool scaleByHeight = false;   // cells have the list's height and keep their aspect ratio
 };
 
-/// All cells look alike.
+/// A list with one kind of cell.
 class ScrollingListView : public ListViewBase {
 public:
     static void Describe(platform::Description& d);
 
-    /// The size of one cell along the list; 0 for the usual.
+    /// Returns the size of a cell along the list; 0 for the default.
     std::function<float(const ListCellData&)> CellHeightCallback;
-    /// Answers the scroller in the list's place, for cells that come from elsewhere. It outlives the list.
+    /// Replaces the list's items as data source. Has to outlive the list.
     platform::ListDataSource* ChainedDelegate = nullptr;
 
 private:
@@ -75,12 +76,12 @@ private:
     platform::Ref<ListCellItem> ListItemPrefab;
 };
 
-/// Several kinds of cells: `list.Show<HeaderData, HeaderCell>(); list.Show<MemberData, MemberCell>();`
+/// A list with several kinds of cells: `list.Show<HeaderData, HeaderCell>(); list.Show<MemberData, MemberCell>();`
 class ScrollingListMultiView : public ListViewBase {
 public:
     static void Describe(platform::Description& d);
 
-    /// Which cell shows items of exactly this class.
+    /// Sets the cell for items of exactly this class.
     template <std::derived_from<ListCellData> Data, std::derived_from<ListCellItem> Cell> void Show() {
         cellOfData.insert_or_assign(typeid(Data), std::type_index(typeid(Cell)));
     }

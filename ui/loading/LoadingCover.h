@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Covers the screen as long as it exists, also when something goes wrong meanwhile. Empty texts are general ones.
+/// Shows the loading screen while it exists, even if something throws. Empty texts are replaced with general ones.
 class LoadingCover {
 public:
     explicit LoadingCover(const char* titleKey) : LoadingCover(Loc::alize(titleKey), {}) {}
@@ -16,7 +16,7 @@ public:
     LoadingCover(const LoadingCover&) = delete;
 };
 
-/// Covers the screen until the work has its result.
+/// Shows the loading screen until the work is complete.
 template <class T> platform::Task<T> Covered(platform::Task<T> work, std::string title = {}, std::string body = {}) {
     const LoadingCover cover(std::move(title), std::move(body));
     co_return co_await work;

@@ -6,17 +6,18 @@
 
 namespace client {
 
-/// Covers the screen while the game waits for something. There is one at a time, ended by one Hide however often it
-/// was asked for; the back key does nothing meanwhile.
+/// Covers the screen while the game waits for something. There is only one, and a single Hide closes it, however often
+/// Display was called. The back key is ignored meanwhile.
 class LoadingScreen : public platform::Component {
 public:
     static constexpr const char* Asset = "SceneElements/LoadingScreen";
 
-    /// Ends once it covers the screen. Empty texts are general ones. If it is there already, only its texts change.
+    /// Completes when the screen is covered. Empty texts are replaced with general ones. If the loading screen is
+    /// already shown, only its texts change.
     static platform::Task<void> Display(std::string title = {}, std::string body = {}, std::string assetPath = Asset);
-    /// Ends once it is gone.
+    /// Completes when the loading screen is gone.
     static platform::Task<void> Hide();
-    /// Makes way for something for a while.
+    /// Hides the loading screen temporarily.
     static void SetVisible(bool visible);
     static bool IsShowing() { return bool(instance); }
     static bool IsShowingAndVisible();

@@ -17,7 +17,7 @@ void LoadingSpinner::OnEnabled() { startedAt = platform::MainLoop::Get().FrameTi
 void LoadingSpinner::OnFrame() {
     const auto& loop = platform::MainLoop::Get();
     const double time = loop.FrameTime().count() - startedAt, half = double(SingleSideSpeed) + ReverseDelay;
-    // Each half is a sweep and the rest before the next one, which already shows the ring from its other end.
+    // Each half is a sweep and a pause. In the pause the ring is already drawn from its other end.
     const double inHalf = std::fmod(time, half);
     const bool isResting = inHalf >= SingleSideSpeed, grows = (std::fmod(time, 2 * half) < half) != isResting;
     const float swept =

@@ -14,7 +14,7 @@ private:
     void OnFrame() override;
 
     platform::Ref<platform::Image> Image;
-    float SingleSideSpeed = .8f, ReverseDelay = .1f; // seconds: of one sweep, and before each but the first
+    float SingleSideSpeed = .8f, ReverseDelay = .1f; // seconds of one sweep, and between sweeps
     float MinFill = .1f, MaxFill = .9f;
     float RotateSpeed = -180; // degrees per second
     double startedAt = 0;

@@ -5,19 +5,19 @@
 
 namespace client {
 
-/// Which characters our fonts must have, for those who make or check a font. Each character once, in the order in which
-/// it first appeared.
+/// Characters that our fonts must have, for tools that create or check fonts. Each occurs once, in the order of first
+/// appearance.
 using CharacterSet = std::u32string;
 
-/// What the game's own font has.
+/// Returns the characters of the game's own font.
 CharacterSet GetDefaultChars();
-/// The characters of a text that are not known yet.
+/// Returns the characters of a text that are not in `known`.
 CharacterSet GetDistinctChars(const CharacterSet& known, std::string_view text);
 std::string SetToString(const CharacterSet& characters);
 
-/// The signs of the world's currencies, less those that the game's own font has.
+/// Returns the world's currency signs that the game's own font lacks.
 std::string GetCurrencyCharacterString();
-/// Everything that clues are written with.
+/// Returns all characters that clues use.
 std::string GetClueCharacterString();
 
 } // namespace client

@@ -65,7 +65,7 @@ const struct {
 } // namespace
 
 platform::Sprite FindFlag(std::string code) {
-    if (!IsAssetName(code)) return {}; // others send theirs
+    if (!IsAssetName(code)) return {}; // untrusted code
     for (char& c : code) c = char(std::tolower(c));
     const auto picture = platform::FindPicture("UI/CountryIcons/" + code);
     return picture ? platform::Sprite{*picture} : platform::Sprite{};

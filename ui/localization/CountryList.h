@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// A country that a player may show on his profile. Names are English in every language.
+/// A country for the player's profile. Names are English in every language.
 struct CountryOption {
     std::string CountryCode; // "GB-ENG"
     std::string CountryName;
@@ -19,10 +19,10 @@ struct Region {
     std::vector<CountryOption> Options;
 };
 
-/// All countries that have a flag, made at the first call.
+/// Returns all countries that have a flag. Created on the first call.
 const std::vector<Region>& GetCountryOptions();
 
-/// The flag of a country code in any letter case; empty when there is none.
+/// Returns the flag of a country code in any letter case; empty if there is none.
 platform::Sprite FindFlag(std::string code);
 
 } // namespace client

@@ -12,14 +12,14 @@ namespace client {
 void FlagDisplay::Describe(platform::Description& d) { d.Bind<&FlagDisplay::Image>(); }
 
 std::string FlagDisplay::CodeFor(FlagOwner profile) {
-    // What the service says about us may be older than what we chose here.
+    // For the local player, the service's profile may be older than the player's record.
     if (const auto& player = GameState::Player; player && player->record.id() == profile.playerId) {
         profile.hideCountry = player->record.hide_country();
         if (!player->record.custom_country().empty()) profile.country = player->record.custom_country();
     }
     if (profile.hideCountry || profile.isDeleted || profile.country.empty()) return {};
     if (!profile.isBot) return profile.country;
-    // A computer opponent seems to live where our language is spoken.
+    // Bots have a flag that matches the player's language.
     const auto& preferences = ServiceLocator::Preferences;
     return !preferences || preferences->IsEnglishPlayer() ? "us" : preferences->Locale();
 }

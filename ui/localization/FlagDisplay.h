@@ -4,19 +4,19 @@
 
 namespace client {
 
-/// What a flag needs to know of a player.
+/// The data that determines a player's flag.
 struct FlagOwner {
     std::int64_t playerId = 0;
-    std::string country; // the code he chose, else the one the service reports
+    std::string country; // the player's choice, else the one from the service
     bool hideCountry = false, isDeleted = false, isBot = false;
 };
 
-/// A player's flag, beside his picture.
+/// A player's flag, next to the picture.
 class FlagDisplay : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Whether there is a flag to show.
+    /// Shows the flag. Returns whether there is one.
     bool Render(const FlagOwner* profile);
 
     platform::Ref<platform::Image> Image;

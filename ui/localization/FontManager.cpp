@@ -53,7 +53,7 @@ Task<bool> FontManager::Init(std::string locale) { co_return OnSetLocale(locale)
 bool FontManager::OnSetLocale(std::string_view locale) {
     const std::string path = GetStaticFontAssetPath(locale);
     if (path.empty()) return true;
-    // A font asset names the family that the text engine is to use.
+    // The asset holds the name of the font family for the text engine.
     const auto contents = platform::Devices::Get().store.ReadPacked(path);
     const std::string family(Trim(contents.value_or("")));
     if (family.empty()) {

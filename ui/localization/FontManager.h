@@ -8,16 +8,15 @@
 
 namespace client {
 
-/// Some languages need letters that the game's own font lacks. Their fonts are assets of their own; the one of the
-/// player's language helps out in every text.
+/// Installs fallback fonts for languages with letters that the game's own font lacks.
 class FontManager : public platform::Object {
 public:
-    /// Before the first screen: installs the font if it is on the device already.
+    /// Called before the first screen. Installs the font if it is already on the device.
     platform::Task<bool> EarlyInit(std::string locale);
-    /// Once the language is settled. False when there is a font but it cannot be loaded.
+    /// Called when the language is known. Returns false if the language has a font that cannot be loaded.
     platform::Task<bool> Init(std::string locale);
 
-    /// Empty for a language that needs no font of its own.
+    /// Returns an empty text for a language that needs no font of its own.
     static std::string MapOneSkyLocaleToFontFolderName(std::string_view locale);
     static std::string GetStaticFontAssetPath(std::string_view locale);
 

@@ -6,7 +6,7 @@ namespace game {
 
 class CommandTable;
 
-/// Enqueued by the account screens along with a change of language.
+/// Enqueued after each change of language.
 PlayerCommand CreateLanguageChangedCommand();
 void AddLanguageCommands(CommandTable& commands);
 

@@ -158,7 +158,7 @@ std::string GetOneSkyLocaleNameInNativeLanguage(std::string_view localeCode) {
 }
 
 std::string GetLocaleNameInNativeLanguage(std::string_view localeCode) {
-    // Each of these languages comes in one kind only, so that its region would say nothing.
+    // The game has only one variant of each of these languages, so leave out the region.
     if (localeCode == "en-US") return "English";
     if (localeCode == "es-419") return "Español";
     if (localeCode == "pt-BR") return "Português";

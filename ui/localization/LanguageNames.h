@@ -5,10 +5,9 @@
 
 namespace client {
 
-/// A language by its own name, as a picker shows it: "Deutsch", "Русский", "Español". An unknown code stands for
-/// itself.
+/// Returns the name of a language in that language: "Deutsch", "Русский", "Español". Returns an unknown code unchanged.
 std::string GetLocaleNameInNativeLanguage(std::string_view localeCode);
-/// With its region, where the code names one: "Español (Latinoamérica)".
+/// Adds the region if the code has one: "Español (Latinoamérica)".
 std::string GetOneSkyLocaleNameInNativeLanguage(std::string_view localeCode);
 
 } // namespace client

@@ -24,7 +24,7 @@ Task<void> ChangeLanguage(std::string locale) {
     std::exception_ptr failure;
     try {
         preferences->SetLocale(locale);
-        co_await game::FeatureHooks::LeaveTopics(); // their names carry the language
+        co_await game::FeatureHooks::LeaveTopics(); // topic names contain the language
         co_await ServiceLocator::LocalizationManager->Init();
         preferences->Save();
         if (ServiceLocator::SimulationManager) co_await Enqueue(game::CreateLanguageChangedCommand());
@@ -85,7 +85,7 @@ void LocaleDialog::Setup() {
         cells.push_back(std::move(cell));
     }
     View->Populate(std::move(cells));
-    // In the language that he is about to choose: he may read no other. Each is looked up once.
+    // Shown in the selected language, since the player may not understand the current one.
     auto& note = boardsNotes[selectedLocale];
     if (note.empty())
         note =

@@ -17,7 +17,7 @@ struct LocaleDialogCellData : GridCellData {
     bool Selected = false;
 };
 
-/// A language in its own words, with the flag of a country where there is one.
+/// A language by its own name, with a flag if there is one.
 class LocaleDialogCellItem : public GridCellItem {
 public:
     static void Describe(platform::Description& d);
@@ -31,10 +31,10 @@ private:
     platform::Ref<platform::Node> Selected;
 };
 
-/// Lets the player choose the language of the game, which then starts anew.
+/// Lets the player choose the language of the game, which then restarts.
 class LocaleDialog : public AnswerDialog<bool> {
 public:
-    /// True once it has closed. Where it asks first, he confirms what he has chosen.
+    /// Returns true when the dialog is closed. With `asksFirst`, the player has to confirm the choice.
     static platform::Task<bool> Display(bool asksFirst = false);
     static void Describe(platform::Description& d);
 
@@ -46,7 +46,7 @@ private:
     void UpdateSaveButton();
     void OnSaveClicked();
     platform::Task<bool> Confirm();
-    /// It takes the loading screen away again, so it finishes.
+    /// An Errand, since the loading screen has to be removed even if the dialog is gone.
     platform::Errand<void> BeginSave();
 
     platform::Ref<ScrollingGridView> View;
@@ -56,7 +56,8 @@ private:
     std::map<std::string, std::string> boardsNotes; // by language
 };
 
-/// Stores the language and fetches its texts; the game must restart then. Fails without having changed anything.
+/// Saves the language and loads its texts. The caller has to restart the game afterwards. On failure it restores the
+/// old language setting and throws.
 platform::Task<void> ChangeLanguage(std::string locale);
 
 } // namespace client

@@ -64,7 +64,7 @@ TEST_F(LocaleDialogTest, AFlagTellsWhereAPlayerIsFrom) {
     flag.Image = flag.node->Add<platform::Image>();
     const struct {
         FlagOwner owner;
-        const char* country; // none shows no flag
+        const char* country; // null if no flag is shown
     } cases[] = {
         {{.playerId = 1, .country = "DE"}, "gb-eng"},
         {{.playerId = 2, .country = "DE"}, "de"},
@@ -83,7 +83,7 @@ TEST_F(LocaleDialogTest, AFlagTellsWhereAPlayerIsFrom) {
 }
 
 TEST(CountryListTest, KnowsEveryCountryAndItsFlag) {
-    platform::Engine engine; // which keeps the pictures
+    platform::Engine engine; // needed to load pictures
     std::vector<std::size_t> sizes;
     for (const Region& region : GetCountryOptions()) sizes.push_back(region.Options.size());
     EXPECT_EQ(sizes, (std::vector<std::size_t>{2, 46, 53, 37, 37}));

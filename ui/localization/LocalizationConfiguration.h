@@ -6,15 +6,15 @@
 
 namespace client {
 
-/// Which languages the game offers, and what the tools that exchange texts with the translators need.
+/// The languages that the game offers, and the settings of the tools that exchange texts with the translators.
 struct LocalizationConfiguration {
-    /// Never fails: what cannot be read keeps its default and is logged.
+    /// Never fails: invalid values are logged and keep their default.
     static LocalizationConfiguration Parse(std::string_view settings);
 
     std::string ProjectId;
     bool AutoUploadGameStrings = false;
     bool AutoPurchase = false;
-    bool Enabled = true; // only with a project
+    bool Enabled = true; // always false without a ProjectId
     bool AutoUploadStorePresence = false;
     std::string PrimaryLoc = "en-US";
     bool DoPsuedoLoc = false;

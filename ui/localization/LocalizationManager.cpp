@@ -28,7 +28,7 @@ namespace {
 
 constexpr std::string_view DefaultLocale = "en-US";
 
-/// Whether the player may have this language, as far as the game's tuning says anything about it.
+/// Whether the game's tuning allows the language for this player.
 bool PassesTuning(const std::string& locale) {
     const auto& player = GameState::Player;
     return !player || std::ranges::all_of(game::Tuning(*player).locale_tuning(), [&](const game::LocaleTuning& tuning) {
@@ -41,7 +41,7 @@ std::string LocaleOfPhone() {
     return MapDeviceLocaleToOneSkyLocale(device.Language(), device.Region(), device.locale);
 }
 
-/// The texts that came with the program, where those in use were made for another one and may lack some.
+/// Returns the packed texts if they differ from those in use, which may lack some of them.
 std::optional<LocalizationPackage> OwnTextsBeside(const std::filesystem::path& inUse, const std::string& locale) {
     std::optional<LocalizationPackage> own;
     if (ReadAllText(inUse) != ReadAllText(PackedContentFolder() / "CompiledLocalization" / GetManifestKey(locale)))
@@ -49,7 +49,7 @@ std::optional<LocalizationPackage> OwnTextsBeside(const std::filesystem::path& i
     return own;
 }
 
-/// For the parts of the game that know nothing of this one.
+/// Implements LocalText for code in lower layers.
 std::string GeneralText(std::string_view key, const Substitutions& substitutions) {
     const std::vector<std::pair<std::string_view, std::string>> values(substitutions.begin(), substitutions.end());
     const auto& texts = ServiceLocator::LocalizationManager;
@@ -93,7 +93,7 @@ Task<bool> LocalizationManager::Init() {
         LoadedLocSet = std::move(*texts);
         if (auto own = OwnTextsBeside(GetDataFilePath(locale), locale)) FullPackage = std::move(own);
     } else {
-        std::error_code error; // a broken table would be found again at every start
+        std::error_code error; // download a broken table again on the next start
         if (table.succeeded) std::filesystem::remove(GetVersionFilePath(locale), error);
         logger.Error("Failed to load loc data file, loading baked loc as a fallback, seems likely the game won't be "
                      "translated properly in this case");

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Serves the table of the player's language, and the English texts that came with the app as a last resort.
+/// Serves the texts of the player's language, with the packed English texts as a fallback.
 class LocalizationManager : public ILocalizationManager {
 public:
     platform::Task<bool> EarlyInit(std::filesystem::path persistentDataPath) override;
@@ -32,7 +32,7 @@ private:
     FoundText LocalizeInLocale(std::string_view locale, const TextRequest& request,
                                std::optional<std::string_view> fallbackLocale) const;
     void SetLocalePreferenceIfNotSet();
-    /// Fails when there is no such file, or when it holds something else.
+    /// Fails if the file does not exist or is invalid.
     std::expected<game::LocalizationSet, std::string> GetLocSetFromCache(const std::string& locale) const;
     std::filesystem::path GetDataFilePath(const std::string& locale) const;
     std::filesystem::path GetVersionFilePath(const std::string& locale) const;
@@ -40,15 +40,15 @@ private:
                                                   const std::string& locale);
 
     std::filesystem::path binPath;
-    std::string firstLocale; // the phone's: of the very first loading screen, before a language is chosen
+    std::string firstLocale; // language of the device, for the first loading screen before one is chosen
     LocalizationConfiguration Configuration;
     std::optional<game::LocalizationSet> LoadedLocSet;
 };
 
-/// All texts that came with the app, in one language: for tools and tests, and until the game has started.
+/// All packed texts in one language: for tools and tests, and until the game has started.
 class EditorLocalizationManager final : public LocalizationManager {
 public:
-    /// English if there is nothing in that language.
+    /// Uses English if there are no texts in that language.
     explicit EditorLocalizationManager(const std::string& locale = "en-US");
     std::string GetLocale() const override { return locale; }
     const game::LocalizationSet& AllStrings() const { return *FullPackage->Find(locale); }

@@ -47,8 +47,8 @@ TEST(TextLookupTest, FillsInValuesOneAfterTheOther) {
                  {"greeting", {{"name", "Ann"}}, "Ann, {other}! Ann?"},
                  {"nested", {{"a", "x{b}"}, {"b", "y"}}, "xy"},
                  {"nested", {{"b", "y"}, {"a", "x{b}"}}, "x{b}"},
-                 {"nested", {{"a", "{a}"}}, "{a}"}, // a player may be called like that
-                 {"nested", {{"a", platform::Markup::Escape("<br>")}}, platform::Markup::Escape("<br>")}, // nor that
+                 {"nested", {{"a", "{a}"}}, "{a}"}, // a player's name may look like this
+                 {"nested", {{"a", platform::Markup::Escape("<br>")}}, platform::Markup::Escape("<br>")}, // or this
                  {"markup", {{"a", "1"}, {"", "2"}}, "<color=#FF2E65>Quibblets</color>\n{ {a }2"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.text);
@@ -116,7 +116,7 @@ TEST(TextPackerTest, WhatIsNotTranslatedStaysEnglish) {
     EXPECT_FALSE(std::filesystem::exists(folder / "out/CompiledLocalization/Localization-de.bin"));
 }
 
-/// A phone with a folder for downloaded texts.
+/// Uses a device with a folder for downloaded texts.
 class LocalizationTest : public testing::Test {
 protected:
     LocalizationTest() {
@@ -194,7 +194,7 @@ TEST(LocTest, ATextThatSomebodySendsStaysShort) {
     for (int level = 0; level < 30; ++level) {
         game::LocalizationBlob outer;
         outer.mutable_key()->set_sheet(game::Shop);
-        outer.mutable_key()->set_key("subscribe_terms"); // which names the website twice
+        outer.mutable_key()->set_key("subscribe_terms"); // this text names the website twice
         *(*outer.mutable_substitutions())["website"].mutable_blob() = std::move(text);
         text = std::move(outer);
     }
@@ -266,7 +266,7 @@ TEST_F(LocalizationTest, TheFirstLoadingScreenSpeaksTheLanguageOfThePhone) {
     EXPECT_EQ(manager->GetLocale(), "en-US") << "which may be all that he is offered";
 }
 
-/// What start-up does once the player is known: here with everything that came with the app, and no network.
+/// Runs the startup step that follows the loading of the player, with the bundled content and without a network.
 TEST_F(LocalizationTest, ThePlayerReadsHisLanguage) {
     platform::Devices::Use({.profile = folder.Path()});
     game::GlobalConfiguration configuration;

@@ -79,7 +79,7 @@ void InstallPackedTable(const std::string& asset, const std::filesystem::path& v
     if (details == packed.contents().end() || details->second.version() != required) return;
     const auto table = ReadAllText(PackedContentFolder() / asset);
     if (!table || (ReadAllText(dataFile) == table && ReadAllText(versionFile) == required)) return;
-    // The version comes last: it never vouches for half a file.
+    // Write the version last, so that it never stands for an incomplete file.
     if (WriteAllText(dataFile, *table)) (void)WriteAllText(versionFile, required);
 }
 

@@ -18,20 +18,19 @@ struct LocalizationPackage {
     }
 };
 
-/// One sheet that came with the app, a line "key=text" each. A sheet that is not there is empty.
+/// Reads a packed sheet of lines "key=text". A missing sheet is empty.
 game::LocalizationSheetSet GetStringsFromBakedFile(game::LocalizationSheet sheet);
-/// Reads the lines of a sheet; what is wrong in them is logged and skipped.
+/// Parses the lines of a sheet. Invalid lines are logged and skipped.
 game::LocalizationSheetSet ParseBakedSheet(std::string_view contents, std::string_view sheetName);
 
 std::span<const game::LocalizationSheet> AllSheets();
-/// The English texts that came with the app.
+/// Returns the packed English texts.
 LocalizationPackage GetLocPackageFromBakedFiles(std::span<const game::LocalizationSheet> sheets = AllSheets());
 
-/// Adds the table of another language, if one came with the app.
+/// Adds the packed table of another language, if there is one.
 void AddPackedTable(LocalizationPackage& package, const std::string& locale);
 
-/// Takes the table of a language from what came with the app, if that is the version which the manifest asks for. It
-/// then need not be downloaded.
+/// Installs the packed table of a language if it has the version that the manifest requires. This saves the download.
 void InstallPackedTable(const std::string& asset, const std::filesystem::path& versionFile,
                         const std::filesystem::path& dataFile);
 

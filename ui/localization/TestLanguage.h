@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// For tests: all texts are in this language as long as it lives.
+/// For tests: sets the language of all texts while it exists.
 class TestLanguage {
 public:
     explicit TestLanguage(const std::string& locale) {

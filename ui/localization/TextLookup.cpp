@@ -13,7 +13,7 @@ namespace {
 
 const platform::Log lookupLog("client.LocalizationManager");
 
-/// Made once for each language that the player switches to.
+/// Returns the plural rules of a language. Cached until the language changes.
 const icu::PluralRules* CountingOf(const std::string& language) {
     static std::string madeFor;
     static std::unique_ptr<icu::PluralRules> rules;
@@ -25,9 +25,9 @@ const icu::PluralRules* CountingOf(const std::string& language) {
     return rules.get();
 }
 
-/// Of "day|days" or "день|дня|дней" the one that goes with the number, as its language counts.
+/// Selects the plural form for a number from "day|days" or "день|дня|дней".
 std::string_view FormFor(std::string_view number, std::string_view forms, const std::string& language) {
-    std::string digits; // of "1,250" or "+5"
+    std::string digits; // "1250" for "1,250", "5" for "+5"
     std::ranges::copy_if(number, std::back_inserter(digits), [](char c) { return c >= '0' && c <= '9'; });
     const auto* rules = CountingOf(language);
     if (!rules) return forms.substr(0, forms.find('|'));
@@ -39,7 +39,7 @@ std::string_view FormFor(std::string_view number, std::string_view forms, const 
     return forms.substr(0, forms.find('|'));
 }
 
-/// "{days}" becomes the value, "{days:day|days}" the word that goes with it.
+/// Replaces "{days}" with the value, and "{days:day|days}" with the plural form for it.
 void Fill(std::string& text, std::string_view name, std::string_view value, const std::string& language) {
     for (auto at = text.find('{'); at != text.npos; at = text.find('{', at)) {
         const std::string_view mark = std::string_view(text).substr(at + 1);

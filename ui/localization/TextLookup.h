@@ -8,16 +8,16 @@
 
 namespace client {
 
-/// Names in braces and what takes their places, filled in one after the other.
+/// Placeholders in braces and their values, filled in one after the other.
 using TextValues = std::span<const std::pair<std::string_view, std::string>>;
 
 struct TextRequest {
     game::LocalizationSheet sheet;
     std::string_view key;
     TextValues values = {};
-    /// Stands in for a missing text; without it that is "Sheet:key".
+    /// Replaces a missing text. The default is "Sheet:key".
     std::optional<std::string_view> fallback = {};
-    /// For those who only want to know whether there is a text.
+    /// Set it to check only whether a text exists.
     bool suppressErrors = false;
 
     std::string SheetKey() const;
@@ -30,7 +30,7 @@ struct FoundText {
     bool wasTranslated = false;
 };
 
-/// Tables hold their keys like this: "Shop Title" is "shop_title".
+/// Converts a key to its form in the tables: "Shop Title" becomes "shop_title".
 inline std::string FormatKey(std::string_view key) {
     std::string formatted(key);
     for (char& c : formatted) {
@@ -40,7 +40,7 @@ inline std::string FormatKey(std::string_view key) {
     return formatted;
 }
 
-/// A text of one language, with its values filled in and its markup expanded.
+/// Returns a text with its values filled in and its markup expanded.
 FoundText Localize(const game::LocalizationSet& locSet, const TextRequest& request);
 
 } // namespace client

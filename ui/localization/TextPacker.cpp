@@ -20,7 +20,7 @@ std::expected<Sheet, std::string> ReadSheet(const fs::path& file) {
     int number = 0;
     for (std::string line; std::getline(lines, line);) {
         ++number;
-        if (line.ends_with('\r')) line.pop_back(); // from a translator's table
+        if (line.ends_with('\r')) line.pop_back(); // Windows line ending
         if (line.empty()) continue;
         const auto wrong = [&](std::string_view what) {
             return std::unexpected(fmt::format("{}:{}: {}", file.string(), number, what));

@@ -4,33 +4,34 @@
 
 namespace client {
 
-/// At which card the strip at home opens: at a game that he was told opens today, then at what waits for him, else at
-/// what he has almost reached. A feature says how far he is with its own:
+/// Ranks the cards of the carousel at home, which opens at the highest one: a game that opens today, then a card with
+/// something to claim or to do, then the goal that is nearest. A feature ranks its own card:
 ///
 ///     HomeCards::Get().Rank(HomeCard::PointsChest, [] { return IsFull() ? HomeCards::Waits : HomeCards::Share(3, 5);
 ///     });
 class HomeCards {
 public:
-    static constexpr double New = 2, // opened today, and there is something to do
-        Waits = 1,                   // something to take
-        ForToday = .4,               // a game of the day that he has not played yet
-        Unranked = .02,              // features that say nothing
-        Offer = 0,                   // whoever wants to sell
-        Asleep = -1;                 // nothing to do there before tomorrow, or it has a page of its own
+    static constexpr double New = 2, // announced for today, with something to do
+        Waits = 1,                   // a reward to claim
+        ForToday = .4,               // a daily game, not played yet
+        Unranked = .02,              // no rank given
+        Offer = 0,                   // something for sale
+        Asleep = -1;                 // nothing to do before tomorrow, or listed elsewhere
 
-    /// Which share of the way to a goal he has come.
+    /// Returns the rank of a card for its progress towards a goal.
     static double Share(int done, int goal) { return .1 + .9 * std::clamp(double(done) / std::max(1, goal), 0., 1.); }
 
     static HomeCards& Get() { return platform::Engine::Get().Part<HomeCards>(); }
-    /// Asked often, and only while the card is wanted.
+    /// `rank` is called often, but only while the card is shown.
     void Rank(HomeCard card, std::function<double()> rank) { ranks.emplace(card, std::move(rank)); }
-    /// What stands among the matches, right below the strip. There it need not open.
+    /// Sets the cards that are also in the match list below the carousel. The carousel opens at these only if they are
+    /// new today.
     void SetListed(std::set<HomeCard> cards) { listed = std::move(cards); }
 
-    /// Set by whoever tells the player what opens today.
+    /// Set by the feature that announces what opens today.
     std::function<bool(HomeCard card)> opensToday = [](HomeCard) { return false; };
 
-    /// Of all cards that are wanted now.
+    /// Returns the ranks of all cards that are shown now.
     std::map<const HomeEntry*, double> Ranks() const;
 
 private:

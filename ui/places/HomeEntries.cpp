@@ -9,7 +9,7 @@ namespace client {
 HomeEntries& HomeEntries::Get() { return platform::Engine::Get().Part<HomeEntries>(); }
 
 HomeEntries::HomeEntries(platform::Engine& engine) {
-    // Commands run before the tweens, and the layout follows them: what changes is drawn in the same frame.
+    // After the commands and before the layout, so that changes are drawn in the same frame.
     engine.At(platform::Moment::Tweens, [this](platform::Seconds) {
         FollowPlayer();
         if (std::exchange(didCommandsRun, false)) changed();

@@ -10,12 +10,12 @@ class LivePlayer;
 
 namespace client {
 
-// The places of the home scene, in the order in which the player meets them. Each enumeration ends with `End`.
+// The places of the home scene, in display order. Each enumeration ends with `End`.
 
-/// The pages of the bar at the bottom. Home itself stands in the middle, and the shop beside it while there is room.
+/// The tabs of the bar at the bottom. Home is in the middle, and the shop beside it if there is room.
 enum class HomeTab { Achievements, Leagues, Events, RewardPass, End };
 
-/// The row of round buttons below the player's own things.
+/// The row of round buttons.
 enum class HomeShortcut {
     Offers,
     AdLadder,
@@ -33,7 +33,7 @@ enum class HomeShortcut {
     End
 };
 
-/// What the player should think of, among the round buttons: one at a time, the first that is wanted.
+/// Reminders among the round buttons. Only the first wanted one is shown.
 enum class HomePill { ProgressiveOffer, DailyBonus, PiggyBank, PickPrize, Partner, HowToPlay, End };
 
 enum class HomeCard {
@@ -65,15 +65,15 @@ enum class HomeCard {
     End
 };
 
-/// What the match list offers beside the matches.
+/// Rows of the match list besides the matches.
 enum class MatchListRow {
     Offline,
     InviteFriend,
     SocialConnect,
     Missions,
     SeasonalAchievement,
-    LeftMatch, // of a mode, begun and not finished: stands with those in which it is his turn
-    Wordly,    // from here on a few are chosen
+    LeftMatch, // an unfinished match of a game mode, listed after the player's turns
+    Wordly,    // offers to play, up to MiniGame; only some of them are shown
     Survivor,
     PickPrize,
     ThemedMatch,
@@ -123,11 +123,11 @@ enum class SettingsRow {
     End
 };
 
-/// What may open by itself when the player arrives at home, in its usual order. A new one needs a row in
-/// `lobby/home/PromptRules.h`, for which the compiler asks: after which arrivals it comes, and how often.
+/// Prompts that may open by themselves when the player arrives at home, in their usual order. A new one needs a row in
+/// `lobby/home/PromptRules.h`, which the compiler checks: after which arrivals it opens, and how often.
 enum class HomePrompt {
     Reminder,
-    TileStyleIntro, // before it opens it may keep all others back
+    TileStyleIntro,
     FirstMatch,
     NewAccount,
     Lesson,
@@ -139,7 +139,7 @@ enum class HomePrompt {
     LatePurchase,
     Invitation,
     LoginCalendar,
-    EndedLeague, // a gift comes before news that may be bad
+    EndedLeague, // rewards come before possibly bad news
     DuelJourney,
     WelcomeBack,
     EndedMatches,
@@ -157,7 +157,7 @@ enum class HomePrompt {
     MonthChests,
     EndedRewardPass,
     FirstInvitation,
-    Notifications, // while he waits for somebody's answer
+    Notifications, // not used: the bell beside a match asks for permission
     NewMatch,
     FeatureUnlocked,
     NewQuest,
@@ -176,43 +176,44 @@ enum class HomePrompt {
     End
 };
 
-/// A button that needs no class of its own: a picture, a word, and where it leads.
+/// A button with an icon and a label that needs no class of its own.
 struct HomeButton {
     std::string icon;    // "Art/Icons/Trophy"
-    std::string textKey; // of General
+    std::string textKey; // key of the General sheet
     std::function<void()> open;
-    /// As for every entry.
+    /// See HomeEntry.
     std::function<bool()> isWanted = {};
-    /// How much waits behind it, if anything does.
+    /// Returns the number on the badge; 0 for no badge.
     std::function<int()> badge = {};
-    /// Stands beside the word, such as the language that is set.
+    /// Returns a text beside the label, such as the current language.
     std::function<std::string()> value = {};
-    /// Whether the picture has colours of its own; others take that of the screen.
+    /// Whether the icon keeps its own colours; others are drawn in the screen's colour.
     bool hasColours = false;
-    /// Given for something that is switched: `open` switches it.
+    /// Set for toggles: returns the state, and `open` switches it.
     std::function<bool()> isOn = {};
-    /// In the settings: whether they are gone before it opens, or lie below it.
+    /// Whether the settings close before `open` is called.
     enum class Settings { CloseFirst, StayOpen } settings = Settings::CloseFirst;
 };
 
-/// What a feature shows in one of these places.
+/// What a feature shows in one of the places.
 struct HomeEntry {
     std::string layout;
-    /// Asked often, so it sends no request and computes little. Without it the entry is always wanted.
+    /// Whether the entry is shown; without it, always. Called often, so it must be fast and must not send requests.
     std::function<bool()> isWanted;
-    std::shared_ptr<const HomeButton> button; // of those that were handed in as such
+    std::shared_ptr<const HomeButton> button; // null unless the entry was added with Button
 };
 
-/// Small marks on the fixed buttons of the home screen. Several features may have reasons for one.
+/// Badges on the fixed buttons of the home screen. Several features may add to one.
 enum class HomeBadge { Coins, FreeCoins, Messages, UnreadMessages, NewEvent, WaitingEvent };
 
 enum class HomeArrival { Start, Return, AfterMatch };
-/// Ends when its dialog is closed; true when nothing else should open this time.
+/// Completes when the prompt is closed. Returns true if no other prompt should open this time.
 using HomePrompter = std::function<platform::Task<bool>(HomeArrival arrival)>;
-/// Leads to a feature; the source says what led there, for analytics.
+/// Opens a feature. The source is the origin of the visit, for analytics.
 using HomeWay = std::function<void(const std::string& source)>;
 
-/// What features put into the home scene, which names none of them. Each fills its places when it registers:
+/// Everything that features add to the home scene, which knows none of them. A feature fills its places when it
+/// registers:
 ///
 ///     HomeEntries& home = HomeEntries::Get();
 ///     home.Show<PiggyBankCarouselItem>(HomeCard::PiggyBank, "UI/Carousel/PiggyBankCarouselItem", &IsUnlocked);
@@ -222,13 +223,13 @@ using HomeWay = std::function<void(const std::string& source)>;
 ///     home.Prompt(HomePrompt::PiggyBank, &PromptPiggyBank);
 ///     home.Destination(KnownETs::FeaturePiggyBank, &OpenPiggyBank);
 ///
-/// A place that nobody has filled does not exist for the player.
+/// A place that no feature fills is not shown.
 class HomeEntries : public platform::Object {
 public:
     explicit HomeEntries(platform::Engine& engine);
     static HomeEntries& Get();
 
-    /// The place says where; the layout's root is a `Root`.
+    /// Adds a layout with a root of class `Root`.
     template <class Root, class Place>
     void Show(Place place, const std::string& layout, std::function<bool()> isWanted = {}) {
         platform::Assets::Get().Expect<Root>(layout);
@@ -236,7 +237,8 @@ public:
     }
     void Button(HomeShortcut place, HomeButton button);
     void Button(SettingsRow place, HomeButton button);
-    /// A full page that slides in over home: `scene.BeginShowScreenAsync(id, parameters)`. Made when it is first shown.
+    /// Adds a full page that slides in over home: `scene.BeginShowScreenAsync(id, parameters)`. It is created on first
+    /// use.
     template <class Root> void Screen(std::string id, const std::string& layout) {
         platform::Assets::Get().Expect<Root>(layout);
         Fill(screens, std::move(id), layout);
@@ -245,14 +247,14 @@ public:
     void Prompt(HomePrompt place, HomePrompter prompter);
     void Destination(int featureEtid, HomeWay way);
 
-    /// What is to be seen now, in its order.
+    /// Returns the entries that are shown now, in order.
     template <class Place> std::vector<const HomeEntry*> Wanted() const {
         std::vector<const HomeEntry*> wanted;
         for (const auto& [place, entry] : std::get<std::map<Place, HomeEntry>>(entries))
             if (HasRoom(place, wanted.size()) && IsWanted(entry)) wanted.push_back(&entry);
         return wanted;
     }
-    /// Null unless it is to be seen now.
+    /// Returns the entry, or null if it is not shown now.
     template <class Place> const HomeEntry* FindWanted(Place place) const {
         const auto& all = std::get<std::map<Place, HomeEntry>>(entries);
         const auto found = all.find(place);
@@ -263,7 +265,7 @@ public:
     }
     const std::map<HomePrompt, HomePrompter>& Prompts() const { return prompts; }
     bool HasWay(int featureEtid) const { return ways.contains(featureEtid); }
-    /// Whether there is a way to that feature; if so, it is taken.
+    /// Opens a feature. Returns false if it has no destination.
     bool Go(int featureEtid, const std::string& source) const;
 
     void Badge(HomeBadge badge, std::function<bool()> reason);
@@ -271,16 +273,17 @@ public:
     bool HasBadge(HomeBadge badge) const { return CountBadges(badge) > 0; }
     static int CountWaiting(const HomeButton& button);
 
-    /// Entries may answer otherwise now: told once at the end of a frame in which commands ran.
+    /// Emitted when the wanted entries may have changed: in each frame in which commands ran, and twice a second at
+    /// home.
     platform::Signal<> changed;
-    /// For what comes up while the player is at home already: his prompts are asked once more, unless something else is
-    /// in front. May be said again until the prompt was shown.
+    /// Emit it when a new prompt is due while the player is already at home. The prompts are then checked again, unless
+    /// something else is in front. It may be emitted repeatedly until the prompt is shown.
     platform::Signal<> promptIsDue;
-    /// The player is back at home, from a match or another screen.
+    /// Emitted when the player returns to home from a match or another screen.
     platform::Signal<> cameBack;
-    /// Turns to a page of the bar, by the name of its tab; the source goes to analytics.
+    /// Emit it to switch to a tab, with the tab's name and the source for analytics.
     platform::Signal<const std::string&, const std::string&> tabIsWanted;
-    /// Set by the lessons. While one runs nothing opens by itself, and what it points at stays where it is.
+    /// Set by the lessons. While a lesson runs, no prompt opens, and the widgets that it points at keep their places.
     std::function<bool()> isLessonRunning = [] { return false; };
     /// Set by the board: whether the player looks at a match now.
     std::function<bool()> isMatchInFront = [] { return false; };
@@ -298,10 +301,10 @@ private:
     static std::string ToText(auto key) { return std::to_string(int(key)); }
     [[noreturn]] static void ReportTaken(const std::string& place);
     static bool IsWanted(const HomeEntry& entry);
-    /// An ad is never among the first cards.
+    /// Keeps ads out of the first five cards.
     static bool HasRoom(HomeCard card, size_t before) { return card != HomeCard::NativeAd || before >= 5; }
     static bool HasRoom(auto, size_t) { return true; }
-    /// What a feature answers; the default when it fails.
+    /// Calls a feature's function. Returns `otherwise` if there is none, and an empty answer if it throws.
     template <class Answer> static Answer Ask(const std::function<Answer()>& question, Answer otherwise);
     void FollowPlayer();
 

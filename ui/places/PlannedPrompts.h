@@ -5,30 +5,30 @@
 
 namespace client {
 
-/// Between which screens something may pop up. The names go to analytics.
+/// The transitions between screens at which a prompt may open. Analytics receives the names.
 namespace InterstitialContext {
 inline constexpr const char *LobbyAuto = "lobby_auto_pop", *BackToLobby = "back_to_lobby", *LiveReload = "live_reload",
                             *LevelAuto = "level_auto", *LevelOver = "level_over", *StartTurn = "start_turn";
 }
 
-/// What may follow once the player is done with it, in the same breath: an ad or a wheel, under an experiment.
+/// Whether an ad or the prize wheel may follow directly after the prompt, in an experiment.
 enum class AfterPrompt {
     MoreIfRefused,
     More,
     Nothing,
-    Unrecorded, // nothing either; and a refusal does not make the next one wait longer
+    Unrecorded, // like Nothing, but the answer does not affect when the next prompt opens
 };
 
-/// What the planner has decided to show.
+/// The prompt that the planner has chosen.
 struct InterstitialResult {
     int EntityTemplateId = 0;
     std::string Context;
     std::string Reason;
-    /// What belongs to it: shown afterwards, or by the prompt that stands before it.
+    /// A second prompt, which opens afterwards or which the first one opens itself.
     std::shared_ptr<const InterstitialResult> Nested = {};
 };
 
-/// Shows a prompt: `&TeaBreakDialog::Display`, or a function that takes what was planned.
+/// Shows a prompt: `&TeaBreakDialog::Display`, or a function that takes the planner's result.
 class ShowPrompt {
 public:
     template <class Show>
@@ -45,21 +45,22 @@ private:
     std::function<platform::Task<bool>(const InterstitialResult&)> call;
 };
 
-/// Something that pops up unasked when the player goes from one screen to another.
+/// A prompt that opens by itself when the player goes from one screen to another.
 struct PlannedPrompt {
-    /// Whether there is something for him to see now. Asked at each transition, so it computes little. Without it the
-    /// prompt never comes by itself, only with another.
+    /// Whether the prompt has something to show now. Called at each transition, so it must be fast. Without it the
+    /// prompt never opens by itself, only with another one.
     std::function<bool(const std::string& context)> isWanted = {};
-    /// Ends when it is closed; true when he did what he was asked to.
+    /// Completes when the prompt is closed. Returns true if the player accepted it.
     ShowPrompt show;
-    /// Whether the record's `ad_tuning` lets it wait; that of another record where one is named.
+    /// Whether the record's `ad_tuning` limits how often the prompt opens. `pacedBy` returns another record to use
+    /// instead.
     bool isPaced = true;
     std::function<int()> pacedBy = {};
     AfterPrompt after = AfterPrompt::MoreIfRefused;
 };
 
-/// All of them, by their content records. A feature adds its own when it registers; InterstitialPlanner knows the order
-/// in which they are asked:
+/// All planned prompts, by their content records. A feature adds its own when it registers; InterstitialPlanner has the
+/// order in which they are checked:
 ///
 ///     PlannedPrompts::Get().Add(KnownETs::FeatureTeaBreak,
 ///                               {.isWanted = [](auto&) { return IsTeaReady(); }, .show = &TeaBreakDialog::Display});
@@ -74,7 +75,7 @@ public:
         return found == prompts.end() ? nullptr : &found->second;
     }
 
-    /// When one was shown last, since the app started.
+    /// The time at which a prompt was last shown, since the app started.
     std::optional<platform::Seconds> lastShown;
 
 private:

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The leagues' page of the home screen, which an experiment shows in another form.
+/// The page of the leagues on the home screen. An experiment changes its layout.
 class LeagueTabContent : public BaseHomeTabContent {
 public:
     static void Describe(platform::Description& d);

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The reward pass's page of the home screen. Each look at it is counted, with what led there.
+/// The page of the reward pass on the home screen. Each view is counted, with its source.
 class RewardPassTabContent : public BaseHomeTabContent {
 public:
     static void Describe(platform::Description& d) { BaseHomeTabContent::Describe(d); }

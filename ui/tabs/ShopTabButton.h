@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Stands among the tabs, but opens the shop over whatever page is shown.
+/// A button among the tabs that opens the shop above the current page.
 class ShopTabButton : public TabButton {
 public:
     static void Describe(platform::Description& d) { TabButton::Describe(d); }

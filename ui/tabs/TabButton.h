@@ -16,27 +16,28 @@ public:
 
     virtual void Init(TabContainer& container);
     virtual void OnClicked();
-    /// Active or not, it shows only while it is visible.
+    /// Shows the button as active or inactive; hides it if IsVisible() is false.
     virtual void SetActive(bool isActive);
 
     bool IsActive() const { return ActiveState && ActiveState->IsActive(); }
-    /// Behind a feature, as long as that is unlocked. The next SetActive or Init shows it.
+    /// Whether the button's feature is unlocked, or what SetVisible has set if it has none. A change is applied by the
+    /// next SetActive or Init.
     bool IsVisible() const;
     void SetVisible(bool visible) { isVisible = visible; }
     void SetFeature(int etid) { featureEtid = etid; }
 
     void SetLabel(const std::string& label);
-    /// "New", else the number if there is one.
+    /// Shows "New", or else the number if it is above 0.
     void SetBadge(bool showNew, int badgeNumber);
     void SetDivider(bool isShown);
-    /// Says something above the button, if it has a tooltip; ends when that has gone.
+    /// Shows the button's tooltip, if it has one, and completes when it is gone.
     platform::Task<void> PopTooltip(std::string text);
 
     std::string TabName;
     platform::Ref<TabContent> Contents; // may be empty
     /// Called instead of switching to the tab.
     std::function<void(TabButton&)> ClickOverrideHandler;
-    /// Each time the state of a visible button is set.
+    /// Emitted each time SetActive is called on a visible button.
     platform::Signal<bool> OnToggled;
 
 private:

@@ -9,20 +9,21 @@ class TabContainer : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// After the buttons are complete, and again when they have changed: a tab that is active stays so. Without a name
-    /// it begins with the default tab, or the first one.
+    /// Call it after all buttons are added, and again when they have changed. An active tab stays active. Without
+    /// `initialTab`, starts with the default tab, or else with the first one.
     void Init(std::string initialTab = {}, std::string source = {});
     void SetTabActive(const std::string& name, const std::string& source = {});
-    /// A button that is there already.
+    /// Adds a button that already exists.
     void AddTab(TabButton& tab);
-    /// A new button from its own layout; Init follows once all are added. Null when there is no such layout.
+    /// Creates a button from its own layout. Call Init after adding all of them. Returns null if there is no such
+    /// layout.
     TabButton* AddTab(const std::string& tabName, const std::string& tabLabel, platform::Node& content,
                       const game::AssetRef& buttonPrefab);
     void TearDown();
 
-    /// Shows the page of the active tab once more.
+    /// Displays the page of the active tab again.
     void RefreshActiveTab();
-    /// Only the looks of the buttons.
+    /// Updates only the buttons.
     void RefreshTabStates();
     /// No other tab can be chosen until this is called with null.
     void SetForceClickTabButton(platform::Ref<TabButton> tab) { ForceClickTabButton = tab; }

@@ -10,7 +10,7 @@ class TabButton;
 class TabContent : public platform::Component {
 public:
     virtual void Init(TabButton& owner);
-    /// The source says what led here, for analytics.
+    /// The source is the origin of the visit, for analytics.
     virtual void Display(const std::string& source);
     virtual void Hide();
 
@@ -22,7 +22,8 @@ private:
     platform::Ref<TabButton> button;
 };
 
-/// A page of the home screen: made of its own layout when it is first shown, and listening only while it is shown.
+/// A page of the home screen. Its layout is created when it is first shown, and it listens to events only while it is
+/// shown.
 class BaseHomeTabContent : public TabContent {
 public:
     static void Describe(platform::Description& d);
@@ -31,7 +32,7 @@ public:
     void Hide() override;
 
 protected:
-    /// Pages that override these call the base first; it ends what a page that is shown twice already has.
+    /// Overrides call the base first: it removes old subscriptions when a page is displayed twice.
     virtual void Subscribe() { Unsubscribe(); }
     virtual void Unsubscribe() {}
 

@@ -4,8 +4,7 @@
 
 namespace client {
 
-/// Puts tabs in another order. In layouts like a StateSwitch: each state names the tabs that come first, one after
-/// another.
+/// Reorders tabs. Works like a StateSwitch in layouts: each state lists the tabs that come first.
 class TabOrderController : public platform::Component {
 public:
     static void Describe(platform::Description& d);

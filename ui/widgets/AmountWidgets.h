@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A plain label with a balance of the player, written anew after every command.
+/// A label with a balance of the player, updated after every command.
 class AmountWidget : public platform::Component {
 protected:
     virtual int Amount() const = 0;

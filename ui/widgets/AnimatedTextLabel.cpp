@@ -5,7 +5,7 @@
 namespace client {
 
 namespace {
-constexpr float longest = .6f; // seconds until the last letter of a long text sets out
+constexpr float longest = .6f; // maximum delay of the last letter, in seconds
 }
 
 void AnimatedTextLabel::Describe(platform::Description& d) {

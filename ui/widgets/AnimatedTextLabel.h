@@ -5,14 +5,14 @@
 
 namespace client {
 
-/// A text whose letters come in one after another: when it appears, or when code says so.
+/// A text whose letters appear one after another, automatically or on demand.
 class AnimatedTextLabel : public TextLabel {
 public:
     static void Describe(platform::Description& d);
 
-    /// At the end of the frame, when it does not play by itself.
+    /// Plays the animation at the end of the frame, unless it plays automatically.
     void TriggerAnimIfRelevant() override;
-    /// Before its first letter, when it does not play by itself.
+    /// Hides all letters, unless the animation plays automatically.
     void ResetAnimation();
     void SkipAnimation();
     void PlayImmediate();
@@ -29,8 +29,8 @@ private:
     float startScale = .4f;
     platform::Curve ease = platform::Ease::OutBack;
 
-    std::optional<float> time; // in seconds from the start; none while all letters stand
-    float step = 0;            // between two letters
+    std::optional<float> time; // seconds since the start; none without an animation
+    float step = 0;            // seconds between two letters
     platform::Tween playing;
 };
 

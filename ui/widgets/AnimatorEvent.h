@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Plays animations of its node by name, and tells whoever plays them what happens in them.
+/// Plays the animations of its node by name, and forwards their events.
 class AnimatorEvent : public platform::Component {
 public:
     static void Describe(platform::Description&) {}

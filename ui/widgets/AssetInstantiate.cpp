@@ -14,7 +14,8 @@ void AssetInstantiate::ExperimentAsset::Describe(platform::Description& d) {
 
 void AssetInstantiate::Describe(platform::Description& d) {
     d.Bind<&AssetInstantiate::assetPath>();
-    d.Optional<&AssetInstantiate::experimentAssets, &AssetInstantiate::instantiatedObject>(); // a copy is full already
+    // A copy of the node has `instantiatedObject` already, and must not create another one.
+    d.Optional<&AssetInstantiate::experimentAssets, &AssetInstantiate::instantiatedObject>();
 }
 
 const std::string& AssetInstantiate::GetAssetPath() const {

@@ -4,18 +4,18 @@
 
 namespace client {
 
-/// Fills itself with a copy of a layout. Experiments may try another one.
+/// Creates a copy of a layout below its node. Experiments can replace the layout.
 class AssetInstantiate : public platform::Component {
 public:
     struct ExperimentAsset {
         std::string experimentName, assetPath;
         int experimentVariant = 0;
-        game::RequirementCheckType variantCheckType = game::EqualTo; ///< the player's variant against this one
+        game::RequirementCheckType variantCheckType = game::EqualTo; ///< how the variants are compared
         static void Describe(platform::Description& d);
     };
 
     static void Describe(platform::Description& d);
-    /// The path of the first experiment whose check passes, else the usual one.
+    /// Returns the path of the first experiment whose check passes, else the default path.
     const std::string& GetAssetPath() const;
 
     platform::Ref<platform::Node> instantiatedObject;

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// An avatar that can be worn, in the frame that tells it from the game's own pictures.
+/// A cosmetic avatar, in the frame that distinguishes it from the game's own pictures.
 class AvatarFrameWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -5,24 +5,24 @@
 
 namespace client {
 
-/// Moves something to a target and back, over and over.
+/// Moves a node to a target and back, in a loop.
 class Bouncer : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void Play();
-    /// Back at its origin.
+    /// Stops, and moves the node back to its origin.
     void Stop();
     void Reset();
-    /// From now on it starts and ends where it stands now.
+    /// Makes the node's current position its origin.
     void SetOrigin();
-    /// In its parent, so that it may bounce on a screen that slides.
+    /// Returns the origin relative to the parent, so that the node can bounce on a screen that slides.
     platform::Vec3 Origin();
     bool IsPlaying() const { return movement.IsRunning(); }
 
 private:
     void OnEnabled() override { isFresh = true; }
-    void OnLateFrame() override; // not before the layout has given everything its place
+    void OnLateFrame() override; // after the layout has placed everything
     platform::Node& Moved() { return Bouncee ? *Bouncee : *node; }
 
     bool AutoPlay = false;
@@ -30,7 +30,7 @@ private:
     platform::Ref<platform::Node> Target, Bouncee;
     float Duration = 0;
 
-    bool isFresh = false; // just came into sight
+    bool isFresh = false; // has just been enabled
     std::optional<platform::Vec3> origin;
     platform::Tween movement;
 };

@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Gives the opacity group of its node what the nearest one above has: for a subtree that is drawn elsewhere, and would
-/// not fade and go dead with its parents.
+/// Copies the values of the nearest opacity group above to that of its node. For a subtree that is drawn elsewhere, and
+/// so would not fade with its parents.
 class CanvasGroupInheritor : public platform::Component {
 public:
     static void Describe(platform::Description& d);

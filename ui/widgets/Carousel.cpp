@@ -83,7 +83,7 @@ void Carousel::MoveTo(int next, bool forward, float duration) {
     const bool isOnlyPage = next == activeIndex;
     activeIndex = next;
     page.SetActive(true);
-    if (Animations.size() == Contents.size() && Animations[next]) { // from the beginning
+    if (Animations.size() == Contents.size() && Animations[next]) { // restart its animation
         Animations[next]->SetEnabled(false);
         Animations[next]->SetEnabled(true);
     }

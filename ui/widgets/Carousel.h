@@ -6,24 +6,25 @@
 
 namespace client {
 
-/// Shows one of several pages. They slide in by buttons, by swipes, or by themselves while nobody touches them.
+/// Shows one of several pages. They change by buttons, by swipes, or automatically while the player does not touch
+/// them.
 class Carousel : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Pages in place of those of the layout; Init follows.
+    /// Replaces the pages of the layout. Call Init afterwards.
     void SetPages(std::vector<platform::Ref<platform::Node>> pages, std::vector<platform::Ref<CarouselDot>> dots) {
         Contents = std::move(pages);
         Dots = std::move(dots);
     }
-    /// The first page, before the pager is on screen: it does not move by itself until BeginDisplay.
+    /// Shows the first page before the carousel is on screen. Automatic changes start with BeginDisplay.
     void Init();
-    /// The first page, and the time runs.
+    /// Shows the first page and starts automatic changes.
     void Reset();
     void BeginDisplay();
 
     int ActiveIndex() const { return activeIndex; }
-    /// Every page has been reached by going forward; told again with each further step.
+    /// Called when every page has been reached by going forward, and again on each further step forward.
     std::function<void()> OnAllContentViewed;
     std::function<void(int index)> OnActiveIndexChanged;
 
@@ -42,7 +43,7 @@ public:
 private:
     void OnFrame() override;
     void ShowFirstPage();
-    /// Where a slide may have left it elsewhere.
+    /// Centres a page, which a slide may have left elsewhere.
     void PutInPlace(platform::Node& page) const;
     /// Slides to a page, which comes in from the right when going forward.
     void MoveTo(int next, bool forward, float duration);
@@ -64,7 +65,7 @@ private:
     float AutoAnimationSpeed = 0, ManualAnimationSpeed = 0; // seconds of a slide
 
     int activeIndex = 0;
-    std::set<int> remainingIndices; // not yet reached by going forward
+    std::set<int> remainingIndices; // pages that were not yet reached by going forward
     bool isAnimatingTransition = false, isSwipeActive = false, isTouchActive = false;
     std::optional<platform::Seconds> lastFingerUp, lastRotation, initTime;
 };

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// One of the dots that tell which page is shown.
+/// A dot that shows whether its page is the current one.
 class CarouselDot : public platform::Component {
 public:
     static void Describe(platform::Description& d) {

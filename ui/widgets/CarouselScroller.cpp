@@ -11,7 +11,7 @@ using platform::Node;
 using platform::Ref;
 
 namespace {
-constexpr platform::Seconds timeToNotice(.5); // that another card is there
+constexpr platform::Seconds timeToNotice(.5); // a press within this time is meant for the previous card
 }
 
 void CarouselScroller::PlacementMarker::Describe(platform::Description& d) {
@@ -54,7 +54,7 @@ void CarouselScroller::Reload() {
     Render();
     for (const auto& [identifier, cards] : pooledItems)
         for (const auto& card : cards)
-            if (card) card->node->SetActive(false); // perhaps for ever
+            if (card) card->node->SetActive(false); // hidden, as it may never be used again
 }
 
 void CarouselScroller::ScrollToItem(int index, bool center, bool immediate) {
@@ -72,10 +72,10 @@ void CarouselScroller::Render() {
     if (count < 1 || markers < 2) return;
     position -= std::floor(position / count) * count;
     const int first = int(std::floor(position));
-    const float way = 1 - float(position - first); // 1: each card rests on the marker after its slot
+    const float way = 1 - float(position - first); // each card's progress towards the next marker, up to 1
 
     Cards placed;
-    std::vector<std::pair<int, Node*>> byDistance; // from the middle
+    std::vector<std::pair<int, Node*>> byDistance; // distance of each card from the middle
     for (int slot = 0; slot + 1 < markers; ++slot) {
         const int index = FixIndex(first + slot);
         auto& shown = activeItems[index];
@@ -122,7 +122,7 @@ void CarouselScroller::RecycleItem(CarouselScrollerItem& card) {
 CarouselScrollerItem& CarouselScroller::RecycleOrCreateItem(CarouselScrollerItem& itemTemplate) {
     Ref<CarouselScrollerItem> card;
     for (auto& pool = pooledItems[itemTemplate.cellIdentifier]; !card && !pool.empty(); pool.pop_front())
-        card = pool.front(); // the one that has rested longest
+        card = pool.front(); // the one that was unused for longest
     if (!card) card = Copy(*itemTemplate.node, node.Get()).Get<CarouselScrollerItem>();
     auto& group = card->CanvasGroup();
     group.opacity = 1;
@@ -149,7 +149,8 @@ void CarouselScroller::OnPressing(platform::Vec2 at) {
 
 void CarouselScroller::OnDragStart(platform::PointerEvent& event) {
     const platform::Vec2 way = event.position - event.pressPosition;
-    if (dragPointer || (std::abs(way.y) > std::abs(way.x) && PassDragOn(event, *node))) return; // that moves the page
+    // A vertical drag scrolls the page instead.
+    if (dragPointer || (std::abs(way.y) > std::abs(way.x) && PassDragOn(event, *node))) return;
     dragPointer = event.pointer;
     if (OnDragBegin) OnDragBegin();
 }
@@ -170,7 +171,7 @@ void CarouselScroller::OnDragEnd(platform::PointerEvent& event) {
     if (OnDragFinished) OnDragFinished();
 }
 
-/// Hidden under the finger, which nobody tells it of any more.
+/// Ends the drag, since a hidden scroller is not told when the finger is lifted.
 void CarouselScroller::OnDisabled() {
     if (std::exchange(dragPointer, {})) StartSnap(std::nearbyint(position));
 }
@@ -191,7 +192,7 @@ void CarouselScroller::Snap(double seconds) {
     }
     const double whole = std::trunc(position);
     position = snapping->from + (snapping->to - snapping->from) * std::clamp(animCurve.At(share), 0., 1.);
-    // Close behind a whole card it keeps some of the finger's speed.
+    // Keeps the position at least this far beyond a whole card. The distance begins at the drag's speed and falls to 0.
     if (const double least = flingVelocity * (1 - share); std::abs(position - whole) < least) position = whole + least;
     Render();
 }

@@ -9,28 +9,27 @@ namespace client {
 
 class CarouselScroller;
 
-/// A card of a CarouselScroller. Cards with the same cell identifier stand in for each other.
+/// A card of a CarouselScroller. Cards with the same cell identifier are reused for each other.
 class CarouselScrollerItem : public platform::ListCell {
 public:
     static void Describe(platform::Description& d) { ListCell::Describe(d); }
 
-    /// Set by the owner of the strip; the card calls it when what it shows is out of date.
+    /// Set by the owner of the scroller. The card calls it when its content is out of date.
     std::function<void()> OnRefreshNeeded;
     platform::OpacityGroup& CanvasGroup() { return node->GetOrAdd<platform::OpacityGroup>(); }
 };
 
-/// What a CarouselScroller shows.
+/// The data source of a CarouselScroller.
 class ICarouselScrollerDelegate {
 public:
     virtual ~ICarouselScrollerDelegate() = default;
     virtual int GetItemCount() = 0;
-    /// Usually `scroller.RecycleOrCreateItem(template)`, filled in.
+    /// Returns a filled card, usually from `scroller.RecycleOrCreateItem(template)`.
     virtual CarouselScrollerItem& GetItem(CarouselScroller& scroller, int index) = 0;
 };
 
-/// A strip of cards without ends. Markers in the layout say where a card may rest, how large and how clear it is there;
-/// in between, cards are on their way from one marker to the next. The strip is dragged, runs on when it is let go, and
-/// comes to rest with whole cards.
+/// An endless row of cards. Markers in the layout define where cards rest, with their size and opacity; while
+/// scrolling, each card moves from one marker to the next. After a drag the row runs on and snaps to whole cards.
 ///
 /// Its position is counted in cards. At a whole number p, card p rests on the second marker.
 class CarouselScroller : public platform::Component,
@@ -41,30 +40,30 @@ public:
     struct PlacementMarker {
         platform::Ref<platform::Node> marker;
         platform::Curve positionCurve = platform::Ease::Linear, scaleCurve = platform::Ease::Linear,
-                        alphaCurve = platform::Ease::Linear; // to the next marker
+                        alphaCurve = platform::Ease::Linear; // for the movement to the next marker
         static void Describe(platform::Description& d);
         float Opacity() const;
     };
 
     static void Describe(platform::Description& d);
 
-    /// The source belongs to the caller, and is forgotten when its owner is destroyed.
+    /// The caller owns the source. It is no longer used once `owner` is destroyed.
     void SetDelegate(ICarouselScrollerDelegate& source, const platform::Object& owner);
-    /// Asks for all cards anew and shows the first one in the middle.
+    /// Requests all cards again and shows the first one in the middle.
     void Reload();
-    /// To the middle, or to the first place where a card rests.
+    /// Scrolls a card to the middle, or to the first position where a card rests.
     void ScrollToItem(int index, bool center, bool immediate);
-    /// One card on, though the player does nothing. Whoever presses just then means the card that he has seen, and
-    /// finds it there.
+    /// Scrolls one card on without the player. A press directly afterwards was meant for the previous card, so it
+    /// brings that card back.
     void StepByItself();
 
-    /// The card on the second marker, and the one in the middle.
+    /// Return the card on the second marker, and the one in the middle.
     int ItemIndex() const;
     int MiddleIndex() const;
-    /// An index that ran past an end, counted on from the other.
+    /// Wraps an index around at both ends.
     int FixIndex(int index) const;
 
-    /// A card like the template, which may have shown something else before.
+    /// Returns a copy of the template. It may be reused and still hold old content.
     CarouselScrollerItem& RecycleOrCreateItem(CarouselScrollerItem& itemTemplate);
 
     std::function<void()> OnScrolled, OnDragBegin, OnDragFinished;
@@ -89,15 +88,15 @@ private:
     int Middle() const { return int(itemPlacementMarkers.size()) / 2; }
 
     std::vector<PlacementMarker> itemPlacementMarkers;
-    float scrollSpeed = 400;   // points of a drag that move the strip by one card
-    float animDuration = .5f;  // seconds until it rests
-    float animFlingSpeed = 20; // how much further it runs than its last movement
+    float scrollSpeed = 400;   // points of a drag that scroll by one card
+    float animDuration = .5f;  // seconds until it has snapped
+    float animFlingSpeed = 20; // cards scrolled after a drag, per card in its last frame
     platform::Curve animCurve = platform::Ease::OutCubic;
 
     ICarouselScrollerDelegate* delegate = nullptr;
-    platform::Ref<const platform::Object> owner; // of the delegate
+    platform::Ref<const platform::Object> owner; // owner of the delegate
     Cards activeItems;
-    std::map<std::string, std::deque<platform::Ref<CarouselScrollerItem>>> pooledItems; // by cell identifier
+    std::map<std::string, std::deque<platform::Ref<CarouselScrollerItem>>> pooledItems; // unused, by cell identifier
 
     double position = 0;
     std::optional<int> dragPointer;
@@ -105,8 +104,8 @@ private:
         double from, to, time;
     };
     std::optional<Snapping> snapping;
-    double flingVelocity = 0; // of the last drag, in cards
-    int cardBefore = 0;       // the last step by itself
+    double flingVelocity = 0; // cards per frame at the end of the last drag
+    int cardBefore = 0;       // card before the last automatic step
     platform::Seconds steppedAt{-10};
 };
 

@@ -78,7 +78,7 @@ TEST_F(CarouselTest, TheShownPageIsInItsPlace) {
     pager.OnForwardClicked();
     Pass(500ms);
     EXPECT_NE(first.AnchoredPosition().x, 0);
-    pager.AdvanceCarousel(true); // these do not slide
+    pager.AdvanceCarousel(true); // without an animation
     pager.AdvanceCarousel(true);
     EXPECT_TRUE(first.IsActive());
     EXPECT_EQ(first.AnchoredPosition().x, 0);
@@ -104,7 +104,7 @@ TEST_F(CarouselTest, MovesByItselfWhileNobodyTouchesIt) {
     EXPECT_EQ(pager.ActiveIndex(), 0);
 }
 
-/// A strip with five places, of which the first is where cards come in.
+/// Builds a carousel with five places. Cards enter at the first.
 class CarouselScrollerTest : public GameWidgetTest, public ICarouselScrollerDelegate {
 protected:
     CarouselScrollerTest() {
@@ -118,7 +118,7 @@ protected:
         EXPECT_EQ(made.cellIdentifier, index % 2 ? "odd" : "even");
         return made;
     }
-    /// The cards that can be seen, from left to right.
+    /// Returns the visible cards, from left to right.
     std::string Shown() const {
         std::map<float, int> cards;
         for (const auto* card : strip.node->GetAllBelow<CarouselScrollerItem>()) {
@@ -164,7 +164,7 @@ TEST_F(CarouselScrollerTest, AFlingComesToRestOnAWholeCard) {
     strip.ScrollToItem(0, false, true);
     Press({600, 1344});
     MoveTo({580, 1344});
-    input.Press(1, {700, 1344}); // another finger changes nothing
+    input.Press(1, {700, 1344}); // a second finger changes nothing
     input.Move(1, {100, 1344});
     MoveTo({500, 1344}, 4); // a quarter of a card in all, and fast
     EXPECT_EQ(strip.ItemIndex(), 0);

@@ -6,17 +6,17 @@
 
 namespace client {
 
-/// Cheers over a puzzle that is solved. A tap hurries it.
+/// Celebrates a solved puzzle. A tap shortens the animation.
 class CheerOverlay : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// Ends when it has gone again.
+    /// Completes when the overlay is gone.
     platform::Task<void> Show(std::string text);
     void Clear();
 
 private:
     void OnTapped() { isHurried = true; }
-    /// Less when the player taps.
+    /// Ends early when the player taps.
     platform::Task<void> Pause(std::chrono::milliseconds time);
 
     platform::Ref<platform::OpacityGroup> container;

@@ -5,14 +5,14 @@
 
 namespace client {
 
-/// A price: how much of which currency.
+/// Shows a price and its currency.
 class CurrencyButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void SetCurrency(const game::Requirement& req);
     void SetCurrency(int currencyEtid, int required);
-    /// For a `PricePill`, on which both colours can be read.
+    /// Colours the price by whether the player can afford it. Needs a `PricePill`, on which both colours are readable.
     void ShowAsTooDear(bool isTooDear);
     int AmountRequired() const { return amountRequired; }
     int CurrencyEtid() const { return currencyEtid; }

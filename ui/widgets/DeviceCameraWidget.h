@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Where a screen shows what the device's camera sees. The screen that uses the camera fills it.
+/// The place for the picture of the device's camera, filled by the screen that uses the camera.
 class DeviceCameraWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d) {

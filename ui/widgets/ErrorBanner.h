@@ -5,11 +5,11 @@
 
 namespace client {
 
-/// Drops in from above, stays for a moment and fades away.
+/// A banner that drops in from above, stays for a moment and fades out.
 class ErrorBanner : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// From the top, also while it shows.
+    /// Starts from the top, even while the banner is shown.
     void Display();
 
 private:

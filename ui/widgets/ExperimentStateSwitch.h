@@ -4,7 +4,8 @@
 
 namespace client {
 
-/// Shows the objects of the first entry whose experiment has that variant. Variant 0 is for everybody outside of it.
+/// Shows the objects of the first entry whose experiment has that variant. Players outside the experiment have variant
+/// 0.
 class ExperimentStateSwitch : public platform::Component {
 public:
     struct Entry {

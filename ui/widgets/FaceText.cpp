@@ -8,7 +8,7 @@ namespace client {
 
 namespace {
 
-/// Not on a pill or a badge that has its own colour.
+/// Whether the text is directly on the button, not on a badge with a colour of its own.
 bool LiesOn(const platform::Node& button, const platform::Text& text) {
     for (const platform::Node* at = text.node->Parent(); at && at != &button; at = at->Parent())
         if (at->Get<platform::Graphic>()) return false;
@@ -19,7 +19,7 @@ bool LiesOn(const platform::Node& button, const platform::Text& text) {
 
 void FaceText::Describe(platform::Description& d) {
     d.Optional<&FaceText::textWhenOn, &FaceText::textWhenOff>();
-    d.Optional<&FaceText::isOff>(); // a copy made meanwhile must find back
+    d.Optional<&FaceText::isOff>(); // copied, so that a copy can restore its colours
 }
 
 void FaceText::OnFrame() {
@@ -33,7 +33,7 @@ void FaceText::OnFrame() {
         for (auto* text : node->GetAllBelow<platform::Text>())
             if (LiesOn(*node, *text)) texts->emplace_back(text);
     }
-    // Each time, since others colour them, too.
+    // In every frame, since other code changes the colours, too.
     for (const auto& text : *texts) {
         if (!text) continue;
         const platform::Colour now = text->GetColour().WithOpacity(1);

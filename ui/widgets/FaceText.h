@@ -9,8 +9,8 @@ class Text;
 
 namespace client {
 
-/// Stands beside a button with a pale face, or one that turns pale while it cannot be pressed: what is written on it in
-/// white becomes dark enough to be read.
+/// For a button with a pale background, or one that turns pale while it is disabled: makes its white texts dark enough
+/// to read.
 class FaceText : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -18,11 +18,11 @@ public:
     platform::Colour textWhenOn = platform::white, textWhenOff = platform::black;
 
 private:
-    void OnEnabled() override { texts.reset(); } // others may stand there since
+    void OnEnabled() override { texts.reset(); } // there may be other texts now
     void OnFirstFrame() override { OnFrame(); }
     void OnFrame() override;
 
-    std::optional<std::vector<platform::Ref<platform::Text>>> texts; // on the face, found when they are first needed
+    std::optional<std::vector<platform::Ref<platform::Text>>> texts; // on the background, found on first use
     bool isOff = false;
 };
 

@@ -10,10 +10,10 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    void OnLateFrame() override; // once the layout has given both their sizes
+    void OnLateFrame() override; // after the layout has set both sizes
 
     bool expand = true, shrink = true;
-    platform::Vec2 ownSize{-1, -1}, parentSize{-1, -1}; // as last seen
+    platform::Vec2 ownSize{-1, -1}, parentSize{-1, -1}; // sizes at the last update
 };
 
 } // namespace client

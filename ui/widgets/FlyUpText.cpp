@@ -15,7 +15,7 @@ using platform::Ref;
 using platform::Task;
 using namespace std::chrono_literals;
 
-/// A word is read while it flies, a sentence is not.
+/// Returns extra time for long texts. Short ones can be read while they move.
 static std::chrono::milliseconds TimeToRead(std::string_view text) {
     const auto letters = std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });
     return std::clamp<std::int64_t>(letters - 20, 0, 50) * 40ms;

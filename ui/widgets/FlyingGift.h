@@ -7,10 +7,10 @@
 
 namespace client {
 
-/// A gift that flies to the middle of the screen, swells over all of it and vanishes.
+/// A gift that flies to the middle of the screen, grows until it covers the screen, and vanishes.
 class FlyingGift : public platform::Component {
 public:
-    /// From a place in the world. Ends when it has vanished.
+    /// Starts at a position in world coordinates. Completes when the gift has vanished.
     static platform::Task<void> FlyToCenterScreen(platform::Ref<platform::Node> container, platform::Vec3 position);
     platform::Task<void> Fly();
 

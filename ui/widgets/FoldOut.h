@@ -5,14 +5,14 @@
 
 namespace client {
 
-/// On whatever opens over a part of a page or dialog: a drawer, a menu, a row of things to pick. "Back" closes it
-/// before it leaves what lies below.
+/// For anything that opens above part of a page or dialog: a drawer, a menu, a selection. The back key closes it before
+/// the page.
 class FoldOut : public platform::Component {
 public:
-    /// Closes the uppermost one that is open on the page. Whether there was one.
+    /// Closes the topmost one that is open on the page. Returns whether there was one.
     static bool CloseIn(const platform::Node& page);
 
-    /// What closes it, where more is to be done than to hide it.
+    /// Emitted to close it. Without a subscriber, the node is hidden.
     platform::Signal<> back;
 
     static void Describe(platform::Description& d);

@@ -13,7 +13,7 @@ void GameButton::Describe(platform::Description& d) {
 }
 
 void GameButton::OnTapped() {
-    platform::Input::Get().Select(nullptr); // who was typing has finished
+    platform::Input::Get().Select(nullptr); // ends text input
     if (PlayClickSound) PlayClip(OverrideButtonSound.empty() ? "ButtonClick" : OverrideButtonSound);
     if (EventButtonID.empty()) return;
     game::ButtonClickedViewEvent clicked;

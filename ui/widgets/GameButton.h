@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Every `<Button>` of the game's layouts: it clicks, and tells the game which one was tapped if it has an id.
+/// The `<Button>` of all game layouts. A tap plays a click, and raises a view event if the button has an id.
 class GameButton : public platform::Button {
 public:
     static void Describe(platform::Description& d);

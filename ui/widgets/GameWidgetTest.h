@@ -1,4 +1,4 @@
-// What the tests of the game's widgets share.
+// Shared by all tests of the game's widgets.
 #pragma once
 
 #include "app/GameState.h"
@@ -13,7 +13,7 @@
 
 namespace client {
 
-/// A screen, a finger and a player whose content the test writes.
+/// Provides a screen, a finger, and a player with content that the test defines.
 class GameWidgetTest : public platform::WidgetTest {
 protected:
     GameWidgetTest() {
@@ -23,7 +23,7 @@ protected:
         GameState::Player = player;
     }
 
-    /// A live tree from the text of a layout, whose root has such a component.
+    /// Creates the nodes of a layout text, whose root has this component.
     template <class T> T& Build(const std::string& xml) { return layouts.Create<T>(xml, screen); }
 
     static std::string TextOf(const platform::Node& root, std::string_view label) {

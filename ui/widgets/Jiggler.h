@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Now and then, while it is switched on, wiggles some objects and swells others: look here!
+/// Draws attention: at intervals, rotates some objects back and forth and scales others.
 class Jiggler : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -74,7 +74,7 @@ TEST_F(LabelsTest, LayoutsNameTranslatedTexts) {
     EXPECT_EQ(TextOf(root, "plain"), "and/or");
     EXPECT_EQ(log.Count("invalid loc sheet / loc key (Embedded/no_such_text)"), 1);
 
-    // A copy shows what its original reads by now.
+    // A copy shows the current text of its original.
     root.Find("known")->Get<platform::Text>()->SetText("Fine");
     EXPECT_EQ(TextOf(Copy(root, &screen), "known"), "Fine");
 }
@@ -113,7 +113,7 @@ TEST_F(LabelsTest, LettersComeInOneAfterAnother) {
     const auto isMoving = [] {
         platform::DrawList drawn;
         platform::Painter().PaintScene(drawn, 1242);
-        return drawn.quads.size() != 1; // a text that stands still is one piece
+        return drawn.quads.size() != 1; // a text at rest is drawn as one piece
     };
     auto& label = Build<AnimatedTextLabel>(R"(<AnimatedTextLabel text="Well done" beginOnStart="false"/>)");
     engine.Step();

@@ -4,8 +4,7 @@
 
 namespace client {
 
-/// On a node in a list's content: it rolls along before the first row, which leaves it the room that it needs at the
-/// moment.
+/// A header in a list's content. It scrolls with the rows, which begin below its current height.
 class ListHead : public platform::Component {
 private:
     void OnLateFrame() override;

@@ -19,7 +19,7 @@ private:
     platform::Task<void> SetFlag(int value);
 
     platform::Ref<platform::Node> newBadgeObject;
-    std::string flag; // the player's, above 0 once he has seen it
+    std::string flag; // the player's flag, above 0 once it is seen
 };
 
 } // namespace client

@@ -18,13 +18,13 @@ void ProgressBar::OnCreated() {
     if (!shownShare && curSetTotal) Setup(curSetValue, curSetTotal);
 }
 
-/// It may have been filled before the layout gave it its size.
+/// The bar may have been filled before the layout set its size.
 void ProgressBar::OnResized() {
     if (shownShare && !growth.IsRunning()) SetProgressBarFill(*shownShare);
 }
 
 void ProgressBar::Setup(int cur, int total, std::optional<game::LocalizationKey> key) {
-    EndTasks(std::array<platform::Object*, 1>{this}); // what still grows
+    EndTasks(std::array<platform::Object*, 1>{this}); // stops running animations
     growth.Stop();
     curSetValue = cur;
     curSetTotal = total;
@@ -45,7 +45,7 @@ void ProgressBar::SetProgressBarFill(float share) {
     const platform::Vec2 now = progressBar->Size();
     progressBar->SetSize(fillVertically ? platform::Vec2{now.x, LengthFor(share)}
                                         : platform::Vec2{LengthFor(share), now.y});
-    progressBar->SetActive(share > 0); // the least size is for what has begun
+    progressBar->SetActive(share > 0); // an empty bar ignores the minimum size
 }
 
 void ProgressBar::SetProgressText(int cur, int total) {
@@ -64,7 +64,7 @@ platform::Task<void> ProgressBar::AnimateProgressBar(int toValue, platform::Seco
         fillVertically ? HeightTo(*progressBar, length, timing) : WidthTo(*progressBar, length, timing);
     growth = growing;
 
-    // Long movements show the new number about half-way, short ones at once.
+    // Long animations change the number about half-way, short ones immediately.
     co_await platform::Wait(std::chrono::seconds(int(duration.count() * .5)));
     SetProgressText(toValue, curSetTotal);
     co_await growing;

@@ -6,14 +6,14 @@
 
 namespace client {
 
-/// Shows how much there is out of a total: a fill that grows inside its parent, and a text.
+/// Shows an amount out of a total, as a bar and a text.
 class ProgressBar : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Without a text of its own the label reads "7/10"; one may name {numerator} and {denominator}.
+    /// The default text is "7/10". A text of its own may use {numerator} and {denominator}.
     void Setup(int cur, int total, std::optional<game::LocalizationKey> progressLocKey = {});
-    /// The fill grows; the value counts once it has arrived.
+    /// Animates the bar. Value() changes when the animation ends.
     platform::Task<void> AnimateProgressBar(int toValue, platform::Seconds duration, platform::Seconds delay = {});
 
     // --- Single steps, for owners that time them themselves.
@@ -31,14 +31,14 @@ private:
     void OnCreated() override;
     void OnResized() override;
     float ShareOf(int value) const { return curSetTotal == 0 ? 0 : float(value) / float(curSetTotal); }
-    /// Along the way it grows.
+    /// Returns the length of the bar in the direction in which it grows.
     float LengthFor(float share) const;
 
     platform::Ref<platform::Node> progressBar;
     float minProgressBarWidth = 0, minProgressBarHeight = 0;
     bool fillVertically = false;
 
-    int curSetValue = 0, curSetTotal = 0; // a layout may say what shows at first
+    int curSetValue = 0, curSetTotal = 0; // a layout may set the initial values
     std::optional<game::LocalizationKey> progressLocKey;
     std::optional<float> shownShare;
     platform::Tween growth;

@@ -51,7 +51,7 @@ TEST_F(ProgressBarTest, GrowsToItsNewValue) {
 
     WrapErrors(bar.AnimateProgressBar(10, 1s));
     Pass(500ms);
-    bar.Setup(1, 5); // it shows something else now
+    bar.Setup(1, 5); // sets another value during the animation
     Pass(1s);
     EXPECT_FLOAT_EQ(fill.Size().x, 40);
     EXPECT_EQ(Text(), "1/5");

@@ -7,13 +7,13 @@
 
 namespace client {
 
-/// Shows a picture that does not come with the game: fetched once, and kept on the device from then on.
-/// On the node of a TextureImage.
+/// Shows a picture that is not packed with the game. It is downloaded once and then kept on the device. Put it on the
+/// node of a TextureImage.
 class RawImageS3 : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Shows the picture, from the device if it is there. What fails is logged, and leaves everything as it was.
+    /// Shows the picture, which is downloaded if it is not on the device. Errors are logged and change nothing.
     platform::Task<void> SetImage();
 
 private:

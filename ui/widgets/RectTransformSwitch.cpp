@@ -15,7 +15,7 @@ void RectTransformSwitch::SetState(const std::string& name) {
     for (const TransformTargets& one : transforms) {
         platform::Node* parent = one.defaultParent.Get();
         for (const StateParent& other : one.parents)
-            if (other.stateName == name) parent = other.reparent.Get(); // the last one counts
+            if (other.stateName == name) parent = other.reparent.Get(); // the last entry for the state counts
         if (one.target && parent && one.target->Parent() != parent) SetParent(*one.target, *parent, true);
     }
 }

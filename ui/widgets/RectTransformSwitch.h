@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Puts nodes into another place for each named state.
+/// Moves nodes to other parents, depending on a named state.
 class RectTransformSwitch : public platform::Component {
 public:
     struct StateParent {
@@ -29,7 +29,7 @@ private:
     void OnFirstFrame() override;
 
     std::vector<TransformTargets> transforms;
-    std::string experimentName; // its variant is the state at the start
+    std::string experimentName; // its variant is the initial state
     std::string state;
 };
 

@@ -6,17 +6,17 @@
 
 namespace client {
 
-/// How much the player has of one resource, live. A tap opens the shop that sells it.
+/// Shows the player's current amount of a resource. A tap opens the shop that sells it.
 class ResourceWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void Init(int resourceEtid);
     void SetToCurrentValue();
-    /// What the label reads now; while it counts, not yet what the player has.
+    /// Returns the amount on the label, which may still be counting towards the player's.
     int GetCurrentRenderedAmount() const { return currentRenderedAmount; }
 
-    /// What a tap opens, by the id of the resource. Filled in by the shops.
+    /// Functions that open the shop for a resource, by its id. Set by the shops.
     static inline std::map<int, std::function<void()>> Shops;
 
 private:

@@ -64,7 +64,7 @@ void RewardLineItem::ShowTimer(const game::Grant& grant) {
     SafeSetActive(TimerContainer, true);
 }
 
-/// The most generous grant that the table can give stands for it.
+/// Shows the largest grant of the table.
 void RewardLineItem::RenderLootTable(int lootTableEtid) {
     const game::Grant* best = nullptr;
     if (const auto* table = ET::Find<game::LootTableComponent>(lootTableEtid))

@@ -5,19 +5,18 @@
 
 namespace client {
 
-/// One reward of a list: its icon, how much of it, and what is special about it.
+/// One reward of a list: its icon, its amount, and a discount or time limit.
 class RewardLineItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void Render(const game::Grant& grant);
-    /// Shows nothing.
     void Hide();
-    /// Gives up the icon.
+    /// Destroys the icon.
     void CleanUp();
 
 private:
-    /// Whether it knows how to show such a grant.
+    /// Returns false for a type of grant that it cannot show.
     bool RenderGrant(const game::Grant& grant);
     void ShowTimer(const game::Grant& grant);
     void RenderLootTable(int lootTableEtid);

@@ -104,7 +104,7 @@ TEST_F(RewardWidgetsTest, AnEndIsCountedDownToAndToldOnce) {
                         begin();
                     }});
     };
-    begin(); // by a clock that is wrong
+    begin(); // as with a wrong clock
     EXPECT_EQ(told, 2) << "and not without end";
     wait(1100ms);
     EXPECT_EQ(told, 3);
@@ -149,7 +149,7 @@ TEST_F(RewardWidgetsTest, AResourceCountsToItsNewAmount) {
     const int onTheWay = widget.GetCurrentRenderedAmount();
     EXPECT_GT(onTheWay, 1000);
     EXPECT_LT(onTheWay, 1250);
-    Give(coins, -1250); // counts on from there, for a whole second
+    Give(coins, -1250); // the next count starts there and takes a whole second
     Pass(800ms);
     EXPECT_GT(widget.GetCurrentRenderedAmount(), 0);
     Pass(300ms);

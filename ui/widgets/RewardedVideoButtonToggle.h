@@ -4,16 +4,16 @@
 
 namespace client {
 
-/// A button for a video, and what stands in its place while there is none.
+/// Switches between a button for a rewarded video and its replacement while none is available.
 class RewardedVideoButtonToggle : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void UpdateNow();
-    /// Shows the button as without a video, until it looks again.
+    /// Shows the replacement until the next check.
     void SetDisabled() { Show(false); }
 
 private:
-    void OnEnabled() override { UpdateNow(); } // at once: no frame shows both
+    void OnEnabled() override { UpdateNow(); } // so that no frame shows both
     void OnFrame() override;
     void Show(bool isReady);
     void OnClickUnavailable();

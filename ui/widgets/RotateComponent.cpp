@@ -15,7 +15,7 @@ void RotateComponent::OnEnabled() {
 }
 
 void RotateComponent::Play() {
-    Stop(); // a second one would never end
+    Stop(); // a second animation would never end
     turning = TurnBy(
         Target ? *Target : *node, float(CounterClockWise ? RotateAmount : -RotateAmount),
         {.length = platform::Seconds(RotateDuration), .ease = platform::Ease::Linear, .loops = platform::Endless});

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Turns something without end: rays of light, a wheel that says "wait".
+/// Rotates something endlessly: rays of light, a loading wheel.
 class RotateComponent : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -17,10 +17,10 @@ private:
     void OnEnabled() override;
     void OnDisabled() override { Stop(); }
 
-    platform::Ref<platform::Node> Target; // its own node when there is none
+    platform::Ref<platform::Node> Target; // empty for its own node
     bool PlayAutomatically = false, CounterClockWise = false;
     float RotateDuration = 4; // seconds per loop
-    int RotateAmount = 360;   // degrees per loop, which begins anew where the first began
+    int RotateAmount = 360;   // degrees per loop; each loop starts at the same angle
     platform::Tween turning;
 };
 

@@ -4,15 +4,15 @@
 
 namespace client {
 
-/// Stretches open like a rubber band when it appears, and fades out after a while.
+/// Stretches open when it appears, and fades out after a while.
 class RubberBanner : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
 private:
-    void OnLateFrame() override; // once the layout has given it its size
+    void OnLateFrame() override; // after the layout has set its size
 
-    platform::Ref<platform::OpacityGroup> ContainingGroup;   // the node's own picture when there is none
+    platform::Ref<platform::OpacityGroup> ContainingGroup;   // empty for the node's own image
     float IntroSpeed = .4f, FadeDelay = 1, FadeSpeed = .25f; // seconds
     bool hasBegun = false;
 };

@@ -10,7 +10,7 @@ void ShakeableUI::Describe(platform::Description& d) {
 }
 
 void ShakeableUI::BeginShake() {
-    shake.Finish(); // back in its place
+    shake.Finish(); // back to its position
     shake = Shake(*node, ShakeStr, platform::Seconds(ShakeDur), ShakeVibrato);
 }
 

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Trembles when asked to: that was wrong.
+/// Shakes its node, to show that something was wrong.
 class ShakeableUI : public platform::Component {
 public:
     static void Describe(platform::Description& d);

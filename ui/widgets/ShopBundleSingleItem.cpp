@@ -48,7 +48,7 @@ bool ShopBundleSingleItem::Load(const game::Grant& grant, const Options& options
     SafeSetActive(SpecialNoticeContainer, !notice.empty());
     SafeSetActive(ExpireTimeContainer, false);
     SafeSetState(stateSwitch, "normal");
-    if (grant.grant_type() == game::LootTableGrant) return grantHint.Matches(grant); // the row was drawn for it
+    if (grant.grant_type() == game::LootTableGrant) return grantHint.Matches(grant); // only in a row designed for it
     if (grant.grant_type() == game::ExtendAdFreeGrant && !options.includeAdFree) return false;
 
     const auto look = LookOf(grant);

@@ -7,35 +7,35 @@
 
 namespace client {
 
-/// Which reward a row was drawn for, in layouts `grantHint="ResourceGrant:e_resource_gems"`. Either part may be
+/// The reward that a row in a layout is designed for: `grantHint="ResourceGrant:e_resource_gems"`. Either part may be
 /// missing.
 struct GrantHint {
     static std::optional<GrantHint> Parse(std::string_view text);
     bool Matches(const game::Grant& grant) const;
 
-    game::GrantType type = game::UnknownGrant; // any
-    std::string subject;                       // the name of a record, or what the reward calls its subject
+    game::GrantType type = game::UnknownGrant; // any type
+    std::string subject;                       // name of a record, or the grant's subject
 };
 
 struct RewardRowOptions {
-    bool includeAdFree = true; // else time without ads is left out
+    bool includeAdFree = true; // whether to show time without ads
     bool preferHeroIcon = false;
-    /// A word on single rewards, such as "Double!".
+    /// Returns a note for a reward, such as "Double!"; empty for none.
     std::function<std::string(const game::Grant&)> notice = {};
 };
 
-/// A row that shows one reward: its icon, how much of what, how long it lasts, what it was before.
+/// A row that shows one reward: its icon, amount and duration, and the previous amount crossed out.
 class ShopBundleSingleItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     using Options = RewardRowOptions;
-    /// Whether the row can show it.
+    /// Shows the grant. Returns false if the row cannot show it.
     bool Load(const game::Grant& grant, const Options& options = {});
     void SetCrossedOutAmount(int amount);
 
-    /// A row for each reward that can be shown; the others are hidden. Rows that were drawn for one of the rewards come
-    /// first, with that.
+    /// Fills a row for each reward that can be shown, and hides the other rows. Rows whose GrantHint matches a reward
+    /// come first, with that reward.
     template <class Rows, class Grants>
     static void PopulateShopBundleItemsFromGrants(const Rows& rows, const Grants& grants, const Options& options = {}) {
         Populate({rows.begin(), rows.end()}, {grants.begin(), grants.end()}, options);
@@ -52,19 +52,19 @@ private:
     platform::Ref<platform::Node> ExpireTimeContainer, SpecialNoticeContainer;
     std::vector<platform::Ref<platform::Text>> CrossedOutAmounts;
     platform::Ref<StateSwitch> stateSwitch;
-    std::string ExpireTimeLocKey; // of General; empty: by the time that is left
-    int ExpireTimeDivisor = 0;    // seconds of its unit; 0: a minute
+    std::string ExpireTimeLocKey; // key of the General sheet; empty to choose by the duration
+    int ExpireTimeDivisor = 0;    // seconds per unit; 0 for a minute
     GrantHint grantHint;
 };
 
-/// Cards of rewards, in as few lines of a Grid as there is room for. Those of a single short line are larger.
+/// Arranges reward cards in a Grid, four per line. Lines with fewer cards have larger ones.
 class RewardCardGrid : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void MakeRoomFor(int count);
 
 private:
-    platform::Vec2 few; // their size then
+    platform::Vec2 few; // size of the larger cards
     std::optional<platform::Vec2> usual;
 };
 

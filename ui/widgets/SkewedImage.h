@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// A picture with leaning sides: the left one by twice skewX, the right one back by once; its right end lies higher by
-/// twice skewY.
+/// An image with slanted sides: the left one by twice skewX, the right one by skewX in the other direction. Its right
+/// end is higher by twice skewY.
 class SkewedImage : public platform::Image {
 public:
     static void Describe(platform::Description& d);

@@ -12,7 +12,7 @@ void SetActive(const StateSwitchObjects& set, bool visible) {
         if (object) object->SetActive(visible);
 }
 
-/// What an earlier fade has left unseen can be seen again, once it is active.
+/// Undoes an earlier fade, so that objects are visible when they are active.
 void EndFade(const StateSwitchObjects& set) {
     for (const auto& object : set.Objects)
         if (auto* group = object ? object->Get<platform::OpacityGroup>() : nullptr) {
@@ -22,7 +22,7 @@ void EndFade(const StateSwitchObjects& set) {
         }
 }
 
-/// Whether anything fades now. What has an opacity group stays active, unseen and out of reach.
+/// Fades objects with an opacity group, which stay active while they are invisible. Returns whether anything fades.
 bool Fade(const StateSwitchObjects& set, bool visible, platform::Seconds fadeDur) {
     bool isFading = false;
     for (const auto& object : set.Objects) {

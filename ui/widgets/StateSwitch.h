@@ -23,26 +23,26 @@ public:
 
     const std::string& State() const { return state; }
     void SetState(const std::string& name);
-    /// Fades to the look of a state where an object has an opacity group; State() keeps its value.
+    /// Like SetState, but fades objects that have an opacity group. State() does not change.
     platform::Task<void> SetStateFade(std::string name, platform::Seconds fadeDur);
     bool HasState(std::string_view name) const;
 
 private:
     void OnFirstFrame() override;
     const StateSwitchObjects* FirstOf(std::string_view name) const;
-    /// Calls back for each state, with whether its objects are to show.
+    /// Calls `call` with each state and whether its objects are shown.
     template <class F> void ForEachState(std::string_view shown, F call) const;
 
     std::vector<StateSwitchObjects> Objects;
-    /// An object of several states shows when it belongs to the one that is set; else the last state it belongs to
-    /// decides.
+    /// For objects that belong to several states. True shows an object if the current state is one of them; otherwise
+    /// the last of its states decides.
     bool setOnlyActive = false;
-    std::string experimentName; // its variant is the state at the start
+    std::string experimentName; // its variant is the initial state
     std::string state;
     bool hasFaded = false;
 };
 
-/// The variant that the player has of an experiment, as a switch names its states; none without an experiment.
+/// Returns the player's variant of an experiment as the name of a state; none without an experiment.
 std::optional<std::string> StateOfExperiment(const std::string& experimentName);
 
 } // namespace client

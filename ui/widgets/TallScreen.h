@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Fills its parent with a screen that was drawn for phones: where the parent is lower than the screen needs, as on a
-/// tablet, everything in it becomes smaller instead, and has more room to its sides. Pages of rows leave that free.
+/// Fills its parent with a screen designed for phones. If the parent is not tall enough, as on a tablet, scales the
+/// content down, which leaves more room at the sides. `widest` limits how much of that is used.
 class TallScreen : public platform::Component {
 public:
     static void Describe(platform::Description& d) {
@@ -18,7 +18,7 @@ private:
     void Fit();
 
     float minHeight = 2400;
-    float above = 0; // stays free for what the phone itself shows there
+    float above = 0; // kept free at the top, for the phone's status bar
     float widest = 1e6f;
     platform::Vec2 lastRoom{-1, -1};
 };

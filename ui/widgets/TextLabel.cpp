@@ -9,13 +9,14 @@ namespace client {
 
 namespace {
 
-/// Looks and fonts go by their names alone, wherever content says that they lie.
+/// Returns the name without the folder: looks and fonts are found by their names alone.
 std::string_view NameIn(const game::AssetRef& asset) {
     const std::string_view path = asset.path();
     return path.substr(path.rfind('/') + 1);
 }
 
-/// An edge would cover small letters: they have one colour, which can be read wherever their own could.
+/// Below this size an outline would cover the letters. They get a single colour instead, which is readable on the same
+/// background as the original colour.
 constexpr float smallestWithEdge = 45;
 platform::Colour ColourForSmall(const platform::FontLook& look, platform::Colour own) {
     const bool isOnDark = own.r + own.g + own.b > 2;
@@ -27,7 +28,7 @@ platform::Colour ColourForSmall(const platform::FontLook& look, platform::Colour
 void TextLabel::Describe(platform::Description& d) {
     Text::Describe(d);
     d.Optional<&TextLabel::UsePlayerCosmeticNameStyle>();
-    // A copy looks like its original, and must find back.
+    // Copied as well, so that a copy can restore the original style.
     d.Optional<&TextLabel::usingCosmeticName, &TextLabel::ownStyle, &TextLabel::ownColour>();
 }
 

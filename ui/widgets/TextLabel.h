@@ -5,20 +5,20 @@
 
 namespace client {
 
-/// Every `<Text>` of the game's layouts. It can put on the name style that a player has bought for his name.
+/// The `<Text>` of all game layouts. It can show a cosmetic name style.
 class TextLabel : public platform::Text {
 public:
     static void Describe(platform::Description& d);
 
-    /// Puts on a name style, by its content id; 0 takes it off.
+    /// Applies a name style, by its content id; 0 removes it.
     void UseCosmeticName(int cosmeticEtid);
-    /// Takes it off again.
+    /// Removes the name style.
     void ResetFont();
 
-    /// Labels whose letters move begin anew; others stay as they are.
+    /// Restarts the letter animation of labels that have one.
     virtual void TriggerAnimIfRelevant() {}
 
-    /// The name style that the local player wears, 0 for none. Set by the feature that sells them.
+    /// Returns the local player's name style, 0 for none. Set by the feature that sells them.
     static inline std::function<int()> UsingCosmeticNameEtid;
 
 private:
@@ -26,7 +26,7 @@ private:
 
     bool UsePlayerCosmeticNameStyle = false; // shows the local player's own name
     int usingCosmeticName = 0;
-    platform::TextStyle ownStyle; // while a name style is on
+    platform::TextStyle ownStyle; // the original, while a name style is applied
     platform::Colour ownColour;
 };
 

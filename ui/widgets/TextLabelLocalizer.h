@@ -4,21 +4,21 @@
 
 namespace client {
 
-/// Puts a text in the player's language into a label, once. `text="General/play_now"` in a layout adds one.
+/// Sets the localised text of a label, once. `text="General/play_now"` in a layout adds this component.
 class TextLabelLocalizer : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    platform::Ref<platform::Text> textLabel; // the node's own when there is none
+    platform::Ref<platform::Text> textLabel; // empty for the node's own
     game::LocalizationSheet locSheet = game::Embedded;
     std::string locKey;
-    bool EmptyNonEnglish = false; // for what means something in English only
+    bool EmptyNonEnglish = false; // for texts that make sense only in English
 
     /// Reads "General/play_now"; false for any other text.
     bool SetKey(std::string_view sheetAndKey);
 
 private:
-    void OnCreated() override; // before code that fills the label
+    void OnCreated() override; // runs before other code fills the label
 
     bool isDone = false;
 };

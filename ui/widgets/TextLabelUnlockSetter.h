@@ -4,14 +4,14 @@
 
 namespace client {
 
-/// Names a feature on a label, as soon as there is a player whose content knows it.
+/// Shows the name of a feature on a label, as soon as the player is loaded.
 class TextLabelUnlockSetter : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
 private:
     void OnFrame() override;
-    /// Whether there is nothing left to wait for.
+    /// Returns false if it has to be called again later.
     bool UpdateText();
 
     platform::Ref<platform::Text> textLabel;

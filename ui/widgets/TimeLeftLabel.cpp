@@ -6,9 +6,9 @@
 
 namespace client {
 
-static bool isTelling = false; // that an end is reached, and which screen of all does not matter
+static bool isTelling = false; // true while any label calls OnOver
 
-/// The label's own text where its layout names none.
+/// Returns the text that the layout names, else the node's own.
 static platform::Text* TextOf(const platform::Ref<platform::Text>& named, const platform::Node& node) {
     return named ? named.Get() : node.Get<platform::Text>();
 }
@@ -16,12 +16,12 @@ static platform::Text* TextOf(const platform::Ref<platform::Text>& named, const 
 void TimeLeftLabel::Describe(platform::Description& d) { d.Optional<&TimeLeftLabel::Label>(); }
 
 void TimeLeftLabel::Show(Countdown countdown) {
-    // "5 h 12 m" has twice the letters in some languages, and none may run over its neighbours.
+    // "5 h 12 m" is twice as long in some languages. Let it shrink instead of overlapping its neighbours.
     platform::Text* text = TextOf(Label, *node);
     if (text && text->GetStyle().smallest <= 0) text->SetSmallest(28);
     shown = std::move(countdown);
-    // Who is told of an end shows what comes next. Is that over as well, he is told a second later: clocks may be
-    // wrong, and would have him begin again without end.
+    // OnOver may show the next countdown. If that is over as well, delay its OnOver by a second, so that a wrong clock
+    // does not cause an endless loop.
     if (isTelling) shown->End = std::max(shown->End, GameTime::Now() + std::chrono::seconds(1));
     lastSeconds = -1;
     OnFrame();
@@ -31,7 +31,7 @@ void TimeLeftLabel::OnFrame() {
     if (!shown) return;
     const TimeSpan left = shown->End - GameTime::Now();
     if (left <= TimeSpan::zero()) {
-        const Countdown over = *std::exchange(shown, std::nullopt); // what it calls may start the next one
+        const Countdown over = *std::exchange(shown, std::nullopt); // OnOver may start the next one
         if (over.Then == Afterwards::Nothing) SafeSetText(TextOf(Label, *node), "");
         if (over.Then == Afterwards::Zeros) {
             shown = over;
@@ -50,7 +50,7 @@ std::string TimeLeftLabel::TwoParts(TimeSpan left) { return FormatTimeLeft(left,
 
 void TimeLeftLabel::Render(TimeSpan left) {
     std::string time = shown->Format(left);
-    // Where zero has no words, " left" alone would say nothing.
+    // If the format has no text for zero, show nothing instead of " left" alone.
     SafeSetText(TextOf(Label, *node),
                 shown->TextKey.empty() || time.empty()
                     ? time

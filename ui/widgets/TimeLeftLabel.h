@@ -14,11 +14,11 @@ public:
     enum class Afterwards { Nothing, Zeros, LastText };
     struct Countdown {
         platform::Time End;
-        /// A text of General with {time} or {timeRemaining} in it; empty: the time alone.
+        /// Key of a General text with {time} or {timeRemaining}; empty for the time alone.
         std::string TextKey = {};
         std::string (*Format)(TimeSpan) = &FormatTimeDigital;
         Afterwards Then = Afterwards::Zeros;
-        /// Told once, when the end is reached; at once if it is over already.
+        /// Called once when the end is reached; immediately if it has already passed.
         std::function<void()> OnOver = {};
     };
     void Show(Countdown countdown);

@@ -7,7 +7,7 @@ namespace client {
 void ToggleGrayscale::Describe(platform::Description& d) {
     d.Optional<&ToggleGrayscale::Images, &ToggleGrayscale::Buttons, &ToggleGrayscale::TintImages,
                &ToggleGrayscale::TintColor, &ToggleGrayscale::Enable, &ToggleGrayscale::Disable>();
-    d.Optional<&ToggleGrayscale::OriginalColors>(); // a grey copy must find back
+    d.Optional<&ToggleGrayscale::OriginalColors>(); // copied, so that a copy can restore its colours
 }
 
 void ToggleGrayscale::OnCreated() {

@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Makes a part of a screen look dead, and its buttons be so: pictures go grey, or dark where grey would not show.
+/// Makes part of a screen look disabled, and disables its buttons. Images turn grey, or dark where grey would not be
+/// visible.
 class ToggleGrayscale : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -19,7 +20,7 @@ private:
     std::vector<platform::Ref<platform::Image>> Images, TintImages;
     std::vector<platform::Ref<GameButton>> Buttons;
     platform::Colour TintColor = platform::Colour::FromBytes(88, 88, 88);
-    std::vector<platform::Colour> OriginalColors; // of TintImages
+    std::vector<platform::Colour> OriginalColors; // one for each of TintImages
 };
 
 } // namespace client

@@ -11,7 +11,7 @@ class Tooltip : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Ends when the bubble has gone. While one shows, only its text changes.
+    /// Completes when the bubble is gone. If one is already shown, only its text changes.
     platform::Task<void> ShowAsync(std::string text);
     void Show(std::string text) { WrapErrors(ShowAsync(std::move(text))); }
     void Hide();

@@ -53,7 +53,7 @@
 namespace client {
 
 void RegisterWidgets(Features& features) {
-    // Widgets that stand in for the engine's own.
+    // These replace the engine's own widgets.
     platform::RegisterComponent<TextLabel>("Text");
     platform::RegisterComponent<GameButton>("Button");
     AddLocalizedTextsToLayouts();

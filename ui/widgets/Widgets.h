@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The small parts that the game's screens are made of.
+/// Registers the small widgets that the game's screens consist of.
 void RegisterWidgets(Features& features);
 
 } // namespace client

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A word spelled in letter tiles: copies of the one in the layout, whose `caption` is the letter.
+/// A word spelled in letter tiles. They are copies of the tile in the layout, with the letter on its `caption`.
 class WordTiles : public platform::Component {
 public:
     static void Describe(platform::Description& d) { d.Bind<&WordTiles::tileTemplate>(); }

@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// A frame with a content that can be enlarged and moved, but whose edges never come in. It knows no gestures; a board
-/// derives those it wants and calls what stands here:
+/// A frame whose content can be zoomed and moved, but never so far that its edges show. It handles no gestures: a board
+/// derives from it and calls its functions:
 ///
 ///     class ZoomedByWheel : public ZoomView, public platform::DragHandler {
 ///         void OnDrag(platform::PointerEvent& event) override { PanBy(event.movement); }
@@ -15,28 +15,28 @@ namespace client {
 ///     };
 ///     <ZoomedByWheel fill="" with="ClipArea Image" opacity="0" catch=""><Node name="content">…</Node></ZoomedByWheel>
 ///
-/// Cells stay touchable: a press goes to them, a drag comes here. Whoever lets something fly over the board puts it
-/// into the content, and it zooms along.
+/// Cells stay touchable: they receive presses, and the view receives drags. Put anything that flies over the board into
+/// the content, so that it zooms as well.
 class ZoomView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     float Zoom() const;
     bool IsZoomedIn() const { return Zoom() > 1.001f; }
-    platform::Signal<> changed; // the scale, not the place
+    platform::Signal<> changed; // emitted when the zoom changes, but not when the content moves
 
-    /// The whole content again, at once.
+    /// Shows the whole content again, without an animation.
     void Reset();
-    /// What lies at that point of the screen stays there.
+    /// Zooms around a point of the screen, which stays in place.
     void ZoomAt(platform::Vec2 screenPoint, float zoom);
-    /// Follows a finger; in points of the screen.
+    /// Moves the content with a finger. The movement is in points of the screen.
     void PanBy(platform::Vec2 screenMovement);
-    /// Ends with the movement, also when something else has stopped it.
+    /// Completes when the animation ends or is stopped.
     platform::Task<void> ZoomTo(platform::Vec2 place, float zoom, platform::Timing timing);
-    /// Brings a node of the content into the frame, as little as it takes.
+    /// Moves the content just far enough to show one of its nodes.
     void Reveal(const platform::Node& inside, platform::Timing timing);
 
-    /// Where a point of the screen lies in the frame, from its middle.
+    /// Converts a point of the screen to the frame's coordinates, relative to its centre.
     platform::Vec2 ToFrame(platform::Vec2 screenPoint) const;
     const platform::Node& Content() const { return *content; }
 

@@ -5,14 +5,14 @@
 
 namespace client {
 
-/// Holds a solo board: a key enlarges it by one factor, a finger moves it then.
+/// Zooms into a solo board by a fixed factor with a key. The player can drag the enlarged board.
 class PinchZoomView : public ZoomView, public platform::DragHandler {
 public:
     static void Describe(platform::Description& d);
 
-    /// The whole board again. A factor of 1 or less means that the key does nothing.
+    /// Shows the whole board again. With a factor of 1 or less, the zoom key does nothing.
     void ResetZoom(bool isEnabled, float zoomFactor);
-    /// To the board's upper left corner and back. Ends with the movement.
+    /// Zooms into the board's upper left corner, or back out. Waits for the animation.
     platform::Task<void> ToggleZoom();
 
     void OnDrag(platform::PointerEvent& event) override;

@@ -76,7 +76,7 @@ void SoloCursor::GoOn(const SoloBoard& board) {
     if (isLast || !game::IsFull(board))
         SelectNextClue(board, 1);
     else
-        Select(hint, here[1]); // on a full board it walks through the word
+        Select(hint, here[1]); // a full board has no empty cell to move to
 }
 
 std::optional<int> SoloCursor::GoBack(const SoloBoard& board) {

@@ -4,24 +4,26 @@
 
 namespace client {
 
-/// Where the player writes: a clue, and one cell of its answer. Each function is told how the board stands now.
+/// The cursor: the selected clue and a cell of its answer. Each function takes the current board.
 class SoloCursor {
 public:
     int Hint() const { return hint; }
     int Cell() const { return cell; }
 
-    /// The first clue that has a gap.
+    /// Selects the first clue with an empty cell.
     void SelectInitialClue(const game::SoloBoard& board);
-    /// On to the next clue that has a gap, or back with -1; the neighbour when there is none.
+    /// Selects the next clue with an empty cell, or the previous one if `direction` is -1; the neighbour if there is
+    /// none.
     void SelectNextClue(const game::SoloBoard& board, int direction);
-    /// A tap on a clue leads to its answer, one on a letter to the word through it; a second tap turns direction.
+    /// Selects the answer of a tapped clue, or the word through a tapped letter. A second tap switches the direction.
     void TapCell(const game::SoloBoard& board, int index);
-    /// The other word through the cell.
+    /// Selects the other word through the cell.
     void TurnDirection(const game::SoloBoard& board);
 
-    /// A letter has been entered: on to the next gap.
+    /// Moves to the next empty cell after a letter was entered.
     void GoOn(const game::SoloBoard& board);
-    /// The cell that the delete key empties, if any: this one, else the one before, to which the cursor goes.
+    /// Returns the cell that the delete key empties, if any: this one, or else the previous one, where the cursor
+    /// moves.
     std::optional<int> GoBack(const game::SoloBoard& board);
 
 private:

@@ -48,7 +48,7 @@ const platform::Node* SoloGridGame::CursorNode() const {
 
 void SoloGridGame::Init(game::SoloBoardId id, Calls newCalls) {
     platform::Object* const own[] = {this};
-    EndTasks(own); // of the last board
+    EndTasks(own); // ends animations of the last board
     DestroyImmediateAllChildren(CellAnimationParent);
     board = id;
     calls = std::move(newCalls);
@@ -69,7 +69,7 @@ void SoloGridGame::MakeCells() {
         if (!isUsed) continue;
         gridCells[i]->node->SetName(fmt::format("Cell_{}", i));
         gridCells[i]->Init(state, i, [this](int index) { OnCellTapped(index); });
-        // The arrows of clues reach into the next cell.
+        // Clues are drawn on top, since their arrows reach into the next cell.
         game::CellAt(state, i).is_hint_cell() ? gridCells[i]->node->SetAsLastSibling()
                                               : gridCells[i]->node->SetAsFirstSibling();
     }
@@ -77,7 +77,7 @@ void SoloGridGame::MakeCells() {
 }
 
 void SoloGridGame::OnFrame() {
-    if (step > 0 && node->Size() != room) FitIntoRoom(); // the window has another shape now
+    if (step > 0 && node->Size() != room) FitIntoRoom(); // the window was resized
 }
 
 void SoloGridGame::FitIntoRoom() {
@@ -146,13 +146,13 @@ void SoloGridGame::OnDeletePressed() {
 
 Task<void> SoloGridGame::ProcessInput(std::string input, int cell) {
     const auto answer = Enqueue(game::CreateSoloGameEnterLetterCommand(board, cell, input, false));
-    if (auto* widget = CellWidget(cell)) { // the board has it already
+    if (auto* widget = CellWidget(cell)) { // the command has already changed the board
         widget->Render(Board());
         if (!input.empty()) widget->PlayEnterLetterTween();
     }
     const auto result = (co_await answer).solo_game_enter_letter_result();
     if (result.game_complete()) {
-        WrapErrors(WhenSaved()); // a letter alone may wait for its save, the last one not
+        WrapErrors(WhenSaved()); // the last letter must be saved at once
         NoteSolved();
     }
     if (calls.onEdited) calls.onEdited();
@@ -160,7 +160,7 @@ Task<void> SoloGridGame::ProcessInput(std::string input, int cell) {
     Celebrate(result.hint_solved_ids());
     if (!given.empty()) {
         PlayClip("LetterReveal");
-        // Letters fly from the letters of the solved word, back and forth, the last one first.
+        // Each bonus letter flies from a letter of the solved word: from its last letter back to its first, and so on.
         const auto word = CellsOf(Board(), Board().hints(result.hint_solved_feedback_hint_id()));
         std::vector<Ref<platform::Node>> from;
         const int turn = std::max(1, 2 * (int(word.size()) - 1));
@@ -189,7 +189,7 @@ Task<void> SoloGridGame::FlyLetters(std::vector<int> cells, std::vector<Ref<plat
 }
 
 Task<void> SoloGridGame::FlyLetter(int cell, Ref<platform::Node> from, milliseconds delay) {
-    constexpr float unitsPerSecond = 7.5; // of the world
+    constexpr float unitsPerSecond = 7.5; // in world space
     auto* target = CellWidget(cell);
     if (!target || !from) co_return;
     const Ref<platform::Node> letter =

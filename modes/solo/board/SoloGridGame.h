@@ -8,7 +8,7 @@ namespace client {
 
 class SoloGridGameCell;
 
-/// The board: shows its cells, takes letters and taps, and tells what came of them.
+/// The board: shows its cells, handles letters and taps, and reports the results.
 class SoloGridGame : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -16,9 +16,9 @@ public:
     struct Calls {
         /// Called when a clue is chosen, also when the cursor only moved within it.
         std::function<void(const game::QuibbletHint& hint)> onClueSelected;
-        /// A letter was entered or taken back.
+        /// Called when a letter was entered or deleted.
         std::function<void()> onEdited;
-        /// The board is solved, while its last letters may still be on their way.
+        /// Called as soon as the board is solved; its last letters may still be animated.
         std::function<void()> onSolved;
         std::function<void()> onGameOver;
     };
@@ -26,14 +26,14 @@ public:
     void Init(game::SoloBoardId board, Calls calls);
     void SelectInitialClue();
 
-    /// The board as it is now; the finished one where a journey has taken it back. Never kept over a wait.
+    /// Returns the current board, even if a journey has just removed it. Do not keep the reference across a `co_await`.
     const game::SoloBoard& Board() const;
     game::SoloBoardId BoardId() const { return board; }
     int SelectedHint() const { return cursor.Hint(); }
-    /// The cell where the player writes; null until something is selected.
+    /// Returns the cell under the cursor; null until a clue is selected.
     const platform::Node* CursorNode() const;
 
-    // --- What the player does
+    // --- Input
     void OnLetterPressed(const std::string& letter);
     void OnDeletePressed();
     void OnClueLeft() {
@@ -46,36 +46,35 @@ public:
         MoveTo([](auto& c, auto& b) { c.TurnDirection(b); });
     }
 
-    // --- What help has brought, when the board has it already
+    // --- Effects of power-ups, once the board has changed
     void RenderAll();
-    /// What the last letter brings, before anything is shown of it.
+    /// Reports the solved board, before anything is animated.
     void NoteSolved() {
         if (calls.onSolved) calls.onSolved();
     }
-    /// Letters fly from there into their cells; nothing when the last has landed.
+    /// Moves letters from these nodes into their cells. Returns when the last has landed.
     platform::Task<void> FlyLetters(std::vector<int> cells, std::vector<platform::Ref<platform::Node>> from,
                                     std::chrono::milliseconds firstDelay);
-    /// Letters appear in their places.
+    /// Shows revealed letters in place.
     platform::Task<void> ShowRevealed(std::vector<int> cells);
-    /// Words that were just solved light up.
+    /// Highlights words that were just solved.
     void Celebrate(const google::protobuf::RepeatedField<int>& hints);
 
 private:
     void OnFrame() override;
     void MakeCells();
     void FitIntoRoom();
-    /// Turns the whole look to where the cursor goes.
+    /// Moves the cursor, and updates the selection and the clue.
     void MoveTo(const std::function<void(SoloCursor&, const game::SoloBoard&)>& move);
     void ShowSelection(bool on);
     void OnCellTapped(int index);
     platform::Task<void> ProcessInput(std::string input, int cell);
     platform::Task<void> FlyLetter(int cell, platform::Ref<platform::Node> from, std::chrono::milliseconds delay);
-    /// Only letter cells and clue cells of the present board.
+    /// Returns the widget of a letter or clue cell of the current board.
     SoloGridGameCell* CellWidget(int index) const;
 
     platform::Ref<platform::Node> GridParent, CellAnimationParent;
-    std::vector<platform::Ref<SoloGridGameCell>>
-        gridCells; // by cell index; those beyond the board wait for a larger one
+    std::vector<platform::Ref<SoloGridGameCell>> gridCells; // by cell index; surplus ones are kept for larger boards
     platform::Vec2 room;
     float step = 0;
 

@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// One cell of a solo board: clues, a letter, or nothing. It only shows.
+/// Displays one cell of a solo board: clues, a letter, or nothing.
 class SoloGridGameCell : public platform::Component, public platform::PointerClickHandler {
 public:
     static void Describe(platform::Description& d);
@@ -18,14 +18,14 @@ public:
 
     void Init(const game::SoloBoard& board, int index, std::function<void(int index)> onTapped);
     int CellIndex() const { return index; }
-    /// The letter as the board has it now.
+    /// Updates the letter from the board.
     void Render(const game::SoloBoard& board);
     void SetSelection(Selection selection);
 
-    // --- Moments. The letters of a word light up one after the other, and all go out together.
+    // --- Animations. The letters of a word light up in turn and go out together.
     void PlayEnterLetterTween();
     platform::Task<void> PlayHintSolvedFeedback(int letterIndex, int numLetters);
-    /// The letter fades in after the delay; all of them stay until the last has come.
+    /// Highlights the letter after `delay`. All letters stay lit until the last has appeared.
     platform::Task<void> PlayCellRevealedFeedback(std::chrono::milliseconds delay,
                                                   std::chrono::milliseconds longestDelay);
 
@@ -33,10 +33,10 @@ public:
 
 private:
     void OnDisabled() override;
-    /// The light over the cell, with its letter.
+    /// Fades the highlight over the cell in and out.
     platform::Task<void> Light(std::chrono::milliseconds stays);
 
-    platform::Ref<ClueCell> clues; // none until the cell has held one
+    platform::Ref<ClueCell> clues; // null until the cell has shown a clue
     platform::Ref<platform::Node> LetterState;
     platform::Ref<StateSwitch> SelectedSwitch, LetterSwitch;
     platform::Ref<platform::Text> EnteredLetter, AnimationEnteredLetter;

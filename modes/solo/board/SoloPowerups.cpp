@@ -23,7 +23,7 @@ namespace {
 const platform::Log powerupLog("client.SoloGridGame");
 constexpr const char* source = "SoloUsePowerup";
 
-/// Counts one more, as long as it lives.
+/// Increments a counter while in scope.
 class Counted {
 public:
     explicit Counted(int& count) : count(count) { ++count; }
@@ -34,7 +34,7 @@ private:
     int& count;
 };
 
-/// Empty cells in a random order, and behind them those with a wrong letter.
+/// Returns up to `count` cells: first empty ones, then wrong ones, each in random order.
 std::vector<int> RandomCellsToReveal(const game::SoloBoard& board, int count) {
     std::vector<int> empty, wrong;
     for (int i = 0; i < board.cell_states_size(); ++i) {
@@ -84,7 +84,7 @@ std::optional<std::vector<int>> SoloPowerups::ChooseCells(int etid) {
         cells = CellsOf(board, hint);
         const auto isGap = [&](int cell) { return game::CellAt(board, cell).entered_letter().empty(); };
         if (std::ranges::none_of(cells, isGap) && !game::IsFull(board)) {
-            grid->OnClueRight(); // there is nothing to fill in here, but elsewhere
+            grid->OnClueRight(); // this word is full, so move to the next
             return std::nullopt;
         }
         if (hint.is_solved()) return std::nullopt;
@@ -121,7 +121,7 @@ Task<std::optional<SoloHelp>> SoloPowerups::Take(int etid, HelpPrice price) {
     } else {
         PaidOffer offer;
         offer.Price = [etid] { return SoloPowerupPrice(etid); };
-        offer.Buy = [command](ResourcePrice) { return std::vector{command}; }; // it takes the price itself
+        offer.Buy = [command](ResourcePrice) { return std::vector{command}; }; // the command charges the price itself
         offer.OpenShop = [] { return FeatureHooks::OpenSoloShop(game::ShoppingContext::Coins); };
         auto paid = co_await Pay(offer);
         if (!paid) co_return std::nullopt;

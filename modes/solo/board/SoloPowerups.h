@@ -5,20 +5,20 @@
 
 namespace client {
 
-/// Help that the player has taken: what it did is in the record already, and is shown now.
+/// A power-up that was used. Its effect is already in the record, but not yet on screen.
 struct SoloHelp {
     int etid = 0;
     std::vector<int> cells;
     game::SoloGameEnterLetterCommandResult result;
 };
 
-/// One of those that he owns, else coins; none when it is not sold.
+/// Returns the price: one from stock, or else coins; nullopt if the power-up is not sold.
 std::optional<ResourcePrice> SoloPowerupPrice(int etid);
 
-/// How help is paid for: with one of those that he owns, else coins; with a video; or not at all.
+/// How a power-up is paid for: from stock or else in coins, with a video, or not at all.
 enum class HelpPrice { Usual, Video, Nothing };
 
-/// Marks mistakes and fills in letters on a solo board, one help after the other.
+/// Uses power-ups on a solo board, one at a time.
 class SoloPowerups : public platform::Component {
 public:
     static void Describe(platform::Description&) {}
@@ -26,16 +26,17 @@ public:
     void Init(SoloGridGame& board, std::function<void()> gameOver);
     bool IsProcessingInput() const { return working > 0; }
 
-    /// Pays, and changes the board. Nothing when the player has not paid, or where there is
-    /// nothing to help with.
+    /// Charges the price and changes the board. Returns nullopt if the player did not pay, or the power-up would have
+    /// no effect.
     platform::Task<std::optional<SoloHelp>> Take(int etid, HelpPrice price);
-    /// Letters fly from the node, or appear in their places without one. Ends with the last.
+    /// Shows the effect. Letters fly from the node, or appear in place if it is null.
     platform::Task<void> Show(SoloHelp help, platform::Ref<platform::Node> from);
-    /// Takes it and shows it.
+    /// Calls Take() and then Show().
     platform::Task<void> Use(int etid, HelpPrice price, platform::Ref<platform::Node> from);
 
 private:
-    /// Empty cells first, then wrong ones; for a word all of its cells. None: it would do nothing.
+    /// Picks the cells to reveal: empty ones before wrong ones, or all cells of the selected word. Returns nullopt if
+    /// the power-up would have no effect.
     std::optional<std::vector<int>> ChooseCells(int etid);
 
     platform::Ref<SoloGridGame> grid;

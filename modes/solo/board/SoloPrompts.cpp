@@ -25,7 +25,7 @@ namespace {
 const game::SoloGameTuning& SoloTuning() { return game::Tuning(*GameState::Player).solo_tuning(); }
 Seconds Now() { return platform::MainLoop::Get().RealTime(); }
 
-/// How long a player does nothing before he is offered letters, for the so many-th time; none: never.
+/// Returns the idle time before letters are offered again after `prompts` offers; nullopt for never.
 std::optional<Seconds> HintPromptCooldown(int prompts) {
     const auto& waits = SoloTuning().prompt_free_letters_cooldown_seconds();
     const int wait = waits.empty() ? 0 : waits[std::min(prompts, waits.size() - 1)];
@@ -83,7 +83,7 @@ Task<bool> SoloPrompts::OfferLetters(int etid, Moment moment) {
 }
 
 bool SoloPrompts::WasAskedLately() const {
-    constexpr auto pause = std::chrono::hours(12); // counted from midnight
+    constexpr auto pause = std::chrono::hours(12); // counted from the midnight before the offer
     if (Now() - lastHintPromptTime < Seconds(10)) return true;
     const auto& solo = GameState::Player->record.solo_game_state();
     return solo.has_last_free_letters_rv_prompt() &&

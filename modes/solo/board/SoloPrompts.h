@@ -4,24 +4,24 @@
 
 namespace client {
 
-/// Offers help on a solo board without being asked: when it is full of mistakes, after a long pause, and on leaving.
+/// Offers power-ups on a solo board: for mistakes on a full board, after some idle time, and on leaving.
 class SoloPrompts : public platform::Component {
 public:
     static void Describe(platform::Description&) {}
 
     void Init(SoloGridGame& board, SoloPowerups& help);
-    /// The player did something: the pause begins anew.
+    /// Restarts the idle time after which letters are offered.
     void ResetHintPromptTimer();
-    /// Called while the board is played.
+    /// Called each frame while the play clock runs.
     void OnUpdate();
-    /// Mistakes on a full board, once for each.
+    /// Offers to mark the mistakes on a full board, once per board.
     bool TryPromptSeeWrong();
-    /// Before the player leaves. True when he took them, and stays.
+    /// Offers letters to a leaving player. Returns true if the player accepts them and stays.
     platform::Task<bool> OfferOnLeaving();
 
 private:
     enum class Moment { InGame, ExitGame };
-    /// True when he took them.
+    /// Returns whether the player accepted the letters.
     platform::Task<bool> OfferLetters(int etid, Moment moment);
     bool WasAskedLately() const;
 

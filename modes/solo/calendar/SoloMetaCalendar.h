@@ -14,7 +14,7 @@ public:
     static void Describe(platform::Description& d);
 
     enum class CalendarDayState { DifferentMonth, CurrentMonthPlayable, CurrentMonthFuture };
-    /// The number that it shows, and the day that it opens.
+    /// `dayOfMonth` is the number shown, `dayIndex` the day that a tap opens.
     void Init(int dayOfMonth, CalendarDayState state, int dayIndex, bool isToday);
 
 private:
@@ -27,7 +27,7 @@ private:
     std::vector<platform::Ref<platform::Node>> Stars;
     std::vector<platform::Ref<platform::Text>> TimePlayedLabel;
     platform::Ref<platform::Text> ProgressPercentLabel;
-    platform::Ref<platform::Node> Error; // full, and not all of it right
+    platform::Ref<platform::Node> Error; // the board is full, but has mistakes
     platform::Ref<StateSwitch>
         CalendarSwitch; // "inactive", "todayNotStarted", "pastNotStarted", "playedNo3Starred", "3starred"
 
@@ -36,7 +36,7 @@ private:
     bool isToday = false;
 };
 
-/// The month, seven days to a row from Sunday on, with what came of each.
+/// The calendar of the month, with weeks from Sunday and the result of each day.
 class SoloMetaCalendar : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -61,7 +61,8 @@ void SoloMetaView::RenderStreak() {
     SafeSetText(StreakAmountLabel, game::General, "solo_streak", {{"streak", std::to_string(streak)}});
 }
 
-/// Today, else an unfinished day of the month, else the latest that was never opened, which has its price.
+/// Offers today's board, else an unfinished one of the month, else the latest day never played, which costs a video or
+/// coins.
 void SoloMetaView::RenderPlayButton() {
     const int today = game::LocalDayNumber(GameTime::Now());
     const int monthStart =
@@ -84,7 +85,7 @@ void SoloMetaView::OnPlayClicked() {
     else if (game::FeatureHooks::IsRewardedVideoAvailable())
         WrapErrors(manager.Begin(dayIndexForPlayButton, true, SoloEntry::Video));
     else
-        WrapErrors(SoloGameMetaReplayDialog::Display(dayIndexForPlayButton)); // there coins do as well
+        WrapErrors(SoloGameMetaReplayDialog::Display(dayIndexForPlayButton)); // also accepts coins
 }
 
 void SoloMetaView::OnHelpClicked() { WrapErrors(SoloGameHowToPlayDialog::Display()); }

@@ -20,7 +20,7 @@ private:
     void Render();
     void RenderStreak();
     void RenderPlayButton();
-    /// Gives the rewards that are reached, also those of a month that is over.
+    /// Grants the chests reached; with `onlyOfPastMonths`, not those of the current month.
     platform::Task<void> ClaimRewards(bool onlyOfPastMonths);
 
     void OnPlayClicked();

@@ -21,7 +21,7 @@ void SoloMonthBar::Render() {
         game::SoloChests(*GameState::Player, game::FromDateTime(GameTime::NowLocal(), game::DateType_Local));
     SafeSetText(rewardsProgressLabel, std::to_string(stars));
 
-    // Between two chests the bar grows evenly, whatever stars they are apart.
+    // The chests have fixed positions on the bar, so the stars are interpolated between neighbouring chests.
     float position = 0, lastPosition = 0;
     int lastStars = 0;
     for (size_t i = 0; i < std::min(chests.size(), rewardsMilestones.size()); ++i) {

@@ -13,9 +13,9 @@ public:
     static void Describe(platform::Description& d);
 
     void Render();
-    /// Chests that can be opened bounce.
+    /// Animates the chests that can be opened.
     void RefreshBouncers();
-    /// The chests that a claim would open now, counted from 1.
+    /// Returns the chests that can be claimed now, counted from 1.
     std::vector<int> Claimable() const;
 
 private:
@@ -25,7 +25,7 @@ private:
         platform::Ref<platform::Text> tierLabel;
         platform::Ref<StateSwitch> milestoneState; // "wait", "claim", "done"
         platform::Ref<Bouncer> bouncer;
-        float sliderValue = 0; // where on the bar it stands, from 0 to 1
+        float sliderValue = 0; // position on the bar, 0 to 1
         static void Describe(platform::Description& d) {
             d.Bind<&Milestone::tierLabel, &Milestone::milestoneState, &Milestone::sliderValue>();
             d.Optional<&Milestone::bouncer>();

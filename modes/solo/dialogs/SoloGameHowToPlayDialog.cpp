@@ -34,8 +34,8 @@ void SoloGameHowToPlayDialog::Show() {
     howTo->SetText(Loc::alize(isQuest ? "solo_how_to_quest" : "solo_how_to"));
     SafeSetActive(aim, isQuest || isJourney);
     SafeSetText(aim, Loc::alize(isQuest ? "progression_quest_quit_body" : "solo_journey_tutorial_body"));
-    SafeSetActive(starTimes, !isQuest); // there his time counts for nothing
-    // A journey's puzzles bring none, nor does anything before the leagues open.
+    SafeSetActive(starTimes, !isQuest); // time does not count in the quest
+    // Journeys bring no league cups, and nothing does before leagues are unlocked.
     SafeSetActive(cups, !isJourney && SoloModeManager::GetLeagueCupsForSolo("Easy", 1, false) > 0);
     MetaSwitch->SetState(SoloModeManager::IsSoloMetaEnabled() ? "meta" : "nometa");
     const bool isKnown =

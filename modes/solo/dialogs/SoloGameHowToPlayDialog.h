@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// How a board for one is solved, and what the player plays for there: stars for his time, or to stay in the quest.
+/// Explains solo boards and their aim: stars for a fast solution, or staying in the quest.
 class SoloGameHowToPlayDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(game::SoloBoard::Type board = game::SoloBoard::Normal);
@@ -24,11 +24,11 @@ private:
     };
 
     void Show() override;
-    /// Whether the content says how long such a board may take.
+    /// Shows the time limits for a difficulty. Returns false if the content has none.
     bool Render(const DifficultyUi& ui, const std::string& difficulty);
 
     platform::Ref<platform::Text> title, howTo, aim;
-    std::vector<platform::Ref<platform::Node>> starTimes, cups; // what is about them
+    std::vector<platform::Ref<platform::Node>> starTimes, cups; // paragraphs on star times, and on league points
     platform::Ref<StateSwitch> MetaSwitch;
     DifficultyUi EasyDifficulty, MediumDifficulty, HardDifficulty;
 };

@@ -7,12 +7,12 @@
 
 namespace client {
 
-/// Offers a past day of the month, or one more try, for coins or a video.
+/// Offers to play a past day of the month, or to replay a day, for coins or a video.
 class SoloGameMetaReplayDialog : public AnswerDialog<bool> {
 public:
-    /// Whether there is anything to say: a day with all its stars needs no other try.
+    /// Whether there is anything to offer or explain; a day with all its stars needs no replay.
     static bool CanOffer(int dayIndex);
-    /// True when the board has begun.
+    /// Returns whether the board was started.
     static platform::Task<bool> Display(int dayIndex);
     static void Describe(platform::Description& d);
 

@@ -37,7 +37,7 @@ Task<bool> SoloGameOverDialog::Display(game::SoloBoardId board) {
     parameters->AssetName = "UI/Solo/SoloGameOverDialog";
     parameters->Board = *finished;
     const bool isLeaving = co_await ShowForAnswer(parameters);
-    if (parameters->GoesOn) co_await FeatureHooks::ShowInterstitial("level_over"); // never over the result
+    if (parameters->GoesOn) co_await FeatureHooks::ShowInterstitial("level_over"); // only after the result
     co_return isLeaving;
 }
 

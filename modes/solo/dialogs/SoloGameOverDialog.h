@@ -9,17 +9,17 @@
 
 namespace client {
 
-/// What a finished board came to. On a journey its buttons lead on.
+/// Shows the result of a completed board. On a journey, its buttons lead to the next level or to the prize.
 class SoloGameOverDialog : public AnswerDialog<bool> {
 public:
-    /// False when the player wants to see the board once more.
+    /// Returns false if the player wants to see the board again.
     static platform::Task<bool> Display(game::SoloBoardId board);
     static void Describe(platform::Description& d);
 
 private:
     struct Parameters : AnswerDialogParams<bool> {
         game::SoloBoard Board;
-        bool GoesOn = false; // to whatever comes next
+        bool GoesOn = false; // the player tapped to continue
     };
     void Show() override;
     void ShowLeaguePoints();
@@ -39,7 +39,7 @@ private:
     platform::Ref<platform::Text> TimeLabel, LeaguePointsLabel, BoosterLabel, StreakAmountLabel;
     platform::Ref<platform::Node> LeaguePoints, Booster, StreakContainer, SoloJourneyNextBtn, SoloJourneyClaimBtn,
         SoloJourneyPrize,
-        SoloJourneyOver; // it has ended while he solved its puzzle
+        SoloJourneyOver; // the journey ended during the puzzle
     std::vector<platform::Ref<ShopBundleSingleItem>> prizes;
 };
 

@@ -68,7 +68,7 @@ void SoloGamePowerupUpsellView::RenderExpiration() {
     SafeSetActive(ExpirationContainer, expiring.count > 0);
     if (!ExpiringText || expiring.count == 0) return;
     ExpiringText->Show({.End = expiring.first, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
-                            if (!CanAffordPowerup(config.PowerupEtid)) isToggled = false; // the last of them is gone
+                            if (!CanAffordPowerup(config.PowerupEtid)) isToggled = false; // the last one has expired
                             Render();
                         }});
 }

@@ -8,19 +8,19 @@
 
 namespace client {
 
-/// A help that the player wants as the board begins, from stock, for coins, or for a video.
+/// A power-up to use when the board begins, paid from stock, in coins or with a video.
 struct SoloGamePowerupUpsellResult {
     int PowerupEtid = 0;
     bool IsW2E = false;
     bool WasUsed = false; // on the last board
 };
 
-/// One help that can be switched on and off before the board begins.
+/// A power-up that the player can switch on and off before the board begins.
 class SoloGamePowerupUpsellView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// On at once when the player used it on his last board and can pay.
+    /// Preselects the power-up if the player used it on the last board and can pay.
     void Init(SoloGamePowerupUpsellResult config);
     const SoloGamePowerupUpsellResult& Config() const { return config; }
     bool IsToggled() const { return isToggled; }
@@ -41,11 +41,11 @@ private:
 };
 
 struct SoloUpsellAnswer {
-    bool IsPlaying = false; // else he goes back
+    bool IsPlaying = false; // false if the player goes back
     std::vector<SoloGamePowerupUpsellResult> Chosen;
 };
 
-/// Offers help before a board begins.
+/// Offers power-ups before a board begins.
 class SoloGamePowerupUpsellDialog : public AnswerDialog<SoloUpsellAnswer> {
 public:
     static platform::Task<SoloUpsellAnswer> Display(std::vector<SoloGamePowerupUpsellResult> offers,

@@ -9,10 +9,10 @@ namespace client {
 
 enum class SoloGamePromptPowerupType { SeeWrong, FreeLettersW2E, FreeLettersCoin };
 
-/// Offers one help at the moment in which it is of use. What it shows as the price is what is taken.
+/// Offers a power-up when it is useful, and charges exactly the price shown.
 class SoloGamePromptPowerupDialog : public AnswerDialog<bool> {
 public:
-    /// True when the player has taken it; it shows on the board then.
+    /// Returns whether the player accepted. The board then shows the effect.
     static platform::Task<bool> Display(SoloGamePromptPowerupType type, int powerupEtid, SoloPowerups& powerups,
                                         std::string source);
     static void Describe(platform::Description& d);

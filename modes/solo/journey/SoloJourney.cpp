@@ -12,7 +12,7 @@ namespace client {
 
 namespace {
 
-/// On the page of events it stays after its end, and tells when the next one comes.
+/// Whether to show the card on the events page. It stays after a journey's end to show when the next one starts.
 bool IsKnown() {
     const auto& journey = ServiceLocator::SoloJourney;
     return journey && journey->IsUnlocked() && journey->GetEventInstance();

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A way of solo puzzles that is open to everybody for some days.
+/// An event of some days: a journey of solo puzzles for all players.
 void RegisterSoloJourney(Features& features);
 
 } // namespace client

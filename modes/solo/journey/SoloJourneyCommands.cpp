@@ -19,7 +19,7 @@ SoloJourneyLocalState NewJourney(std::int64_t eventId) {
     return journey;
 }
 
-/// The first command for another event ends the old one's journey.
+/// Makes journey `eventId` the current one in the player's record, and returns its state there.
 SoloJourneyLocalState& Adopt(CommandScope& scope, std::int64_t eventId) {
     SoloJourneyLocalState fresh = NewJourney(eventId);
     *fresh.mutable_create_at() = ToTimestamp(scope.now);

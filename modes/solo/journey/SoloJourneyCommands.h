@@ -6,17 +6,17 @@ namespace game {
 
 class CommandTable;
 
-/// The player's way through that event: his record if it is of this one, else that of somebody who has not begun.
+/// Returns the player's state in the event; an empty state if the player has not begun it.
 const SoloJourneyLocalState& SoloJourneyOf(const Player& player, std::int64_t eventId);
 
-/// Fixes by which configuration his levels are drawn.
+/// Stores the index of the configuration that the levels come from, so that they do not change later.
 PlayerCommand CreateSoloJourneySetConfigIndexCommand(std::int64_t eventId, int configIndex);
-/// Whether he was on this journey before another one took its place, and the way back to it.
+/// Whether the player was on this journey before another one replaced it. The command returns to it.
 bool CanTakeUpSoloJourney(const Player& player, std::int64_t eventId);
 PlayerCommand CreateTakeUpSoloJourneyCommand(std::int64_t eventId);
-/// Puts the board of the next level into play.
+/// Starts the next level with this board.
 PlayerCommand CreateSoloJourneyGamePlayCommand(std::int64_t eventId, std::string difficulty, SoloBoard board);
-/// Gives the prize of a finished journey, once. For any other it gives nothing.
+/// Grants the prize of a finished journey once; otherwise grants nothing.
 PlayerCommand CreateClaimSoloJourneyRewardsCommand(std::int64_t eventId, const std::vector<Grant>& grants);
 void AddSoloJourneyCommands(CommandTable& commands);
 

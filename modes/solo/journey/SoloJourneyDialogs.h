@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Tells once that there are journeys.
+/// Announces the feature once.
 class SoloJourneyNewFeatureDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldDisplay();
@@ -22,7 +22,7 @@ private:
 /// Reminds of a journey that runs, every four hours at most.
 class SoloJourneyReminderDialog : public AnswerDialog<bool> {
 public:
-    /// The first time for each journey it only begins to wait.
+    /// Whether the reminder is due. The first call for a journey only starts the four-hour timer.
     static bool ShouldDisplay();
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
@@ -35,7 +35,6 @@ private:
     platform::Ref<platform::Text> progress;
 };
 
-/// Explains journeys.
 class SoloJourneyTutorialDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldDisplay();
@@ -43,7 +42,7 @@ public:
     static void Describe(platform::Description& d) { AnswerDialog::Describe(d); }
 };
 
-/// For arrivals at home: introduces the journey, or reminds of it.
+/// Introduces the journey at home, or reminds of it. Returns whether either was due.
 platform::Task<bool> PromptSoloJourney(HomeArrival arrival);
 
 } // namespace client

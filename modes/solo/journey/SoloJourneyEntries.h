@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// The journey's card on the page of events: how far the player is, how long it lasts, when the next one comes.
+/// The journey's card on the events page: its progress, the time left, or the start of the next journey.
 class SoloJourneyEventView : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -31,7 +31,7 @@ std::optional<Solo::Config> ParseConfig(const json::object& raw) {
                         std::move(*boards)};
 }
 
-/// The rewards of the first tier.
+/// Returns the rewards of the first tier.
 std::vector<game::Grant> ParseRewards(const json::object& configuration) {
     std::vector<game::Grant> rewards;
     const auto* structure = SafeGetDict(configuration, "RewardStructure");

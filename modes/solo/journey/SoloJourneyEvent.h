@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// How the levels of a journey are drawn: the first configuration whose requirements the player meets.
+/// The rules for generating a journey's levels. The first configuration whose requirements the player meets applies.
 struct SoloJourneyConfiguration {
     struct LevelCount {
         int pickChance = 0, count = 0;
@@ -23,17 +23,18 @@ struct SoloJourneyConfiguration {
     std::vector<Config> configs;
 };
 
-/// One journey of puzzles, open to everybody during the same days.
+/// One run of the journey, the same for all players.
 struct SoloJourneyEvent {
     std::int64_t uniqueId = 0;
     platform::Time startsOn, endsOn;
     SoloJourneyConfiguration config;
     std::vector<game::Grant> rewards;
 
-    /// Flags and dice hold no more.
+    /// Returns the id cut to 32 bits, since flags and random seeds hold no more.
     std::int32_t Id32() const { return std::int32_t(uniqueId); }
 
-    /// Reads what the service says of an event; nothing for other kinds, and, logged, for one that cannot be played.
+    /// Parses an event from the service. Returns nullopt for other types, and for an invalid configuration, which is
+    /// logged.
     static std::optional<SoloJourneyEvent> Parse(std::int64_t uniqueId, platform::Time startsOn, platform::Time endsOn,
                                                  const json::object& configuration);
 };

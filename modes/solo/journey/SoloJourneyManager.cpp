@@ -39,7 +39,7 @@ int ConfigToUse(const SoloJourneyEvent& event) {
 
 void SoloJourneyManager::Init() { GameState::Player->events.On(*this, &SoloJourneyManager::OnLevelCompleted); }
 
-/// The service tells all events anew whenever a session begins.
+/// Reads the events again whenever a session brings a new EventManager.
 void SoloJourneyManager::Update() {
     const auto social = ServiceLocator::Social;
     if (!social || !social->Events || source == social->Events || social->Events->Catalog().empty()) return;
@@ -60,7 +60,7 @@ void SoloJourneyManager::SetEvents(std::vector<SoloJourneyEvent> known) {
     events = std::move(known);
     std::ranges::sort(events, {}, &SoloJourneyEvent::endsOn);
     generatedLevelsEventId = 0;
-    KeepPrize(); // of a journey that an older game has left unpaid
+    KeepPrize(); // an older version may have left it unpaid
     if (const auto* event = GetCurSoloJourneyEvent();
         event && game::CanTakeUpSoloJourney(GameState::Player->record, event->uniqueId))
         WrapErrors(Enqueue(game::CreateTakeUpSoloJourneyCommand(event->uniqueId)));

@@ -10,64 +10,63 @@ namespace client {
 
 class EventManager;
 
-/// The running journey of puzzles, and how far the player is on it. Without an event there is none.
+/// Runs the journey of solo puzzles and keeps track of the player's progress. The service schedules it as an event.
 class SoloJourneyManager : public platform::Object {
 public:
     void Init();
     void Update();
-    /// All journeys that are known, past, present and to come.
+    /// Sets all known journeys, past, current and future.
     void SetEvents(std::vector<SoloJourneyEvent> events);
 
     bool IsUnlocked() const;
     bool IsActive() const { return IsUnlocked() && GetCurSoloJourneyEvent(); }
-    /// Null while none runs.
+    /// Returns null while no journey runs.
     const SoloJourneyEvent* GetCurSoloJourneyEvent() const;
-    /// The one that runs, else the last that has ended.
+    /// Returns the running journey, else the last one that ended; null if there is neither.
     const SoloJourneyEvent* GetEventInstance() const;
-    /// The journey that runs; none between two journeys.
+    /// Returns the running journey; an empty Run between two journeys.
     Run CurrentRun() const;
-    /// None when no other is known.
+    /// Returns nullopt if no future journey is known.
     std::optional<game::Time> GetNextEventStartTime() const;
 
-    // --- The player's way
+    // --- The player's progress
     const game::SoloJourneyLocalState& GetState() const;
     struct Level {
         std::string boardDifficulty;
         bool operator==(const Level&) const = default;
     };
-    /// The journey's levels, equal on each of the player's devices. Empty without an event.
+    /// Returns the journey's levels, the same on all of the player's devices; empty without an event.
     const std::vector<Level>& GetLevels();
     static std::vector<Level> GenerateLevels(const SoloJourneyEvent& event, int configIndex);
-    /// Null unless the last level is done and its prize still waits.
+    /// Returns the unclaimed prize of a finished journey, or null.
     const game::PendingReward* WaitingPrize() const;
     bool IsClaimable() const { return WaitingPrize(); }
     bool IsComplete() const { return GetState().rewards_claimed() && !IsClaimable(); }
-    /// Null when the content has no maps.
+    /// Returns null if the content has no maps.
     const game::SoloJourneyLocalComponent::Map* GetMap() const;
 
     bool HasSeenEvent() const;
     void SetSeenEvent();
 
-    /// Begins the next level, or goes on with it, and opens its board. False when there was no board.
+    /// Starts or resumes the next level and opens its board. Returns false if no board could be made.
     platform::Task<bool> PlayLevel();
-    /// What the player got; nothing when there was nothing to claim.
+    /// Claims and returns the rewards; empty if there were none.
     platform::Task<std::vector<game::Grant>> ClaimRewards();
 
     void LogSoloJourneyEnter(const std::string& source);
-    /// Announces the next journey on its first morning.
+    /// Schedules a notification for the first morning of the next journey.
     void ScheduleLocalNotifs(const ScheduleReminder& schedule) const;
 
 private:
     void ReadEvents();
-    /// Once the last level is done, its prize lies with the rewards that wait for him at home: there it outlives the
-    /// journey, and he gets it wherever he has left the game.
+    /// Moves the prize of a finished journey to the player's pending rewards, where it outlives the journey.
     void KeepPrize();
     void OnLevelCompleted(const game::SoloJourneyStateUpdateModelEvent&);
     void CountMatch(bool isWon, int level, const std::string& difficulty);
     platform::Task<bool> BeginLevel();
 
-    std::vector<SoloJourneyEvent> events;       // the first to end comes first
-    std::shared_ptr<const EventManager> source; // of the events
+    std::vector<SoloJourneyEvent> events;       // sorted by end
+    std::shared_ptr<const EventManager> source; // of `events`
     std::vector<Level> generatedLevels;
     std::int64_t generatedLevelsEventId = 0;
     bool isBeginning = false;

@@ -12,7 +12,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// As the service tells it: the document in it is a text.
+/// Returns the configuration as the service sends it, with the inner document as text.
 json::object Configuration(std::string_view boards = R"([{"PickChance": 60, "Difficulty": "Easy"},
                                                          {"PickChance": 40, "Difficulty": "Hard"}])") {
     const auto coins = [](int amount) {
@@ -80,14 +80,14 @@ TEST_F(SoloJourneyTest, LeadsOverItsLevelsToOnePrize) {
     EXPECT_TRUE(journey->ClaimRewards().Result().empty());
     EXPECT_EQ(Coins(), 50);
     EXPECT_TRUE(journey->IsComplete());
-    Run(game::CreateClaimSoloJourneyRewardsCommand(77, journey->GetEventInstance()->rewards)); // another device
+    Run(game::CreateClaimSoloJourneyRewardsCommand(77, journey->GetEventInstance()->rewards)); // from another device
     EXPECT_EQ(Coins(), 50);
     auto event = *journey->GetCurSoloJourneyEvent();
-    journey->SetEvents({event}); // a new session
+    journey->SetEvents({event}); // as in a new session
     EXPECT_FALSE(journey->IsClaimable()) << "it pays once";
 
-    player->record.mutable_solo_journey_state()->set_rewards_claimed(false); // as an older game has left it
-    event.endsOn = now; // his last puzzle took longer than the journey
+    player->record.mutable_solo_journey_state()->set_rewards_claimed(false); // as an older version has left it
+    event.endsOn = now; // the last puzzle took longer than the journey
     const auto next = *SoloJourneyEvent::Parse(78, now, now + 1h, Configuration());
     for (int session = 0; session < 2; ++session) journey->SetEvents({event, next});
     EXPECT_EQ(player->record.pending_rewards_size(), 1) << "nor does the next journey pay it again";

@@ -100,7 +100,7 @@ void SoloJourneyView::SetupMap() {
     mapObj = made ? made->Get<SoloJourneyMap>() : nullptr;
     loadedMapPath = mapObj ? map->map_path() : "";
     if (!mapObj) return;
-    // Where only a little is missing, all of it is seen at once instead of being cut off.
+    // Shrinks a map that almost fits, so that all of it is visible.
     const platform::Vec2 size = mapObj->node->Size();
     const float share = scrollView->node->Size().y / size.y, scale = share > .75f ? std::min(share, 1.f) : 1;
     mapObj->node->SetScale(scale);
@@ -138,7 +138,7 @@ Task<void> SoloJourneyView::ScreenShown() {
     ScrollToLevel();
 }
 
-/// A finger on the map stops it: a scroll view that is dragged stays with the finger.
+/// Scrolls to the current level. Dragging the map stops it.
 void SoloJourneyView::ScrollToLevel() {
     const int level = Journey().GetState().progress();
     if (level < 0 || level >= int(listItems.size())) return;

@@ -17,7 +17,7 @@ public:
     void SetupLocked() { mainStateSwitch->SetState("locked"); }
     void SetupCurrent() { mainStateSwitch->SetState("current"); }
     void SetupPlayed(int stars);
-    /// The journey's prize waits there.
+    /// Marks the level that holds the journey's prize.
     void ShowPrize(bool isThere) { prize->SetActive(isThere); }
 
 private:
@@ -27,23 +27,23 @@ private:
     std::vector<platform::Ref<platform::Node>> starsFull, starsEmpty;
 };
 
-/// The ground of a journey, with a way across it.
+/// The background of a journey's map, with the path across it.
 class SoloJourneyMap : public platform::Component {
 public:
     static void Describe(platform::Description& d) { d.Bind<&SoloJourneyMap::pathMarkers>(); }
-    /// Evenly along the way, from its start to its end.
+    /// Spreads the levels evenly along the path.
     void PlaceOnPath(const std::vector<platform::Ref<SoloJourneyLevelItem>>& items);
 
 private:
     void OnCreated() override;
-    std::vector<platform::Ref<platform::Node>> pathMarkers; // the way leads through them
+    std::vector<platform::Ref<platform::Node>> pathMarkers; // points on the path
 };
 
 /// The journey as a map of its levels.
 class SoloJourneyView : public ScreenView {
 public:
     static void Describe(platform::Description& d);
-    /// What led here: "events", "carousel", "popup". Said before the screen is opened, for analytics.
+    /// The caller, for analytics: "events", "carousel", "popup". Set before the screen opens.
     static inline std::string StatsSource;
     static platform::Task<void> Open(std::string source);
 
@@ -74,7 +74,7 @@ private:
     platform::Tween scrolling;
 };
 
-/// Gives the prize of a finished journey and shows it.
+/// Grants and shows the prize of a finished journey.
 platform::Task<void> ClaimSoloJourney();
 
 } // namespace client

@@ -8,7 +8,7 @@ namespace game {
 using SoloBoard = SoloQuibbletGameState;
 using SoloCell = SoloQuibbletGameCellState;
 
-/// Says which board is meant. The day counts for daily boards alone; journey and quest have one board at a time.
+/// Identifies a solo board. `day` matters only for daily boards; journey and quest have one board at a time.
 struct SoloBoardId {
     SoloBoard::Type type = SoloBoard::Normal;
     int day = 0;
@@ -16,27 +16,27 @@ struct SoloBoardId {
     static SoloBoardId Of(const SoloBoard& board) { return {board.type(), board.day_index()}; }
 };
 
-// Boards move and go with every command, so nobody keeps one over a wait: look it up each time.
+// Any command may move or delete a board, so keep no pointer across a `co_await`; look the board up again.
 
-/// Null when the player has no such board.
+/// Returns null if the player has no such board.
 const SoloBoard* FindSoloBoard(const Player& player, SoloBoardId id);
 SoloBoard* FindSoloBoard(Player& player, SoloBoardId id);
 
-/// A journey or quest takes its board back in the command that completes it. What the board came to is still shown
-/// then, so it lies here until the next one.
+/// The last completed board of a journey or quest. The command that completes the board removes it from the record, but
+/// the screen still shows it.
 struct FinishedSoloBoard {
     explicit FinishedSoloBoard(LivePlayer&) {}
     SoloBoard board;
 };
-/// For screens: the board, or the one that has just been finished.
+/// Returns the board for display, even if it has just been completed and removed.
 const SoloBoard* FindSoloBoardToShow(LivePlayer& player, SoloBoardId id);
 
-/// Whether the board is whole: its cells are there, its words lie on it, and every letter belongs to one. One that a
-/// damaged save brings back is replaced by a new one.
+/// Whether the board is valid: it has all its cells, its words fit on it, and every letter belongs to a word. An
+/// invalid board from a damaged save is replaced.
 bool IsSoundSoloBoard(const SoloBoard& board);
 
 int GridCoordToCellIndex(int row, int col, int width);
-/// The cells of an answer's letters in reading order.
+/// Returns the cells of an answer's letters in reading order.
 std::vector<int> CellsOf(const SoloBoard& board, const QuibbletHint& hint);
 const SoloCell& CellAt(const SoloBoard& board, int index);
 inline bool IsLetterCell(const SoloCell& cell) { return !cell.is_hint_cell() && !cell.correct_letter().empty(); }
@@ -45,7 +45,7 @@ inline bool IsWrong(const SoloCell& cell) {
 }
 int CountFillableCells(const SoloBoard& board);
 bool IsFull(const SoloBoard& board);
-/// The language of the clues and answers, which the keyboard follows.
+/// Returns the language of the clues and answers, which the keyboard follows.
 std::string GetLocale(const SoloBoard& board);
 
 } // namespace game

@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-/// The coins to pay for one more; nothing when one is in stock or the help is free.
+/// The price of one power-up in coins; nullopt if it is free or in stock.
 using Payment = std::optional<ResourceConversionOffer>;
 
 std::expected<Payment, std::string> AskForPayment(const SoloGameUsePowerupCommand& command, const CommandScope& scope) {
@@ -29,7 +29,7 @@ std::expected<Payment, std::string> AskForPayment(const SoloGameUsePowerupComman
     return offer;
 }
 
-/// Why this help cannot be given on this board; empty when it can.
+/// Returns why the power-up cannot be used on the board; empty if it can.
 std::string FindFault(const SoloPowerupComponent& powerup, const SoloGameUsePowerupCommand& command,
                       const SoloBoard& board) {
     const int day = command.day_index(), cells = command.cell_ids_size();
@@ -60,8 +60,8 @@ SoloGameEnterLetterCommandResult Reveal(const SoloGameUsePowerupCommand& command
     return all;
 }
 
-/// A month takes the place of the one before. Should it have come from a wrong clock, the old one's stars and chests
-/// are his again with the next board; its boards, which take much room, are not kept.
+/// Replaces the last month if `day` belongs to a new one. Its stars and chests are kept aside, in case a wrong clock
+/// caused the change; its boards are not, since they are large.
 void BeginMonthOf(int day, Player& player, Time now) {
     constexpr auto replacedMonth = "solo_month";
     const auto numberOf = [](const Date& month) { return month.year() * 12 + month.month(); };
@@ -74,7 +74,7 @@ void BeginMonthOf(int day, Player& player, Time now) {
     const bool goesOn = TakeRunBack(player, replacedMonth, month, again);
     PutRunAside(player, replacedMonth, before, last, now);
     if (!goesOn) return;
-    again.set_current_streak(last.current_streak()); // which counts days, whatever their month
+    again.set_current_streak(last.current_streak()); // the streak does not depend on the month
     again.set_prev_streak(last.prev_streak());
     again.set_last_played_day_in_streak(last.last_played_day_in_streak());
     again.set_keep_streak_offered_last_played_day(last.keep_streak_offered_last_played_day());
@@ -92,7 +92,7 @@ bool ShouldCreateGameState(const LivePlayer& player, int day) {
 void BeginSoloBoard(SoloGameState& solo, SoloBoard& board) {
     solo.clear_solo_game_last_used_powerups();
     board.set_num_fillable_cells(CountFillableCells(board));
-    board.clear_last_played(); // a game that was killed left its watch running
+    board.clear_last_played(); // a killed game leaves its timer running
 }
 
 bool IsRevealWrongActive(const SoloBoard& board) {
@@ -136,7 +136,7 @@ PlayerCommandResult ExecuteCommand(const SoloGamePlayCommand& command, CommandSc
     auto& solo = *record.mutable_solo_game_state();
     if (hasMeta) {
         BeginMonthOf(day, record, scope.now);
-        TakeStreakBack(record, scope.now); // before he is asked whether he wants to keep it
+        TakeStreakBack(record, scope.now); // before the player is asked to pay for it
     }
     *solo.mutable_last_played() = ToTimestamp(scope.now);
     auto& board = (*solo.mutable_day_states())[day];
@@ -180,7 +180,7 @@ PlayerCommandResult ExecuteCommand(const SoloGameUsePowerupCommand& command, Com
     ++(*board->mutable_powerups_used())[etid];
     (*solo.mutable_solo_game_last_used_powerups())[etid] = true;
     SoloGameUsePowerupCommandResult result;
-    // A journey takes its board back with the last letter.
+    // Completing a journey's or quest's board removes `board`, so it must not be used below.
     *result.mutable_result() =
         powerup->type() == SoloPowerupType_RevealHint || powerup->type() == SoloPowerupType_RevealLetters
             ? Reveal(command, scope, id)
@@ -201,7 +201,7 @@ PlayerCommandResult ExecuteCommand(const SoloGameFreeLettersPromptCommand&, Comm
 
 void AddSoloCommands(CommandTable& commands) {
     commands.Add<SoloGameBeginTimerCommand>(CommandMark::Counted);
-    commands.Add<SoloGameEndTimerCommand>(); // with all letters until then, and stars at the end
+    commands.Add<SoloGameEndTimerCommand>(); // not Counted, so it also saves the letters before it
     commands.Add<SoloGameEnterLetterCommand>(CommandMark::Counted);
     IsHisDoing<SoloGameEnterLetterCommand>();
     commands.Add<SoloGameFreeLettersPromptCommand>();

@@ -16,7 +16,7 @@ namespace {
 
 const platform::Log lettersLog("client.SoloGameEnterLetterCommand");
 
-/// Why the letter is refused; nothing when it may be entered.
+/// Returns why the letter is refused; nullopt if it may be entered.
 std::optional<PlayerCommandResult> Refuse(const CommandScope& scope, const SoloBoard* board, SoloBoardId id,
                                           int cellId) {
     const auto no = [](std::string why) { return std::optional(ErrorResult(std::move(why))); };
@@ -39,7 +39,7 @@ std::optional<PlayerCommandResult> Refuse(const CommandScope& scope, const SoloB
     return std::nullopt;
 }
 
-/// Whether that changes anything.
+/// Enters or reveals the letter. Returns whether the cell changed.
 bool ChangeCell(SoloBoard& board, SoloCell& cell, const std::string& letter, bool isReveal) {
     if (cell.islocked() || (!isReveal && cell.entered_letter() == letter)) return false;
     const auto& next = isReveal ? cell.correct_letter() : letter;
@@ -70,7 +70,7 @@ const SoloGameHintSolvedFeedbackTuning* FeedbackTuning(const LivePlayer& player,
     return found == tunings.end() ? &*tunings.rbegin() : &*found;
 }
 
-/// The cells whose letters a solved clue gives; mostly none.
+/// Returns the cells to reveal as a bonus for a solved clue; usually none.
 std::vector<int> CheckHintSolvedFeedback(LivePlayer& player, SoloBoard& board, Time now, int solvedHintLength) {
     const auto* tuning = FeedbackTuning(player, board.difficulty(), now);
     if (!tuning || solvedHintLength < tuning->solved_hint_min_length()) return {};
@@ -112,7 +112,7 @@ void CountDailyBoard(SoloGameState& solo, const std::string& difficulty) {
     solo.set_total_solo_matches_completed(solo.total_solo_matches_completed() + 1);
 }
 
-/// How many stars are new. A journey takes the board back here.
+/// Finishes the board and returns the number of new stars. Removes the board of a journey or quest from the record.
 int CompleteBoard(CommandScope& scope, SoloBoardId id, SoloBoard& board) {
     LivePlayer& player = scope.player;
     EndGameTimer(board, scope.now);
@@ -128,7 +128,7 @@ int CompleteBoard(CommandScope& scope, SoloBoardId id, SoloBoard& board) {
     return newStars;
 }
 
-/// Letters for a clue that was solved. They may finish the board, which ends this command's board with it.
+/// Reveals bonus letters for a solved clue. They may complete the board, which can remove it.
 void GiveLetters(CommandScope& scope, SoloBoardId id, SoloBoard& board, const QuibbletHint& hint,
                  SoloGameEnterLetterCommandResult& result) {
     const int hintId = hint.hint_id();
@@ -195,7 +195,7 @@ std::vector<SoloGameEnterLetterCommandResult> DoRevealCells(CommandScope& scope,
     std::vector<SoloGameEnterLetterCommandResult> brought;
     for (const int cell : cells) {
         const auto* board = FindSoloBoard(std::as_const(scope.player.record), id);
-        if (!board || board->is_complete()) break; // the last letter has finished it
+        if (!board || board->is_complete()) break; // the last letter has completed it
         const auto result = EnterLetterOrRevealCell(scope, id, cell, "", true);
         if (result.has_solo_game_enter_letter_result()) brought.push_back(result.solo_game_enter_letter_result());
     }

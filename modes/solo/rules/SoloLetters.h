@@ -5,17 +5,17 @@
 
 namespace game {
 
-/// The one way in which a cell of a solo board changes, and everything that follows from it: solved clues, letters that
-/// a solved clue gives, the end of the board with its stars. A reveal enters the right letter, whatever `letter` says.
+/// Changes a cell of a solo board; nothing else may do so. Also handles what follows from it: solved clues, bonus
+/// letters for them, and the completed board with its stars. A reveal enters the right letter and ignores `letter`.
 PlayerCommandResult EnterLetterOrRevealCell(CommandScope& scope, SoloBoardId id, int cellId, const std::string& letter,
                                             bool isReveal);
-/// Reveals cell after cell. What each has brought; cells that were locked already are passed over.
+/// Reveals the cells in turn, except locked ones. Returns the result of each.
 std::vector<SoloGameEnterLetterCommandResult> DoRevealCells(CommandScope& scope, SoloBoardId id,
                                                             std::span<const int> cells);
 
 /// Whether each of the answer's cells has its right letter.
 bool IsHintSolved(const SoloBoard& board, const QuibbletHint& hint);
-/// Looks at a clue after one of its cells has changed. True only when it was solved right now.
+/// Updates a clue after one of its cells has changed. Returns true only if that solved it.
 bool CheckHintState(SoloBoard& board, const SoloCell& cell, int hintId);
 
 /// An empty letter clears the cell.

@@ -37,7 +37,7 @@ void CountStars(SoloGameMetaState& meta, const SoloBoard& board) {
     best = board.stars_earned();
 }
 
-/// Who has begun a month and flies west sees the last days of the one before once more.
+/// Whether the day belongs to the previous month only because the player has travelled west.
 bool IsBeforeJourney(const SoloGameMetaState& meta, int day) {
     const int first = meta.has_current_month() ? FirstDayOfMonth(meta.current_month()) : 0;
     return day < first && day >= first - JourneyDays;
@@ -47,7 +47,7 @@ void ExtendStreak(Player& player, Time now) {
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
     const Date until = LocalDate(LocalTimeOf(now) + days(streakDays));
     if (meta.has_streak_expires_after() && ToDateTime(until) <= ToDateTime(meta.streak_expires_after()))
-        return; // an old board takes nothing from what was paid for
+        return; // an old board must not shorten a paid streak
     *meta.mutable_streak_expires_after() = until;
     NoteStreakDay(player, streakName, now);
 }
@@ -67,7 +67,7 @@ void BreakStreak(Player& player, Time now) {
     meta.set_current_streak(0);
 }
 
-/// A day counts once, however often its board is played.
+/// Counts a solved board for the streak. A day counts once, however often its board is played.
 void CountForStreak(Player& player, const SoloBoard& board, Time now) {
     const int day = board.day_index();
     if (CountsForDayBefore(player, board, now)) now = ToTime(board.calendar_date());
@@ -122,7 +122,7 @@ bool AreSameMonth(const Date& one, const Date& other) {
 }
 
 std::array<SoloChest, 4> SoloChests(const LivePlayer& player, const Date& month) {
-    constexpr int firstChestStars = 10; // until the content says otherwise
+    constexpr int firstChestStars = 10; // used without content
     const auto* tuning = SoloMonthTuning(player);
     const auto& rewards = tuning ? *tuning : SoloMetaTuning::default_instance();
     const int length = DaysInMonth(month.year(), month.month());
@@ -142,7 +142,7 @@ int SoloStarsOfMonth(const LivePlayer& player, Time now) {
     const Date month = LocalDate(LocalTimeOf(now));
     if (solo.has_meta_state())
         return AreSameMonth(solo.meta_state().current_month(), month) ? solo.meta_state().current_month_stars() : 0;
-    int stars = 0; // of boards from before there were months
+    int stars = 0; // boards from before the calendar existed
     for (const auto& [day, board] : solo.day_states())
         if (board.is_complete() && day >= FirstDayOfMonth(month)) stars += board.stars_earned();
     return stars;
@@ -185,13 +185,13 @@ void OpenSoloMonth(SoloGameState& solo, int day) {
 
 void TakeStreakBack(Player& player, Time now) {
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
-    constexpr std::chrono::hours inaccuracy(1); // of a clock that is right
+    constexpr std::chrono::hours inaccuracy(1); // a correct clock may deviate this much
     SoloGameMetaState before;
     if (!TakeBackFromAhead(player, brokenStreak, now + inaccuracy, before)) return;
     const days playedAhead(meta.current_streak());
     CopyStreak(before, meta);
     *meta.mutable_streak_expires_after() = LocalDate(ToDateTime(before.streak_expires_after()) + playedAhead);
-    meta.clear_keep_streak_offered_last_played_day(); // what he has refused was asked by the wrong clock
+    meta.clear_keep_streak_offered_last_played_day(); // the offer was declined under the wrong clock
 }
 
 void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now) {

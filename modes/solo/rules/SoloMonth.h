@@ -8,16 +8,16 @@ namespace game {
 
 class CommandTable;
 
-// The month of stars: its days, four chests, and the streak of days. All of it goes by the device's calendar.
+// The monthly calendar of stars, with four chests and a streak of days. All dates are local.
 
-/// What the content says of solo puzzles; null when it says nothing.
+/// Returns the content's settings for solo puzzles, or null.
 const SoloModeComponent* SoloMode(const LivePlayer& player);
-/// Null without a month of stars in the content.
+/// Returns the settings of the monthly calendar, or null.
 const SoloMetaTuning* SoloMonthTuning(const LivePlayer& player);
 bool IsSoloMetaEnabled(const LivePlayer& player);
 bool IsSoloMetaStreakEnabled(const LivePlayer& player);
 
-/// The day's local midnight; `DayNumberOf` leads back.
+/// Returns the day's local midnight; the inverse of `DayNumberOf`.
 Time DateOfSoloDay(int day);
 int DaysInMonth(int year, int month);
 bool AreSameMonth(const Date& one, const Date& other);
@@ -31,32 +31,32 @@ struct SoloChest {
     bool IsReached(int stars) const { return stars >= starsNeeded; }
 };
 std::array<SoloChest, 4> SoloChests(const LivePlayer& player, const Date& month);
-/// The stars of the local month that it is now; none before a board of it was begun.
+/// Returns the stars of the current local month; 0 before its first board is begun.
 int SoloStarsOfMonth(const LivePlayer& player, Time now);
-/// Whether a claim would be taken: there are stars that no claim has seen.
+/// Whether stars were earned since the last claim. A claim without new stars fails.
 bool HasUnseenSoloStars(const Player& player);
 
-/// A board of that day begins: the meta counts its month from now on, and forgets older ones.
+/// Opens the month of `day` when one of its boards begins, and deletes older months.
 void OpenSoloMonth(SoloGameState& solo, int day);
-/// After an evening on which the clock was ahead the streak goes on from before it: what was played then counts as the
-/// days that followed.
+/// Restores the streak from before the device's clock was ahead. Days played meanwhile postpone its expiry.
 void TakeStreakBack(Player& player, Time now);
-/// A daily board was solved: best stars of its day, sum of the month, streak.
+/// Counts a solved daily board: for the day's best stars, the month's total and the streak.
 void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now);
 
 // --- The streak
 bool IsSoloStreakShown(const LivePlayer& player, Time now);
 bool HasSoloStreakLapsed(const Player& player, Time now);
 bool WasBegunOn(const SoloBoard& board, int day);
-/// Who begins before midnight plays for the day that ends, unless he has solved a board of it already.
+/// Whether the board counts for the previous day. It does if it was begun before midnight and that day has no solved
+/// board yet.
 bool CountsForDayBefore(const Player& player, const SoloBoard& board, Time now);
-/// A lapsed streak that the player may still keep, as he has not refused; else 0. Screen, offer and command ask this.
+/// Returns a lapsed streak that the player can still keep; 0 if there is none, or the player has declined.
 int SoloStreakToKeep(const Player& player, Time now);
-/// A streak that is lost by now, unless he finishes the board that he began before midnight.
+/// Whether the streak has lapsed, but completing this board, begun before midnight, still saves it.
 bool WouldKeepStreak(const Player& player, const SoloBoard& board, Time now);
 StreakPrice SoloKeepStreakPrice(const LivePlayer& player, int streak);
 
-/// Gives the chests that were reached since the last claim.
+/// Grants the chests reached since the last claim.
 PlayerCommand CreateSoloGameMetaStarsCommand(const Date& month);
 /// Keeps the lapsed streak for that many coins, or lets it go.
 PlayerCommand CreateSoloGameKeepStreakCommand(bool accepted, int coinCost);

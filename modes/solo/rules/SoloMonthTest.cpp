@@ -28,7 +28,7 @@ TEST_F(SoloMonthTest, ChestsOpenWithTheStarsOfTheMonth) {
     GoTo(2024y / 2 / 20);
     Solve();
     const auto claim = [&] { return Run(CreateSoloGameMetaStarsCommand(Meta().current_month())); };
-    for (const auto& [stars, coins] : {std::pair(29, 11), {57, 0}, {58, 100}, {87, 1000}}) { // the first for 10
+    for (const auto& [stars, coins] : {std::pair(29, 11), {57, 0}, {58, 100}, {87, 1000}}) { // 29 stars open two chests
         SetStars(stars);
         const int before = Coins();
         claim();
@@ -135,7 +135,7 @@ TEST_F(SoloMonthTest, AnEveningWithAWrongClockBreaksNoStreak) {
 TEST_F(SoloMonthTest, AnEveningWithAWrongClockIsADayOfTheStreak) {
     for (const auto today : {2024y / 2 / 20, 2024y / 2 / 21, 2030y / 1 / 1, 2024y / 2 / 23, 2030y / 2 / 2}) {
         GoTo(today);
-        if (today.year() == 2030y) EXPECT_EQ(Keep(false), ""); // what the wrong clock asks
+        if (today.year() == 2030y) EXPECT_EQ(Keep(false), ""); // declines to keep the streak that the wrong clock ends
         Solve();
         EXPECT_EQ(Streak(), today == 2024y / 2 / 23 ? 3 : today == 2024y / 2 / 21 ? 2 : 1);
     }
@@ -184,7 +184,7 @@ TEST_F(SoloMonthTest, ANightBeyondTheDateLineBreaksNoStreak) {
     }
     {
         const platform::TestTimeZone away("America/Los_Angeles");
-        now = At(2024y / 6 / 8); // once more
+        now = At(2024y / 6 / 8); // the same date again
         Run(CreateStartSessionCommand());
     }
     const platform::TestTimeZone home("Pacific/Auckland");

@@ -97,7 +97,7 @@ TEST_F(SoloRulesTest, TheTimeDecidesTheStars) {
 
 TEST_F(SoloRulesTest, OnlyTheTimeInFrontOfTheBoardCounts) {
     Begin();
-    Run(CreateSoloGameEndTimerCommand(id)); // a dialog came before the first begin
+    Run(CreateSoloGameEndTimerCommand(id)); // ended before it has begun, since a dialog came first
     now += 1h;
     Run(CreateSoloGameEndTimerCommand(id));
     Run(CreateSoloGameBeginTimerCommand(id));
@@ -105,7 +105,7 @@ TEST_F(SoloRulesTest, OnlyTheTimeInFrontOfTheBoardCounts) {
     EXPECT_EQ(SoloPlayTime(Board(), now), 10s);
     Run(CreateSoloGameEndTimerCommand(id));
     now += 1h;
-    Run(CreateSoloGameEndTimerCommand(id)); // again
+    Run(CreateSoloGameEndTimerCommand(id)); // ended twice
     Run(CreateSoloGameBeginTimerCommand(id));
     now += 24h; // the game was killed here
     Run(CreateSoloGameBeginTimerCommand(id));

@@ -20,7 +20,7 @@ milliseconds RunningStretch(const SoloBoard& board, Time now) {
     return std::max(std::chrono::duration_cast<milliseconds>(now - ToTime(board.last_played())), milliseconds(0));
 }
 
-/// Calls back with the board. One that a journey or quest has taken back needs no clock any more.
+/// Calls `change` with the board, unless a journey or quest has already removed it.
 template <class Payload, class Change>
 PlayerCommandResult ChangeClock(const Payload& command, CommandScope& scope, Change change) {
     Player& record = scope.player.record;

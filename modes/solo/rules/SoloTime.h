@@ -5,19 +5,18 @@
 
 namespace game {
 
-/// The seconds that still earn stars on boards of a difficulty; null when the content names none, and then the board
-/// cannot be played.
+/// Returns the time limits for stars at a difficulty. Null if there are none; such boards cannot be played.
 const SoloGameStarsForDifficulty* SoloStarLimits(const LivePlayer& player, const std::string& difficulty);
 
-/// The time that the player has had the board before him, with the stretch that is still running.
+/// Returns the time played on the board, including the running stretch.
 std::chrono::milliseconds SoloPlayTime(const SoloBoard& board, Time now);
-/// Ends the running stretch and adds it. Without one nothing is added.
+/// Stops the timer and adds the running stretch, if any.
 void EndGameTimer(SoloBoard& board, Time now);
 
-/// Stars for the board's time, at its end. How many are new.
+/// Rates the completed board by its time. Returns the number of new stars.
 int RateSoloBoard(SoloBoard& board, const SoloGameStarsForDifficulty& limits);
 
-/// Time counts from a begin to an end.
+/// Time counts between these two commands.
 PlayerCommand CreateSoloGameBeginTimerCommand(SoloBoardId board);
 PlayerCommand CreateSoloGameEndTimerCommand(SoloBoardId board);
 PlayerCommandResult ExecuteCommand(const SoloGameBeginTimerCommand& command, CommandScope& scope);

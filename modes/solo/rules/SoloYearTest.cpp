@@ -27,8 +27,8 @@ namespace {
 
 constexpr int tryPrice = 10;
 
-/// Somebody's days with the real boards, in a country that has summer time. He misses days, plays at midnight, tries
-/// again, needs help, and keeps his streaks or lets them go. What he did is written down, and then counted again.
+/// Plays the real boards in a country with summer time. The player misses days, plays at midnight, repeats boards,
+/// needs help, and keeps or loses streaks. The results are checked against a separate count.
 class SoloDays {
 public:
     explicit SoloDays(int seed) : random(seed) {
@@ -62,7 +62,7 @@ public:
 
 private:
     int Today() const { return LocalDayNumber(now); }
-    /// 202802 for February 2028.
+    /// Returns 202802 for February 2028.
     static int MonthOf(int day) {
         const auto date = std::chrono::year_month_day(platform::DayOf(DateOfSoloDay(day)));
         return int(date.year()) * 100 + int(unsigned(date.month()));
@@ -91,7 +91,7 @@ private:
     }
 
     void Solve(int day) {
-        if (month != MonthOf(day)) Claim(); // before the old month is forgotten
+        if (month != MonthOf(day)) Claim(); // claims before the new month clears the old one
         const bool isOfToday = day == Today();
         static constexpr const char* difficulties[] = {"Easy", "Medium", "Hard"};
         const std::string difficulty = difficulties[random.Next(3)];
@@ -119,7 +119,7 @@ private:
         Count(day, stars, isOfToday);
     }
 
-    /// None comes back before he has seen all of its size.
+    /// No level may repeat before all levels of its difficulty were played.
     void CheckThatItIsNew(const std::string& difficulty, const std::string& level) {
         auto& seen = seenLevels[difficulty];
         if (seen.size() == levels->KnownLevelsByDifficulty.at(difficulty).size()) seen.clear();
@@ -166,7 +166,7 @@ private:
         }
     }
 
-    // --- His own list, kept by the rules as a player knows them
+    // --- Expected values, by the rules as players know them
 
     void Count(int day, int earned, bool wasOfToday) {
         if (std::exchange(month, MonthOf(day)) != MonthOf(day)) {
@@ -205,11 +205,11 @@ private:
 
     int boards = 0, month = 0, bestStreak = 0;
     int streak = 0, streakEnds = 0, lastStreakDay = 0, refusedDay = 0;
-    std::map<int, int> stars; // the best of each day
+    std::map<int, int> stars; // best result of each day
     std::set<int> opened;     // chests of the month
     std::map<int, int> stock;
     std::map<std::string, std::set<std::string>> seenLevels;
-    std::vector<std::string> played; // levels, the last one first
+    std::vector<std::string> played; // levels, the latest first
 };
 
 const client::Trial soloDays("solo_puzzles", 70, 366, [](int seed, int rounds) {

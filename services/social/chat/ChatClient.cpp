@@ -28,7 +28,7 @@ void ChatClient::Start() {
 void ChatClient::Connect() {
     lastConnectionAttempt = RealTime();
     logger.Info("Attempting to connect to {}", url.substr(0, url.find('?')));
-    socket = std::make_shared<WebSocket>(url, PassTo("http" + url.substr(2))); // "wss://" is "https://" there
+    socket = std::make_shared<WebSocket>(url, PassTo("http" + url.substr(2))); // turns "wss://" into "https://"
     socket->opened.Add(*this, [this] { OnOpened(); });
     socket->received.Add(*this, [this](const std::string& frame) { OnMessage(frame); });
     socket->failed.Add(*this, [](const std::string& error) { logger.Error("Received error {}", error); });

@@ -6,24 +6,24 @@
 
 namespace client {
 
-/// Keeps a line to the chat service open: connects again when it was cut, and asks now and then how fast it is. What is
-/// said meanwhile waits.
+/// Keeps a connection to the chat service: reconnects after a failure, and measures the latency. Commands wait while it
+/// is down.
 class ChatClient : public IUpdateable {
 public:
-    /// The address holds the player's token, so it stays out of every log.
+    /// The URL contains the player's token, so it must not be logged.
     explicit ChatClient(std::string url) : url(std::move(url)) {}
-    /// From then on it works by itself.
+    /// Connects, and keeps the connection from then on.
     void Start();
 
     void PostCommand(ChatCommand command);
-    /// The server's answer; none after ten seconds without one.
+    /// Returns the server's answer; none after a timeout of ten seconds.
     platform::Task<ChatSocketMessage> PostRequest(ChatCommand command);
     bool IsConnected() const { return socket && socket->GetState() == platform::WebSocket::State::Open; }
     /// "Open", "Connecting", "Closing", "Closed" or "Disconnected".
     std::string SocketStatus() const;
 
     platform::Signal<> connected;
-    platform::Signal<> cut; ///< not when it could not connect at all
+    platform::Signal<> cut; ///< the connection was lost; not emitted if connecting fails
     platform::Signal<const ChatSocketMessage&> received;
     platform::Signal<const PongChatMessage&, platform::Seconds> ponged;
 

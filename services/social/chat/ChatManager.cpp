@@ -19,7 +19,7 @@ namespace {
 
 constexpr size_t orphansKept = 200, linesKept = 1000;
 
-/// As readers count them.
+/// Returns the length in UTF-16 units.
 int CountLetters(const std::string& text) { return int(ToUtf16(text).size()); }
 
 void CountReceived(const ChatMessage& message, const ChatRoom& room) {
@@ -66,7 +66,7 @@ void ChatRoom::LeaveChatRoom() { manager->LeaveChatRoom(RoomId); }
 void ChatRoom::ReceiveMessage(const ChatMessage& message) {
     if (!uniqueMessages.insert(message.UniqueId).second) return;
     LoadedMessages.push_back(message);
-    // With each line all of them are looked through, and somebody may write without end.
+    // Limits the list, as views search all of it for each message, and a player may write any number.
     if (LoadedMessages.size() > linesKept) LoadedMessages.erase(LoadedMessages.begin());
     OnNewMessageReceived(message);
 }
@@ -80,7 +80,7 @@ void ChatRoom::ReceivePresenceUpdate(const PresenceUpdateMessage& update) {
     if (wasHere != update.Joined) OnPresenceChanged({RoomId, update.PlayerId, update.Joined});
 }
 
-// --- All of them
+// --- All rooms
 
 bool ChatManager::Init(const json::object& initAnswer, const std::string& sessionToken, std::string chosenLanguage) {
     language = std::move(chosenLanguage);
@@ -101,7 +101,7 @@ bool ChatManager::Init(const json::object& initAnswer, const std::string& sessio
         spoken->BeginAnew();
         if (!std::exchange(wasCut, false)) return;
         AskForOtherDevices();
-        dataUpdated({.MessageType = ChatMessageType::DataUpdate, .Subject = "Missed"}); // whatever was told meanwhile
+        dataUpdated({.MessageType = ChatMessageType::DataUpdate, .Subject = "Missed"}); // notifications may be missing
     });
     client->cut.Add(*this, [this] {
         wasCut = true;
@@ -117,7 +117,8 @@ bool ChatManager::Init(const json::object& initAnswer, const std::string& sessio
     return true;
 }
 
-/// The service cuts the line of whoever plays on another device by now. Or that one has begun while there was none.
+/// Checks whether another device has taken over. The service then closes the connection, but that may also have
+/// happened while there was none.
 void ChatManager::AskForOtherDevices() {
     if (ServiceLocator::StorageManager) WrapErrors(ServiceLocator::StorageManager->ValidateSession());
 }
@@ -125,7 +126,7 @@ void ChatManager::AskForOtherDevices() {
 Task<void> ChatManager::JoinAllRooms() {
     std::vector<Task<std::shared_ptr<ChatRoom>>> joining;
     for (const auto& [id, room] : desiredChatRooms) joining.push_back(JoinRoom(room));
-    // Nobody answers again whether his friends are there: the service has forgotten that we asked.
+    // The service forgets presence subscriptions when the connection is lost.
     std::vector<std::int64_t> known;
     for (const auto& [player, isOnline] : presencePlayers) known.push_back(player);
     co_await AllOf(std::move(joining));
@@ -134,7 +135,7 @@ Task<void> ChatManager::JoinAllRooms() {
 
 Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership membership) {
     desiredChatRooms.try_emplace(membership.RoomId, membership);
-    const auto left = FindRoom(membership.RoomId); // when the line was cut
+    const auto left = FindRoom(membership.RoomId); // from before the connection was lost
     const std::size_t known = left ? left->LoadedMessages.size() : 0;
     movesOnTheWay[membership.RoomId].clear();
     const ChatSocketMessage answer = co_await client->PostRequest(JoinChatRoomCommand(membership));
@@ -146,15 +147,15 @@ Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership members
                                   : "Parse error or timeout happened when joining a chat room message");
         co_return nullptr;
     }
-    if (!desiredChatRooms.contains(joined->RoomId)) { // he has left while he was on his way in
+    if (!desiredChatRooms.contains(joined->RoomId)) { // the player has left the room while joining it
         Leave(joined->RoomId);
         co_return nullptr;
     }
     ChatRoomJoinResultMessage entered = *joined;
-    if (left) // what came in on the way is in no history
+    if (left) // the history lacks messages that arrived while joining
         entered.History.insert(entered.History.end(), left->LoadedMessages.begin() + std::ptrdiff_t(known),
                                left->LoadedMessages.end());
-    for (const PresenceUpdateMessage& move : moves) { // nor are those in the answer who came right behind him
+    for (const PresenceUpdateMessage& move : moves) { // the answer also lacks players who came or went while joining
         std::erase_if(entered.OtherPlayers, [&](const OnlineUser& user) { return user.PlayerId == move.PlayerId; });
         if (move.Joined) entered.OtherPlayers.push_back({move.PlayerId, move.PresenceMeta});
     }
@@ -204,10 +205,10 @@ void ChatManager::Leave(const std::string& roomId) {
 void ChatManager::HearOfLeaving(const std::string& roomId) {
     const auto asked = leaving.find(roomId);
     if (asked == leaving.end()) return ForgetRoom(roomId);
-    if (--asked->second == 0) leaving.erase(asked); // he may have come back since
+    if (--asked->second == 0) leaving.erase(asked); // keeps the room, as the player may have joined it again
 }
 
-// --- Speaking
+// --- Sending messages
 
 void ChatManager::KeepLines(std::filesystem::path file) {
     if (spoken) spoken->Keep(std::move(file));
@@ -267,7 +268,7 @@ void ChatManager::ReceiveNewMessage(const ChatMessage& message) {
     if (orphanedMessages.size() > orphansKept) orphanedMessages.pop_front();
 }
 
-// --- Who is there
+// --- Presence
 
 Task<std::map<std::int64_t, bool>> ChatManager::DoPresenceSubscribe(std::vector<std::int64_t> players) {
     if (!client) co_return std::map<std::int64_t, bool>();
@@ -282,7 +283,8 @@ bool ChatManager::IsPlayerOnline(std::int64_t playerId) const {
     return found != presencePlayers.end() && found->second;
 }
 
-/// In the order of their arrival: whoever asked for it goes on later, when newer news may be there.
+/// Applies answers in the order of arrival. The caller that waits for one resumes later, when newer updates may be
+/// there.
 void ChatManager::ReceivePresence(const PresenceResponseChatMessage& response) {
     for (const auto& [player, isOnline] : response.PresenceMap) presencePlayers[player] = isOnline;
     OnPresenceSubscriptionChanged();

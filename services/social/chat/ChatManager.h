@@ -7,35 +7,35 @@ namespace client {
 class ChatManager;
 class SpokenLines;
 
-/// Somebody has come into a room or left it.
+/// A player has joined or left a room.
 struct TeamPresenceUpdate {
     std::string RoomId;
     std::int64_t Player = 0;
     bool Joined = false;
 };
 
-/// A room that the player is in, with everything that was said there as far as it is known.
+/// A room that the player has joined, with all messages that are known.
 class ChatRoom : public platform::Object {
 public:
     ChatRoom(ChatManager& manager, ChatRoomJoinResultMessage joined, std::vector<ChatMessage> orphanedMessages);
 
     const std::string RoomId;
     const ChatRoomType RoomType;
-    std::map<std::int64_t, OnlineUser> PlayersCurrentlyHere; ///< the others
-    std::vector<ChatMessage> LoadedMessages;                 ///< as they became known
+    std::map<std::int64_t, OnlineUser> PlayersCurrentlyHere; ///< without the player
+    std::vector<ChatMessage> LoadedMessages;                 ///< in order of arrival
     platform::Signal<const ChatMessage&> OnNewMessageReceived;
     platform::Signal<const TeamPresenceUpdate&> OnPresenceChanged;
 
     bool IsPlayerOnline(std::int64_t playerId) const { return PlayersCurrentlyHere.contains(playerId); }
-    /// Null when he has sent none.
+    /// Null if the player has sent none.
     const ChatMessage* GetLastEmojiMessage(std::int64_t playerId) const;
     void SendUserMessage(const std::string& text);
     void SendUserMessageWithSubType(const std::string& text, ChatMessageSubType subType);
-    /// Each reads it in his own language.
+    /// Sends a message that each client shows in its own language.
     void SendLocalizedTypedUserMessage(const game::LocalizationBlob& text, ChatMessageSubType subType);
     void LeaveChatRoom();
 
-    /// One that is known already changes nothing.
+    /// Ignores a message that is known already.
     void ReceiveMessage(const ChatMessage& message);
     void ReceivePresenceUpdate(const PresenceUpdateMessage& update);
 
@@ -44,13 +44,13 @@ private:
     std::set<std::string> uniqueMessages;
 };
 
-/// What players say to each other, who is there at the moment, and news of what others have changed.
+/// Chat rooms, players' presence, and notifications about data that others have changed.
 class ChatManager : public platform::Object {
 public:
-    /// Offline, or where the service has no chat, it stays silent.
+    /// Returns false if there is no chat.
     bool Init(const json::object& initAnswer, const std::string& sessionToken, std::string language);
 
-    /// From now on a line that nobody has heard lies there, wherever the game ends. Those of the last run are said now.
+    /// Stores unacknowledged messages in this file, and sends those from the last run.
     void KeepLines(std::filesystem::path file);
 
     bool Enabled() const { return bool(client); }
@@ -59,36 +59,38 @@ public:
     int LastCCUCount = 0;
     std::optional<platform::Seconds> LastLatencyReading;
 
-    // --- Rooms. One that was joined is joined again whenever the line was cut.
-    /// The room, also when he is in it already; null when that fails.
+    // --- Rooms. After a lost connection all of them are joined again.
+    /// Returns the room, even if it was joined before; null if joining fails.
     platform::Task<std::shared_ptr<ChatRoom>> BeginJoinRoomIfRequired(ChatRoomMembership membership);
-    /// He is in, as the service tells.
+    /// Adds a room that the service has admitted the player to.
     std::shared_ptr<ChatRoom> EnterRoom(ChatRoomJoinResultMessage joined);
     void LeaveChatRoom(const std::string& roomId);
     std::shared_ptr<ChatRoom> FindRoom(const std::string& roomId) const;
-    /// Also while he is on his way in, or the line is cut.
+    /// Also true while joining, and while the connection is lost.
     bool IsMember(const std::string& roomId) const { return desiredChatRooms.contains(roomId); }
     platform::Signal<const std::shared_ptr<ChatRoom>&> OnChatRoomLoaded, OnChatRoomLeft;
 
-    /// Its unique id. The room shows it once the service sends it back.
+    /// Returns the message's unique id. The room shows the message once the service sends it back.
     std::string SendUserMessage(const OutgoingMessage& message, const std::string& roomId);
-    /// The service drops what a player says too fast, wherever he says it; what the game says for him counts as well.
+    /// Whether the service's rate limit allows another message. It applies to all rooms together, and to messages that
+    /// the game sends by itself.
     bool MaySpeak() const;
-    /// Whether something that he said a while ago has not arrived.
+    /// Whether a message has been waiting for more than two seconds.
     bool IsHeldUp() const;
 
-    // --- Who is there
+    // --- Presence
     platform::Task<std::map<std::int64_t, bool>> DoPresenceSubscribe(std::vector<std::int64_t> players);
     bool IsPlayerOnline(std::int64_t playerId) const;
-    /// Whether the service was asked to tell about him.
+    /// Whether the service reports this player's presence. Always true without a chat.
     bool IsFollowing(std::int64_t playerId) const { return !client || presencePlayers.contains(playerId); }
     platform::Signal<std::int64_t, bool> OnPresenceChanged;
     platform::Signal<> OnPresenceSubscriptionChanged;
 
-    /// Somebody has changed something that we keep as well: the subject says what, the message more.
+    /// Another player has changed data that this client has loaded. The subject says which, the message contains
+    /// details.
     platform::Signal<const ChatMessage&> dataUpdated;
 
-    void Update() { client->Update(); } ///< where no engine runs
+    void Update() { client->Update(); } ///< for programs without an engine
 
 private:
     platform::Task<void> JoinAllRooms();
@@ -108,10 +110,10 @@ private:
     std::map<std::string, ChatRoomMembership> desiredChatRooms;
     std::map<std::string, std::shared_ptr<ChatRoom>> loadedChatRooms;
     std::deque<ChatMessage> orphanedMessages;                                ///< for rooms that are not joined yet
-    bool wasCut = false;                                                     ///< since it was connected last
-    std::map<std::string, std::vector<PresenceUpdateMessage>> movesOnTheWay; ///< by room that is being joined
+    bool wasCut = false;                                                     ///< connection lost, and not restored yet
+    std::map<std::string, std::vector<PresenceUpdateMessage>> movesOnTheWay; ///< updates during a join, by room
     std::map<std::int64_t, bool> presencePlayers;
-    std::map<std::string, int> leaving; ///< rooms, until the service answers that he has left
+    std::map<std::string, int> leaving; ///< rooms, until the service has confirmed that the player has left
 };
 
 } // namespace client

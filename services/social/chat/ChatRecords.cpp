@@ -103,7 +103,7 @@ constexpr std::pair<std::string_view, ChatSocketMessage (*)(const json::object&)
     {"PresenceResponse", &Read<&ReadPresence>},
     {"PresenceUpdate", &Read<&ReadPresenceUpdate>}};
 
-/// A text of its own inside the message. One that cannot be read leaves the message as it was written.
+/// Reads the localised text, which is JSON within the message. If it is malformed, the message keeps its plain text.
 void ReadLocBlob(const std::string& text, ChatMessage& message) {
     game::LocalizationBlob blob;
     if (!google::protobuf::util::JsonStringToMessage(text, &blob).ok()) {

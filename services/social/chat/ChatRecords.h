@@ -19,10 +19,10 @@ enum class ChatMessageSubType { TeamsAchievementsLevelUp, TeamsBeatDuelsJourneyB
 std::string NameOf(ChatRoomType type);
 std::string NameOf(ChatMessageSubType type);
 
-/// The right to join one room, as the service gives it to one player.
+/// The service's signed permission for one player to join one room.
 struct ChatRoomMembership {
     std::string RoomId, Signature, Language, RoomName, RoomSubject, GameMetaData;
-    int MaxHistory = 0; ///< how many earlier messages come along
+    int MaxHistory = 0; ///< maximum earlier messages that the client gets when joining
     ChatRoomType RoomType = ChatRoomType::Public;
     std::int64_t CreatedOn = 0;
     bool Censored = false;
@@ -30,7 +30,7 @@ struct ChatRoomMembership {
     static std::optional<ChatRoomMembership> Parse(const json::object& members);
 };
 
-/// A line that somebody wrote, or news about something that the game keeps.
+/// A player's message, or a notification about changed data.
 struct ChatMessage {
     ChatMessageType MessageType = ChatMessageType::UserMessage;
     std::int64_t SentBy = 0, SentOn = 0;
@@ -49,7 +49,7 @@ struct OnlineUser {
     std::string GameMeta;
 };
 
-// --- What the server says.
+// --- From the server.
 
 struct ChatRoomJoinResultMessage {
     std::string RoomId;
@@ -72,11 +72,11 @@ struct PresenceResponseChatMessage {
     std::map<std::int64_t, bool> PresenceMap;
 };
 struct PresenceUpdateMessage {
-    std::string RoomId, PresenceMeta; ///< without a room: whether he is there at all
+    std::string RoomId, PresenceMeta; ///< without a room, the player has come online or gone offline
     std::int64_t PlayerId = 0;
     bool Joined = false;
 };
-/// A request that stayed without an answer has none of them.
+/// Empty if a request was not answered.
 using ChatSocketMessage =
     std::variant<std::monostate, ChatRoomJoinResultMessage, LeaveRoomResultMessage, KickedFromRoomMessage, ChatMessage,
                  PongChatMessage, PresenceResponseChatMessage, PresenceUpdateMessage>;
@@ -85,11 +85,11 @@ struct ServerChatEnvelope {
     std::string RequestId, MessageType, RawPayload;
 
     static std::expected<ServerChatEnvelope, std::string> Parse(std::string_view frame);
-    /// None, and logged, for a kind that is not known or a payload that breaks its rules.
+    /// Empty for an unknown type or a malformed payload, which are logged.
     ChatSocketMessage Open() const;
 };
 
-// --- What the client says.
+// --- From the client.
 
 struct ChatCommand {
     std::string CommandType;
@@ -97,7 +97,7 @@ struct ChatCommand {
     std::string Scope = "Self", Target;
     std::string RequestId;
 
-    /// With the time at which it leaves.
+    /// `sentOn` is the time at which it is sent, in Unix seconds.
     std::string Serialize(std::int64_t sentOn) const;
 };
 
@@ -108,9 +108,9 @@ ChatCommand SubscribeForPresenceCommand(const std::vector<std::int64_t>& players
 
 struct OutgoingMessage {
     std::string Text, Format, MessageSubType;
-    bool Persist = true; ///< who joins later sees it as well
+    bool Persist = true; ///< players who join later see it as well
     bool ShouldCensor = true;
-    std::string LocBlob; ///< a text that each reads in his own language
+    std::string LocBlob; ///< a text that each client shows in its own language
 };
 ChatCommand PostUserChatMessageCommand(const OutgoingMessage& message, const std::string& roomId,
                                        const std::string& uniqueId, const std::string& language);

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The game's side of the chat: what it says there by itself, beside what players write.
+/// Messages that the game sends by itself, besides those that players write.
 class GameChatManager : public platform::Object {
 public:
     GameChatManager();
@@ -13,10 +13,10 @@ public:
     ChatManager& Service() const { return *service; }
     bool Enabled() const { return service->Enabled(); }
 
-    /// For the games of those who are there now, not for the players to read.
+    /// The format of messages to the other clients in the room, which players do not see.
     static constexpr const char* GamePlayUpdateFormat = "GameplayUpdate";
     void PostGameplayUpdate(const std::string& message, const std::string& roomId);
-    /// By the name of its content record.
+    /// `emojiId` is the name of its content record.
     void PostEmoji(const std::string& emojiId, const std::string& roomId);
 
 private:

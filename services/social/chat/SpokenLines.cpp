@@ -9,11 +9,11 @@ namespace client {
 
 namespace {
 
-// As the service has it.
+// The service's rate limit.
 constexpr std::size_t postsAtOnce = 5;
 constexpr platform::Seconds within{10};
 constexpr std::chrono::seconds untilForgotten{11};
-constexpr std::int64_t patience = 2, worthSaying = 24 * 3600; // seconds; by then the evening is over
+constexpr std::int64_t patience = 2, worthSaying = 24 * 3600; // seconds; older messages are not sent any more
 
 std::int64_t Now() { return std::int64_t(platform::ToUnixTime(platform::UtcClock::now())); }
 
@@ -88,7 +88,8 @@ bool SpokenLines::MaySpeak() const {
 
 bool SpokenLines::IsHeldUp() const { return !unheard.empty() && Now() - unheard.front().writtenAt > patience; }
 
-/// One after the other, so that they stay in order, and no faster than the service takes them. It takes each id once.
+/// Sends the messages one by one, to keep their order and the rate limit. The service ignores an id that it has
+/// already.
 platform::Task<void> SpokenLines::SayAll() {
     const int now = conversation;
     if (std::exchange(speakingIn, now) == now) co_return;
@@ -106,13 +107,13 @@ platform::Task<void> SpokenLines::SayAll() {
         SayOnce(line.command);
         if (hasLeft) rooms->LeaveChatRoom(line.room->RoomId);
         const ChatSocketMessage answer = co_await client->PostRequest(PingChatCommand());
-        // The service counts from when it arrives, which takes long behind a save on a slow line.
+        // The service counts from the arrival, which may be much later if a save is uploaded over a slow connection.
         for (platform::Seconds& post : lastPosts)
             if (post >= said) post = platform::MainLoop::Get().RealTime();
         const bool isUnheard = !unheard.empty() && unheard.front().id == line.id;
         if (now != conversation || !answer.index() || !isUnheard) continue;
-        // The service answers in turn, so it has refused this one. Lines that were held up on their way reach it all at
-        // once, and may be too many; whatever else is wrong with one stays so.
+        // The service answers in order, so it has refused this message. Delayed messages may have arrived together and
+        // exceeded the rate limit: that is worth one retry. Other errors are permanent.
         if (hasLeft || line.timesSaid > 1) {
             unheard.pop_front();
             Write();

@@ -6,19 +6,19 @@ namespace client {
 
 class ChatManager;
 
-/// What the player says. The service drops what comes too fast, and what is said into a broken connection is lost: so
-/// lines that are to stay wait here until the service sends them back.
+/// Sends the player's messages. The service drops those above its rate limit, and a broken connection loses some, so
+/// persistent messages wait here until the service sends them back.
 class SpokenLines : public platform::Object {
 public:
     SpokenLines(ChatManager& rooms, std::shared_ptr<ChatClient> client);
 
-    /// From now on they lie there, wherever the game ends. Those of the last run are said now.
+    /// Stores unacknowledged messages in this file, and sends those from the last run.
     void Keep(std::filesystem::path file);
-    /// The service is reached, perhaps again: what was cut off is said once more.
+    /// Called after each connection. Resends unacknowledged messages.
     void BeginAnew();
-    /// He may leave that room before it has arrived.
+    /// Sends a persistent message to `room`, even if the player leaves the room before it has arrived.
     void Say(ChatCommand line, std::optional<ChatRoomMembership> room);
-    /// For what is of use only now.
+    /// Sends a message that is only of use now, and never resends it.
     void SayOnce(ChatCommand line);
     void OnHeard(const std::string& lineId);
 
@@ -31,7 +31,7 @@ private:
         ChatCommand command;
         std::optional<ChatRoomMembership> room;
         std::int64_t writtenAt = 0; ///< Unix seconds
-        int timesSaid = 0;          ///< since the service was reached last
+        int timesSaid = 0;          ///< since the last connection
     };
 
     platform::Task<void> SayAll();
@@ -43,7 +43,7 @@ private:
     std::deque<Line> unheard;
     std::deque<platform::Seconds> lastPosts;
     std::filesystem::path file;
-    int conversation = 0, speakingIn = -1; ///< another one begins whenever the service is reached again
+    int conversation = 0, speakingIn = -1; ///< number of the connection, and of the one in which SayAll runs
 };
 
 } // namespace client

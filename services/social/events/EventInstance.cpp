@@ -14,7 +14,7 @@ namespace client {
 
 namespace {
 
-/// What players can do in events; a rule may also say its number here.
+/// Actions of players that events can count. Rules contain the name, or its index in this list.
 constexpr auto actionTypes = std::to_array<std::string_view>({
     "Auto",
     "PlayWord",
@@ -42,7 +42,7 @@ std::string_view ActionNamed(const std::string& name) {
                                                                        : std::string_view();
 }
 
-/// None when one of them is unknown: without it the event would be open to everybody, or count everything.
+/// None if a condition is unknown. Without it the event would be open to everybody, or count everything.
 std::optional<game::RequirementList> RequirementsIn(const json::object& rules) {
     const json::array* raw = SafeGetList(rules, "Requirements");
     if (!raw) return game::RequirementList();
@@ -54,7 +54,7 @@ std::optional<game::RequirementList> RequirementsIn(const json::object& rules) {
     return isWhole ? std::optional(std::move(read)) : std::nullopt;
 }
 
-/// Rules travel as a text of their own. Nothing when they are good.
+/// Reads rules, which are a JSON text of their own. Returns what is wrong; empty if they are valid.
 std::string ReadRules(const std::string& text, std::vector<EventAction>& actions, game::RequirementList& requirements) {
     const auto rules = ParseJsonObject(text);
     if (!rules) return "its rules cannot be read";
@@ -80,7 +80,7 @@ std::string ReadRules(const std::string& text, std::vector<EventAction>& actions
     return fault;
 }
 
-/// The one that a part of the scope names: {"Global": {"Type": "WordlyGlobalDaily"}}.
+/// Reads the type from a part of the scope, such as {"Global": {"Type": "WordlyGlobalDaily"}}.
 EventType TypeIn(const json::object& part, EventType otherwise) {
     const auto row = std::ranges::find(eventTypes, SafeGetString(part, "Type"), &EventTypeRules::Name);
     return row == eventTypes.end() ? otherwise : row->Type;
@@ -148,7 +148,7 @@ std::string EventInstance::ReadType(const json::object& scope) {
     return "";
 }
 
-/// Names and layouts come from outside: only those that the game has are ever asked for.
+/// The service sends the names of texts and layouts. Only those that the game contains are accepted.
 std::string EventInstance::ReadPresentation(const json::object& presentation) {
     auto& look = Presentation;
     std::string fault;

@@ -7,20 +7,21 @@
 
 namespace client {
 
-/// Something that a player does, such as "PlayWord", and what of it counts: a word's "length" above four.
+/// Something that players do, such as "PlayWord", and the conditions under which it counts, such as a "length" above
+/// four.
 struct EventAction {
     std::string ActionType;
     game::RequirementList Requirements;
 };
 
-/// What an event is called, in the sheet Events, and the layouts that show it.
+/// The event's texts, as keys of the sheet Events, and its layouts.
 struct EventPresentation {
     std::string FullNameKey, ShortNameKey, ShortRulesKey;
     std::string SplashPrefab, HudIconPrefab, ScoreIconPrefab, TutorialPrefab, DialogPrefab;
-    bool UseLeaderboardHybrid = false; // its ranking stands among the others
+    bool UseLeaderboardHybrid = false; // shows its leaderboard among the others
 };
 
-/// One run of something that many players do during the same days.
+/// One run of an event.
 struct EventInstance {
     std::int64_t UniqueId = 0;
     platform::Time StartsOn, EndsOn;
@@ -29,38 +30,38 @@ struct EventInstance {
     std::vector<EventAction> Registration, Scoring; // what a player does to take part, and what brings points
     game::RequirementList Requirements;             // who may take part
     std::string PrimaryScoreName;
-    /// For those who reach so many points where one plays for oneself, else for who ends in these places.
+    /// Prizes for points in events with `PrizesFor::Goals`, otherwise for final places.
     std::vector<EventRewardTier> PrizeTiers;
     EventPresentation Presentation;
-    /// All that the service says of it; features read what is theirs.
+    /// The whole configuration from the service. Features read their own parts.
     json::object Configuration;
 
-    /// The rest is read from these.
+    /// Compares only these members, as all others are read from them.
     bool operator==(const EventInstance& other) const {
         return UniqueId == other.UniqueId && StartsOn == other.StartsOn && EndsOn == other.EndsOn &&
                TemplateName == other.TemplateName && Configuration == other.Configuration;
     }
     bool HasStarted() const;
     bool HasEnded() const;
-    /// So that a player who comes back still sees how it went.
+    /// Whether the event ended within the last twelve hours, so that returning players still see the result.
     bool HasRecentlyEnded() const;
-    /// Whether that is how one takes part: "WordlyPointsEarned".
+    /// Whether players join the event with this action, such as "WordlyPointsEarned".
     bool IsJoinedBy(std::string_view action) const {
         return std::ranges::find(Registration, action, &EventAction::ActionType) != Registration.end();
     }
 
-    /// None for one that this game cannot run, with a line in the log that says why: an action, a reward, a text or a
-    /// picture that it does not know.
+    /// None if the event has an action, reward, text or picture that this version of the game does not know. The log
+    /// says which.
     static std::optional<EventInstance> Parse(const json::object& members);
 
 private:
-    /// What is wrong; nothing for a good one.
+    /// Returns what is wrong; empty for a valid event.
     std::string Read(const json::object& members);
     std::string ReadType(const json::object& scope);
     std::string ReadPresentation(const json::object& presentation);
 };
 
-/// Whether the player has still to fetch the prize of an event whose mode pays it: `PaidBy::Mode`.
+/// Whether the player still has to collect the prize of an event whose mode pays it (`PaidBy::Mode`).
 inline std::map<EventType, bool (*)(const EventInstance&)> OwesEventPrize;
 
 } // namespace client

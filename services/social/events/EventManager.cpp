@@ -12,7 +12,7 @@ using platform::Task;
 
 namespace {
 
-/// What the service has not heard yet.
+/// Requests that the service has not got yet.
 const std::deque<Letter>& Letters() {
     static const std::deque<Letter> none;
     const auto& social = ServiceLocator::Social;
@@ -79,7 +79,7 @@ void EventManager::Earn(const EventInstance& event, int points, std::string name
     if (points < 1) return;
     json::object members = Naming(event);
     members["ScoreName"] = event.PrimaryScoreName;
-    members["IsTeamScoreLimitLeaderboard"] = false; // such boards are the service's own
+    members["IsTeamScoreLimitLeaderboard"] = false; // the service computes team leaderboards itself
     outbox->Add({"Event", "IncrementScore", std::move(members), points, std::move(name)});
 }
 
@@ -145,20 +145,20 @@ Task<std::optional<EventManager::Claim>> EventManager::ClaimPlace(EventInstance 
     if (!social || !social->Letters) co_return std::nullopt;
     co_await social->Letters->Deliver();
     if (std::ranges::any_of(Letters(), [&](const Letter& letter) { return IsAbout(letter, event.UniqueId); }))
-        co_return std::nullopt; // his last points count
+        co_return std::nullopt; // the last points are still missing
     const ServiceAnswer answer = co_await Post(Naming(event), "ClaimRewards");
-    // An answer that does not say of which event it is says nothing of its prize either.
+    // An answer without the event contains no prize either.
     if (!answer.Successful || !SafeGetDict(answer.Members, "FullConfiguration")) co_return std::nullopt;
     Claim claim{.Rank = SafeGetInt(answer.Members, "Rank")};
     if (const json::object* tier = SafeGetDict(answer.Members, "PrizeTier")) {
         claim.Prize = EventRewardTier::Parse(-1, *tier);
-        if (!claim.Prize) co_return std::nullopt; // a newer game may know it
+        if (!claim.Prize) co_return std::nullopt; // a newer version of the game may know it
     }
     co_return claim;
 }
 
-/// Not after a minute, nor when it was loaded before the event ended, nor without the points that one has earned since,
-/// or oneself.
+/// Whether the loaded leaderboard is less than a minute old, includes all points of the player, and is final if the
+/// event has ended.
 bool EventManager::IsFresh(const EventInstance& event) const {
     const auto known = leaderboards.find(event.UniqueId);
     if (known == leaderboards.end()) return false;
@@ -176,7 +176,7 @@ Task<EventManager::Board> EventManager::GetLeaderboardForEvent(EventInstance eve
         auto running = refreshes.find(id);
         if (running == refreshes.end() || running->second.IsReady())
             running = refreshes.insert_or_assign(id, Refresh(std::move(event))).first;
-        const Task<void> refresh = running->second; // one request, however many ask
+        const Task<void> refresh = running->second; // shared by all callers
         co_await refresh;
     }
     const auto known = leaderboards.find(id);
@@ -188,7 +188,7 @@ Task<void> EventManager::Refresh(EventInstance event) {
     const ServiceAnswer answer = co_await Post(Naming(event), "RefreshEventLeaderboard");
     Follow(answer);
     const auto isMeant = [&](const EventInstance& known) { return known.UniqueId == event.UniqueId; };
-    if (!answer.Members.empty() && answer.ErrorCode == int(game::Refusal::Unknown) && // taken out before it began
+    if (!answer.Members.empty() && answer.ErrorCode == int(game::Refusal::Unknown) && // removed before it began
         std::erase_if(catalog, isMeant))
         changed();
     if (const json::object* board = SafeGetDict(answer.Members, "UpdatedLeaderboard"))
@@ -199,7 +199,7 @@ Task<void> EventManager::Refresh(EventInstance event) {
     const auto state = states.find(event.UniqueId);
     if (board == leaderboards.end() || !board->second->Me || state == states.end()) co_return;
     int& score = state->second.Scores[event.PrimaryScoreName];
-    score = std::max(score, int(board->second->Me->Score)); // he may have earned some on another device
+    score = std::max(score, int(board->second->Me->Score)); // the player may have earned points on another device
 }
 
 bool EventManager::HasLeaderboard(const EventInstance& event) const {

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// What type an event is. Whoever adds one is told by the compiler that it needs a row in `eventTypes`.
+/// The type of an event. Each needs a row in `eventTypes`, or the build fails.
 enum class EventType {
     None,
     Solo,
@@ -22,16 +22,17 @@ enum class EventType {
     End // no type: stays the last
 };
 
-/// What brings a prize: the place in the ranking, or so many points.
+/// What prizes are for: positions in the leaderboard, or points.
 enum class PrizesFor { Unsaid, Places, Goals };
-/// Who pays them: `modes/events/EventPrizes.h`, or the mode itself, which then says in `OwesEventPrize` what it owes.
+/// Who pays the prizes: `modes/events/EventPrizes.h`, or the mode itself, which then says in `OwesEventPrize` what it
+/// owes.
 enum class PaidBy { Unsaid, Events, Mode };
 
-/// All that differs from type to type.
+/// The properties of a type of event.
 struct EventTypeRules {
     EventType Type;
     std::string_view Name; // in the service's files
-    int Feature;           // opens it to the player; a journey asks itself, as there are two kinds of them
+    int Feature;           // unlocks it for the player; journeys check this themselves, as there are two kinds
     PrizesFor Prizes;
     PaidBy Payer;
 };

@@ -9,7 +9,7 @@ namespace {
 
 std::unexpected<std::string> No(std::string why) { return std::unexpected(std::move(why)); }
 
-/// What is wrong with a bonus; empty for nothing.
+/// Returns what is wrong with a bonus; empty if it is valid.
 std::string FaultOfBonus(const json::object* raw) {
     const std::string which = "Failed to parse league points live ops effect, ";
     if (!raw) return which + "raw config was not present";
@@ -23,7 +23,7 @@ std::string FaultOfBonus(const json::object* raw) {
     return areNames ? "" : which + "action wasn't a string";
 }
 
-/// The service may name a kind by its number.
+/// Checks an effect. Replaces its type by the name, as the service may send a number.
 std::expected<json::object, std::string> ParseEffect(json::object effect) {
     const std::string type = SafeGetString(effect, "EffectType");
     if (type.empty()) return No("Failed to parse life ops effect, no effect type was present");
@@ -57,7 +57,7 @@ std::expected<LiveOpsInstance, std::string> Parse(const json::object& raw) {
     for (const json::value& effect : *effects) {
         if (!effect.is_object()) return No("Failed to parse live ops event, effect wasn't a dictionary");
         auto parsed = ParseEffect(effect.get_object());
-        if (!parsed) return No(std::move(parsed.error())); // one that cannot be used spoils the others
+        if (!parsed) return No(std::move(parsed.error())); // one invalid effect makes the whole campaign invalid
         campaign.Effects.push_back(std::move(*parsed));
     }
     return campaign;
@@ -84,7 +84,7 @@ std::vector<LiveOpsInstance> LiveOpsInstance::ParseAll(const json::object& initA
             logger.Error("{}", campaign.error());
             continue;
         }
-        // Of two with the same id the later one holds, in the place of the first.
+        // If two have the same id, the later one replaces the first.
         const auto known = std::ranges::find(campaigns, campaign->UniqueId, &LiveOpsInstance::UniqueId);
         if (known != campaigns.end())
             *known = std::move(*campaign);

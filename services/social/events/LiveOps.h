@@ -11,11 +11,11 @@ struct LiveOpsInstance {
     std::int64_t UniqueId = 0;
     platform::Time StartsOn, EndsOn;
     std::string TemplateName;
-    /// What it does, as the service tells it: each feature reads the kind that is its own.
+    /// Its effects, as the service sends them. Each feature reads its own kind.
     std::vector<json::object> Effects;
 
     std::vector<json::object> EffectsOf(std::string_view kind) const;
-    /// From what the service told when the session began. One that cannot be read is left out.
+    /// Reads the service's answer from the beginning of the session. Skips malformed campaigns.
     static std::vector<LiveOpsInstance> ParseAll(const json::object& initAnswer);
 };
 

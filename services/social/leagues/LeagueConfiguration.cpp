@@ -22,11 +22,11 @@ std::optional<LeagueScoringAction> ParseAction(const json::object& raw) {
     return action;
 }
 
-/// What the log says of a list that cannot be used.
+/// What the log says of an invalid list.
 struct ListFaults {
     const char *empty, *noObject, *unreadable;
 };
-/// Of a list that must have something in it; none as soon as one entry cannot be read.
+/// Reads a list. None if it is empty, or if one entry is invalid.
 template <class T> std::optional<std::vector<T>>
 ReadAll(const json::array* raw, std::optional<T> (*parse)(const json::object&), const ListFaults& faults) {
     if (!raw || raw->empty()) return Fail(faults.empty);
@@ -63,7 +63,7 @@ int LeagueConfiguration::IndexOf(std::string_view tier) const {
 int LeagueConfiguration::PointsFor(std::string_view action) const {
     int points = 0;
     for (const auto& known : ScoringActions)
-        if (known.ScoringName == action) points = known.ScoringAmount; // the last one holds
+        if (known.ScoringName == action) points = known.ScoringAmount; // the last entry counts
     return points;
 }
 

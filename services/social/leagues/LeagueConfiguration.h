@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Something that players do for points in their league.
+/// An action that brings points in the league.
 struct LeagueScoringAction {
     std::string ScoringName; // "WinEasyMatch"
     int ScoringAmount = 0;
@@ -18,17 +18,17 @@ struct LeagueConfiguration {
     std::vector<LeagueTier> Tiers;                    // the lowest one first
     std::vector<LeagueScoringAction> ScoringActions;
 
-    /// Counted from 1.
+    /// The season at that time, counted from 1.
     int SeasonAt(platform::Time time) const;
     platform::Time EndOf(int season) const;
-    /// Null for a league that does not exist, or no longer.
+    /// Null for an unknown league.
     const LeagueTier* FindTier(std::string_view id) const;
-    /// 0 for one that does not exist.
+    /// The index in `Tiers`; 0 for an unknown league.
     int IndexOf(std::string_view tier) const;
-    /// What doing that once is worth; 0 for what brings nothing.
+    /// The points for performing an action once; 0 for an unknown action.
     int PointsFor(std::string_view action) const;
 
-    /// None when anything in it cannot be used; the log says what.
+    /// None if any part is invalid; the log says which.
     static std::optional<LeagueConfiguration> Parse(const json::object& raw);
 };
 

@@ -20,7 +20,7 @@ constexpr int mostAtOnce = 1000; // the service takes no more
 const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
 Outbox& Letters() { return *ServiceLocator::Social->Letters; }
 
-/// Of those that still wait.
+/// Returns the points that the service has not got yet; for actions without points, the number of requests.
 std::int64_t Waiting(std::string_view action) {
     std::int64_t found = 0;
     for (const Letter& letter : Letters().Waiting())
@@ -28,7 +28,7 @@ std::int64_t Waiting(std::string_view action) {
     return found;
 }
 
-/// Whoever has as many points stands behind him until the service has said who was first.
+/// Moves the player to the place for these points. On a tie the player comes first, until the service has decided.
 EventLeaderboard WithPointsOfMe(EventLeaderboard board, int points) {
     if (!board.Me || board.Me->Score == points) return board;
     auto& members = board.Members;
@@ -62,7 +62,7 @@ void LeagueManager::InitAway(json::object lastRules) {
     Init({{"League", std::move(lastRules)}});
 }
 
-// --- Where he stands
+// --- The player's place
 
 bool LeagueManager::IsRegistered() const {
     return rules && (!Me().CurrentLeague.empty() || Waiting("Register") || Waiting("IncrementScore"));
@@ -89,12 +89,12 @@ std::optional<EventLeaderboard> LeagueManager::Standings() const {
     return WithPointsOfMe(*board, Points());
 }
 
-// --- What the service hears of
+// --- Requests that wait until they are answered
 
 void LeagueManager::Register() {
     const auto now = platform::MainLoop::Get().RealTime();
     if (!rules || IsRegistered() || now < nextRegistration) return;
-    nextRegistration = now + boardLasts; // should the service refuse
+    nextRegistration = now + boardLasts; // in case the service refuses
     Letters().Add({"League", "Register", {{"SkipAutoJoin", true}}});
 }
 
@@ -108,10 +108,10 @@ void LeagueManager::Earn(int points) {
 void LeagueManager::OnAnswered(const Letter& letter, const ServiceAnswer& answer) {
     if (letter.Action != "League") return;
     Read(answer);
-    if (letter.SubAction == "IncrementScore" && !Standings()) nextAsk = {}; // his first points bring him into a group
+    if (letter.SubAction == "IncrementScore" && !Standings()) nextAsk = {}; // the first points assign a group
 }
 
-/// A refusal tells of the player as well.
+/// Updates the player's league from an answer that contains the player's data, even if it is a refusal.
 void LeagueManager::Read(const ServiceAnswer& answer) {
     const json::value* told = answer.Members.if_contains("Player");
     const auto me = told ? PlayerProfile::ParseValid(told) : std::nullopt;
@@ -156,7 +156,7 @@ Task<bool> LeagueManager::Ask(std::string action, json::object members) {
     if (before == answers)
         Read(answer);
     else
-        nextAsk = {}; // he has earned something meanwhile
+        nextAsk = {}; // the player has earned points meanwhile
     co_return answer.Successful;
 }
 

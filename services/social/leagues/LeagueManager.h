@@ -12,45 +12,45 @@ struct Letter;
 struct LeagueReward;
 class PlayerProfile;
 
-/// The leagues as the service tells of them: their rules, the player's own place, and when the season ends. What he
-/// earns counts here at once, though the service may hear of it later.
+/// The leagues: their rules, the player's league and standings, and the end of the season. Points count here at once,
+/// even if the service gets them later.
 class LeagueManager : public platform::Object {
 public:
-    /// From what the service told when the session began.
+    /// Reads the service's answer from the beginning of the session.
     void Init(const json::object& initAnswer);
-    /// The service cannot be reached. By the rules that it told last, what he earns counts as soon as it hears of it.
+    /// Starts without a connection, with the last known rules. Points wait until the service can be reached.
     void InitAway(json::object lastRules);
-    /// Whether the service could not be reached, so that nobody knows how his league stands.
+    /// Whether the game started without a connection, so that the player's current league and position are unknown.
     bool IsAway() const { return isAway; }
 
-    /// Null where no leagues are played.
+    /// Null if there are no leagues.
     const LeagueConfiguration* Rules() const { return rules ? &*rules : nullptr; }
-    /// Whether he is in a league, or will be as soon as the service has heard of him.
+    /// Whether the player is in a league, or will be once the service has got the waiting requests.
     bool IsRegistered() const;
-    /// Counted from 1; -1 where no leagues are played.
+    /// Counted from 1; -1 if there are no leagues.
     int CurrentSeason() const;
     platform::Time SeasonEnd() const;
-    /// Null for a player without one.
+    /// The player's league; null without one.
     const LeagueTier* CurrentTier() const;
-    /// How past seasons ended for him.
+    /// The player's results in past seasons.
     const std::vector<LeagueReward>& Rewards() const;
 
-    /// His group with all that he has earned; none before his first points of a season, or when it was not loaded yet.
+    /// The player's group, with all points of the player. None before the season's first points, or until it is loaded.
     std::optional<EventLeaderboard> Standings() const;
-    /// Of this season.
+    /// The player's points in this season.
     int Points() const;
 
-    // --- What the service hears of, however long that takes.
+    // --- Sent as soon as possible, even if that takes days.
     void Register();
     void Earn(int points);
 
-    /// Whether the standings should be asked for: they are old, or a season has begun since.
+    /// Whether the standings should be loaded again: they are old, or a new season has begun.
     bool IsOutdated() const;
-    /// Asks for them, with all his points: one request, however many ask.
+    /// Loads the standings, after sending all points. Simultaneous calls share one request.
     platform::Task<bool> Refresh();
-    /// For developers.
+    /// Performs an action for developers.
     platform::Task<bool> AdminAction(std::string type);
-    /// The service has told something new.
+    /// An answer has updated the player's data or the standings.
     platform::Signal<> changed;
 
 private:
@@ -62,9 +62,9 @@ private:
 
     std::optional<LeagueConfiguration> rules;
     std::optional<EventLeaderboard> board;
-    int boardSeason = 0, askedSeason = 0; // in which the standings were told, and asked for
+    int boardSeason = 0, askedSeason = 0; // seasons of the loaded and of the last requested standings
     platform::Seconds nextAsk{}, nextRegistration{};
-    int answers = 0; // so many of them tell of the player: of two on the way, the later request wins
+    int answers = 0; // number of answers about the player so far, to detect one that others have overtaken
     std::optional<platform::Task<bool>> refreshing;
     bool isAway = false;
 };

@@ -18,7 +18,7 @@ constexpr std::string_view boardSizes[] = {"Easy", "Medium", "Hard"};
 std::shared_ptr<game::QuibbletGameState> ReadState(std::string_view text) {
     auto state = std::make_shared<game::QuibbletGameState>();
     google::protobuf::util::JsonParseOptions options;
-    options.ignore_unknown_fields = true; // of a newer game on the other side
+    options.ignore_unknown_fields = true; // from an opponent with a newer version
     return google::protobuf::util::JsonStringToMessage(std::string(text), state.get(), options).ok() ? state : nullptr;
 }
 
@@ -34,7 +34,7 @@ std::nullopt_t Refuse(const std::string& why) {
     return std::nullopt;
 }
 
-/// None when there is no list or something else than players stands in it.
+/// None if there is no list, or if it contains anything but ids.
 std::optional<std::vector<std::int64_t>> ReadPlayers(const json::object& members, std::string_view key) {
     const json::array* list = SafeGetList(members, key);
     if (!list || !std::ranges::all_of(*list, [](const json::value& id) { return id.is_int64(); })) return {};
@@ -54,7 +54,7 @@ std::map<std::int64_t, std::int64_t> ReadDeposits(const json::object& members) {
     return deposits;
 }
 
-/// The next move of a computer that has one.
+/// The computer player's next move, if there is one.
 std::optional<PendingTurn> ReadPendingTurn(const json::object& members) {
     PendingTurn turn{.HappensOn = SafeGetLong(members, "BotActsOn"),
                      .SerializedNewGameState = SafeGetString(members, "BotNextMoveRaw"),
@@ -132,9 +132,9 @@ std::optional<Match> Match::Parse(const json::object& members, std::int64_t myPl
                                      {"WasSilentInvite", &Match::WasSilentInvite},
                                      {"StoreGameStateOnMatch", &Match::StoreGameStateOnMatch}})
         match.*field = SafeGetBool(members, key);
-    if (match.Level.size() > 100 || match.Level.contains('/')) match.Level.clear(); // it names the file of a turn
-    if (!IsAssetName(match.Locale)) match.Locale.clear();                           // and it a folder of pictures
-    // By it his victories count. Where nobody has dealt the board yet, it may be left open.
+    if (match.Level.size() > 100 || match.Level.contains('/')) match.Level.clear(); // becomes the name of a file
+    if (!IsAssetName(match.Locale)) match.Locale.clear();                           // becomes the name of a folder
+    // Victories are counted by difficulty, so it has to be a known one. It may be empty until the match has a board.
     if (!Contains(boardSizes, match.Difficulty) && !(match.Difficulty.empty() && match.Status == MatchStatus_Init))
         match.Difficulty = boardSizes[0];
     match.TurnCount = SafeGetInt(members, "TurnCount");

@@ -12,7 +12,7 @@ using platform::Task;
 
 namespace {
 
-/// After these the match looks different to whoever has it in front of him.
+/// Actions after which open views of the match have to be updated.
 constexpr std::string_view updatingActions[] = {"CompleteMatch", "ConcedeMatch", "CreateCustomMatch"};
 
 json::value Pack(const ExpiryNotifications& messages) {
@@ -33,7 +33,7 @@ json::object Pack(const Match& match, const TurnTexts& texts) {
             {"PushNotifTitle", texts.PushNotifTitle}};
 }
 
-/// Two moves may fall into one second.
+/// Identifies a match's state. The time is not enough, as two moves may fall into one second.
 auto MomentOf(const Match& match) {
     return std::tuple(match.LastMoveOn, match.TurnCount, match.IsComplete(), match.Players.size(),
                       match.ChatMessages.size());
@@ -52,7 +52,7 @@ MatchManager::MatchManager(SocialManager& social) : social(social) {}
 
 bool MatchManager::Init(const json::object& initAnswer) {
     if (const json::object* state = SafeGetDict(initAnswer, "MatchState")) {
-        // First the formats: a match without rules of its own takes them from here.
+        // Formats come first, as matches without rules of their own need them.
         const json::object* told = SafeGetDict(*state, "Formats");
         for (const auto& [key, format] : told ? *told : json::object())
             if (format.is_object()) {
@@ -81,7 +81,7 @@ const FormatConfiguration* MatchManager::FindFormat(const std::string& name) con
 void MatchManager::CacheMatch(Match match) {
     const Match* known = Find(match.UniqueId);
     if (known && !IsAtLeastAsNew(match, *known)) return;
-    // An unchanged board was perhaps read already.
+    // Keeps an unchanged board, which may already be parsed.
     if (known && known->Board && match.Board && known->Board->Serialized() == match.Board->Serialized())
         match.Board = known->Board;
     matches[match.UniqueId] = std::move(match);
@@ -154,17 +154,17 @@ void MatchManager::ProcessMatchUpdated(const std::string& matchId) {
 
 Task<void> MatchManager::FetchNews() {
     const BusyScope busy(isFetching);
-    while (busy && !news.empty()) { // more may come while we ask
+    while (busy && !news.empty()) { // more may arrive during the request
         std::map<std::string, std::int64_t> before;
         for (const std::string& id : std::exchange(news, {})) before[id] = Find(id) ? Find(id)->LastMoveOn : 0;
         co_await RefreshMatches(false);
         for (const auto& [id, lastMove] : before) {
             const Match* match = Find(id);
             if (!match) continue;
-            if (lastMove == match->LastMoveOn) OnMatchUpdated(id); // else the refresh has told it
+            if (lastMove == match->LastMoveOn) OnMatchUpdated(id); // otherwise the refresh has emitted it
             if (!lastMove) OnMatchCreated(id);
         }
-        co_await platform::Wait(std::chrono::seconds(1)); // somebody may change something without end
+        co_await platform::Wait(std::chrono::seconds(1)); // limits the requests if a player keeps changing something
     }
 }
 
@@ -196,7 +196,7 @@ Task<MatchAnswer> MatchManager::FindMatch(WantedMatch wanted, bool isActiveMatch
     members.insert({{"ScoreName", "DefaultMatchmaking"},
                     {"QueueName", wanted.QueueName},
                     {"Locale", wanted.Locale},
-                    {"BotMoveFirst", false}, // he does so when the match is started
+                    {"BotMoveFirst", false}, // the game itself plays a bot's first turn
                     {"IsActiveMatch", isActiveMatch}});
     return Ask("FindMatch", std::move(members));
 }

@@ -8,7 +8,7 @@ namespace client {
 
 class SocialManager;
 
-/// What an action on matches has brought. It is in the manager's own list already.
+/// The result of an action. The manager's own list is updated already.
 struct MatchAnswer {
     bool Successful = false;
     int ErrorCode = ServiceError::RequestTimedOutErrorCode;
@@ -17,12 +17,12 @@ struct MatchAnswer {
     std::vector<SentInvitation> SentInvites;
 };
 
-/// What is told of a turn: to the list, to the opponent's device, and for a computer opponent what he does next.
+/// Texts about a turn: for the list of matches, and for a push notification to the opponent.
 struct TurnTexts {
     std::string TurnDescription, TurnMeta, PushNotifText, PushNotifTitle;
 };
 struct BotAnswer {
-    std::string TurnData; // the board after his move, as JSON; empty: he has none
+    std::string TurnData; // the board after the computer player's move, as JSON; empty: no move
     int TurnDelay = 0;    // seconds
     std::string NewMoveDescription, NextMovePNTitle, NextMovePNBody, MatchCompletedText, ChatMessage;
     bool NextMoveCompleted = false;
@@ -31,69 +31,69 @@ struct BotAnswer {
 
 struct WantedMatch {
     std::string Difficulty, Format{"Default"}, Locale, QueueName, GameMeta, Source, RematchId, InvitationId;
-    std::string TryId; // asked once more with the same one, the service gives the same match
+    std::string TryId; // identifies the request: a retry with the same id gets the same match
     int Stakes = 0;
     bool IsBotMatch = false;
     ExpiryNotifications ExpiryMessages;
 };
 
-/// The player's matches at the service: sends what is done to them, keeps what it answers, and tells what has changed.
-/// Of the boards it knows nothing.
+/// The player's matches at the service: sends actions, stores the answers, and reports changes. It does not look at the
+/// boards.
 class MatchManager : public platform::Object {
 public:
     explicit MatchManager(SocialManager& social);
-    /// False when the service has no matches for this player.
+    /// Reads the service's answer from the beginning of the session. Returns false if it contains no match data.
     bool Init(const json::object& initAnswer);
 
     bool Enabled() const { return enabled; }
     const std::map<std::string, Match>& AllMatches() const { return matches; }
-    /// How many of the last answer could not be read.
+    /// Number of malformed matches in the last answer.
     int MissingMatches() const { return missingMatches; }
-    /// Null for one that is not known.
+    /// Null for an unknown match.
     const Match* Find(const std::string& matchId) const;
     const std::optional<MatchParticipant>& Me() const { return me; }
-    /// By the player himself; the other way round nobody is told.
+    /// Whether this player has blocked the other one. The service does not tell who has blocked this player.
     bool IsBlocked(std::int64_t playerId) const { return me && me->IsBlocked(playerId); }
     const FormatConfiguration* FindFormat(const std::string& name) const;
     const std::vector<int>& ExpiryReminders() const { return expiryReminders; }
     int ExpirySeconds() const { return expirySeconds; }
 
-    platform::Signal<const std::string&> OnMatchUpdated; ///< by id
-    platform::Signal<const std::string&> OnMatchCreated; ///< somebody has begun one with the player
-    platform::Signal<> OnMatchDataRefreshed;             ///< a refresh has ended, well or not
+    platform::Signal<const std::string&> OnMatchUpdated; ///< the match with this id has changed
+    platform::Signal<const std::string&> OnMatchCreated; ///< another player has started a match with the player
+    platform::Signal<> OnMatchDataRefreshed;             ///< emitted after each refresh, even a failed one
     platform::Signal<const MatchParticipant&> OnMyMatchDataUpdated;
 
-    /// With `cleanMissingMatches` those that the service no longer lists are forgotten.
+    /// With `cleanMissingMatches`, removes matches that the service no longer lists.
     platform::Task<bool> RefreshMatches(bool cleanMissingMatches);
-    /// Somebody else has done something to it, or to any where none is named: fetches what it is.
+    /// Loads the matches again, as another player has changed this one, or any if `matchId` is empty.
     void ProcessMatchUpdated(const std::string& matchId);
-    /// Keeps the newer of the match given and the one known.
+    /// Stores the match, unless the known state is newer.
     void CacheMatch(Match match);
-    /// Shows a match as it will be once the service has answered. Undone with the match as it was.
+    /// Shows a match in its expected state until the service has answered. Call it with the former state to undo that.
     void ShowMatch(Match match);
-    /// The player has begun one on it: the next boards are others.
+    /// Notes a board that the player has begun, so that the next matches use others.
     void RememberLevel(std::string levelId) {
         if (me) me->RecentLevels.push_back(std::move(levelId));
     }
 
-    // --- Each answers how it went, when the list has changed already.
+    // --- Each returns the result, after the list is updated.
     using Answer = platform::Task<MatchAnswer>;
     Answer FindMatch(WantedMatch wanted, bool isActiveMatch = true);
     Answer CreateCustomMatch(std::int64_t opponentId, WantedMatch wanted);
     Answer StartMatch(Match match, std::string levelId, std::string difficulty, std::string locale,
                       std::string gameMeta);
     Answer PassTurn(Match match, TurnTexts texts, BotAnswer bot, bool isBotTurn, ExpiryNotifications expiry);
-    /// The winner is 0 for a draw.
+    /// `winningPlayer` is 0 for a draw.
     Answer CompleteMatch(Match match, std::int64_t winningPlayer, std::string completeDescription, TurnTexts texts,
                          BotAnswer bot = {});
     Answer ConcedeMatch(std::string matchId, TurnTexts texts, bool isEarlyConcede);
     Answer UpdateMatchState(Match match);
     Answer ExtendMatch(std::string matchId, int extendBy, std::string reason, ExpiryNotifications expiry);
-    /// Whoever has paid already is only told how the match stands, also when it is listed no longer.
+    /// If the player has paid already, only returns the match, even if it is no longer listed.
     Answer DepositStakes(std::string matchId, int amount);
     Answer PostUserChatMessage(std::string matchId, std::string contents, std::string pnTitle, std::string pnBody,
                                bool postAsBot, std::int64_t timeStamp);
-    /// Takes those that are over off his list, except for these.
+    /// Removes finished matches from the player's list, except for `kept`.
     Answer ClearRecentMatches(const std::set<std::string>& kept = {});
     Answer ScheduleBotMatch(std::string locale, int secondDelay, bool requireNotCanned);
     Answer ActivateBotMatch(std::string scheduledBotMatchId, std::string queueName, std::string greeting);

@@ -4,21 +4,21 @@
 
 namespace client {
 
-// The small records that come with matches. What cannot be read is left out and logged; the rest goes on without it.
+// Small records that come with matches. Malformed ones are logged and skipped.
 
-/// How matches of one kind run.
+/// The rules of a match format.
 struct FormatConfiguration {
     std::string FormatName;
-    bool BotsEnabled = false;   ///< the computer may be the opponent
-    bool BotsDefaulted = false; ///< and is, unless somebody asks for a person
+    bool BotsEnabled = false;   ///< the opponent may be a computer player
+    bool BotsDefaulted = false; ///< the opponent is a computer player by default
     bool DisableELO = false, EnableExpiry = false;
-    int ExpirySeconds = 0, GracePeriod = 0; ///< after the last move
+    int ExpirySeconds = 0, GracePeriod = 0; ///< seconds after the last move
     std::vector<int> ExpiryReminders;       ///< seconds after the last move
 
     static FormatConfiguration Parse(const json::object& members);
 };
 
-/// What the service is to tell a player who lets his match wait.
+/// A reminder that the service sends to a player who does not move.
 struct ExpiryNotification {
     int Delay = 0; ///< seconds after the last move
     std::string Copy, Title;
@@ -33,7 +33,7 @@ struct MatchUserMessage {
     std::int64_t SentOn = 0, SentBy = 0;
 };
 
-/// What a winner would do to a player's rating.
+/// How one result changes a player's rating.
 struct MatchOutcomePerPlayer {
     int BaseScore = 0, Delta = 0;
 };
@@ -56,7 +56,7 @@ struct SentInvitation {
 };
 std::vector<SentInvitation> ParseSentInvitations(const json::object& members);
 
-/// A player as the matches see him. Of others only the public part is told.
+/// A player's state in matches. For other players only the public part is set.
 struct MatchParticipant {
     std::int64_t PlayerId = 0;
     std::vector<std::string> ActiveMatches, RecentLevels;
@@ -64,7 +64,7 @@ struct MatchParticipant {
     std::vector<std::int64_t> BlockedPlayers, RecentPlayerActivity;
     std::vector<ScheduledBotMatch> ScheduledBotMatches, PreviouslyScheduledBotMatches;
     std::vector<PendingInvitation> PendingInvitations;
-    int MatchLimit = 0; ///< of active and scheduled matches together
+    int MatchLimit = 0; ///< maximum of active and scheduled matches together
     int InviteStrikes = 0, InvitesSinceSeen = 0, InviteAcceptStrikes = 0;
     std::int64_t LastInviteSent = 0, LastInviteReceived = 0, LastQueuedForInvites = 0;
 

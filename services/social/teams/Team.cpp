@@ -6,7 +6,7 @@ namespace client {
 
 namespace {
 
-/// Reads member after member and remembers the first one that is not as it has to be.
+/// Reads members, and remembers the first one that is missing or invalid.
 class Reader {
 public:
     explicit Reader(const json::object& members) : members(members) {}
@@ -30,7 +30,7 @@ public:
     void Refuse(const char* name) {
         if (!fault) fault = name;
     }
-    /// The record, unless something was wrong with it.
+    /// Returns the record, unless a member was invalid.
     template <class Record> std::optional<Record> Finish(const char* what, Record record) const {
         if (!fault) return record;
         logger.Error("Failed to parse {}: {} is missing or wrong", what, fault);
@@ -117,7 +117,7 @@ std::optional<TeamSummary> TeamSummary::Parse(const json::object& members) {
                         .MinLevel = read.Int("MinLevel"),
                         .IsNewbieGuild = SafeGetBool(members, "IsNewbie"),
                         .IsAwaiting = SafeGetBool(members, "IsAwaiting")};
-    if (summary.JoinPolicy == TeamJoinPolicy::TeamPolicyOpen) summary.IsAwaiting = false; // he asked when it was not
+    if (summary.JoinPolicy == TeamJoinPolicy::TeamPolicyOpen) summary.IsAwaiting = false; // the request is obsolete
     return read.Finish("a team's summary", std::move(summary));
 }
 

@@ -7,12 +7,12 @@ namespace client {
 enum class TeamJoinPolicy { TeamPolicyOpen, TeamPolicyApproval, TeamPolicyClosed };
 enum class TeamRole { NotAMember = -1, Member, Officer, Admin, SecretAdmin };
 
-/// What a member asks the others for. Whoever helps is rewarded, and so is he who has asked.
+/// A member's request for help. Those who help are rewarded, and so is the member.
 struct TeamMemberRequest {
     static constexpr const char* Coins = "CoinRequest";
     struct Clicker {
         std::int64_t PlayerId = 0, ClickedOn = 0;
-        bool Claimed = false; ///< whoever asked has had his reward for it
+        bool Claimed = false; ///< the member who asked has got the reward for it
     };
 
     std::string UniqueId, Type;
@@ -25,7 +25,7 @@ struct TeamMemberRequest {
     static std::optional<TeamMemberRequest> Parse(const json::object& members);
 };
 
-/// Those of a member, or of somebody who has left.
+/// Reads the requests of a member, or of a player who has left the team.
 std::vector<TeamMemberRequest> ReadOutstandingRequests(const json::object& members);
 
 struct TeamMember {
@@ -50,7 +50,7 @@ struct TeamSummary {
     static std::optional<TeamSummary> Parse(const json::object& members);
 };
 
-/// The player's own team, or one that he looks at more closely.
+/// The player's own team, or the details of another one.
 struct Team {
     std::int64_t TeamId = 0;
     std::string TeamName; ///< ends in "#" and a number
@@ -69,12 +69,12 @@ struct Team {
     static std::optional<Team> Parse(const json::object& members);
 };
 
-/// "Alpha" of "Alpha#12".
+/// Returns "Alpha" for "Alpha#12".
 std::string TeamNameWithoutSuffix(const std::string& name);
-/// "team_policy" in analytics.
+/// The value of "team_policy" in analytics.
 std::string NameOf(TeamJoinPolicy policy);
 
-/// How often a member may ask for help of one kind, and give it, within so many seconds.
+/// How often a member may ask for one type of help, and give it, within so many seconds.
 struct TeamRequestConfiguration {
     int ReceiverLimitCount = 0, ReceiverLimitFreq = 0, ClickerLimitCount = 0, ClickerLimitFreq = 0;
 };

@@ -61,7 +61,7 @@ std::shared_ptr<ChatRoom> TeamManager::TeamChat() const {
     return roomId.empty() || !social.Chat ? nullptr : social.Chat->FindRoom(roomId);
 }
 
-// --- What the service tells of the team
+// --- The team's state
 
 void TeamManager::UpdateMyTeam(std::optional<Team> team, const char* source) {
     if (team && !myTeam) CountMove(StatsAction::teams_join, *team, source);
@@ -81,7 +81,7 @@ void TeamManager::UpdateMyTeam(std::optional<Team> team, const char* source) {
 
 void TeamManager::EnterRoom(std::optional<ChatRoomMembership> room) {
     const std::string wanted = room ? room->RoomId : "";
-    if (!roomId.empty() && roomId != wanted) social.Chat->LeaveChatRoom(roomId); // he writes there no more
+    if (!roomId.empty() && roomId != wanted) social.Chat->LeaveChatRoom(roomId); // the player has left that team
     roomId = wanted;
     if (room) WrapErrors(social.Chat->BeginJoinRoomIfRequired(std::move(*room)));
 }
@@ -91,7 +91,7 @@ void TeamManager::ReadTeam(const json::object& answer, const char* source) {
         social.SetMyTeamState(TeamMemberState::Parse(*state));
     const json::object* raw = SafeGetDict(answer, "NewTeam");
     auto team = raw ? Team::Parse(*raw) : std::nullopt;
-    if (raw && !team) return; // what cannot be read says nothing about him
+    if (raw && !team) return; // a malformed team does not end the membership
     requestsLeft = ReadOutstandingRequests(answer);
     const json::object* room = team ? SafeGetDict(answer, "ChatRoom") : nullptr;
     const bool isSameTeam = team && myTeam && team->TeamId == myTeam->TeamId;
@@ -99,7 +99,7 @@ void TeamManager::ReadTeam(const json::object& answer, const char* source) {
     UpdateMyTeam(std::move(team), source);
 }
 
-// --- What is asked
+// --- Requests
 
 Task<ServiceAnswer> TeamManager::Post(const char* action, json::object members) {
     if (social.IsOffline()) co_return ServiceAnswer();
@@ -130,7 +130,7 @@ Task<bool> TeamManager::Refresh() {
     co_return isKnown;
 }
 
-/// What others do there, which may be something each moment.
+/// Loads the team again after changes by others, at most once a second.
 Task<void> TeamManager::FetchNews() {
     hasNews = true;
     const BusyScope busy(isFetching);
@@ -147,7 +147,7 @@ Task<int> TeamManager::Change(const char* action, json::object members, std::fun
         if (ofTeam.Counts(answer.Members) && tellsOfTeam) ReadTeam(answer.Members, action);
         co_return ServiceError::OK;
     }
-    // Refused, since the team is no longer what he saw; or done, and only the answer was lost.
+    // The service has refused, as the team may have changed, or only its answer was lost. The loaded team tells which.
     co_await RefreshMyTeam();
     co_return answer.Members.empty() && hasHappened() ? int(ServiceError::OK) : answer.ErrorCode;
 }
@@ -238,13 +238,13 @@ Task<int> TeamManager::CreateRequest(std::string type) {
     };
     const int error = co_await Change("CreateRequest", {{"RequestType", type}, {"GameSpecificData", nullptr}},
                                       [lastTime, before = lastTime()] { return lastTime() > before; });
-    // His history of requests comes along with the team: whether he has asked, and when he may ask again.
+    // The history of requests comes with the team: it says when the player may ask again.
     if (!error) co_await RefreshMyTeam();
     co_return error;
 }
 
 void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& news) {
-    isOutdated = true; // an answer that is on its way may not know of it yet
+    isOutdated = true; // an answer that is under way may not include this yet
     const auto raw = ParseJsonObject(news.GameMetaData);
     auto request = raw ? TeamMemberRequest::Parse(*raw) : std::nullopt;
     if (!request)
@@ -252,12 +252,12 @@ void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& news) {
     else if (!myTeam)
         logger.Info("Received a team request update from outside of the team");
     else if (!myTeam->GetMember(news.SentBy))
-        WrapErrors(FetchNews()); // he may have joined just now: the service knows
+        WrapErrors(FetchNews()); // the sender may have joined just now
     else
         AddOrUpdateRequest(std::move(*request), news.SentBy);
 }
 
-/// Whoever asks speaks for his whole request; anybody else only for his own help.
+/// From the request's owner, accepts all who have helped; from others only their own help.
 void TeamManager::AddOrUpdateRequest(TeamMemberRequest request, std::int64_t sentBy) {
     TeamMember* owner = myTeam ? myTeam->GetMember(request.PlayerId) : nullptr;
     if (!owner) return;

@@ -22,44 +22,43 @@ constexpr int AlreadyInTeam = int(Refusal::AlreadyInTeam), TeamIsFull = int(Refu
               NotAllowed = int(Refusal::NotAllowed), NameChangedTooRecently = int(Refusal::RenamedTooOften);
 } // namespace TeamError
 
-/// What can be chosen about a team.
+/// A team's settings.
 struct TeamForm {
     std::string Name, Emblem;
     TeamJoinPolicy Policy = TeamJoinPolicy::TeamPolicyOpen;
     int MinLevel = 0; ///< counts from 0
 };
 
-/// The player's team as the service knows it, and everything that he can ask of that service. What changes something
-/// answers 0, or why it was refused.
+/// The player's team, and all requests about teams. Those that change something return 0 or the error.
 class TeamManager : public platform::Object {
 public:
     explicit TeamManager(SocialManager& social) : social(social) {}
-    /// From what the service told when the session began. Whether there are teams.
+    /// Reads the service's answer from the beginning of the session. Returns whether there are teams.
     bool Init(const json::object& initAnswer);
     bool Enabled() const { return configuration && !emblemOptions.empty(); }
 
-    /// Null without one.
+    /// Null without a team.
     Team* MyTeam() { return myTeam ? &*myTeam : nullptr; }
     const Team* MyTeam() const { return myTeam ? &*myTeam : nullptr; }
     const std::vector<std::string>& EmblemOptions() const { return emblemOptions; }
-    /// Null for a kind of request that nobody can make.
+    /// Null for an unknown type of request.
     const TeamRequestConfiguration* GetRequestConfiguration(const std::string& type) const;
-    /// When he asked for help and gave it; none until the service knows that he takes part.
+    /// When the player asked for help and gave it; none until the player is registered.
     const std::optional<TeamMemberState>& MyState() const;
-    /// What he asked for in a team that he has no more, and others may have given.
+    /// Help requests that the player made in a former team. They may have been answered.
     const std::vector<TeamMemberRequest>& RequestsLeft() const { return requestsLeft; }
-    /// Where the team talks; null until the player is there.
+    /// The team's chat room; null until the player has joined it.
     std::shared_ptr<ChatRoom> TeamChat() const;
-    /// The team, somebody in it or one of its requests; also when there is no team any more.
+    /// The team, a member or a request has changed, or the player has no team any more.
     platform::Signal<> changed;
 
-    /// Tells the service that the player takes part. His score is what his team adds up.
+    /// Registers the player for teams, and loads the player's team.
     platform::Task<bool> DoRegistration(int progressionScore);
     platform::Task<bool> RefreshMyTeam();
 
     platform::Task<int> CreateTeam(TeamForm form, int progressionScore, int myLevel);
     platform::Task<int> EditTeam(TeamForm form, int myLevel);
-    /// 0 as well when somebody has to let him in first: then he has no team yet.
+    /// Also returns 0 if the team has to approve the request. The player has no team until then.
     platform::Task<int> JoinTeam(std::int64_t teamId, int level, int progressionScore);
     platform::Task<int> LeaveTeam(int progressionScore);
     platform::Task<int> KickPlayer(std::int64_t playerId);
@@ -67,20 +66,21 @@ public:
     platform::Task<int> ApproveJoinRequest(std::int64_t playerId);
     platform::Task<int> IgnoreJoinRequests(std::vector<std::int64_t> playerIds);
 
-    /// None when there was no answer.
+    /// None without an answer.
     using Summaries = std::optional<std::vector<TeamSummary>>;
     platform::Task<Summaries> GetTeamSummaries(std::vector<std::int64_t> teamIds);
     platform::Task<Summaries> DoSearch(std::string searchTerm);
     platform::Task<Summaries> DoRecommend(int level);
 
-    /// Asks the others for help.
+    /// Asks the other members for help.
     platform::Task<int> CreateRequest(std::string type);
-    /// Another member has asked for something, or helped.
+    /// Handles a notification that another member has asked for help, or has helped.
     void ProcessTeamRequestUpdate(const ChatMessage& news);
 
 private:
     platform::Task<ServiceAnswer> Post(const char* action, json::object members);
-    /// Takes over what the answer says of the team. Without an answer it asks what has become of it.
+    /// Sends a change, and updates the team from the answer. After a failure it loads the team again, and `hasHappened`
+    /// tells whether only the answer was lost.
     platform::Task<int> Change(const char* action, json::object members, std::function<bool()> hasHappened);
     platform::Task<Summaries> List(const char* action, json::object members, const char* list);
     platform::Task<bool> Refresh();
@@ -97,8 +97,8 @@ private:
     std::vector<TeamMemberRequest> requestsLeft;
     std::string roomId;
     LatestAnswer ofTeam;
-    std::optional<platform::Task<bool>> refreshing; // the last one
-    bool isOutdated = false;                        // it has to ask once more
+    std::optional<platform::Task<bool>> refreshing; // the last request for the team
+    bool isOutdated = false;                        // the team has changed since: another request has to follow
     bool hasNews = false, isFetching = false;
 };
 
