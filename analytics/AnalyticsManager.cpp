@@ -15,10 +15,10 @@ namespace client {
 
 namespace {
 
-constexpr std::size_t mostWaiting = 500;
+constexpr std::size_t maxQueuedReports = 500;
 
 ComplianceManager::Permission Permission() {
-    return ServiceLocator::Compliance ? ServiceLocator::Compliance->MayReport()
+    return ServiceLocator::Compliance ? ServiceLocator::Compliance->CurrentPermission()
                                       : ComplianceManager::Permission::Unknown;
 }
 
@@ -42,26 +42,26 @@ void AnalyticsManager::AddStandardProviders() {
 
 // --- Consent and delivery
 
-void AnalyticsManager::Tell(Report report) {
+void AnalyticsManager::SendOrQueue(Report report) {
     if (strategies.empty()) return;
     switch (Permission()) {
     case ComplianceManager::Permission::Given:
-        if (waiting.empty()) return TellNow(report);
+        if (queuedReports.empty()) return SendNow(report);
         break; // keeps the order: earlier reports are still queued
     case ComplianceManager::Permission::Refused: return;
     case ComplianceManager::Permission::Unknown: break;
     }
-    waiting.push_back(std::move(report));
-    if (waiting.size() > mostWaiting) waiting.pop_front();
+    queuedReports.push_back(std::move(report));
+    if (queuedReports.size() > maxQueuedReports) queuedReports.pop_front();
 }
 
-void AnalyticsManager::Know(const std::string& fact, Report report) {
+void AnalyticsManager::SetFact(const std::string& fact, Report report) {
     auto& [edition, known] = facts[fact];
     ++edition;
     known = std::move(report);
 }
 
-void AnalyticsManager::TellNow(const Report& report) {
+void AnalyticsManager::SendNow(const Report& report) {
     ForEach([this](Strategy& strategy) {
         if (!std::exchange(strategy.hasStarted, true)) strategy.provider->Start();
         for (const auto& [name, fact] : facts)
@@ -83,10 +83,10 @@ void AnalyticsManager::ForEach(const Report& work) {
 
 void AnalyticsManager::Update() {
     const auto permission = Permission();
-    if (!waiting.empty() && permission != ComplianceManager::Permission::Unknown) {
-        const auto reports = std::exchange(waiting, {});
+    if (!queuedReports.empty() && permission != ComplianceManager::Permission::Unknown) {
+        const auto reports = std::exchange(queuedReports, {});
         if (permission == ComplianceManager::Permission::Given)
-            for (const Report& report : reports) TellNow(report);
+            for (const Report& report : reports) SendNow(report);
     }
     if (permission == ComplianceManager::Permission::Given)
         ForEach([](Strategy& strategy) { strategy.provider->Update(); });
@@ -108,9 +108,9 @@ void AnalyticsManager::LoadInstrumentationConfiguration(const json::object& anal
 // --- The player
 
 void AnalyticsManager::SetProperty(Strategy& strategy, std::string_view name, const json::value& value) {
-    const auto known = strategy.told.find(name);
-    if (known != strategy.told.end() && known->second == value) return;
-    strategy.told.insert_or_assign(std::string(name), value);
+    const auto known = strategy.sentProperties.find(name);
+    if (known != strategy.sentProperties.end() && known->second == value) return;
+    strategy.sentProperties.insert_or_assign(std::string(name), value);
     strategy.provider->SetPlayerProperty(name, value);
 }
 
@@ -129,21 +129,22 @@ void AnalyticsManager::RefreshPlayer() {
 }
 
 void AnalyticsManager::SetPlayerProperty(const std::string& property, json::value value) {
-    Know(property, [=](Strategy& strategy) { SetProperty(strategy, property, value); });
+    SetFact(property, [=](Strategy& strategy) { SetProperty(strategy, property, value); });
 }
 
 void AnalyticsManager::SetUserId(std::int64_t id) {
     ForEach([id](Strategy& strategy) { strategy.provider->sampler.SetUserId(id); });
-    Know("user id", [id](Strategy& strategy) { strategy.provider->SetUserId(id); });
+    SetFact("user id", [id](Strategy& strategy) { strategy.provider->SetUserId(id); });
 }
 
 void AnalyticsManager::SetAttribution(const platform::InstallSource& source) {
-    Know("attribution", [source](Strategy& strategy) { strategy.provider->SetAttribution(source); });
+    SetFact("attribution", [source](Strategy& strategy) { strategy.provider->SetAttribution(source); });
 }
 
 void AnalyticsManager::SetSplitTest(const std::string& name) {
     if (!name.empty())
-        Know("split test", [name](Strategy& strategy) { SetProperty(strategy, "split_test_name", json::value(name)); });
+        SetFact("split test",
+                [name](Strategy& strategy) { SetProperty(strategy, "split_test_name", json::value(name)); });
 }
 
 void AnalyticsManager::SetTokens(const std::string& userToken, const std::string& gameToken) {
@@ -152,17 +153,17 @@ void AnalyticsManager::SetTokens(const std::string& userToken, const std::string
 
 void AnalyticsManager::LogTarnwickExperiments(std::map<std::string, int> assigned) {
     experiments = std::move(assigned);
-    TellExperiments();
+    SetExperimentsFact();
 }
 
 void AnalyticsManager::LogRewardedExperiments(std::map<std::string, int> assigned) {
     if (assigned == rewardedExperiments) return; // the service repeats them in every response
     rewardedExperiments = std::move(assigned);
-    TellExperiments();
+    SetExperimentsFact();
 }
 
-void AnalyticsManager::TellExperiments() {
-    Know("experiments", [own = experiments, rewarded = rewardedExperiments](Strategy& strategy) {
+void AnalyticsManager::SetExperimentsFact() {
+    SetFact("experiments", [own = experiments, rewarded = rewardedExperiments](Strategy& strategy) {
         strategy.provider->LogExperiments(own, rewarded);
     });
 }
@@ -174,7 +175,7 @@ void AnalyticsManager::Count(StatsAction action, StatsProps properties) {
     const auto more = properties.find(StatsProp::additional_source), source = properties.find(StatsProp::source);
     if (const auto first = more == properties.end() ? source : more; first != properties.end())
         properties[StatsProp::primary_source] = StatsValue(first->second);
-    Tell([action, properties = std::move(properties)](Strategy& strategy) {
+    SendOrQueue([action, properties = std::move(properties)](Strategy& strategy) {
         const float rate = strategy.provider->sampler.RateFor(NameOf(action));
         if (rate <= 0) return;
         StatsProps counted = properties;
@@ -184,23 +185,23 @@ void AnalyticsManager::Count(StatsAction action, StatsProps properties) {
 }
 
 void AnalyticsManager::LogInstall() {
-    Tell([](Strategy& strategy) { strategy.provider->LogInstall(); });
+    SendOrQueue([](Strategy& strategy) { strategy.provider->LogInstall(); });
 }
 
 void AnalyticsManager::LogDAU() {
-    Tell([](Strategy& strategy) { strategy.provider->LogDAU(); });
+    SendOrQueue([](Strategy& strategy) { strategy.provider->LogDAU(); });
 }
 
 void AnalyticsManager::LogRevenue(const Purchase& purchase) {
-    Tell([purchase](Strategy& strategy) { strategy.provider->LogRevenue(purchase); });
+    SendOrQueue([purchase](Strategy& strategy) { strategy.provider->LogRevenue(purchase); });
 }
 
 void AnalyticsManager::LogMilestone(const std::string& name) {
-    Tell([name](Strategy& strategy) { strategy.provider->LogMilestone(name); });
+    SendOrQueue([name](Strategy& strategy) { strategy.provider->LogMilestone(name); });
 }
 
 void AnalyticsManager::LogSubscriptionBegin(const std::string& productId, int pennies, int durationDays, int freeDays) {
-    Tell([=](Strategy& strategy) {
+    SendOrQueue([=](Strategy& strategy) {
         strategy.provider->LogSubscriptionBegin(productId, pennies, durationDays, freeDays);
     });
 }
@@ -208,11 +209,11 @@ void AnalyticsManager::LogSubscriptionBegin(const std::string& productId, int pe
 void AnalyticsManager::LogAdStart(const std::string& type, const std::string& source) {
     if (type == "interstitial" && ServiceLocator::BugSnag)
         ServiceLocator::BugSnag->LogBreadCrumb("Interstitial Video Began - " + source);
-    Tell([=](Strategy& strategy) { strategy.provider->LogAdStart(type, source); });
+    SendOrQueue([=](Strategy& strategy) { strategy.provider->LogAdStart(type, source); });
 }
 
 void AnalyticsManager::LogAdImpression(const PaidAdView& view) {
-    Tell([view](Strategy& strategy) { strategy.provider->LogAdImpression(view); });
+    SendOrQueue([view](Strategy& strategy) { strategy.provider->LogAdImpression(view); });
 }
 
 } // namespace client

@@ -55,26 +55,26 @@ private:
     struct Strategy {
         std::shared_ptr<AnalyticsProvider> provider;
         bool hasStarted = false;
-        std::map<std::string, json::value, std::less<>> told; ///< player properties as last sent
-        std::map<std::string, int> facts;                     ///< last version of each fact that was sent
+        std::map<std::string, json::value, std::less<>> sentProperties; ///< player properties as last sent
+        std::map<std::string, int> facts;                               ///< last version of each fact that was sent
     };
     using Report = std::function<void(Strategy&)>;
 
     /// Sends, queues or drops the report, depending on the player's consent.
-    void Tell(Report report);
-    void TellNow(const Report& report);
+    void SendOrQueue(Report report);
+    void SendNow(const Report& report);
     /// Stores a lasting fact, such as the user id. Each service gets the latest version, even if it starts later.
-    void Know(const std::string& fact, Report report);
+    void SetFact(const std::string& fact, Report report);
     /// Calls `work` for every service. Exceptions are logged.
     void ForEach(const Report& work);
     void RefreshPlayer();
-    void TellExperiments();
+    void SetExperimentsFact();
     static void SetProperty(Strategy& strategy, std::string_view name, const json::value& value);
 
     std::map<std::string, int> experiments, rewardedExperiments;
     std::vector<Listener> listeners;
     std::vector<Strategy> strategies;
-    std::deque<Report> waiting;
+    std::deque<Report> queuedReports;
     std::map<std::string, std::pair<int, Report>> facts;
     long refreshedFrame = -1;
 };

@@ -113,7 +113,7 @@ TEST_F(AnalyticsTest, ASilentConsentServiceDoesNotHoldUpTheStart) {
     const auto asked = compliance->Init(true);
     for (int i = 0; i < 60 * 11 && !asked.IsReady(); ++i) PassFrame();
     EXPECT_TRUE(asked.IsReady());
-    EXPECT_NE(compliance->MayReport(), ComplianceManager::Permission::Given);
+    EXPECT_NE(compliance->CurrentPermission(), ComplianceManager::Permission::Given);
 }
 
 TEST_F(AnalyticsTest, WhoReadsTheFormDoesNotWaitForAnyService) {

@@ -67,7 +67,7 @@ bool PlayerPreferencesManager::SetEngineLocale(const std::string& code) {
         return false;
     }
     platform::SetTextLanguage(code);
-    SpeakLanguage(code);
+    SetFormatLanguage(code);
     return true;
 }
 

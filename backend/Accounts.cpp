@@ -335,7 +335,7 @@ Made DeleteAccount(const Call& call) {
     LeaveForGood(call);
     GiveUpAllMatches(call);
     for (const Id player : data.All<Id>("SELECT id FROM player WHERE account = ?", account)) {
-        TellWhoKnows(call, player);
+        NotifyContacts(call, player);
         data.Run("DELETE FROM blob WHERE owner = ? AND name <> 'MatchState'", player);
         data.Run("DELETE FROM push_token WHERE player = ?", player);
         data.Run("DELETE FROM network_user WHERE player = ?", player);

@@ -28,7 +28,7 @@ Id World::DeviceNow() {
     return std::chrono::duration_cast<std::chrono::seconds>(machine).count() + aheadOfMachine;
 }
 
-bool DailyShares::Take(std::string_view home, Id amount, Id most) {
+bool DailyQuotas::Take(std::string_view home, Id amount, Id most) {
     if (home.empty()) return true; // unknown address: all players would share one quota
     if (const Id now = World::DeviceNow() / day; std::exchange(today, now) != now) taken.clear();
     Id& sum = taken[std::string(home)];
@@ -118,7 +118,7 @@ json::value ParseSent(std::string_view text, json::storage_ptr memory) {
 json::value ParseKept(Database& data, std::string_view text) {
     json::error_code broken;
     json::value value = json::parse(json::string_view(text.data(), text.size()), broken);
-    if (broken) data.Distrust("a text of the service is damaged");
+    if (broken) data.ReportDamage("a text of the service is damaged");
     return value;
 }
 

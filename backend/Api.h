@@ -26,7 +26,7 @@ struct Settings {
     json::object rewarded;         ///< partners' offers and how they are paid out; empty: there are none
     std::string signingSalt;       ///< secret shared with the game, to check signatures of requests; empty: no check
     std::string helpSalt;          ///< secret shared with the game, to sign rewards for help in teams
-    bool isThereOnDemand = false;  ///< runs only while a game does; its down time does not extend match deadlines
+    bool isOnDemand = false;       ///< runs only while a game does; its down time does not extend match deadlines
     std::filesystem::path outbox;  ///< file for mails and push notifications, one per line; empty: they are dropped
     bool isTrial = false;          ///< tests may set the clock, make actions fail and sign in as "test:NAME"
     Id tokenLife = 30 * 24 * 60 * 60;
@@ -40,7 +40,7 @@ struct Caller {
 constexpr Id newBytesFromHome = 1 << 30;
 
 /// Daily quotas per client address, so that strangers cannot use up what all players share.
-class DailyShares {
+class DailyQuotas {
 public:
     /// Takes `amount` from the quota of `most`. Returns false if too little is left.
     bool Take(std::string_view home, Id amount, Id most);
@@ -111,7 +111,7 @@ struct World {
     std::set<Id> piecesInUse;                            ///< pieces of blobs that are being written
     Id lastEmptied = 0;                                  ///< the last free piece that EmptyFreePiece overwrote
     bool emptiesAgain = false; ///< an account was deleted, so EmptyFreePiece starts again from the first piece
-    DailyShares mailsToStrangers, newBytes;
+    DailyQuotas mailsToStrangers, newBytes;
 };
 
 /// Default limits for what players send: bytes of a text, entries of a list, bytes of a board. Thousands of numbers up
@@ -168,7 +168,7 @@ struct Action {
     std::function<Made(const Call&)> change;
     std::function<Answer(const Call&, Id made)> answer;
     /// Repeated requests run `change` again, as they must authenticate again.
-    bool isAlwaysDone = false;
+    bool runsOnRetry = false;
 };
 
 /// Actions by path and names, such as "Social/Match/PassTurn".

@@ -28,7 +28,7 @@ std::size_t CountLately(std::deque<Id>& moments) {
 }
 
 /// Returns true if the rate limit is reached. Otherwise counts this one.
-bool IsOneTooMany(std::deque<Id>& moments, std::size_t atOnce) {
+bool ExceedsRateLimit(std::deque<Id>& moments, std::size_t atOnce) {
     if (CountLately(moments) >= atOnce) return true;
     moments.push_back(World::DeviceNow());
     return false;
@@ -81,16 +81,16 @@ static bool IsKept(Database& data, const json::object& message) {
         .has_value();
 }
 
-void ChatHub::Connect(ChatLine& line) {
+void ChatHub::Connect(ChatConnection& line) {
     constexpr std::size_t most = 30; // maximum connections per player; a bad network leaves many dead ones
     auto& own = lines[line.player];
     if (own.size() >= most)
-        for (ChatLine* former : own) former->Drop();
+        for (ChatConnection* former : own) former->Drop();
     own.insert(&line);
     if (own.size() == 1) TellPresence(line.player, true);
 }
 
-void ChatHub::Disconnect(ChatLine& line) {
+void ChatHub::Disconnect(ChatConnection& line) {
     while (!line.rooms.empty()) LeaveRoom(line, std::string(*line.rooms.begin()));
     for (const Id player : line.watched)
         if (const auto found = watchers.find(player); found != watchers.end()) {
@@ -110,14 +110,14 @@ void ChatHub::Disconnect(ChatLine& line) {
     TellPresence(line.player, false);
 }
 
-bool ChatHub::IsHeard(ChatLine& line) {
-    if (!IsOneTooMany(recent[line.player].frames, framesAtOnce)) return true;
+bool ChatHub::CountFrame(ChatConnection& line) {
+    if (!ExceedsRateLimit(recent[line.player].frames, framesAtOnce)) return true;
     line.Drop();
     return false;
 }
 
-void ChatHub::Receive(ChatLine& line, std::string_view text) {
-    if (!IsHeard(line)) return;
+void ChatHub::Receive(ChatConnection& line, std::string_view text) {
+    if (!CountFrame(line)) return;
     try {
         Handle(line, text);
     } catch (const std::exception& error) {
@@ -125,7 +125,7 @@ void ChatHub::Receive(ChatLine& line, std::string_view text) {
     }
 }
 
-void ChatHub::Handle(ChatLine& line, std::string_view text) {
+void ChatHub::Handle(ChatConnection& line, std::string_view text) {
     const auto parse = [](std::string_view json) {
         const json::value value = ParseSent(json);
         return value.is_object() ? value.get_object() : json::object();
@@ -148,11 +148,11 @@ void ChatHub::Handle(ChatLine& line, std::string_view text) {
         Post(line, frame, "UserLocalizedTypedMessage");
 }
 
-void ChatHub::Answer(ChatLine& line, const Frame& frame, std::string_view type, const json::object& payload) {
+void ChatHub::Answer(ChatConnection& line, const Frame& frame, std::string_view type, const json::object& payload) {
     line.Send(Pack(frame.request, type, payload));
 }
 
-void ChatHub::JoinRoom(ChatLine& line, const Frame& frame) {
+void ChatHub::JoinRoom(ChatConnection& line, const Frame& frame) {
     const std::string room = TextOf(frame.payload, "RoomId"), type = TextOf(frame.payload, "RoomType");
     json::object result{
         {"Successful", false}, {"ErrorCode", int(Refusal::BadToken)}, {"RoomId", room}, {"RoomType", type}};
@@ -162,7 +162,7 @@ void ChatHub::JoinRoom(ChatLine& line, const Frame& frame) {
 
     json::array others, history;
     std::set<Id> known{line.player};
-    for (const ChatLine* other : rooms[room])
+    for (const ChatConnection* other : rooms[room])
         if (known.insert(other->player).second) others.push_back({{"PlayerId", other->player}, {"GameMeta", ""}});
     const Id count = std::clamp(NumberOf(frame.payload, "MaxHistory"), Id(0), historyLimit);
     for (std::size_t bytes = 0;
@@ -182,7 +182,7 @@ void ChatHub::JoinRoom(ChatLine& line, const Frame& frame) {
     if (isNew) TellRoom(room, "PresenceUpdate", {{"PlayerId", line.player}, {"Joined", true}, {"RoomId", room}}, &line);
 }
 
-void ChatHub::LeaveRoom(ChatLine& line, const std::string& room) {
+void ChatHub::LeaveRoom(ChatConnection& line, const std::string& room) {
     if (!line.rooms.erase(room)) return;
     const auto found = rooms.find(room);
     found->second.erase(&line);
@@ -192,7 +192,7 @@ void ChatHub::LeaveRoom(ChatLine& line, const std::string& room) {
         TellRoom(room, "PresenceUpdate", {{"PlayerId", line.player}, {"Joined", false}, {"RoomId", room}}, &line);
 }
 
-void ChatHub::RegisterForPresence(ChatLine& line, const Frame& frame) {
+void ChatHub::RegisterForPresence(ChatConnection& line, const Frame& frame) {
     json::array online, offline;
     const json::value* wanted = frame.payload.if_contains("PersonsOfInterest");
     if (wanted && wanted->is_array())
@@ -206,7 +206,7 @@ void ChatHub::RegisterForPresence(ChatLine& line, const Frame& frame) {
     Answer(line, frame, "PresenceResponse", {{"OnlineUsers", std::move(online)}, {"OfflineUsers", std::move(offline)}});
 }
 
-void ChatHub::Post(ChatLine& line, const Frame& frame, std::string_view type) {
+void ChatHub::Post(ChatConnection& line, const Frame& frame, std::string_view type) {
     const std::string room = TextOf(frame.payload, "Room");
     if (!line.rooms.contains(room)) return;
     json::object message{{"MessageType", type}, {"SentBy", line.player}, {"SentOn", world.Now()}, {"RoomId", room}};
@@ -219,7 +219,7 @@ void ChatHub::Post(ChatLine& line, const Frame& frame, std::string_view type) {
     }
     const std::size_t size = json::serialize(message).size();
     if (!message.contains("UniqueId") || size > messageLimit) return;
-    if (IsOneTooMany(recent[line.player].posts, postsAtOnce)) return;
+    if (ExceedsRateLimit(recent[line.player].posts, postsAtOnce)) return;
     if (FlagOf(frame.payload, "Persist")) {
         // Clients that disconnect before the acknowledgement resend.
         if (IsKept(world.data, message)) return Answer(line, frame, "NewMessage", message);
@@ -230,13 +230,14 @@ void ChatHub::Post(ChatLine& line, const Frame& frame, std::string_view type) {
 }
 
 void ChatHub::TellRoom(const std::string& room, std::string_view type, const json::object& payload,
-                       const ChatLine* except) {
+                       const ChatConnection* except) {
     const auto found = rooms.find(room);
     if (found == rooms.end()) return;
     const auto frame = Pack("", type, payload);
     const bool isOfPresence = except != nullptr; // limited, as a player may join and leave all the time
-    for (ChatLine* line : found->second)
-        if (line != except && !(isOfPresence && IsOneTooMany(recent[line->player].news, usualNews))) line->Send(frame);
+    for (ChatConnection* line : found->second)
+        if (line != except && !(isOfPresence && ExceedsRateLimit(recent[line->player].news, usualNews)))
+            line->Send(frame);
 }
 
 void ChatHub::TellPresence(Id player, bool isThere) {
@@ -244,13 +245,13 @@ void ChatHub::TellPresence(Id player, bool isThere) {
     const auto found = watchers.find(player);
     if (found == watchers.end()) return;
     const auto frame = Pack("", "PresenceUpdate", {{"PlayerId", player}, {"Joined", isThere}, {"RoomId", ""}});
-    for (ChatLine* line : found->second)
-        if (!IsOneTooMany(recent[line->player].arrivals, arrivalsAtOnce)) line->Send(frame);
+    for (ChatConnection* line : found->second)
+        if (!ExceedsRateLimit(recent[line->player].arrivals, arrivalsAtOnce)) line->Send(frame);
 }
 
 void ChatHub::DropAll() {
     for (const auto& [player, own] : lines)
-        for (ChatLine* line : own) line->Drop();
+        for (ChatConnection* line : own) line->Drop();
 }
 
 std::size_t ChatHub::Deliver(const Notice& notice) {
@@ -261,13 +262,13 @@ std::size_t ChatHub::Deliver(const Notice& notice) {
     const auto found = lines.find(notice.to);
     if (found == lines.end()) return 0;
     if (notice.ends) {
-        for (ChatLine* line : found->second) line->Drop();
+        for (ChatConnection* line : found->second) line->Drop();
         return 0;
     }
     json::object message = notice.message;
     message.insert({{"MessageType", "DataUpdate"}, {"UniqueId", NewKey()}, {"SentOn", world.Now()}});
     const auto frame = Pack("", "NewMessage", message);
-    for (ChatLine* line : found->second) {
+    for (ChatConnection* line : found->second) {
         line->Send(frame);
         if (!line->rooms.contains(notice.leaves)) continue;
         LeaveRoom(*line, notice.leaves);

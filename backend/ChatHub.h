@@ -19,9 +19,9 @@ json::object DescribeRoom(const World& world, const Room& room, Id reader);
 void KeepMessage(Database& data, const json::object& message);
 
 /// One connected device.
-class ChatLine {
+class ChatConnection {
 public:
-    virtual ~ChatLine() = default;
+    virtual ~ChatConnection() = default;
     virtual void Send(std::shared_ptr<const std::string> frame) = 0;
     virtual void Drop() = 0;
 
@@ -39,12 +39,12 @@ class ChatHub {
 public:
     explicit ChatHub(World& world) : world(world) {}
 
-    void Connect(ChatLine& line);
-    void Disconnect(ChatLine& line);
+    void Connect(ChatConnection& line);
+    void Disconnect(ChatConnection& line);
     /// Counts a frame for the rate limit. If the player has sent too many, drops the connection and returns false.
-    bool IsHeard(ChatLine& line);
+    bool CountFrame(ChatConnection& line);
     /// Ignores malformed frames.
-    void Receive(ChatLine& line, std::string_view frame);
+    void Receive(ChatConnection& line, std::string_view frame);
     /// Delivers a notification. Returns how many the player got within ten seconds; 0 if this one causes no request in
     /// return.
     std::size_t Deliver(const Notice& notice);
@@ -52,18 +52,19 @@ public:
 
 private:
     struct Frame;
-    void Handle(ChatLine& line, std::string_view frame);
-    void Answer(ChatLine& line, const Frame& frame, std::string_view type, const json::object& payload);
-    void JoinRoom(ChatLine& line, const Frame& frame);
-    void LeaveRoom(ChatLine& line, const std::string& room);
-    void RegisterForPresence(ChatLine& line, const Frame& frame);
-    void Post(ChatLine& line, const Frame& frame, std::string_view type);
-    void TellRoom(const std::string& room, std::string_view type, const json::object& payload, const ChatLine* except);
+    void Handle(ChatConnection& line, std::string_view frame);
+    void Answer(ChatConnection& line, const Frame& frame, std::string_view type, const json::object& payload);
+    void JoinRoom(ChatConnection& line, const Frame& frame);
+    void LeaveRoom(ChatConnection& line, const std::string& room);
+    void RegisterForPresence(ChatConnection& line, const Frame& frame);
+    void Post(ChatConnection& line, const Frame& frame, std::string_view type);
+    void TellRoom(const std::string& room, std::string_view type, const json::object& payload,
+                  const ChatConnection* except);
     void TellPresence(Id player, bool isThere);
 
     World& world;
-    std::unordered_map<Id, std::set<ChatLine*>> lines, watchers;
-    std::unordered_map<std::string, std::set<ChatLine*>> rooms;
+    std::unordered_map<Id, std::set<ChatConnection*>> lines, watchers;
+    std::unordered_map<std::string, std::set<ChatConnection*>> rooms;
     struct Moments {
         std::deque<Id> posts, frames, news, arrivals;
     };

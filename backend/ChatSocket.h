@@ -12,7 +12,7 @@ public:
 
     void Send(std::string_view command, const json::object& payload);
     /// Sends a WebSocket ping.
-    void KnockOnce();
+    void SendPing();
     /// Waits for the next frame of that type, and returns its payload. Skips other types.
     json::object Await(std::string_view type);
 

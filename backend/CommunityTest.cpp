@@ -579,7 +579,7 @@ TEST_F(CommunityServiceTest, InASmallTeamFewerHelpersAreEnough) {
 TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {
     const auto passTime = [&](Id seconds) {
         host.SetClockOffset(seconds);
-        host.Do([](Service& service) { service.LiveOn(); });
+        host.Do([](Service& service) { service.RunComputerPlayers(); });
     };
     const auto teamOf = [](ServiceClient& player) {
         return player.Ask("Social/Team/Refresh").at("NewTeam").as_object();
@@ -625,7 +625,7 @@ TEST(ServerTest, ComputersAndOldRequestsHaveTheirMinutesAndSeconds) {
 
 TEST_F(CommunityServiceTest, NothingThatComputersMissedKeepsPlayersOut) {
     host.Do([](Service& service) {
-        service.LiveOn();
+        service.RunComputerPlayers();
         service.GetWorld().data.Run("UPDATE setting SET value = 'scribbles' WHERE name = 'last help in teams'");
     });
     host.Restart();
@@ -642,12 +642,12 @@ TEST_F(CommunityServiceTest, HelpThatWasDueWhileTheServiceWasClosedIsThere) {
     };
     const auto live = [&](Id hours) {
         host.SetClockOffset(hours * 60 * 60);
-        host.Do([](Service& service) { service.LiveOn(); });
+        host.Do([](Service& service) { service.RunComputerPlayers(); });
     };
     const auto turnClock = [&](Id days) {
         host.Do([&](Service& service) {
             World::SetTestDate(World::DeviceNow() + days * day);
-            service.StayAwake();
+            service.HandleDownTime();
         });
     };
     turnClock(20); // the clock is wrong while bots join the team
@@ -674,7 +674,7 @@ TEST_F(CommunityServiceTest, ComputersLeaveTeamsThatNobodyComesBackTo) {
         data.Run("UPDATE player SET seen = seen - ? WHERE id = ?", 8 * day, boris.id);
     });
     host.SetClockOffset(5 * hour);
-    host.Do([](Service& service) { service.LiveOn(); });
+    host.Do([](Service& service) { service.RunComputerPlayers(); });
     EXPECT_GT(anna.Ask("Social/Team/Refresh").at("NewTeam").at("Roster").as_array().size(), 3u);
 }
 
@@ -688,7 +688,7 @@ TEST_F(CommunityServiceTest, ComputerPlayersTalkAndSayEachThingOnce) {
     };
     const auto live = [&](Id hours) {
         host.SetClockOffset(hours * 60 * 60);
-        host.Do([](Service& service) { service.LiveOn(); });
+        host.Do([](Service& service) { service.RunComputerPlayers(); });
     };
     for (Id hour = 0; hour <= 24; ++hour) live(hour);
     const json::array greetings = history();

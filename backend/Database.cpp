@@ -235,7 +235,7 @@ void KindOf(sqlite3_context* context, int, sqlite3_value** values) {
 
 } // namespace
 
-void Suspect(const std::filesystem::path& file) { std::ofstream mark(MarkOf(file)); }
+void MarkDamaged(const std::filesystem::path& file) { std::ofstream mark(MarkOf(file)); }
 
 std::jthread WatchForDamage(std::filesystem::path file) {
     return std::jthread([file = std::move(file)](const std::stop_token& end) {
@@ -245,7 +245,7 @@ std::jthread WatchForDamage(std::filesystem::path file) {
         std::condition_variable_any alarm;
         do {
             if (!IsDamaged(file, atEverything)) continue;
-            Suspect(file);
+            MarkDamaged(file);
             spdlog::error("{} is damaged: the next start mends it", file.string());
         } while (!alarm.wait_for(lock, end, std::chrono::days(1), [&] { return end.stop_requested(); }));
     });
@@ -281,9 +281,9 @@ bool Database::Mend(const std::filesystem::path& file) {
 }
 
 /// Checkpoints the WAL with a thread and a connection of its own, so that requests are answered meanwhile.
-class Database::Clerk {
+class Database::Checkpointer {
 public:
-    explicit Clerk(const std::filesystem::path& file)
+    explicit Checkpointer(const std::filesystem::path& file)
         : thread([this, file](const std::stop_token& end) {
               setpriority(PRIO_PROCESS, id_t(gettid()), 5); // affects this thread only
               sqlite3* own = nullptr;
@@ -300,19 +300,19 @@ public:
           }) {}
 
     /// SQLite calls it after each commit, with the WAL's length in pages.
-    static int OnChange(void* clerk, sqlite3*, const char*, int pages) {
-        static_cast<Clerk*>(clerk)->length = pages;
-        if (pages > many) static_cast<Clerk*>(clerk)->Call(pages > tooMany);
+    static int OnChange(void* checkpointer, sqlite3*, const char*, int pages) {
+        static_cast<Checkpointer*>(checkpointer)->length = pages;
+        if (pages > checkpointAt) static_cast<Checkpointer*>(checkpointer)->Call(pages > restartAt);
         return SQLITE_OK;
     }
-    bool IsLong() const { return length > farTooMany; }
+    bool IsLong() const { return length > pauseAt; }
     std::atomic<bool> isBehind = false;
     std::atomic<int> length = 0;
 
 private:
     /// WAL lengths in pages of 8 kB. Above the first the WAL is checkpointed, above the second restarted, and above the
     /// third large writes are slowed down.
-    static constexpr int many = 4000, tooMany = 12'000, farTooMany = 40'000;
+    static constexpr int checkpointAt = 4000, restartAt = 12'000, pauseAt = 40'000;
 
     void Call(bool isUrgent) {
         {
@@ -328,7 +328,7 @@ private:
         int pages = 1, done = 0, result = SQLITE_OK;
         for (int rounds = 0; rounds < 10 && done < pages && result == SQLITE_OK; ++rounds)
             result = sqlite3_wal_checkpoint_v2(own, nullptr, SQLITE_CHECKPOINT_PASSIVE, &pages, &done);
-        if (pages > tooMany && done == pages) {
+        if (pages > restartAt && done == pages) {
             sqlite3_busy_timeout(own, 100);
             sqlite3_wal_checkpoint_v2(own, nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
         }
@@ -342,17 +342,17 @@ private:
 };
 
 std::chrono::milliseconds Database::Pause() const {
-    if (clerk && clerk->IsLong()) return std::chrono::milliseconds(100);
-    return std::chrono::milliseconds(clerk && clerk->isBehind ? 5 : 0);
+    if (checkpointer && checkpointer->IsLong()) return std::chrono::milliseconds(100);
+    return std::chrono::milliseconds(checkpointer && checkpointer->isBehind ? 5 : 0);
 }
 
-int Database::JournalLength() const { return clerk ? clerk->length.load() : 0; }
+int Database::WalPages() const { return checkpointer ? checkpointer->length.load() : 0; }
 
 Database::Database() = default;
 
 Database::Database(const std::filesystem::path& path) : Database() {
     file = path;
-    OpenAnew();
+    Reopen();
 }
 
 Database::Database(const std::filesystem::path& path, std::size_t version) : Database() {
@@ -372,25 +372,25 @@ void Database::Open(std::size_t version) {
         sqlite3_create_function(connection, name, 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, call, nullptr,
                                 nullptr);
     CreateTables(version);
-    clerk = std::make_unique<Clerk>(file);
-    sqlite3_wal_hook(connection, &Clerk::OnChange, clerk.get());
+    checkpointer = std::make_unique<Checkpointer>(file);
+    sqlite3_wal_hook(connection, &Checkpointer::OnChange, checkpointer.get());
 }
 
 Database::~Database() { Close(); }
 
 void Database::Close() {
-    clerk.reset(); // its connection closes first: the last one to close removes the WAL
+    checkpointer.reset(); // its connection closes first: the last one to close removes the WAL
     for (const auto& [sql, statement] : std::exchange(statements, {})) sqlite3_finalize(statement);
     sqlite3_close(std::exchange(connection, nullptr));
 }
 
-void Database::OpenAnew() {
+void Database::Reopen() {
     Close();
     const bool wasSuspect = Mend(file);
     Open(std::size(versions));
     if (wasSuspect) MendRows(*this);
     NoteTables(*this);
-    isSuspect = false;
+    hasFoundDamage = false;
 }
 
 void Database::CreateTables(std::size_t version) {
@@ -463,12 +463,12 @@ bool Database::Step(sqlite3_stmt* statement) {
 
 void Database::Fail(int result, const std::string& reason) {
     if (result != SQLITE_CORRUPT && result != SQLITE_NOTADB) throw std::runtime_error(reason);
-    Distrust(reason);
+    ReportDamage(reason);
 }
 
-void Database::Distrust(const std::string& reason) {
-    Suspect(file);
-    isSuspect = true;
+void Database::ReportDamage(const std::string& reason) {
+    MarkDamaged(file);
+    hasFoundDamage = true;
     throw DamagedData(reason);
 }
 

@@ -30,7 +30,7 @@ class DamagedData : public std::runtime_error {
 };
 
 /// Marks the file for a full check and repair when it is next opened.
-void Suspect(const std::filesystem::path& file);
+void MarkDamaged(const std::filesystem::path& file);
 /// Checks the whole file once a day in the background, and marks a damaged one.
 std::jthread WatchForDamage(std::filesystem::path file);
 
@@ -72,12 +72,12 @@ public:
     /// read such as a backup blocks checkpoints.
     std::chrono::milliseconds Pause() const;
     /// The WAL's length in pages.
-    int JournalLength() const;
-    /// Whether a read found damage. OpenAnew repairs it; no transaction may be open then.
-    bool IsSuspect() const { return isSuspect; }
-    void OpenAnew();
+    int WalPages() const;
+    /// Whether a read found damage. Reopen repairs it; no transaction may be open then.
+    bool HasFoundDamage() const { return hasFoundDamage; }
+    void Reopen();
     /// Reports damage that SQLite cannot see, such as a stored text that is no JSON. Throws DamagedData.
-    [[noreturn]] void Distrust(const std::string& reason);
+    [[noreturn]] void ReportDamage(const std::string& reason);
 
     /// Rolls back at the end of the scope, unless committed.
     class Transaction {
@@ -140,12 +140,12 @@ private:
     void NoteVersion(std::size_t version);
 
     /// Checkpoints the WAL in the background, as the disk may be slow.
-    class Clerk;
+    class Checkpointer;
 
     std::filesystem::path file;
-    std::unique_ptr<Clerk> clerk;
+    std::unique_ptr<Checkpointer> checkpointer;
     sqlite3* connection = nullptr;
-    bool isSuspect = false;
+    bool hasFoundDamage = false;
     std::map<std::string, sqlite3_stmt*, std::less<>> statements;
 };
 

@@ -227,7 +227,7 @@ Made ClaimSeason(const Call& call) {
 }
 
 /// For developers: ends the season or changes the league at once, which resets the player's points.
-Made Rush(const Call& call) {
+Made RunAdminAction(const Call& call) {
     const Made season = call.world.settings.isTrial ? CatchUp(call) : Refuse(Refusal::Unknown);
     if (!season) return season;
     const Id player = call.caller.player;
@@ -293,7 +293,7 @@ void AddLeagueActions(Actions& actions) {
     actions["Social/League/Register"] = {Needs::Player, CatchUp, AnswerPlayer};
     actions["Social/League/Refresh"] = {Needs::Player, CatchUp, AnswerLeague};
     actions["Social/League/IncrementScore"] = {Needs::Player, AddPoints, AnswerPlayer};
-    actions["Social/League/AdminAction"] = {Needs::Player, Rush, AnswerLeague};
+    actions["Social/League/AdminAction"] = {Needs::Player, RunAdminAction, AnswerLeague};
     actions["Social/League/ClaimRewards"] = {Needs::Player, ClaimSeason, AnswerPlayer};
 }
 

@@ -71,7 +71,7 @@ Options Read(std::span<char*> arguments) {
         if (const auto found = withValue.find(name); found != withValue.end() && i + 1 < arguments.size())
             found->second(arguments[++i]);
         else if (name == "--background")
-            options.isBackground = options.settings.isThereOnDemand = true;
+            options.isBackground = options.settings.isOnDemand = true;
         else if (name == "--trial")
             options.settings.isTrial = true;
         else if (name == "--help")
@@ -154,7 +154,7 @@ void Serve(const Options& options, Claim& claim, const std::function<void(const 
 /// Forks. The parent prints the address once the child listens.
 int ServeInBackground(Options options, Claim& claim) {
     options.server.idle = std::chrono::minutes(1);
-    options.server.patience = std::chrono::years(1); // a game whose window is minimised says nothing for hours
+    options.server.clientTimeout = std::chrono::years(1); // a game whose window is minimised says nothing for hours
     int ends[2];
     if (pipe2(ends, O_CLOEXEC) != 0) throw std::runtime_error("no pipe");
     const pid_t child = fork();

@@ -125,7 +125,7 @@ void SaveMatch(Database& data, MatchRecord& match) {
                  match.id, seat.player, place++, seat.deposit, seat.isHidden);
 }
 
-void GiveBackTime(Database& data, Id now, Id away) {
+void ExtendDeadlines(Database& data, Id now, Id away) {
     const Id broke = std::max(Id(0), now - std::abs(away)); // deadlines before the down time have passed for good
     if (std::abs(away) >= minute)
         data.Run("UPDATE match SET expires = MAX(1, expires + ?1), "

@@ -56,7 +56,7 @@ std::optional<MatchRecord> FindMatchOf(const Call& call, std::string_view key);
 void SaveMatch(Database& data, MatchRecord& match);
 /// Moves the deadlines of open matches by the down time, or back if the clock was ahead. Live matches get their full
 /// time again.
-void GiveBackTime(Database& data, Id now, Id away);
+void ExtendDeadlines(Database& data, Id now, Id away);
 /// The match in the clients' format, with URLs signed for the reader.
 json::object DescribeMatch(World& world, const MatchRecord& match, Id reader);
 

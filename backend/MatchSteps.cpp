@@ -30,7 +30,7 @@ void TellOpponent(const Call& call, const MatchRecord& match) {
                              {"Text", text}});
 }
 
-bool SitDown(const Call& call, MatchRecord& match) {
+bool AcceptChallenge(const Call& call, MatchRecord& match) {
     if (match.IsComplete() || FlagOf(match.more, "IsActiveMatch")) return false;
     match.more["IsActiveMatch"] = true;
     TellOpponent(call, match);

@@ -18,7 +18,7 @@ using Names = std::initializer_list<std::pair<const char*, const char*>>;
 void CopyTexts(const Call& call, MatchRecord& match, Names names);
 void TellOpponent(const Call& call, const MatchRecord& match);
 /// Marks a challenge as accepted, and notifies the opponent. Returns whether that is new.
-bool SitDown(const Call& call, MatchRecord& match);
+bool AcceptChallenge(const Call& call, MatchRecord& match);
 /// Plans the reminders in the request. Their delays count from the last move.
 void PlanReminders(const Call& call, MatchRecord& match);
 void SetExpiry(MatchRecord& match);

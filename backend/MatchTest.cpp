@@ -262,7 +262,7 @@ TEST_F(MatchServiceTest, WhoeverWaitedForDaysFindsAComputerThatHurriesNobody) {
     turn.insert({{"IsBotTurn", true}, {"ExpiryMessages", {{{"Delay", 60}, {"Copy", "Time is up"}, {"Final", true}}}}});
     EXPECT_EQ(NumberOf(MatchOf(anna.Ask("Social/Match/PassTurn", turn)), "ActivePlayer"), anna.id);
     host.SetClockOffset(9 * day);
-    host.Do([](Service& service) { service.ClearSome(); });
+    host.Do([](Service& service) { service.RunMaintenance(); });
     EXPECT_FALSE(std::filesystem::exists(host.Outbox())) << "nobody's time runs out";
     EXPECT_EQ(TextOf(seen(), "Status"), "InProgress");
 }
@@ -363,10 +363,10 @@ TEST_F(MatchServiceTest, AServiceThatIsThereForAGameAloneLetsTimeRunWithoutOne) 
     const std::string made = KeyOf(anna.Repeat("Social/Match/CreateCustomMatch", other, 500));
     for (int evening = 0; evening < 2; ++evening)
         host.Restart([](Settings& files) {
-            files.isThereOnDemand = true;
+            files.isOnDemand = true;
             World::SetTestDate(World::DeviceNow() + 2 * day);
         });
-    host.Do([](Service& service) { service.ClearSome(); });
+    host.Do([](Service& service) { service.RunMaintenance(); });
     ServiceClient again(host.Address());
     again.accountToken = anna.accountToken;
     again.playerToken = anna.playerToken;
@@ -782,7 +782,7 @@ TEST_F(MatchServiceTest, WhomThePlayerHasBlockedReachesHisPhoneNoMore) {
     boris.Ask("Social/Match/PassTurn", Turn(match, 2));
     const auto countNotices = [&](Id secondsLater) {
         host.SetClockOffset(secondsLater);
-        host.Do([](Service& service) { service.ClearSome(); });
+        host.Do([](Service& service) { service.RunMaintenance(); });
         std::ifstream file(host.Outbox());
         int count = 0;
         for (std::string line; std::getline(file, line);) count += json::parse(line).at("To") == boris.id;
@@ -818,8 +818,8 @@ TEST_F(MatchServiceTest, ANumberThatNobodyCanWriteDamagesNothing) {
     EXPECT_EQ(anna.Send("POST", "/Social?Action=Match&MatchAction=CreateCustomMatch", text).status, 200);
     host.SetClockOffset(10);
     host.Do([](Service& service) {
-        service.ClearSome();
-        EXPECT_FALSE(service.GetWorld().data.IsSuspect()) << "else everybody waits while all of it is looked at";
+        service.RunMaintenance();
+        EXPECT_FALSE(service.GetWorld().data.HasFoundDamage()) << "else everybody waits while all of it is looked at";
     });
 }
 

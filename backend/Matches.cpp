@@ -87,7 +87,7 @@ json::object DescribeMatches(const Call& call) {
             {"ExpiryReminders", DescribeReminders()}};
 }
 
-void PutAway(Database& data, Id match, Id player) {
+void HideMatch(Database& data, Id match, Id player) {
     data.Run("INSERT INTO met (player, other, at) SELECT ?2, o.player, m.last_move FROM match m JOIN seat o "
              "ON o.match = m.id AND o.player <> ?2 JOIN player p ON p.id = o.player WHERE m.id = ?1 AND m.turns > 0 "
              "AND p.country <> 'BOT' ON CONFLICT DO UPDATE SET at = MAX(at, excluded.at)",
@@ -107,7 +107,7 @@ Id ClearOldMatches(World& world, Id after) {
              "SELECT m.id, s.player FROM match m JOIN seat s ON s.match = m.id WHERE m.id > ? AND m.id <= ? "
              "AND m.status = 'Complete' AND m.finished <= ? AND s.hidden = 0 AND s.told BETWEEN 1 AND ?",
              after, last, now - finishedShown, now - timeToBeTold))
-        PutAway(data, match, player);
+        HideMatch(data, match, player);
     // Only deletes data of matches that no player lists: players who have not come back yet still need the result and
     // the stakes. Waits for a day, in which clients repeat lost requests.
     for (const auto& [match, key, finished] : data.All<Id, std::string, Id>(
@@ -137,7 +137,7 @@ std::optional<Blob> FindBoard(World& world, const Blob& named, bool isWriting) {
 }
 
 /// Whether the player has blocked the opponent since the reminder was planned.
-static bool IsHushed(World& world, Id match, Id player) {
+static bool HasBlockedOpponent(World& world, Id match, Id player) {
     const auto opponent =
         world.data.Find<Id>("SELECT player FROM seat WHERE match = ? AND player <> ? LIMIT 1", match, player);
     return opponent && HasBlocked(world.data, player, *opponent);
@@ -155,7 +155,7 @@ bool SendReminders(World& world) {
         Id next = 0;
         for (const json::value& entry : ParseKept(world.data, reminders).as_array()) {
             const Id at = entry.is_object() ? begins + DelayOf(entry.get_object(), "Delay") : 0;
-            if (at >= remindAt && at <= now && !IsHushed(world, id, active))
+            if (at >= remindAt && at <= now && !HasBlockedOpponent(world, id, active))
                 world.SendMail({{"Kind", "Push"},
                                 {"To", active},
                                 {"Title", TextOf(entry.get_object(), "Title", longestNotice)},

@@ -15,7 +15,7 @@ std::optional<Blob> FindBoard(World& world, const Blob& named, bool isWriting);
 /// Sends some of the reminders that are due. Returns whether there were any.
 bool SendReminders(World& world);
 /// Hides the match from the player, but remembers the opponent.
-void PutAway(Database& data, Id match, Id player);
+void HideMatch(Database& data, Id match, Id player);
 /// Checks some matches after this id. Hides old results, deletes boards that no player sees any more, and 60 days after
 /// the end the match itself. Returns the last id checked, or 0 at the end.
 Id ClearOldMatches(World& world, Id after);

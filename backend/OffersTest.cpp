@@ -64,7 +64,7 @@ TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
     EXPECT_EQ(paid.at("USDPenniesGenerated"), 432);
     host.Do([](Service& service) {
         service.GetWorld().data.Run("UPDATE done SET at = at - ?", 23 * hour);
-        service.ClearSome();
+        service.RunMaintenance();
     });
     EXPECT_EQ(player.Repeat("Rewarded/Cashout", {}, 1000).at("CoinsConsumed"), 4320) << "the answer was lost";
     EXPECT_EQ(Sum(paid, "SoftCurrency"), 1);

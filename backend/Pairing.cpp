@@ -116,8 +116,8 @@ Made FindMatch(const Call& call) {
 
 /// Finds the rematch that the opponent has already begun, with at most one turn. Before it has a board, it only counts
 /// for 15 seconds, in which the opponent's client creates one. The stakes have to be equal, as the client pays at once.
-std::optional<Id> FindHisRematch(const Call& call, Id opponent, const MatchRecord& wanted,
-                                 const std::string& playedMatch) {
+std::optional<Id> FindOpponentsRematch(const Call& call, Id opponent, const MatchRecord& wanted,
+                                       const std::string& playedMatch) {
     if (playedMatch.empty()) return {};
     return call.Data().Find<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
                                 "AND s.hidden = 0 WHERE m.creator = ? AND m.turns < 2 AND (m.status = 'InProgress' "
@@ -130,7 +130,7 @@ std::optional<Id> FindHisRematch(const Call& call, Id opponent, const MatchRecor
 /// If both players ask for a rematch, the second one joins the match of the first. Neither was challenged.
 Id JoinRematch(const Call& call, Id id) {
     MatchRecord match = LoadMatch(call.Data(), id).value();
-    if (SitDown(call, match)) SaveMatch(call.Data(), match);
+    if (AcceptChallenge(call, match)) SaveMatch(call.Data(), match);
     return id;
 }
 
@@ -163,7 +163,7 @@ Made CreateCustomMatch(const Call& call) {
         return Refuse(Refusal::CannotBeChallenged);
     const std::string playedMatch = call.Text("RematchId", longestLine);
     MatchRecord match = NewMatch(call, call.Text("Format"));
-    if (const auto his = FindHisRematch(call, opponent, match, playedMatch)) return JoinRematch(call, *his);
+    if (const auto his = FindOpponentsRematch(call, opponent, match, playedMatch)) return JoinRematch(call, *his);
     if (!isBot && HasChallengedEnough(call, opponent)) return Refuse(Refusal::CannotBeChallenged);
     if (!HasRoomForAnother(call)) return Refuse(Refusal::TooManyMatches);
     match.queue.clear(); // not from the matchmaking queue

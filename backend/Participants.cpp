@@ -13,7 +13,7 @@ namespace {
 constexpr Id invitationsAtOnce = 25, invitationsPerDay = 100; // maximum per player, so that others can invite too
 constexpr Id invitationLife = threeDays;
 constexpr Id recentPlayers = 20;
-constexpr Id usualMatchLimit = 50; // default, if the player has no other limit
+constexpr Id defaultMatchLimit = 50; // default, if the player has no other limit
 
 void GiveUp(const Call& call, const std::vector<Id>& matches) {
     for (const Id id : matches) {
@@ -59,7 +59,7 @@ Made ClearRecentMatches(const Call& call) {
              "SELECT m.id, m.key FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND s.hidden = 0 "
              "AND m.status = 'Complete'",
              call.caller.player))
-        if (!kept.contains(key)) PutAway(call.Data(), id, call.caller.player);
+        if (!kept.contains(key)) HideMatch(call.Data(), id, call.caller.player);
     return 0;
 }
 
@@ -82,7 +82,7 @@ Made ScheduleBotMatch(const Call& call) {
     const Id wanted = call.Number("RequiredBotPlayerId");
     const Id bot = wanted > 0 ? wanted : OldRival(call).value_or(NextBot(call));
     const auto planned = call.Data().Find<Id>("SELECT COUNT(*) FROM bot_plan WHERE player = ?", call.caller.player);
-    if (!IsBot(bot) || planned >= usualMatchLimit) return Refuse(Refusal::Unknown);
+    if (!IsBot(bot) || planned >= defaultMatchLimit) return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT INTO bot_plan (id, player, bot, fires) VALUES (?, ?, ?, ?)", NewKey(), call.caller.player,
                     bot, call.Now() + DelayOf(call.body, "SecondDelay"));
     return 0;
@@ -158,7 +158,7 @@ void DescribeInvitations(const Call& call, std::string_view side, const char* la
 
 Id MatchLimit(Database& data, Id player) {
     const Id own = data.Find<Id>("SELECT match_limit FROM player WHERE id = ?", player).value_or(0);
-    return own > 0 ? own : usualMatchLimit;
+    return own > 0 ? own : defaultMatchLimit;
 }
 
 json::object DescribeParticipant(const Call& call, Id player) {

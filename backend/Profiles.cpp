@@ -24,7 +24,7 @@ Answer OwnProfile(const Call& call, Id) {
 
 /// Returns the members that other players see on any screen. The rest, such as coins and statistics, changes with each
 /// turn.
-json::array LookIn(std::string_view meta) {
+json::array VisibleMembers(std::string_view meta) {
     const json::value members = ParseSent(meta);
     json::array look;
     for (const char* name : {"PlayerLevel", "CustomCountry", "HideCountry", "CosmeticTileId", "CosmeticAvatarId",
@@ -41,7 +41,7 @@ Made KeepMeta(const Call& call) {
     // Ignores a text that is too long instead of failing, as the player must get in.
     if (meta.size() <= metaLimit && meta != known) {
         call.Data().Run("UPDATE player SET meta = ? WHERE id = ?", meta, call.caller.player);
-        if (LookIn(meta) != LookIn(known.value_or(""))) TellWhoKnows(call, call.caller.player);
+        if (VisibleMembers(meta) != VisibleMembers(known.value_or(""))) NotifyContacts(call, call.caller.player);
     }
     call.Data().Run("UPDATE player SET level = ?, progression = MAX(progression, ?), app_version = ?, platform = ?, "
                     "seen = ? WHERE id = ?",
@@ -116,7 +116,7 @@ Made UpdateScreenName(const Call& call) {
     call.Data().Run("UPDATE player SET name = ?1, has_own_name = 1, avatar = CASE ?2 WHEN '' THEN avatar ELSE ?2 END "
                     "WHERE id = ?3",
                     name, avatar, call.caller.player);
-    TellWhoKnows(call, call.caller.player);
+    NotifyContacts(call, call.caller.player);
     return 0;
 }
 
@@ -125,14 +125,14 @@ Made UpdatePrivateProfile(const Call& call) {
         "UPDATE player SET private_name = ?1, private_avatar = CASE ?2 WHEN '' THEN private_avatar ELSE ?2 END "
         "WHERE id = ?3",
         CleanName(call.Text("PrivateName", 200)), call.Text("PrivateAvatarUrl", 300), call.caller.player);
-    TellWhoKnows(call, call.caller.player);
+    NotifyContacts(call, call.caller.player);
     return 0;
 }
 
 Made UpdateProfilePicture(const Call& call) {
     call.Data().Run("UPDATE player SET picture_time = ?, reports = 0 WHERE id = ?",
                     call.Number("ProfilePictureTimestamp"), call.caller.player);
-    TellWhoKnows(call, call.caller.player);
+    NotifyContacts(call, call.caller.player);
     return 0;
 }
 
@@ -196,7 +196,7 @@ Made ReportPicture(const Call& call) {
     const Id player = call.Number("PlayerId");
     const Id picture = call.Data().Find<Id>("SELECT picture_time FROM player WHERE id = ?", player).value_or(0);
     if (picture <= 0 || !IsFirstTime(call, fmt::format("report {} {}", player, picture))) return 0;
-    TellWhoKnows(call, player);
+    NotifyContacts(call, player);
     return call.Data().Run("UPDATE player SET reports = reports + 1 WHERE id = ?", player);
 }
 
@@ -301,7 +301,7 @@ json::object DescribePlayers(World& world, const std::vector<Id>& players, Id re
     return profiles;
 }
 
-void TellWhoKnows(const Call& call, Id player) {
+void NotifyContacts(const Call& call, Id player) {
     for (const Id other :
          call.Data().All<Id>("SELECT * FROM (SELECT follower FROM follow WHERE followed = ?1 LIMIT ?2) "
                              "UNION SELECT o.player FROM seat s JOIN seat o ON o.match = s.match AND o.player <> ?1 "

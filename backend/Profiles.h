@@ -13,7 +13,7 @@ std::optional<json::object> DescribePlayer(World& world, Id player, Id reader);
 json::object DescribePlayers(World& world, const std::vector<Id>& players, Id reader);
 
 /// Tells the clients of connected friends, opponents and team mates to reload the player's profile, which they cache.
-void TellWhoKnows(const Call& call, Id player);
+void NotifyContacts(const Call& call, Id player);
 
 /// The player's account at a social network, if it is linked.
 std::optional<json::object> DescribeNetworkUser(World& world, Id player);

@@ -83,8 +83,8 @@ private:
 };
 
 /// The requests of a client at startup.
-constexpr const char* startsWith[] = {"Social/Init", "Social/Match/RefreshMatches", "Social/Team/Refresh",
-                                      "Social/League/Refresh"};
+constexpr const char* startupActions[] = {"Social/Init", "Social/Match/RefreshMatches", "Social/Team/Refresh",
+                                          "Social/League/Refresh"};
 
 void Overwrite(const std::filesystem::path& file, std::streamoff at, std::string_view bytes) {
     std::fstream damaged(file, std::ios::in | std::ios::out | std::ios::binary);
@@ -117,7 +117,7 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
         std::string rubbish(pageSize, '\0');
         if (dice() % 2) std::ranges::generate(rubbish, [&] { return char(dice()); });
         Overwrite(file, std::streamoff((page - 1) * pageSize), rubbish);
-        Suspect(file);
+        MarkDamaged(file);
         host.Start();
         Kept after;
         host.Do([&](Service& service) { after = Read(service.GetWorld().data); });
@@ -134,7 +134,7 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
         hit += missing > 0;
         ServiceClient player(host.Address());
         EXPECT_TRUE(FlagOf(player.SignIn("Identity/Login", used.keys[dice() % used.keys.size()]), "Successful"));
-        for (const char* action : startsWith) EXPECT_TRUE(FlagOf(player.Ask(action), "Successful")) << action;
+        for (const char* action : startupActions) EXPECT_TRUE(FlagOf(player.Ask(action), "Successful")) << action;
         if (testing::Test::HasFailure()) break;
     }
     return fmt::format("{} damaged pages, of which {} held matches or saves, and nobody is lost", rounds, hit);
@@ -147,7 +147,7 @@ public:
 
     void PlayEvening(int day) {
         Ask("Storage/StorageSession", {{"ShouldCreate", true}});
-        for (const char* action : startsWith) Ask(action, {});
+        for (const char* action : startupActions) Ask(action, {});
         Ask("Social/Match/FindMatch",
             {{"Format", "Default"}, {"Difficulty", "Easy"}, {"Locale", "en"}, {"QueueName", "Default"}});
         const std::string found = Blob("Get", "PlayerState-11", "GET");
@@ -298,7 +298,7 @@ TEST(SalvageTest, AnOlderServicesFileIsMendedAsWell) {
             page = older.Find<Id>("SELECT pageno FROM dbstat WHERE name = 'player_name'").value();
         }
         Overwrite(file, std::streamoff((page - 1) * 8192), std::string(8192, '?'));
-        Suspect(file);
+        MarkDamaged(file);
         Database mended(file);
         EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged"));
         EXPECT_EQ(mended.Find<Id>("PRAGMA user_version"), newest);
@@ -340,8 +340,8 @@ TEST(SalvageTest, WhoseAccountTeamOrMatchIsLostPlaysOn) {
     host.Do([&](Service& service) {
         Database& data = service.GetWorld().data;
         for (const char* table : {"account", "team", "match"}) data.Run(fmt::format("DELETE FROM {}", table));
-        Suspect(host.Folder() / "service.db");
-        data.OpenAnew();
+        MarkDamaged(host.Folder() / "service.db");
+        data.Reopen();
     });
     for (ServiceClient* player : {&guest, &account}) {
         const Id before = player->id;

@@ -89,8 +89,8 @@ TEST_F(SavesTest, NothingIsWrittenOverThoseThatWereMended) {
     const std::string his = RandomBytes(200'000);
     With([&](World& world) {
         WriteBlob(world, Save(), his);
-        Suspect(host.Folder() / "service.db");
-        world.data.OpenAnew();
+        MarkDamaged(host.Folder() / "service.db");
+        world.data.Reopen();
         WriteBlob(world, Save("PlayerState-12"), RandomBytes(200'000));
         EXPECT_TRUE(ReadBlob(world, Save()) == his);
     });

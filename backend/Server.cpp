@@ -46,7 +46,7 @@ constexpr auto toAnswerOne = 1ms, mostCaused = 200ms;
 constexpr auto toWriteOne = 1ms;
 
 /// Returns this thread's CPU time.
-Clock::duration Worked() {
+Clock::duration ThreadCpuTime() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
@@ -69,10 +69,10 @@ struct Home {
     }
     Clock::duration Wait() const { return name.empty() ? 0s : std::max(Pause(), othersTurn - Clock::now()); }
     template <class Work> auto Take(const Work& work) {
-        const auto before = Worked();
+        const auto before = ThreadCpuTime();
         caused = {};
         auto done = work();
-        const auto took = Worked() - before + std::min<Clock::duration>(caused, mostCaused);
+        const auto took = ThreadCpuTime() - before + std::min<Clock::duration>(caused, mostCaused);
         rested = std::max(rested, Clock::now()) + 4 * took;
         lately += took;
         if (took > 5ms) othersTurn = Clock::now() + took;
@@ -125,10 +125,10 @@ struct Server::Listener {
     int connections = 0;
     bool isClosing = false;
     std::map<std::string, std::shared_ptr<Home>> homes; ///< by client address; unused ones are dropped
-    int placesForSaves = 4;
+    int freeTransferSlots = 4;
     std::vector<std::shared_ptr<Home>> askers; ///< client addresses with queued small requests
     bool isAnswering = false;
-    std::chrono::steady_clock::time_point lastSeen = std::chrono::steady_clock::now(), livedOn = lastSeen;
+    std::chrono::steady_clock::time_point lastSeen = std::chrono::steady_clock::now(), lastMinuteTick = lastSeen;
     asio::io_context context;
     tcp::acceptor acceptor;
     asio::steady_timer clock, afterFailure;
@@ -141,16 +141,16 @@ struct Server::Listener {
 namespace {
 
 /// A player's WebSocket for chat and notifications.
-template <class Listener> class Conversation : public ChatLine,
-                                               public std::enable_shared_from_this<Conversation<Listener>> {
+template <class Listener> class WebSocketSession : public ChatConnection,
+                                                   public std::enable_shared_from_this<WebSocketSession<Listener>> {
 public:
-    Conversation(beast::tcp_stream stream, Listener& listener, std::shared_ptr<Home> from, Id player)
+    WebSocketSession(beast::tcp_stream stream, Listener& listener, std::shared_ptr<Home> from, Id player)
         : stream(std::move(stream)), listener(listener), place(std::move(from)), rest(listener.context) {
         this->player = player;
         home = place->name;
         ++listener.connections;
     }
-    ~Conversation() override {
+    ~WebSocketSession() override {
         if (!listener.isClosing) Close(); // during a shutdown no player is notified
         place->untaken -= behind;
         --listener.connections;
@@ -164,7 +164,7 @@ public:
         stream.set_option(timeout);
         stream.read_message_max(frameLimit);
         stream.control_callback([this](beast::websocket::frame_type, beast::string_view) {
-            listener.chat.IsHeard(*this); // counts pings for the rate limit; the library answers them itself
+            listener.chat.CountFrame(*this); // counts pings for the rate limit; the library answers them itself
         });
         stream.async_accept(request, [self = this->shared_from_this()](beast::error_code error) {
             if (error) return;
@@ -252,7 +252,7 @@ private:
 template <class Listener> class Connection : public std::enable_shared_from_this<Connection<Listener>> {
 public:
     Connection(tcp::socket socket, Listener& listener)
-        : stream(std::move(socket)), lateness(stream.get_executor()), listener(listener) {
+        : stream(std::move(socket)), delayTimer(stream.get_executor()), listener(listener) {
         buffer.reserve(32 << 10); // a board then takes few reads
         ++listener.connections;
     }
@@ -263,7 +263,7 @@ public:
     }
 
     void Read() {
-        stream.expires_after(listener.options.patience);
+        stream.expires_after(listener.options.clientTimeout);
         parser.emplace();
         parser->body_limit(bodyLimit);
         http::async_read_header(
@@ -280,7 +280,7 @@ private:
                              parser->content_length().value_or(0) <= shortBody;
         if (isShort) return ReadBody();
         home->saves.push_back([self = this->shared_from_this()] {
-            self->isItsTurn = true;
+            self->hasTransferSlot = true;
             self->ReadBody();
         });
         listener.BeginSaves();
@@ -288,16 +288,16 @@ private:
 
     void ReadBody() {
         // A stalled upload loses its place after this time, even if idle clients may stay for hours.
-        stream.expires_after(isItsTurn ? std::min<std::chrono::milliseconds>(listener.options.patience, 150s)
-                                       : listener.options.patience);
+        stream.expires_after(hasTransferSlot ? std::min<std::chrono::milliseconds>(listener.options.clientTimeout, 150s)
+                                             : listener.options.clientTimeout);
         http::async_read(
             stream, buffer, *parser,
             [self = this->shared_from_this()](beast::error_code error, std::size_t) { self->OnRead(error); });
     }
 
     void GivePlaceBack() {
-        if (!std::exchange(isItsTurn, false)) return;
-        ++listener.placesForSaves;
+        if (!std::exchange(hasTransferSlot, false)) return;
+        ++listener.freeTransferSlots;
         listener.BeginSaves();
     }
 
@@ -308,7 +308,7 @@ private:
         const bool isSave = request.method() == http::verb::put && View(request.target()).contains("/GameSave/");
         if (!isSave || !std::exchange(listener.holdsNextSave, false)) return Answer();
         listener.held = [self = this->shared_from_this()](Server::Fate fate) {
-            if (fate == Server::Fate::ArrivesUnanswered) Service::Finished(self->Handle());
+            if (fate == Server::Fate::ArrivesUnanswered) Service::RunToEnd(self->Handle());
             fate == Server::Fate::Arrives ? self->Answer() : self->stream.close();
         };
     }
@@ -317,7 +317,7 @@ private:
         const auto& request = parser->get();
         const std::string method(request.method_string());
         const Database& data = listener.service.GetWorld().data;
-        const int before = data.JournalLength();
+        const int before = data.WalPages();
         Reply reply = listener.service.Handle({.method = method,
                                                .target = View(request.target()),
                                                .body = request.body(),
@@ -326,12 +326,12 @@ private:
                                                .home = home->name});
         // Charges the request for its writes during a backup: the WAL only grows then, so that any write could fill the
         // disk, not only a save.
-        if (data.Pause() >= 100ms) caused += toWriteOne * std::max(0, data.JournalLength() - before);
+        if (data.Pause() >= 100ms) caused += toWriteOne * std::max(0, data.WalPages() - before);
         return reply;
     }
 
     void Answer() {
-        if (isItsTurn) return GoOn(home->Take([this] { return Handle(); }));
+        if (hasTransferSlot) return GoOn(home->Take([this] { return Handle(); }));
         listener.Ask(home, [self = this->shared_from_this()] { self->AnswerUnlessHomeRests(); });
     }
 
@@ -339,8 +339,8 @@ private:
         const auto pause = home->Wait();
         if (pause <= 0s && beast::websocket::is_upgrade(parser->get())) return Upgrade(parser->get());
         if (pause <= 0s) return GoOn(home->Take([this] { return Handle(); }));
-        lateness.expires_after(pause);
-        lateness.async_wait([self = this->shared_from_this()](beast::error_code error) {
+        delayTimer.expires_after(pause);
+        delayTimer.async_wait([self = this->shared_from_this()](beast::error_code error) {
             if (!error) self->Answer();
         });
     }
@@ -348,16 +348,16 @@ private:
     void GoOn(Reply reply) {
         if (reply.next) {
             const bool isWriting = parser->get().method() == http::verb::put;
-            lateness.expires_after(isWriting ? listener.service.GetWorld().data.Pause() : 0ms);
-            return lateness.async_wait(
+            delayTimer.expires_after(isWriting ? listener.service.GetWorld().data.Pause() : 0ms);
+            return delayTimer.async_wait(
                 [self = this->shared_from_this(), next = std::move(reply.next)](beast::error_code error) {
                     if (!error) self->GoOn(self->home->Take(next));
                 });
         }
         const bool goesOn = parser->get().keep_alive();
         if (reply.late == 0ms) return Send(std::move(reply), goesOn);
-        lateness.expires_after(reply.late);
-        lateness.async_wait(
+        delayTimer.expires_after(reply.late);
+        delayTimer.async_wait(
             [self = this->shared_from_this(), reply = std::move(reply), goesOn](beast::error_code error) {
                 if (!error) self->Send(reply, goesOn);
             });
@@ -370,7 +370,8 @@ private:
                                 ? IdentifyPlayer(listener.service.GetWorld(), target.substr(address.size()))
                                 : std::unexpected(Refusal::BadToken);
         if (!caller) return Send({.status = 403}, false);
-        std::make_shared<Conversation<Listener>>(std::move(stream), listener, home, caller->player)->Accept(request);
+        std::make_shared<WebSocketSession<Listener>>(std::move(stream), listener, home, caller->player)
+            ->Accept(request);
     }
 
     void Send(Reply reply, bool goesOn) {
@@ -389,7 +390,7 @@ private:
 
     void Write(bool goesOn) {
         // On a slow connection the web server's buffer takes minutes to drain.
-        stream.expires_after(4 * listener.options.patience);
+        stream.expires_after(4 * listener.options.clientTimeout);
         http::async_write_some(stream, *writing,
                                [self = this->shared_from_this(), goesOn](beast::error_code error, std::size_t) {
                                    if (!error && !self->writing->is_done()) return self->Write(goesOn);
@@ -401,12 +402,12 @@ private:
     }
 
     beast::tcp_stream stream;
-    asio::steady_timer lateness;
+    asio::steady_timer delayTimer;
     Listener& listener;
     beast::flat_buffer buffer;
     std::optional<http::request_parser<http::string_body>> parser;
-    std::shared_ptr<Home> home; ///< client address of the current request
-    bool isItsTurn = false;     ///< occupies one of `placesForSaves`
+    std::shared_ptr<Home> home;   ///< client address of the current request
+    bool hasTransferSlot = false; ///< occupies one of `freeTransferSlots`
     http::response<http::string_body> response;
     std::optional<http::response_serializer<http::string_body>> writing;
 };
@@ -439,14 +440,14 @@ std::shared_ptr<Home> Server::Listener::FindHome(std::string_view name) {
 }
 
 void Server::Listener::BeginSaves() {
-    while (placesForSaves > 0 && !isClosing) {
+    while (freeTransferSlots > 0 && !isClosing) {
         std::shared_ptr<Home> next; // the client address with the least recent CPU time
         for (const auto& [name, home] : homes)
             if (!home->saves.empty() && home->Pause() <= 0s && (!next || home->lately < next->lately)) next = home;
         if (!next) return;
         const auto begin = std::move(next->saves.front());
         next->saves.pop_front();
-        --placesForSaves;
+        --freeTransferSlots;
         begin();
     }
 }
@@ -479,8 +480,8 @@ void Server::Listener::Tick() {
     clock.expires_after(options.second);
     clock.async_wait([this](beast::error_code error) {
         if (error) return;
-        service.StayAwake();
-        service.ClearSome();
+        service.HandleDownTime();
+        service.RunMaintenance();
         std::erase_if(homes, [](const auto& entry) {
             Home& home = *entry.second;
             home.lately -= home.lately / 10;
@@ -489,10 +490,10 @@ void Server::Listener::Tick() {
         BeginSaves(); // for client addresses whose pause is over
         const auto now = std::chrono::steady_clock::now();
         if (options.idle > 0s && connections == 0 && now - lastSeen > options.idle) return context.stop();
-        if (now - livedOn > 60 * options.second) {
-            livedOn = now;
+        if (now - lastMinuteTick > 60 * options.second) {
+            lastMinuteTick = now;
             isFull = false;
-            service.LiveOn();
+            service.RunComputerPlayers();
         }
         Tick();
     });
@@ -522,7 +523,7 @@ void Server::Do(const std::function<void(Service&)>& work) {
     task.get_future().get();
 }
 
-void Server::DropConversations() {
+void Server::CloseWebSockets() {
     Do([&](Service&) { listener->chat.DropAll(); });
 }
 

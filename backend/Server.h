@@ -11,10 +11,10 @@ namespace backend {
 class Server {
 public:
     struct Options {
-        unsigned short port = 0;                     ///< 0: any free one
-        std::chrono::milliseconds idle{0};           ///< exits after this time without clients; 0: never
-        std::chrono::milliseconds patience{150'000}; ///< timeout for clients that neither send nor read
-        std::chrono::milliseconds second{1'000};     ///< how often periodic work runs; shorter in tests
+        unsigned short port = 0;                          ///< 0: any free one
+        std::chrono::milliseconds idle{0};                ///< exits after this time without clients; 0: never
+        std::chrono::milliseconds clientTimeout{150'000}; ///< timeout for clients that neither send nor read
+        std::chrono::milliseconds second{1'000};          ///< how often periodic work runs; shorter in tests
     };
 
     Server(Settings settings, Options options);
@@ -29,7 +29,7 @@ public:
     /// Runs `work` on the server's thread and waits for it; for tests.
     void Do(const std::function<void(Service&)>& work);
     /// Closes all WebSockets, as a brief network failure would.
-    void DropConversations();
+    void CloseWebSockets();
 
     /// Holds back the next uploaded save until LetGo; for tests.
     void HoldNextSave();

@@ -112,12 +112,12 @@ Service::Service(Settings settings) : world(Checked(std::move(settings))) {
     AddTeamActions(actions);
     AddLevelActions(actions);
     if (!world.settings.rewarded.empty()) AddRewardedActions(actions);
-    AddCompany();
-    StayAwake();
+    AddComputerPlayers();
+    HandleDownTime();
     if (!world.settings.content.empty()) published = ReadPublication(world.settings.content);
 }
 
-void Service::AddCompany() {
+void Service::AddComputerPlayers() {
     AddBots(world.data);
     // Catches up on what was due during the down time, before the first player connects.
     Try("founding teams", [&] { computerMembers.FoundTeams(); });
@@ -125,12 +125,12 @@ void Service::AddCompany() {
     world.ForgetNews();
 }
 
-void Service::StayAwake() {
-    if (world.data.IsSuspect())
+void Service::HandleDownTime() {
+    if (world.data.HasFoundDamage())
         Try("mending the data", [&] {
-            world.data.OpenAnew();
+            world.data.Reopen();
             world.KeepKey();
-            AddCompany();
+            AddComputerPlayers();
         });
     const Id now = World::DeviceNow();
     const bool begins = awakeAt == 0;
@@ -143,12 +143,12 @@ void Service::StayAwake() {
         const Id away = now - world.data.Find<Id>("SELECT value FROM setting WHERE name = 'awake'").value_or(now);
         if (wasAway || std::abs(away) > 2 * minute) {
             // An on-demand service was down because nobody played, so it does not extend the deadlines of matches.
-            const bool isPlayersTime = begins && away > 0 && world.settings.isThereOnDemand;
-            GiveBackTime(world.data, world.Now(), isPlayersTime ? 0 : away);
+            const bool isPlayersTime = begins && away > 0 && world.settings.isOnDemand;
+            ExtendDeadlines(world.data, world.Now(), isPlayersTime ? 0 : away);
             if (away < 0) MoveBack(world.data, world.Now(), -away);
         }
         const Id timeAway = world.timeAway + (std::abs(away) > hour ? away : 0);
-        // Reads the clock again: with millions of matches GiveBackTime takes a minute, which is no new down time.
+        // Reads the clock again: with millions of matches ExtendDeadlines takes a minute, which is no new down time.
         world.data.Run("INSERT OR REPLACE INTO setting (name, value) VALUES ('awake', ?), ('away', ?)",
                        std::to_string(World::DeviceNow()), std::to_string(timeAway));
         change.Commit();
@@ -158,11 +158,13 @@ void Service::StayAwake() {
 }
 
 Reply Service::Handle(const Request& request) {
-    StayAwake(); // the machine may have slept since the last tick
+    HandleDownTime(); // the machine may have slept since the last tick
     const bool isScript = request.target.starts_with("/Script");
-    const auto answer = [this](const Request& asked) { return Answered(asked.target, [&] { return Route(asked); }); };
+    const auto answer = [this](const Request& asked) {
+        return CatchErrors(asked.target, [&] { return Route(asked); });
+    };
     if (breakdown && !isScript && breakdown->after-- <= 0) {
-        Reply reply = breakdown->status ? Reply{int(breakdown->status), breakdown->body} : Finished(answer(request));
+        Reply reply = breakdown->status ? Reply{int(breakdown->status), breakdown->body} : RunToEnd(answer(request));
         reply.late = std::chrono::milliseconds(breakdown->late);
         return reply;
     }
@@ -172,15 +174,15 @@ Reply Service::Handle(const Request& request) {
         trouble.Carry([answer, reply, method = std::string(request.method), target = std::string(request.target),
                        body = std::string(request.body), signature = std::string(request.signature),
                        session = std::string(request.session), home = std::string(request.home)] {
-            *reply = Finished(answer({method, target, body, signature, session, home}));
+            *reply = RunToEnd(answer({method, target, body, signature, session, home}));
         });
     return arrives ? std::move(*reply) : Reply{.status = 503};
 }
 
-Reply Service::Answered(std::string_view target, const std::function<Reply()>& answer) {
+Reply Service::CatchErrors(std::string_view target, const std::function<Reply()>& answer) {
     try {
         Reply reply = answer();
-        if (reply.next) reply.next = [this, target, next = std::move(reply.next)] { return Answered(target, next); };
+        if (reply.next) reply.next = [this, target, next = std::move(reply.next)] { return CatchErrors(target, next); };
         return reply;
     } catch (const std::exception& error) { // such as a full disk
         spdlog::error("{} failed: {}", target.substr(0, target.find('?')), error.what());
@@ -189,7 +191,7 @@ Reply Service::Answered(std::string_view target, const std::function<Reply()>& a
     }
 }
 
-Reply Service::Finished(Reply reply) {
+Reply Service::RunToEnd(Reply reply) {
     while (reply.next) reply = reply.next();
     return reply;
 }
@@ -344,7 +346,7 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
 }
 
 Answer Service::Perform(const Action& action, Call& call, std::string_view digest) {
-    const bool isRemembered = action.change && !action.isAlwaysDone;
+    const bool isRemembered = action.change && !action.runsOnRetry;
     std::optional<Database::Transaction> change;
     if (action.change) change.emplace(world.data);
     const Id size = change ? world.data.Size() : 0;
@@ -381,7 +383,7 @@ std::vector<std::string> Service::ActionNames() const {
     return names;
 }
 
-void Service::LiveOn() {
+void Service::RunComputerPlayers() {
     hasSaidThatItIsFull = false;
     const std::pair<const char*, std::function<void()>> duties[] = {{"life in teams", [&] { computerMembers.Live(); }},
                                                                     {"talk in teams", [&] { TalkInTeams(world); }}};
@@ -392,7 +394,7 @@ void Service::LiveOn() {
         });
 }
 
-void Service::ClearSome() {
+void Service::RunMaintenance() {
     DoSome("forgetting requests", [&] {
         return world.data.Run("DELETE FROM done WHERE digest IN (SELECT digest FROM done WHERE at < ? LIMIT 10)",
                               world.AnsweringTime() - memoryOfRequests) > 0;

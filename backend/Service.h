@@ -31,7 +31,7 @@ public:
 
     Reply Handle(const Request& request);
     /// Runs all remaining steps at once.
-    static Reply Finished(Reply reply);
+    static Reply RunToEnd(Reply reply);
     World& GetWorld() { return world; }
 
     /// Changes the service's behaviour in trials. {"ClockOffset": 3600} moves the clock, {"Discovery": {...}} replaces
@@ -43,22 +43,22 @@ public:
     std::vector<std::string> ActionNames() const;
 
     /// Called each minute: computer players act in their teams and chat.
-    void LiveOn();
+    void RunComputerPlayers();
 
     /// Called each second: sends turn reminders, and deletes old records of requests, old matches and the contents of
     /// free pieces. Each duty takes a few milliseconds at a time, however much is due.
-    void ClearSome();
+    void RunMaintenance();
 
     /// Called each second. A longer gap means that the service was down or the clock was set: open matches get the time
     /// back. Also repairs damaged data.
-    void StayAwake();
+    void HandleDownTime();
 
 private:
     /// Adds the computer players and their teams.
-    void AddCompany();
+    void AddComputerPlayers();
     Reply Route(const Request& request);
     /// Logs an exception and answers 500, so that the client retries.
-    Reply Answered(std::string_view target, const std::function<Reply()>& answer);
+    Reply CatchErrors(std::string_view target, const std::function<Reply()>& answer);
     Reply Discover(Id app);
     Reply HandleBlob(const Request& request, std::string_view path);
     Reply Publish(std::string_view path) const;

@@ -87,7 +87,7 @@ void ChatSocket::Send(std::string_view command, const json::object& payload) {
     line->stream.write(boost::asio::buffer(json::serialize(frame)));
 }
 
-void ChatSocket::KnockOnce() { line->stream.ping({}); }
+void ChatSocket::SendPing() { line->stream.ping({}); }
 
 json::object ChatSocket::Await(std::string_view type) {
     while (true) {

@@ -35,7 +35,7 @@ public:
         Run({{"Fail", action}, {"Times", times}, {"Status", status}, {"Body", body}});
     }
     /// Answers `after` more requests normally, and all others with this status and body.
-    void BreakDown(int after, int status, std::string_view body = "") {
+    void FailAfter(int after, int status, std::string_view body = "") {
         Run({{"Breakdown", after}, {"Status", status}, {"Body", body}});
     }
     /// Answers `after` more requests normally, and delays all others.
@@ -46,11 +46,11 @@ public:
         Run({{"Fail", action}, {"Times", times}, {"Status", 503}, {"IsDone", true}});
     }
     /// Disturbs `percent` of the requests, the same ones for the same seed.
-    void Suffer(int seed, int percent) { Run({{"Seed", seed}, {"Trouble", percent}}); }
+    void InjectFaults(int seed, int percent) { Run({{"Seed", seed}, {"Trouble", percent}}); }
     /// Changes the configuration that clients load first, such as {"appDetails", {{"appConfiguration", {{"appDown",
     /// true}}}}}.
     void ChangeDiscovery(json::object members) { Run({{"Discovery", std::move(members)}}); }
-    void DropConversations() { server->DropConversations(); }
+    void CloseWebSockets() { server->CloseWebSockets(); }
     Server& GetServer() { return *server; }
     /// Runs `work` on the service's thread, between two requests.
     void Do(const std::function<void(Service&)>& work) { server->Do(work); }

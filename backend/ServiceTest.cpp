@@ -127,7 +127,7 @@ TEST_F(ServiceTest, TheLaterDeviceHoldsTheSession) {
     host.Do([&](Service& service) {
         Reply writing = service.Handle({.method = "PUT", .target = write, .body = "half written", .session = third});
         service.GetWorld().data.Run("UPDATE player SET session = 'of a third device'");
-        EXPECT_EQ(Service::Finished(std::move(writing)).status, 409);
+        EXPECT_EQ(Service::RunToEnd(std::move(writing)).status, 409);
     });
     EXPECT_EQ(anna.Send("GET", read).body, "what he has done since");
 }
@@ -461,7 +461,7 @@ TEST_F(ServiceTest, NobodyHasLinesWithoutEnd) {
     EXPECT_NO_THROW(lines.back().Await("Pong"));
     EXPECT_THROW(lines.front().Await("NewMessage"), std::exception) << "that one broke long ago";
     const auto knock = [&] {
-        for (int i = 0; i < 1000; ++i) lines.back().KnockOnce();
+        for (int i = 0; i < 1000; ++i) lines.back().SendPing();
         lines.back().Send("Ping", {});
         lines.back().Await("Pong");
     };
@@ -469,7 +469,7 @@ TEST_F(ServiceTest, NobodyHasLinesWithoutEnd) {
 }
 
 TEST_F(ServiceTest, WhoeverComesAndGoesFillsNobodysLine) {
-    struct Line : ChatLine {
+    struct Line : ChatConnection {
         explicit Line(Id of) { player = of; }
         void Send(std::shared_ptr<const std::string>) override { ++heard; }
         void Drop() override {}
@@ -537,7 +537,7 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
 /// Uses short timeouts.
 TEST(ServerTest, SilentClientsAreHungUpOn) {
     using std::chrono::milliseconds;
-    ServiceHost host({}, {.patience = milliseconds(50)}),
+    ServiceHost host({}, {.clientTimeout = milliseconds(50)}),
         other({}, {.idle = milliseconds(400), .second = milliseconds(5)});
     ServiceClient silent(host.Address()), slow(other.Address());
     for (ServiceClient* client : {&silent, &slow}) client->SignIn();

@@ -133,7 +133,7 @@ bool HandOver(const Call& call, Id successor) {
                     change.from);
     MoveFriends(change);
     MoveToTeam(change);
-    TellWhoKnows(call, change.to);
+    NotifyContacts(call, change.to);
     call.world.notices.push_back({.to = change.from, .ends = true}); // the guest must not stay in their chat rooms
     return true;
 }

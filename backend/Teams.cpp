@@ -42,12 +42,12 @@ Made Enter(const Call& call, Id team, Id player, Role role) {
     // The player's requests move along, as joining another team does not allow new ones.
     call.Data().Run("UPDATE help_request SET team = ? WHERE player = ?", team, player);
     TellTeam(call, team, "Team", "");
-    TellWhoKnows(call, player); // their clients show the team's emblem
+    NotifyContacts(call, player); // their clients show the team's emblem
     return team;
 }
 
 void Exit(const Call& call, Id team, Id player) {
-    TellWhoKnows(call, player);
+    NotifyContacts(call, player);
     call.Data().Run("DELETE FROM team_member WHERE player = ?", player);
     call.Data().Run("UPDATE help_request SET team = 0 WHERE player = ?", player);
     call.world.notices.push_back({.to = player, .message = {{"Subject", "Team"}}, .leaves = TeamRoom(team)});

@@ -168,7 +168,7 @@ bool UpdateMatchState(const Call& call, MatchRecord& match) {
 
 /// Extends the deadline of a player who is making a turn. In a live match it also accepts the challenge.
 bool ExtendMatch(const Call& call, MatchRecord& match) {
-    const bool hasCome = match.IsLive() && match.creator != call.caller.player && SitDown(call, match);
+    const bool hasCome = match.IsLive() && match.creator != call.caller.player && AcceptChallenge(call, match);
     if (match.IsComplete() || match.active != call.caller.player || match.expires == 0) return hasCome;
     const Id wanted = match.expires + std::clamp(call.Number("ExtendBy"), Id(0), longestExtension);
     const Id latest = match.lastMove + FindFormat(match.format)->expirySeconds + longestExtension;

@@ -54,7 +54,7 @@ json::object Answer(int events, int boards) {
 struct EventStage : Stage {
     EventStage() {
         ServiceLocator::Social = std::make_shared<SocialManager>();
-        ServiceLocator::Social->KeepLetters(folder.Path() / "Letters.json");
+        ServiceLocator::Social->OpenOutbox(folder.Path() / "Letters.json");
         ServiceLocator::Social->Events = std::make_shared<EventManager>();
         ServiceLocator::Events = std::make_shared<GameEventManager>();
         game::IncTurnsCompletedForFeatures(*GameState::Player, 1000);

@@ -39,7 +39,7 @@ void TurnAgainstGoals(benchmark::State& state) {
     const auto now = platform::UtcClock::now();
     game::CommandStamps stamps;
     for (auto _ : state) {
-        const auto weighed = game::Weigh(player, goals, game::SubmitTurn, turn, now);
+        const auto weighed = game::CalculateGoalChanges(player, goals, game::SubmitTurn, turn, now);
         for (const auto& moved : weighed.Moved) {
             auto command = game::CreateScoreAchievementCommand(moved.achievement->entity_template_id(), moved.scoreInc);
             stamps.Stamp(command, now);

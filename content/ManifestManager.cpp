@@ -51,15 +51,15 @@ std::optional<AssetManifest> ReadManifest(const std::filesystem::path& path) {
 }
 
 /// The paths of a download, which stays beside the wanted file until it is complete and checked.
-struct Arrival {
+struct PendingDownload {
     std::filesystem::path wanted, file, version;
-    explicit Arrival(const std::filesystem::path& wanted) : wanted(wanted), file(wanted), version(wanted) {
+    explicit PendingDownload(const std::filesystem::path& wanted) : wanted(wanted), file(wanted), version(wanted) {
         file += ".new";
         version += ".new.version";
     }
 };
 
-Task<void> Fetch(std::string url, std::string version, Arrival arrival) {
+Task<void> Fetch(std::string url, std::string version, PendingDownload arrival) {
     Delete(arrival.version);
     const HttpOptions options{.cacheBust = true, .retry = true, .isDownload = true};
     const auto response = co_await ServiceLocator::Requests->Get(std::move(url), options);
@@ -70,14 +70,14 @@ Task<void> Fetch(std::string url, std::string version, Arrival arrival) {
 
 /// Downloads a file, with a timeout that is longer if the device has no older version. If the download ends after that,
 /// the next start uses it. Returns whether the file is here.
-Task<bool> Bring(std::string url, std::string version, Arrival arrival) {
+Task<bool> Bring(std::string url, std::string version, PendingDownload arrival) {
     const auto isHere = [&] { return ReadIfThere(arrival.version) == version; };
     if (isHere()) co_return true;
     const auto& requests = ServiceLocator::Requests;
     const Holds::Hold waits = requests->Await();
     const auto download = Fetch(std::move(url), version, arrival);
-    const auto patience = !ExistsWithLength(arrival.wanted) ? 12s : requests->IsPatient() ? 1s : 0s;
-    if (co_await EndsWithin(download, patience)) (void)download.Result(); // throws if the disk is full
+    const auto timeout = !ExistsWithLength(arrival.wanted) ? 12s : requests->AcceptsRequests() ? 1s : 0s;
+    if (co_await EndsWithin(download, timeout)) (void)download.Result(); // throws if the disk is full
     co_return isHere();
 }
 
@@ -161,7 +161,7 @@ Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, Applic
 
 Task<bool> ManifestManager::Download(std::string url, ApplicationVersion requiredVersion) {
     logger.Info("Beginning download of manifest from {}", url);
-    const Arrival arrival(ManifestDataPath());
+    const PendingDownload arrival(ManifestDataPath());
     if (!co_await Bring(url, ToVersionString(requiredVersion), arrival)) {
         logger.Error("Failed to download manifest from url {}", url);
         co_return false;
@@ -236,7 +236,7 @@ Task<LoadManifestFileResult> ManifestManager::LoadFileDefinedInManifest(
         const std::string version = ToVersionString(result.RequiredVersion), url = urlFor(result.RequiredVersion);
         logger.Info("Beginning fetch of new game file version {}", version);
         logger.Info("Fetching from url {}", url);
-        const Arrival arrival(dataFile);
+        const PendingDownload arrival(dataFile);
         if (!co_await Bring(url, version, arrival)) {
             logger.Error("Failed to load game data zip from {}", url);
             co_return result;

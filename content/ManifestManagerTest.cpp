@@ -49,7 +49,7 @@ class ManifestManagerTest : public testing::Test {
 protected:
     ManifestManagerTest() {
         platform::Devices::Use({.profile = folder.Path()});
-        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(100)); // waits for answers on a busy machine
+        platform::HttpClient::Get().SetFrameWait(std::chrono::milliseconds(100)); // waits for answers on a busy machine
         ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
         Environment::Current = std::make_shared<Environment>();
         server.Serve([this](const TestServer::Request& request) {
@@ -61,7 +61,7 @@ protected:
     }
     ~ManifestManagerTest() override {
         platform::MainLoop::Get().EndAllWaits();
-        platform::HttpClient::Get().SetPatience({});
+        platform::HttpClient::Get().SetFrameWait({});
         Environment::Current.reset();
         platform::Devices::Use({});
     }
@@ -194,9 +194,9 @@ TEST_F(ManifestManagerTest, WhatCannotBeHadOrReadReplacesNothingGood) {
 TEST_F(ManifestManagerTest, WhatComesTooLateIsThereAtTheNextStart) {
     ASSERT_TRUE(Start());
     Publish("1.4.003", "1.3.000", "biscuit");
-    ServiceLocator::Requests->SetPatient(false);
+    ServiceLocator::Requests->SetAcceptsRequests(false);
     isSlow = true;
-    platform::HttpClient::Get().SetPatience({});
+    platform::HttpClient::Get().SetFrameWait({});
     const auto startAndWait = [this] {
         ASSERT_TRUE(Start());
         while (platform::HttpClient::Get().IsBusy()) TestServer::Await(platform::Wait(std::chrono::milliseconds(50)));

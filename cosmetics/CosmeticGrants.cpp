@@ -83,13 +83,13 @@ Grant AssignCosmetic(const LivePlayer& player, Grant grant, Time now) {
 }
 
 void GiveCosmeticGrants() {
-    GiveGrant(CollectionTileGrant, GiveCosmetic);
-    GiveGrant(CollectionAvatarGrant, GiveCosmetic);
-    GiveGrant(CosmeticPartGrant, GiveParts);
-    ExplainGrant(CollectionTileGrant, ExplainAnyCosmetic);
-    ExplainGrant(CollectionAvatarGrant, ExplainAnyCosmetic);
-    ExplainGrant(ShopTilePremiumGrant, ExplainShopTile);
-    ExplainGrant(ShopTilePremiumGrantIapReview, ExplainFixedShopTile);
+    RegisterGrant(CollectionTileGrant, GiveCosmetic);
+    RegisterGrant(CollectionAvatarGrant, GiveCosmetic);
+    RegisterGrant(CosmeticPartGrant, GiveParts);
+    RegisterGrantResolver(CollectionTileGrant, ExplainAnyCosmetic);
+    RegisterGrantResolver(CollectionAvatarGrant, ExplainAnyCosmetic);
+    RegisterGrantResolver(ShopTilePremiumGrant, ExplainShopTile);
+    RegisterGrantResolver(ShopTilePremiumGrantIapReview, ExplainFixedShopTile);
 }
 
 } // namespace game

@@ -49,7 +49,7 @@ int DrawFor(const std::vector<const game::EntityTemplate*>& pool, int baseUsingC
 }
 
 /// Whether a bot has a frame and a name style, which few of them do.
-bool IsDressedUp(Random& random) { return random.Next(100) <= 4; }
+bool RollForCosmetics(Random& random) { return random.Next(100) <= 4; }
 
 /// Begins the next run of a yearly event. If the player has completed the last set but does not have its reward yet,
 /// grants that first.
@@ -185,11 +185,11 @@ int CosmeticsManager::GetCosmeticAvatarForBot(std::int64_t playerId) const {
 }
 int CosmeticsManager::GetCosmeticFrameForBot(std::int64_t playerId) const {
     Random random{std::int32_t(playerId)};
-    return IsDressedUp(random) ? DrawFor(Find(activeBotCosmetics, game::CosmeticType_Frame), 100, random) : 0;
+    return RollForCosmetics(random) ? DrawFor(Find(activeBotCosmetics, game::CosmeticType_Frame), 100, random) : 0;
 }
 int CosmeticsManager::GetCosmeticNameForBot(std::int64_t playerId) const {
     Random random{std::int32_t(playerId)};
-    if (!IsDressedUp(random)) return 0;
+    if (!RollForCosmetics(random)) return 0;
     random.NextDouble(); // so that the name style does not depend on the frame
     return DrawFor(Find(activeBotCosmetics, game::CosmeticType_Name), 100, random);
 }

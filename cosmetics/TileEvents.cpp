@@ -206,7 +206,7 @@ PlayerCommandResult ExecuteCommand(const SetCollectionEventFlagCommand& command,
 void AddTileEventCommands(CommandTable& commands) {
     commands.Add<SetCollectionEventStateCommand>();
     commands.Add<SetCollectionEventFlagCommand>();
-    RunsByItself<SetCollectionEventFlagCommand>();
+    MarkAutomatic<SetCollectionEventFlagCommand>();
 }
 
 } // namespace game

@@ -60,7 +60,7 @@ protected:
     void Open() {
         Start();
         ShowConsentSheets();
-        ShowMessageSheets();
+        SimulateNotifications();
         ShowStoreSheets();
         ShowShareSheets();
         ShowAdPlates();

@@ -57,7 +57,7 @@ private:
                 game::GrantResource(*GameState::Player, record->entity_template_id(), 1000, GameTime::Now(),
                                     game::GrantContextType::Admin);
         do engine->Step();
-        while (Input::Get().IsResting());
+        while (Input::Get().IsIgnoringTaps());
     }
 
     /// Returns the paths of the buttons, each at most twice.

@@ -44,28 +44,28 @@ TEST(GameLayoutsTest, NameTextsThatExist) {
 TEST(FeatureListTest, FeaturesAnswerTheirRequirementsAndGiveTheirGrants) {
     const platform::Engine engine;
     RegisterFeatures();
-    for (const auto type : game::OpenRequirements()) ADD_FAILURE() << game::RequirementType_Name(type);
+    for (const auto type : game::UnregisteredRequirements()) ADD_FAILURE() << game::RequirementType_Name(type);
     for (const auto type : {game::CollectionTileGrant, game::CollectionAvatarGrant, game::CosmeticPartGrant,
                             game::CollectionCurrencyGrant})
-        EXPECT_FALSE(Contains(game::OpenGrants(), type)) << game::GrantType_Name(type);
+        EXPECT_FALSE(Contains(game::UnregisteredGrants(), type)) << game::GrantType_Name(type);
 }
 
 TEST(FeatureListTest, FeaturesAnswerWhatThePlayersRulesAsk) {
     const platform::Engine engine;
     RegisterFeatures();
-    ExpectAllTaken<&Hooks::IsInstallIncentivized, &Hooks::ScoreAchievements, &Hooks::CelebrateLevelUp,
-                   &Hooks::LogMatchCompleted, &Hooks::CheckAndStartSeasonalAchievement, &Hooks::WinQuestLevel,
-                   &Hooks::ResetDailyBrainChallenge, &Hooks::Teach, &Hooks::BeginLesson, &Hooks::ShowRules,
-                   &Hooks::SkipTutorial, &Hooks::MayAskForFirstRating, &Hooks::AskForRating, &Hooks::CountRealMatches,
-                   &Hooks::GetDirectRevealCost, &Hooks::CountActiveEvents, &Hooks::IsDuelJourneyActive,
-                   &Hooks::IsRewardPassActive, &Hooks::IsWackyModeActive, &Hooks::IsProgressionQuestActive,
-                   &Hooks::GetCollectionCurrencyEtid, &Hooks::LogLeagueAction, &Hooks::GetLeaguePointsForAction,
-                   &Hooks::GetActiveSeasonalAchievement, &Hooks::IsPuzzleWaiting, &Hooks::IsDailyBonusWaiting,
-                   &Hooks::AchievementTiers, &Hooks::LeaveTopics, &Hooks::OpenShop, &Hooks::OpenMiniShop,
-                   &Hooks::OpenSoloShop, &Hooks::OfferOwnPicture, &Hooks::PlaysMuch, &Hooks::IsRewardedVideoAvailable,
-                   &Hooks::IsHighPriceVideoAvailable, &Hooks::WatchRewardedVideo, &Hooks::IsInterstitialReady,
-                   &Hooks::ShowInterstitial, &Hooks::InterstitialInterval, &Hooks::LogSubscriptionRevenue,
-                   &Hooks::LogAdsMilestone, &Hooks::GetCurrentRVCPM, &Hooks::GetCurrentITTCPM>();
+    ExpectAllTaken<
+        &Hooks::IsInstallIncentivized, &Hooks::ScoreAchievements, &Hooks::CelebrateLevelUp, &Hooks::LogMatchCompleted,
+        &Hooks::CheckAndStartSeasonalAchievement, &Hooks::WinQuestLevel, &Hooks::ResetDailyBrainChallenge,
+        &Hooks::Teach, &Hooks::BeginLesson, &Hooks::ShowRules, &Hooks::SkipTutorial, &Hooks::MayAskForFirstRating,
+        &Hooks::AskForRating, &Hooks::CountRealMatches, &Hooks::GetDirectRevealCost, &Hooks::CountActiveEvents,
+        &Hooks::IsDuelJourneyActive, &Hooks::IsRewardPassActive, &Hooks::IsWackyModeActive,
+        &Hooks::IsProgressionQuestActive, &Hooks::GetCollectionCurrencyEtid, &Hooks::LogLeagueAction,
+        &Hooks::GetLeaguePointsForAction, &Hooks::GetActiveSeasonalAchievement, &Hooks::IsPuzzleWaiting,
+        &Hooks::IsDailyBonusWaiting, &Hooks::AchievementTiers, &Hooks::LeaveTopics, &Hooks::OpenShop,
+        &Hooks::OpenMiniShop, &Hooks::OpenSoloShop, &Hooks::OfferOwnPicture, &Hooks::IsHighlyActive,
+        &Hooks::IsRewardedVideoAvailable, &Hooks::IsHighPriceVideoAvailable, &Hooks::WatchRewardedVideo,
+        &Hooks::IsInterstitialReady, &Hooks::ShowInterstitial, &Hooks::InterstitialInterval,
+        &Hooks::LogSubscriptionRevenue, &Hooks::LogAdsMilestone, &Hooks::GetCurrentRVCPM, &Hooks::GetCurrentITTCPM>();
 }
 
 TEST(FeatureListTest, EachCommandHasItsRule) {

@@ -74,7 +74,7 @@ void FillLogSources() {
     sources.geoIp = [] { return GameState::GeoIp.value_or(game::GeoIpInformation()); };
     sources.mayIdentify = [] {
         const auto& compliance = ServiceLocator::Compliance;
-        return compliance && compliance->MayReport() == ComplianceManager::Permission::Given;
+        return compliance && compliance->CurrentPermission() == ComplianceManager::Permission::Given;
     };
     sources.trace = &Trace::ErrorLog;
 }

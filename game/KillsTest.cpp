@@ -46,7 +46,7 @@ public:
             Prepare(kill);
             const Facts before = Count(GameState::Player->record);
             (this->*deed)();
-            Facts found = Die(before);
+            Facts found = ReadDiskAfterFrames(before);
             ComeToRest();
             Facts after = Count(GameState::Player->record);
             if (!IsInMatch()) found["history"] = after["history"] = before.at("history"); // the game drops old matches
@@ -98,7 +98,7 @@ private:
     }
 
     /// Returns what is on disk after a few frames, which take as long as on a phone.
-    Facts Die(const Facts& before) {
+    Facts ReadDiskAfterFrames(const Facts& before) {
         const auto begin = Clock::now();
         std::optional<Clock::time_point> done, kept;
         std::optional<Facts> found;

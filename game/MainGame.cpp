@@ -101,7 +101,7 @@ void MainGame::Describe(platform::Description& d) {
 void MainGame::Begin() {
     Instance = *this;
     SetRestart([this] { Restart(); });
-    SetTokenOver([this](const std::string& userToken) { OnTokenOver(userToken); });
+    SetTokenRejectedCallback([this](const std::string& userToken) { OnTokenOver(userToken); });
     TakePanic(); // clears the error of the previous start
     Devices::Get().host.KeepScreenOn();
     GameState::LoadComplete = GameState::IsRestarting = GameState::DidSeeTurnExpired = false;
@@ -128,7 +128,7 @@ void MainGame::Begin() {
 Task<void> MainGame::Load() {
     const bool succeeded = co_await LoadingScreen->BeginLoad(false);
     GameState::LoadComplete = true;
-    platform::ForgetUse(); // touches during the start do not count as playing
+    platform::ForgetInput(); // touches during the start do not count as playing
     logger.Info("Load sequence completed - successful? {}", succeeded);
     co_await platform::NextFrame(); // in which OnFrame shows the error of a failed start
     if (!succeeded || isPanicked) co_return;
@@ -234,7 +234,7 @@ void MainGame::OnPaused(bool paused) {
     platform::Sound::Get().SetPaused(paused);
     if (paused) {
         KeepEverything();
-        platform::ForgetUse(); // earlier touches do not count as playing after the return
+        platform::ForgetInput(); // earlier touches do not count as playing after the return
         Stats::Count(StatsAction::application_suspend);
         Devices::Get().store.preferences.Save();
         lastSuspendTime = RealTime();
@@ -300,7 +300,7 @@ void MainGame::Restart() {
 
 void MainGame::OnDestroyed() {
     SetRestart({});
-    SetTokenOver({});
+    SetTokenRejectedCallback({});
     ServiceLocator::TearDown();
 }
 

@@ -40,7 +40,7 @@ TEST_F(PlayTest, KeepsThePlayerInHisFolderWhichOnlyOneProgramHas) {
     {
         const std::jthread window([&](const std::stop_token& isOver) {
             for (; !isOver.stop_requested(); std::this_thread::sleep_for(std::chrono::milliseconds(1)))
-                opened += held.TakeCall().value_or("");
+                opened += held.TakeActivation().value_or("");
         });
         EXPECT_NE(play(named), 0) << "each would write over what the other keeps";
         EXPECT_EQ(play("--link quibblets://tea", fmt::format("XDG_DATA_HOME='{}'", home.Path().string())), 0);

@@ -48,7 +48,7 @@ std::string ButtonsOutOfReach(const platform::Node& root) {
 }
 
 /// Returns the enabled buttons in a bluish grey, light or dark, which is the colour of disabled ones.
-std::string ButtonsThatLookOff(const platform::Node& root) {
+std::string ButtonsThatLookDisabled(const platform::Node& root) {
     std::string found;
     for (const platform::Button* button : root.GetAllBelow<platform::Button>()) {
         const auto* image = button->node->Get<platform::Image>();
@@ -96,7 +96,7 @@ TEST_P(EveryScreenTest, OpensWithAllItNeeds) {
             engine.Step();
             engine.Step();
             EXPECT_EQ(TextsThatDoNotFit(canvas), "");
-            EXPECT_EQ(ButtonsThatLookOff(canvas), "");
+            EXPECT_EQ(ButtonsThatLookDisabled(canvas), "");
             for (const std::string& line : log.Lines())
                 if (line.starts_with("error")) ADD_FAILURE() << line;
             DestroyNow(canvas);
@@ -192,7 +192,7 @@ TEST_P(EverySampleTest, IsShownWithoutFault) {
         for (const platform::Node* root : engine->Roots()) {
             EXPECT_EQ(TextsThatDoNotFit(*root), "");
             EXPECT_EQ(ButtonsOutOfReach(*root), "");
-            EXPECT_EQ(ButtonsThatLookOff(*root), "");
+            EXPECT_EQ(ButtonsThatLookDisabled(*root), "");
             EXPECT_EQ(TextsUnderButtons(*root), "");
         }
     }

@@ -108,9 +108,9 @@ Task<std::optional<game::SoloQuibbletGameState>> LevelCreatorManager::CreateSolo
         co_return board;
     }
     creatorLog.Info("Creating Solo Level From Service | difficulty:{}, locale:{}", difficulty, locale);
-    const auto crossword = co_await AskForLevel(
+    const auto crossword = co_await RequestLevel(
         caller(),
-        {.Locale = locale, .Difficulty = std::move(difficulty), .RecentLevels = RecentLevels(), .IsForOne = true});
+        {.Locale = locale, .Difficulty = std::move(difficulty), .RecentLevels = RecentLevels(), .IsSolo = true});
     auto board = crossword ? game::ToSoloGame(*crossword) : std::nullopt;
     if (!board) co_return std::nullopt;
     board->set_locale(locale);
@@ -141,10 +141,10 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string k
     std::optional<QuibbletGameState> state;
     if (Feature::IsUnlocked(game::KnownETs::FeatureServiceLevelCreator)) {
         creatorLog.Info("Creating {}Level From Service | difficulty:{}, locale:{}", kind, setup.difficulty, locale);
-        state = co_await AskForLevel(caller(), {.Locale = locale,
-                                                .Difficulty = setup.difficulty,
-                                                .RecentLevels = std::move(recentLevels),
-                                                .Theme = std::move(theme)});
+        state = co_await RequestLevel(caller(), {.Locale = locale,
+                                                 .Difficulty = setup.difficulty,
+                                                 .RecentLevels = std::move(recentLevels),
+                                                 .Theme = std::move(theme)});
         if (state) game::SetUpBoard(*state, setup, random);
     } else {
         creatorLog.Info("Creating {}Level From Local | difficulty:{}", kind, setup.difficulty);

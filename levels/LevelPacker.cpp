@@ -57,10 +57,10 @@ public:
         themed.AddWord(themedExample);
         themed.AddClue(themedExample, "What this is");
         std::string templates;
-        std::map<std::string, std::map<std::string, LevelPlaces>> places; // by file and theme
+        std::map<std::string, std::map<std::string, LevelOffsets>> places; // by file and theme
         for (const auto& [file, list] : boards) {
             std::string levels;
-            std::map<std::string, LevelPlaces> ofService;
+            std::map<std::string, LevelOffsets> ofService;
             for (const auto& board : list) {
                 const auto& clues = choices.at(board.id);
                 places[file][board.theme].emplace_back(board.id, int(templates.size()));

@@ -94,7 +94,7 @@ std::expected<game::QuibbletGameState, std::string> ReadServiceLevel(const json:
     return state;
 }
 
-platform::Task<std::optional<game::QuibbletGameState>> AskForLevel(ServiceCaller caller, LevelWish wish) {
+platform::Task<std::optional<game::QuibbletGameState>> RequestLevel(ServiceCaller caller, LevelRequest wish) {
     wish.RecentLevels.resize(std::min(wish.RecentLevels.size(), size_t(2000)));
     const std::string about = fmt::format("difficulty {} locale {} theme {}", wish.Difficulty, wish.Locale, wish.Theme);
     const json::value none; // solo boards have no theme
@@ -103,10 +103,10 @@ platform::Task<std::optional<game::QuibbletGameState>> AskForLevel(ServiceCaller
                                              {"Locale", wish.Locale},
                                              {"Difficulty", wish.Difficulty},
                                              {"RecentLevels", json::value_from(wish.RecentLevels)},
-                                             {"Theme", wish.IsForOne ? none : json::value(wish.Theme)},
-                                             {"ForceLevelId", wish.IsForOne ? none : json::value("")}});
+                                             {"Theme", wish.IsSolo ? none : json::value(wish.Theme)},
+                                             {"ForceLevelId", wish.IsSolo ? none : json::value("")}});
     if (!answer.Successful) {
-        levelLog.Error("Create{}Level failed with code {} {}", wish.IsForOne ? "Solo" : "", answer.ErrorCode, about);
+        levelLog.Error("Create{}Level failed with code {} {}", wish.IsSolo ? "Solo" : "", answer.ErrorCode, about);
         co_return std::nullopt;
     }
     const auto* level = answer.Members.if_contains("Level");

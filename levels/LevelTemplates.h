@@ -8,16 +8,16 @@ namespace client {
 // own names; the levels themselves are lines of one file, as there are thousands.
 
 /// Level ids in the order in which they are dealt, with their offsets in that file.
-using LevelPlaces = std::vector<std::pair<std::string, int>>;
+using LevelOffsets = std::vector<std::pair<std::string, int>>;
 
 /// The index of all levels: "Quibblets/Indices/AllLevels".
 struct QuibbletLevelTemplateIndex {
-    LevelPlaces EasyPuzzles;
-    LevelPlaces NormalPuzzles; // difficulty "Medium"
-    LevelPlaces DemoPuzzles;
-    LevelPlaces HardPuzzles;
-    LevelPlaces TutorialPuzzles;
-    std::map<std::string, LevelPlaces> EasyThemedIndex, NormalThemedIndex, HardThemedIndex; // by theme
+    LevelOffsets EasyPuzzles;
+    LevelOffsets NormalPuzzles; // difficulty "Medium"
+    LevelOffsets DemoPuzzles;
+    LevelOffsets HardPuzzles;
+    LevelOffsets TutorialPuzzles;
+    std::map<std::string, LevelOffsets> EasyThemedIndex, NormalThemedIndex, HardThemedIndex; // by theme
 };
 BOOST_DESCRIBE_STRUCT(QuibbletLevelTemplateIndex, (),
                       (EasyPuzzles, NormalPuzzles, DemoPuzzles, HardPuzzles, TutorialPuzzles, EasyThemedIndex,

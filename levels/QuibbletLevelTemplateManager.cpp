@@ -132,7 +132,7 @@ std::optional<QuibbletLevelTemplate> QuibbletLevelTemplateManager::LoadTemplate(
     for (const auto* known : {&KnownLevelsByDifficulty, &KnownEasyThemedLevelsByTheme, &KnownMediumThemedLevelsByTheme,
                               &KnownHardThemedLevelsByTheme})
         for (const auto& [name, levels] : *known) {
-            const auto found = std::ranges::find(levels, levelId, &LevelPlaces::value_type::first);
+            const auto found = std::ranges::find(levels, levelId, &LevelOffsets::value_type::first);
             if (found == levels.end()) continue;
             std::string line;
             levelFile.clear();
@@ -270,8 +270,9 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGameFromBak
     return state;
 }
 
-const LevelPlaces& QuibbletLevelTemplateManager::Candidates(std::string_view difficulty, std::string_view theme) const {
-    static const LevelPlaces none;
+const LevelOffsets& QuibbletLevelTemplateManager::Candidates(std::string_view difficulty,
+                                                             std::string_view theme) const {
+    static const LevelOffsets none;
     const auto& themed = difficulty == PuzzleDifficulty_EasyThemed     ? KnownEasyThemedLevelsByTheme
                          : difficulty == PuzzleDifficulty_MediumThemed ? KnownMediumThemedLevelsByTheme
                                                                        : KnownHardThemedLevelsByTheme;
@@ -308,7 +309,7 @@ QuibbletLevelTemplateManager::CreateTutorialGame(const game::BoardSetup& setup,
     return std::nullopt;
 }
 
-std::vector<int> QuibbletLevelTemplateManager::OrderOf(const LevelPlaces& levels,
+std::vector<int> QuibbletLevelTemplateManager::OrderOf(const LevelOffsets& levels,
                                                        const std::vector<std::string>& recentLevels,
                                                        std::optional<int> day) {
     std::unordered_map<std::string_view, int> played(recentLevels.size());

@@ -28,7 +28,7 @@ public:
     /// no room for the clues.
     platform::Task<bool> Init();
 
-    using KnownLevels = std::map<std::string, LevelPlaces, std::less<>>;
+    using KnownLevels = std::map<std::string, LevelOffsets, std::less<>>;
     KnownLevels KnownLevelsByDifficulty;
     KnownLevels KnownEasyThemedLevelsByTheme, KnownMediumThemedLevelsByTheme, KnownHardThemedLevelsByTheme;
 
@@ -75,9 +75,9 @@ private:
     template <class Record> std::optional<Record> LoadResource(std::string_view path) const;
     std::optional<ClueDatabase> OpenDatabase(bool isThemed);
     /// Returns the order in which to try the levels.
-    std::vector<int> OrderOf(const LevelPlaces& levels, const std::vector<std::string>& recentLevels,
+    std::vector<int> OrderOf(const LevelOffsets& levels, const std::vector<std::string>& recentLevels,
                              std::optional<int> day);
-    const LevelPlaces& Candidates(std::string_view difficulty, std::string_view theme) const;
+    const LevelOffsets& Candidates(std::string_view difficulty, std::string_view theme) const;
     const QuibbletLevelTemplate* GetTemplate(const std::string& levelId);
     std::optional<QuibbletLevelTemplate> LoadTemplate(const std::string& levelId);
     void ChooseClues(game::QuibbletGameState& state, const std::vector<QuibbletLevelTemplateWord>& words,

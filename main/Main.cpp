@@ -106,15 +106,15 @@ std::string TitleOf(const Options& options) {
 
 /// Lets each frame wait up to 16 ms for the service, which could not keep up otherwise: without a window, frames follow
 /// each other at once.
-void WaitForService() { HttpClient::Get().SetPatience(std::chrono::milliseconds(16)); }
+void LetFramesWaitForService() { HttpClient::Get().SetFrameWait(std::chrono::milliseconds(16)); }
 
-void StepUnwatched(Engine& engine) {
+void StepHeadless(Engine& engine) {
     engine.Step();
     WaitForThreads();
 }
 
 void MakeGallery(Engine& engine, const Options& options) {
-    WaitForService();
+    LetFramesWaitForService();
     std::optional<Vec2> later;
     if (options.Has("--then")) {
         const auto next = DeviceFacts::Of(options.Value("--then"));
@@ -125,9 +125,9 @@ void MakeGallery(Engine& engine, const Options& options) {
 }
 
 /// Shows the system dialogs of a phone in the window, unless a script answers them.
-void AnswerByHand(WindowLoop& window) {
+void EnableSystemDialogs(WindowLoop& window) {
     client::ShowConsentSheets();
-    client::ShowMessageSheets();
+    client::SimulateNotifications();
     client::ShowStoreSheets();
     client::ShowShareSheets();
     client::ShowPictureSheets();
@@ -157,14 +157,14 @@ void AddSteps(Driver& driver, const Options& options, std::function<void()> step
 
 std::unique_ptr<WindowLoop> OpenWindow(const Options& options, const ProfileLock& lock) {
     auto window = std::make_unique<WindowLoop>(TitleOf(options).c_str(), options.Has("--screen"));
-    if (!options.Has("--drive")) AnswerByHand(*window);
+    if (!options.Has("--drive")) EnableSystemDialogs(*window);
     window->toolsKeyPressed = client::DeveloperHook::Open;
-    window->wasCalled = [&lock] {
-        const auto link = lock.TakeCall();
+    window->takeActivation = [&lock] {
+        const auto link = lock.TakeActivation();
         if (link && !link->empty()) Devices::Get().messages.OpenLink(*link);
         return link.has_value();
     };
-    window->whileAway = client::GoOnSending;
+    window->whilePaused = client::GoOnSending;
     Sound::Use(OpenSound(AssetsFolder() / "Sounds"));
     return window;
 }
@@ -181,10 +181,10 @@ void Play(Engine& engine, const Options& options, const ProfileLock& lock) {
         window = OpenWindow(options, lock);
     } else {
         SetTestDate(UtcClock::now()); // the clock runs with the frames, so that a script can reach the next day
-        WaitForService();
+        LetFramesWaitForService();
     }
     const auto step = [&] {
-        if (!window) return StepUnwatched(engine);
+        if (!window) return StepHeadless(engine);
         if (engine.IsQuitting()) throw DriveError("the game was closed before that");
         window->Step();
     };
@@ -199,7 +199,7 @@ void Play(Engine& engine, const Options& options, const ProfileLock& lock) {
         engine.Quit(); // saves the game
     else if (window)
         window->Run();
-    while (!engine.IsQuitting()) StepUnwatched(engine);
+    while (!engine.IsQuitting()) StepHeadless(engine);
     window.reset();
     client::FinishSending();
 }
@@ -212,13 +212,13 @@ bool Run(const Options& options) {
         for (const client::Sample* sample : client::Samples::All()) fmt::print("{}\n", sample->name);
         return true;
     }
-    std::optional<client::TempFolder> nobodys; // samples begin with a new player
-    if (!options.Has("--profile") && (options.Has("--open") || options.Has("--gallery"))) nobodys.emplace();
+    std::optional<client::TempFolder> tempProfile; // samples begin with a new player
+    if (!options.Has("--profile") && (options.Has("--open") || options.Has("--gallery"))) tempProfile.emplace();
     const std::filesystem::path given = options.Value("--profile");
-    const std::filesystem::path profile = nobodys ? nobodys->Path() : given.empty() ? DefaultProfile() : given;
+    const std::filesystem::path profile = tempProfile ? tempProfile->Path() : given.empty() ? DefaultProfile() : given;
     std::filesystem::create_directories(profile);
     ProfileLock lock(profile);
-    if (!lock.IsMine()) lock.CallHolder(options.Value("--link"));
+    if (!lock.IsMine()) lock.ActivateOwner(options.Value("--link"));
     if (!lock.IsMine()) {
         if (options.Has("--link")) return true; // the link opens in the running game
         throw std::runtime_error("The game runs already with this profile. Another --profile opens a second one.");

@@ -76,7 +76,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     ServiceLocator::Analytics = nullptr;
 
     GameState::Player->record.clear_flags(); // as for a newcomer
-    EXPECT_FALSE(PracticeStarter::FindFirstSteps()) << "what is over does not open again by itself";
+    EXPECT_FALSE(PracticeStarter::FindTutorialMatch()) << "what is over does not open again by itself";
     driver.Tap("rematchButton");
     Settle();
     EXPECT_NE(board->Played().Match().UniqueId, "m1") << "the next one";

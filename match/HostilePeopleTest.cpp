@@ -345,7 +345,7 @@ const Trial hostilePeople("hostile_people", 3, 3000, [](int seed, int rounds) {
     Visited game;
     Random random(seed);
     const OnlinePlayer *hostile = &game.SignIn(), &honest = game.SignIn();
-    const std::string whole = game.IsChallengedBy(honest);
+    const std::string whole = game.ReceiveChallengeFrom(honest);
     int arrived = 0, answered = 0;
     for (int round = 0; round < rounds; ++round) {
         const platform::LogRecorder log;

@@ -195,7 +195,7 @@ Task<void> ShowWackyResult(bool isEventOver, bool isClosed) {
 
 Task<void> ShowWantedRematch() {
     co_await ShowDuelResult(MatchEnding::Lost);
-    GameState::Gameboard.lock()->node->GetBelow<GameOverOverlay>()->ShowWish(
+    GameState::Gameboard.lock()->node->GetBelow<GameOverOverlay>()->ShowRematchRequest(
         Loc::alize("rematch_wanted", {{"screenName", "Marigold"}}));
 }
 
@@ -411,14 +411,14 @@ const Samples matchSamples(
          }},
         {"Won-wacky", [] { return ShowWackyResult(false, false); },
          [](game::LivePlayer& player) {
-             MeetAll(player);
+             UnlockAllFeatures(player);
              auto& booster = *player.record.mutable_league_booster();
              booster.set_active_tier_index(0);
              booster.set_multiplier_percent(50);
              *booster.mutable_expiration() = game::ToTimestamp(GameTime::Now() + std::chrono::hours(1));
          }},
-        {"Won-wacky-closed", [] { return ShowWackyResult(false, true); }, &MeetAll},
-        {"Won-wacky-over-closed", [] { return ShowWackyResult(true, true); }, &MeetAll},
+        {"Won-wacky-closed", [] { return ShowWackyResult(false, true); }, &UnlockAllFeatures},
+        {"Won-wacky-over-closed", [] { return ShowWackyResult(true, true); }, &UnlockAllFeatures},
         {"Lost-rematch", &ShowWantedRematch},
         {"Won-gems", [] { return ShowDuelResult(MatchEnding::Won, 1200); }},
         {"Lost-duel", [] { return ShowDuelResult(MatchEnding::Lost); }},
@@ -426,7 +426,7 @@ const Samples matchSamples(
         {"Won-themed", &ShowThemedResult},
         {"Waiting", [] { return ShowWaiting(false, false); }},
         {"Waiting-later", [] { return ShowWaiting(false, true, "Default", false); }},
-        {"Waiting-wacky", [] { return ShowWaiting(true, true, "WackyWords"); }, &MeetAll},
+        {"Waiting-wacky", [] { return ShowWaiting(true, true, "WackyWords"); }, &UnlockAllFeatures},
         {"Waiting-live",
          [] {
              AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });

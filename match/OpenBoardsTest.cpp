@@ -131,13 +131,13 @@ const Trial openBoards("two_open_boards", 1, 100, [](int seed, int rounds) {
     first.WaitFor([&] { return second.HasTold("player"); });
     const std::int64_t opponent = std::stoll(second.Told("player"));
     for (int i = 0; i < rounds; ++i) {
-        host.Suffer(seed + i, 0); // no losses here: a repeated request would start a second match
+        host.InjectFaults(seed + i, 0); // no losses here: a repeated request would start a second match
         CreateMatchResult begun = std::unexpected(0);
         while (!begun)
             begun = AwaitAnswer<CreateMatchResult>(
                 platform::Engine::Get(),
                 ServiceLocator::Matches->Starter().CreateCustomMatch(opponent, "trial", {.difficulty = "Easy"}));
-        host.Suffer(seed + i, 15);
+        host.InjectFaults(seed + i, 15);
         const std::string id = begun->MatchState.UniqueId, seen = first.PlayMatch(id);
         first.WaitFor([&] { return second.HasTold(id); });
         EXPECT_EQ(seen, second.Told(id));

@@ -46,8 +46,8 @@ Task<bool> AskForLobby() { return Ask("lobby_button_text", "back_to_lobby_prompt
 
 Task<bool> AskToLeave(const Match& match) {
     if (!match.IsPractice) return Ask("resign_duel_confirm_header", "resign_duel_confirm_body");
-    const auto farewell = MatchNews::Farewells.find(match.LocalType);
-    return farewell == MatchNews::Farewells.end() ? AskForLobby() : farewell->second(match);
+    const auto confirmation = MatchNews::LeaveConfirmations.find(match.LocalType);
+    return confirmation == MatchNews::LeaveConfirmations.end() ? AskForLobby() : confirmation->second(match);
 }
 
 } // namespace
@@ -66,7 +66,7 @@ void QuibbletsGameboard::OnCreated() {
 void QuibbletsGameboard::Follow(const Match& match) {
     if (!IsAtTurnOf(match)) return;
     const bool hasLeft = match.Conceded && !match.TimedOut && match.ConcededBy == match.MyPlayerId;
-    if (match.IsComplete() ? !hasLeft : match.TurnCount > Played().Match().TurnCount) WrapErrors(ShowAsItIs(match));
+    if (match.IsComplete() ? !hasLeft : match.TurnCount > Played().Match().TurnCount) WrapErrors(ReloadMatch(match));
 }
 
 Signal<MatchExit>& QuibbletsGameboard::MatchDone() const { return Part<TurnLoop>().matchDone; }
@@ -118,7 +118,7 @@ bool QuibbletsGameboard::IsAtTurnOf(const Match& match) const {
            (phase == MatchPhase::MyTurn || phase == MatchPhase::Playing);
 }
 
-Task<void> QuibbletsGameboard::ShowAsItIs(Match match) {
+Task<void> QuibbletsGameboard::ReloadMatch(Match match) {
     co_await NextFrame(); // the sender of the signal has to finish first
     // Closes an open offer of help: the player would pay for a turn that no longer counts.
     if (auto* offer = ServiceLocator::UI->FindDialog<HelpOfferDialog>()) offer->Close();
@@ -132,10 +132,10 @@ Task<void> QuibbletsGameboard::ShowAsItIs(Match match) {
 }
 
 void QuibbletsGameboard::OnBackClicked() {
-    if (!IsLeftWithoutQuestion()) return WrapErrors(PromptLeaving());
-    const bool isWorried = Part<MatchTimer>().IsTicking() && !game::CheckFlag(*GameState::Player, "turn_left_told");
+    if (!CanLeaveWithoutConfirmation()) return WrapErrors(PromptLeaving());
+    const bool isNoticeDue = Part<MatchTimer>().IsTicking() && !game::CheckFlag(*GameState::Player, "turn_left_told");
     GoBackToLobby();
-    if (!isWorried) return;
+    if (!isNoticeDue) return;
     WrapErrors(Enqueue(game::CreateSetFlagCommand("turn_left_told", 1)));
     WrapErrors(FlyUpText::PlayGeneric(Loc::alize("turn_waits")));
 }
@@ -145,23 +145,24 @@ void QuibbletsGameboard::GoBackToLobby() {
     MatchDone()(MatchExit::Lobby);
 }
 
-bool QuibbletsGameboard::IsLeftWithoutQuestion() const {
+bool QuibbletsGameboard::CanLeaveWithoutConfirmation() const {
     const Match& match = Played().Match();
     if (match.IsComplete()) return true;
     if (!match.IsPractice) return !match.IsDuelMatch();
-    return match.LocalType != game::LocalMatchType::ThemedDaily && !MatchNews::Farewells.contains(match.LocalType);
+    return match.LocalType != game::LocalMatchType::ThemedDaily &&
+           !MatchNews::LeaveConfirmations.contains(match.LocalType);
 }
 
 Task<void> QuibbletsGameboard::PromptLeaving() {
-    if (co_await IsLeft()) GoBackToLobby();
+    if (co_await ConfirmLeaving()) GoBackToLobby();
 }
 
 Task<bool> QuibbletsGameboard::MayLeave() {
     const bool isLost = Played().Match().IsDuelMatch() && !Played().Match().IsComplete();
-    co_return Played().Phase() == MatchPhase::Opened || !isLost || co_await IsLeft();
+    co_return Played().Phase() == MatchPhase::Opened || !isLost || co_await ConfirmLeaving();
 }
 
-Task<bool> QuibbletsGameboard::IsLeft() {
+Task<bool> QuibbletsGameboard::ConfirmLeaving() {
     const BusyScope asking(isAsking);
     if (!asking) co_return false;
     const auto time = Part<MatchTimer>().Hold();
@@ -181,7 +182,7 @@ void QuibbletsGameboard::OnEscapePressed() {
         return;
     else if (!Part<BoardButtons>().IsBackButtonShown())
         return;
-    else if (Part<MatchTimer>().IsTicking() && IsLeftWithoutQuestion())
+    else if (Part<MatchTimer>().IsTicking() && CanLeaveWithoutConfirmation())
         WrapErrors(PromptEscape());
     else
         OnBackClicked();

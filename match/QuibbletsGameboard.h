@@ -35,14 +35,14 @@ private:
     /// Reloads the match if it has changed during the player's turn: the opponent has conceded, or the turn was played
     /// on another device. The turn on the board would not count any more.
     void Follow(const Match& match);
-    platform::Task<void> ShowAsItIs(Match match);
+    platform::Task<void> ReloadMatch(Match match);
     /// Asks for confirmation, as the back key is easily pressed by accident.
     platform::Task<void> PromptEscape();
     void GoBackToLobby();
-    bool IsLeftWithoutQuestion() const;
+    bool CanLeaveWithoutConfirmation() const;
     platform::Task<void> PromptLeaving();
     /// Asks whether to leave, and then concedes a duel. Returns the answer.
-    platform::Task<bool> IsLeft();
+    platform::Task<bool> ConfirmLeaving();
     /// Cancels all tasks of the parts.
     void EndFlows();
     void OnPaused(bool paused) override;

@@ -20,7 +20,7 @@ using platform::Errand;
 using platform::Task;
 
 Errand<bool> WatchForCurrency(CurrencyShop shop) {
-    if (!shop.IsOpen() || shop.VideosRestUntil() || !game::FeatureHooks::IsRewardedVideoAvailable()) co_return false;
+    if (!shop.IsOpen() || shop.NextVideoAt() || !game::FeatureHooks::IsRewardedVideoAvailable()) co_return false;
     if (shop.Wheel) {
         const bool hasSpun = co_await shop.Wheel();
         if (hasSpun) shop.OnVideoWatched();
@@ -38,7 +38,7 @@ Errand<bool> WatchForCurrency(CurrencyShop shop) {
 
 void VideoWay::Show(const CurrencyShop& shop, std::function<void()> onChanged) const {
     const bool hasVideos = shop.IsOpen() && game::FeatureHooks::IsRewardedVideoAvailable();
-    const auto end = shop.IsOpen() ? shop.VideosRestUntil() : std::nullopt;
+    const auto end = shop.IsOpen() ? shop.NextVideoAt() : std::nullopt;
     Rest->SetActive(end.has_value());
     Button->SetActive(!end && hasVideos);
     SafeSetText(Gain, shop.Wheel ? Loc::alize(game::Shop, "prize_wheel_header") : AmountText(shop.VideoAmount));

@@ -25,7 +25,7 @@ struct CurrencyShop {
     /// Shows a prize wheel instead of the video. Returns whether the player spun it.
     std::function<platform::Task<bool>()> Wheel;
     /// Returns when the next video becomes available; nullopt if one is available now.
-    std::function<std::optional<platform::Time>()> VideosRestUntil;
+    std::function<std::optional<platform::Time>()> NextVideoAt;
     /// Called after each video or spin.
     std::function<void()> OnVideoWatched = [] {};
     /// Whether the shop still sells; the event may end while it is open.

@@ -26,7 +26,7 @@ template <class State> void CountEventVideo(State& state, Time now, std::optiona
 }
 
 /// Returns when the next video becomes available; nullopt while the cap is not reached.
-template <class State> std::optional<Time> EventVideosRestUntil(const State& state, int cap, Time now) {
+template <class State> std::optional<Time> NextEventVideoAt(const State& state, int cap, Time now) {
     if (IsVideoPeriodOver(state, now) || state.num_rv_in_period() < std::max(1, cap)) return std::nullopt;
     return ToDateTime(state.rv_cap_reset_time());
 }

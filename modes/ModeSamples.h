@@ -9,7 +9,7 @@
 namespace client {
 
 /// Sets the turns played and marks all features as seen, so that no dialog covers a sample.
-inline void MeetAfter(game::LivePlayer& player, int turns) {
+inline void UnlockFeatures(game::LivePlayer& player, int turns) {
     game::IncTurnsCompletedForFeatures(player, turns);
     auto& seen =
         *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
@@ -19,6 +19,6 @@ inline void MeetAfter(game::LivePlayer& player, int turns) {
     for (const int news : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(news);
     (*player.record.mutable_flags())["event_told_on_day"] = game::LocalDayNumber(GameTime::Now()); // no further prompts
 }
-inline void MeetAll(game::LivePlayer& player) { MeetAfter(player, 1000); }
+inline void UnlockAllFeatures(game::LivePlayer& player) { UnlockFeatures(player, 1000); }
 
 } // namespace client

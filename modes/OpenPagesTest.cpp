@@ -87,7 +87,7 @@ private:
         if (isAway) {
             engine->Pause();
             engine->Resume(left);
-            BeginAnewUnchanged();
+            ExpectOldGameUnchanged();
         } else {
             platform::MainLoop::Get().AdvanceSuspended(left);
         }
@@ -96,7 +96,7 @@ private:
         Rest();
     }
     /// After a long absence the game restarts. The old game must not claim what the new one will announce.
-    void BeginAnewUnchanged() {
+    void ExpectOldGameUnchanged() {
         if (!GameState::IsRestarting) return;
         const std::shared_ptr old = GameState::Player;
         const std::string before = old->record.SerializeAsString();
@@ -189,11 +189,11 @@ private:
         for (int steps = random.Next(4); steps > 0; --steps) touched.push_back(TouchAny());
         SCOPED_TRACE(fmt::format("{} {} over {}", way.name, touched, platform::ToIsoText(end)));
         const int trouble = random.Next(5);
-        if (trouble == 1) host.BreakDown(0, 503);
+        if (trouble == 1) host.FailAfter(0, 503);
         PassUntil(end + (trouble == 3 ? std::chrono::minutes(20) : std::chrono::seconds(5)),
                   trouble == 2 || trouble == 3);
         if (trouble == 3) return GoHome();
-        for (const std::string& time : FindTimesThatAreUp()) ADD_FAILURE() << "stands still: " << time;
+        for (const std::string& time : FindExpiredCountdowns()) ADD_FAILURE() << "stands still: " << time;
 
         std::string button;
         const bool isDead = !HasEffect([&] { button = TouchAny(); });
@@ -204,9 +204,9 @@ private:
         way.take();
         Rest();
         for (const std::string& name : touched) Touch(name);
-        const std::string page = WhereHeIs();
+        const std::string page = CurrentPage();
         Touch(button);
-        EXPECT_EQ(WhereHeIs(), page) << button << " led nowhere while the page was still open";
+        EXPECT_EQ(CurrentPage(), page) << button << " led nowhere while the page was still open";
         GoHome();
     }
     /// Whether the tap changes a text on screen or runs commands.
@@ -219,7 +219,7 @@ private:
         return didCommandsRun || ReadAll() != written;
     }
     /// Returns the names of the current page and of its dialogs.
-    static std::string WhereHeIs() {
+    static std::string CurrentPage() {
         const auto* screen = ServiceLocator::UI->ActiveScene()->GetActiveScreenView();
         std::string place(screen ? screen->Id() : "");
         for (const platform::Node* root : platform::Engine::Get().Roots())
@@ -228,7 +228,7 @@ private:
         return place;
     }
     /// Returns countdowns that have run out: "00:00:00", or only the words around it. A page below a dialog may wait.
-    static std::vector<std::string> FindTimesThatAreUp() {
+    static std::vector<std::string> FindExpiredCountdowns() {
         std::vector<std::string> found;
         for (const platform::Node* root : platform::Engine::Get().Roots())
             for (const auto* label : root->GetAllBelow<TimeLeftLabel>()) {
@@ -278,7 +278,7 @@ private:
     void Press(platform::Vec2 place) {
         platform::Input& input = platform::Input::Get();
         do engine->Step();
-        while (input.IsResting(place));
+        while (input.IsIgnoringTaps(place));
         input.Press(0, place);
         engine->Step();
         input.Release(0);

@@ -26,12 +26,12 @@ namespace {
 struct NoTweensAfterwards {
     ~NoTweensAfterwards() { StopAllTweens(); }
 };
-constexpr Seconds patience(30); // WhileWatched tweens rest after this time without input
+constexpr Seconds inputTimeout(30); // WhileWatched tweens rest after this time without input
 struct MemorySaver : Object {};
 } // namespace
 
 void InstallPlatform(Engine& engine) {
-    engine.At(Moment::Tweens, [](Seconds) { AdvanceTweens(IsInUse(patience)); });
+    engine.At(Moment::Tweens, [](Seconds) { AdvanceTweens(IsInUse(inputTimeout)); });
     engine.At(Moment::Restart, [](Seconds) { StopAllTweens(); });
     engine.AddBusyCheck(&IsSomethingMoving);
     engine.Part<NoTweensAfterwards>();

@@ -13,11 +13,11 @@ class AskedService {
 public:
     explicit AskedService(const std::string& address) {
         SetApiHost(address);
-        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(16));
+        platform::HttpClient::Get().SetFrameWait(std::chrono::milliseconds(16));
     }
     ~AskedService() {
         SetApiHost("");
-        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(0));
+        platform::HttpClient::Get().SetFrameWait(std::chrono::milliseconds(0));
     }
     AskedService(const AskedService&) = delete;
 };

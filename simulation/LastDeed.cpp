@@ -69,8 +69,8 @@ void NoteDeed(Player& player, const PlayerCommand& command) {
                                  game == std::end(games) ? LastPlayed(player) : game->second));
 }
 
-void NoteSeen(Player& player, const std::string& progress) {
-    if (player.last_deed().empty() || progress.empty() || IsInFigures(progress) || Names(player, progress)) return;
+void RecordSharedProgress(Player& player, const std::string& progress) {
+    if (player.last_deed().empty() || progress.empty() || IsLegacyProgress(progress) || Names(player, progress)) return;
     SetDeeds(player, std::string(LastDeed(player)), {std::string(IdOf(progress))});
 }
 
@@ -93,7 +93,7 @@ std::string LastPlayed(const Player& player) {
     return std::string(deed.substr(deed.rfind('-') + 1));
 }
 
-bool HasComeFrom(const Player& later, const Player& earlier) {
+bool ContainsActionsOf(const Player& later, const Player& earlier) {
     // Older versions do not record actions, but count turns.
     return !earlier.last_deed().empty() && earlier.turns_completed() <= later.turns_completed() &&
            Names(later, LastDeed(earlier)) && !WasChosenOver(later, earlier);
@@ -111,8 +111,8 @@ static bool HasForgotten(const Player& later, const Player& earlier) {
            std::ranges::none_of(DeedsOf(earlier), [&](auto deed) { return Names(later, deed); });
 }
 
-bool IsAnotherGame(const Player& elsewhere, const Player& here) {
-    return !here.last_deed().empty() && LastDeed(here) != LastDeed(elsewhere) && !HasComeFrom(elsewhere, here) &&
+bool LacksActionsOf(const Player& elsewhere, const Player& here) {
+    return !here.last_deed().empty() && LastDeed(here) != LastDeed(elsewhere) && !ContainsActionsOf(elsewhere, here) &&
            !HasForgotten(elsewhere, here);
 }
 
@@ -120,6 +120,6 @@ std::string ProgressOf(const Player& player) {
     return player.last_deed().empty() ? FiguresOf(player) : std::string(LastDeed(player));
 }
 
-bool IsInFigures(const std::string& progress) { return progress.contains(' '); }
+bool IsLegacyProgress(const std::string& progress) { return progress.contains(' '); }
 
 } // namespace game

@@ -11,7 +11,7 @@ namespace game {
 /// Records the command as the player's last action.
 void NoteDeed(Player& player, const PlayerCommand& command);
 /// Records the progress of an earlier state of this save, which another device may have.
-void NoteSeen(Player& player, const std::string& progress);
+void RecordSharedProgress(Player& player, const std::string& progress);
 /// Records that the player has chosen one of two saves, so that other devices do not ask again.
 void NoteChoice(Player& chosen, const Player& left);
 /// Returns when the last action happened.
@@ -20,15 +20,15 @@ Time LastPlayedOn(const Player& player);
 /// unknown.
 std::string LastPlayed(const Player& player);
 /// Whether the later save contains all actions of the earlier one.
-bool HasComeFrom(const Player& later, const Player& earlier);
+bool ContainsActionsOf(const Player& later, const Player& earlier);
 /// Whether the player has abandoned one save, in its current state, for the other.
 bool WasChosenOver(const Player& chosen, const Player& left);
 /// Whether the save here has actions that the one elsewhere lacks.
-bool IsAnotherGame(const Player& elsewhere, const Player& here);
+bool LacksActionsOf(const Player& elsewhere, const Player& here);
 
 /// Returns the progress in one line, which changes with each action of the player.
 std::string ProgressOf(const Player& player);
 /// Whether this progress comes from an older version, which compared figures instead of actions.
-bool IsInFigures(const std::string& progress);
+bool IsLegacyProgress(const std::string& progress);
 
 } // namespace game

@@ -33,10 +33,10 @@ bool IsOver(const std::optional<Seconds>& last, Seconds pause) {
 }
 
 /// Turns off analytics while it exists.
-struct Uncounted {
-    Uncounted() = default;
-    Uncounted(const Uncounted&) = delete;
-    ~Uncounted() { ServiceLocator::Analytics = counted; }
+struct AnalyticsPause {
+    AnalyticsPause() = default;
+    AnalyticsPause(const AnalyticsPause&) = delete;
+    ~AnalyticsPause() { ServiceLocator::Analytics = counted; }
     const std::shared_ptr<AnalyticsManager> counted = std::exchange(ServiceLocator::Analytics, nullptr);
 };
 
@@ -213,7 +213,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
                           {StatsProp::command_name, game::CurrentCase(command)->message_type()->name()},
                           {StatsProp::message, result.error_message()}});
             Panic(result.error_message());
-            isHalfDone = results.size() > 1;
+            hasPartialBatch = results.size() > 1;
             forceSave = true; // the last chance to save the batches before
             break;            // drops the remaining commands, whose callers get no result
         }
@@ -221,7 +221,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
         game::NoteGain(player->record, command);
         const game::CommandMark mark = commands->MarkOf(command);
         const bool isPlaying = saveSettings.isPlaying && saveSettings.isPlaying();
-        const bool isDeed = isPlaying && game::IsDeed(command, mark);
+        const bool isDeed = isPlaying && game::IsPlayerAction(command, mark);
         if (isDeed) game::NoteDeed(player->record, command);
         const bool isUrgent = mark >= game::CommandMark::Urgent; // sets lastChange too, so that an upload follows
         if (isDeed || isUrgent || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
@@ -240,9 +240,9 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
 void LocalSimulationManager::Update() {
     if (isPanicked) return;
     // Waits for the features that give the gains, and for the service, whose events some of them refer to.
-    if (!isLookedFor && GameState::LoadComplete && LeftHost().empty() && saves) {
+    if (!isLookedFor && GameState::LoadComplete && UnreachableHost().empty() && saves) {
         isLookedFor = true;
-        if (const auto left = saves->FindLeft()) BringAlong(*left);
+        if (const auto left = saves->LoadPendingGains()) ReplayGains(*left);
     }
     if (lastChange && IsOver(lastChange, AtRestAfter) && IsOver(saves->LastRemoteSave(), saves->PauseAfterSending())) {
         lastChange.reset();
@@ -289,9 +289,9 @@ void LocalSimulationManager::Panic(const std::string& reason) {
     if (!std::exchange(isPanicked, true)) client::Panic({.message = reason});
 }
 
-void LocalSimulationManager::BringAlong(const game::Player& left) {
+void LocalSimulationManager::ReplayGains(const game::Player& left) {
     std::vector<PlayerCommandResult> results, kept;
-    std::optional<Uncounted> uncounted(std::in_place); // these gains were counted when they first came
+    std::optional<AnalyticsPause> uncounted(std::in_place); // these gains were counted when they first came
     for (PlayerCommand& command : game::FindMissingGains(*player, left)) {
         if (!commands->HasRule(game::CurrentCase(command)->number())) continue;
         const auto name = game::CaseName(command);
@@ -308,15 +308,15 @@ void LocalSimulationManager::BringAlong(const game::Player& left) {
     uncounted.reset();
     isDirty |= !results.empty();
     game::DeliverEvents(*player, results);
-    if (ForceSave()) saves->ForgetLeft();
-    if (OnKeptGiven) std::ranges::for_each(kept, OnKeptGiven);
+    if (ForceSave()) saves->DeletePendingGains();
+    if (OnStoredGainGiven) std::ranges::for_each(kept, OnStoredGainGiven);
 }
 
 bool LocalSimulationManager::HasGameOf(std::int64_t owner) const {
     return SaveFiles::HasGameOf(saveSettings.folder, owner);
 }
 
-bool LocalSimulationManager::KeepFor(std::int64_t owner, PlayerCommand gain) {
+bool LocalSimulationManager::StoreGainFor(std::int64_t owner, PlayerCommand gain) {
     game::Player left;
     left.set_id(owner);
     stamps->Stamp(gain, saveSettings.gameTime());
@@ -335,7 +335,7 @@ void LocalSimulationManager::Suspend() {
 }
 
 void LocalSimulationManager::Return() {
-    if (saves) WrapErrors(saves->AskForOthers());
+    if (saves) WrapErrors(saves->CheckSession());
 }
 
 Task<bool> LocalSimulationManager::WhenSaved() {

@@ -31,9 +31,9 @@ public:
     bool HasGameOf(std::int64_t owner) const;
     /// Stores a gain for another player of this device, who gets it when playing here again. Returns whether it is on
     /// the disk.
-    bool KeepFor(std::int64_t owner, game::PlayerCommand gain);
+    bool StoreGainFor(std::int64_t owner, game::PlayerCommand gain);
     /// Called when the player has got such a gain.
-    std::function<void(const game::PlayerCommandResult&)> OnKeptGiven;
+    std::function<void(const game::PlayerCommandResult&)> OnStoredGainGiven;
     bool PersistenceEnabled() const override { return persistenceEnabled; }
     void SetPersistenceEnabled(bool enabled) override { persistenceEnabled = enabled; }
 
@@ -56,9 +56,9 @@ private:
     std::string GetQueueString() const;
     void ProcessBatch(std::vector<Waiting> batch);
     /// Runs the commands of gains that an abandoned save has and this one lacks.
-    void BringAlong(const game::Player& left);
+    void ReplayGains(const game::Player& left);
     /// Whether there is anything unsaved that may be saved now.
-    bool HasToSave() const { return player && isDirty && persistenceEnabled && !isExecuting && !isHalfDone; }
+    bool HasToSave() const { return player && isDirty && persistenceEnabled && !isExecuting && !hasPartialBatch; }
     /// Saves once for all commands of this frame.
     void SaveAtEndOfFrame();
     /// Saves on another thread. Changes made meanwhile need another save.
@@ -81,7 +81,7 @@ private:
 
     bool isLookedFor = false; // whether the gains of abandoned saves were loaded
     bool isPanicked = false, isExecuting = false, persistenceEnabled = true;
-    bool isHalfDone = false; // a batch failed after some of its commands: never save that state
+    bool hasPartialBatch = false; // a batch failed after some of its commands: never save that state
     bool isDirty = true, forceSave = false, saveSoon = false;
     std::optional<platform::Seconds> lastSave; // real time, like lastChange
     /// When something last changed while the player was active. Reset after a rest, when the save is uploaded, since

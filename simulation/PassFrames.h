@@ -18,7 +18,7 @@ inline void PassFramesUntil(const std::function<bool()>& isDone) {
         if (const auto& simulation = ServiceLocator::SimulationManager) simulation->Update();
         loop.RunDue();
         loop.RunReady();
-        for (int waited = 0; waited < 16 && loop.IsBusyElsewhere() && !isDone(); ++waited) {
+        for (int waited = 0; waited < 16 && loop.HasBackgroundWork() && !isDone(); ++waited) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             loop.RunReady();
         }

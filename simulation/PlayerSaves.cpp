@@ -22,18 +22,20 @@ using platform::Task;
 
 namespace {
 
-/// Moves a save to another account. Takes data that belongs to the account from its previous save, `soFar`.
-void GiveTo(std::int64_t account, Player& game, const Player* soFar) {
+/// Moves a save to another account. Takes data that belongs to the account from its previous save, `previousSave`.
+void GiveTo(std::int64_t account, Player& game, const Player* previousSave) {
     game::ReplacePlayerId(game, game.id(), account);
-    game.set_invite_link(soFar ? soFar->invite_link() : ""); // the link leads to the account that created it
-    *game.mutable_invite_link_expires() = soFar ? soFar->invite_link_expires() : google::protobuf::Timestamp();
-    if (soFar) game::TakeOverFromAccount(game, *soFar);
+    game.set_invite_link(previousSave ? previousSave->invite_link()
+                                      : ""); // the link leads to the account that created it
+    *game.mutable_invite_link_expires() =
+        previousSave ? previousSave->invite_link_expires() : google::protobuf::Timestamp();
+    if (previousSave) game::TakeOverFromAccount(game, *previousSave);
     game::ForgetOpponent(game, account); // the guest may have played against this account
 }
 
 /// Whether the other save contains all actions of this one.
 bool IsPartOf(const Player& other, const Player& game) {
-    return game::ProgressOf(game) == game::ProgressOf(other) || game::HasComeFrom(other, game);
+    return game::ProgressOf(game) == game::ProgressOf(other) || game::ContainsActionsOf(other, game);
 }
 
 } // namespace
@@ -112,7 +114,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
     if (const auto other = std::ranges::find(marks.others, found, &Mark::save); remote && other != marks.others.end())
         Note(*other);
     const bool isKnown = noted && found == marks.known.save;
-    const bool isOfOldProgram = local && !noted && game::IsInFigures(game::ProgressOf(local->player));
+    const bool isOfOldProgram = local && !noted && game::IsLegacyProgress(game::ProgressOf(local->player));
     if (remote && local && (isKnown || (isOfOldProgram && local->modified > ToTime(remote->last_modified()))))
         logger.Info("Using local state since we have a newer version {} vs {}", platform::ToIsoText(local->modified),
                     platform::ToIsoText(ToTime(remote->last_modified())));
@@ -138,7 +140,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
 }
 
 void PlayerSaves::Stamp(Player& player) {
-    game::NoteSeen(player, sentProgress);
+    game::RecordSharedProgress(player, sentProgress);
     player.set_save_version(player.save_version() + 1);
     *player.mutable_last_save_date() = game::ToTimestamp(settings.gameTime());
 }
@@ -204,8 +206,8 @@ bool PlayerSaves::IsWriting() const {
     return writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
 }
 
-std::expected<void, std::string> PlayerSaves::PassOn(const SaveSettings& settings, std::int64_t from, std::int64_t to,
-                                                     const std::string& applicationVersion) {
+std::expected<void, std::string> PlayerSaves::CopyToId(const SaveSettings& settings, std::int64_t from, std::int64_t to,
+                                                       const std::string& applicationVersion) {
     auto passed = std::make_shared<PlayerSaves>(settings, from, applicationVersion, nullptr)->ReadLocal();
     if (!passed) return {};
     Player& player = passed->player;
@@ -214,19 +216,19 @@ std::expected<void, std::string> PlayerSaves::PassOn(const SaveSettings& setting
     const auto there = saves->ReadLocal();
     const bool hasIt = there && ToTime(there->player.install_date()) == ToTime(player.install_date());
     GiveTo(to, player, hasIt ? &there->player : nullptr);
-    if (!hasIt || there->player.save_version() <= player.save_version()) return saves->GoOnWith(std::move(player));
+    if (!hasIt || there->player.save_version() <= player.save_version()) return saves->SwitchTo(std::move(player));
     if (auto kept = saves->KeepGains(player); !kept) return kept;
     return IsPartOf(there->player, player) ? std::expected<void, std::string>() : saves->Keep(player);
 }
 
-std::expected<void, std::string> PlayerSaves::TakeIn(Player& guest, const std::optional<Player>& own,
-                                                     bool goesOnWithGuest) {
+std::expected<void, std::string> PlayerSaves::AdoptGuestSave(Player& guest, const std::optional<Player>& own,
+                                                             bool goesOnWithGuest) {
     Player taken = guest;
     if (auto kept = KeepGains(game::HandOverGains(guest, playerId)); !kept) return kept;
     GiveTo(playerId, taken, own ? &*own : nullptr);
     if (own)
         if (auto written = Write(*own, file); !written) return written;
-    if (goesOnWithGuest) return GoOnWith(std::move(taken));
+    if (goesOnWithGuest) return SwitchTo(std::move(taken));
     return own && IsPartOf(*own, taken) ? std::expected<void, std::string>() : Keep(taken);
 }
 
@@ -273,7 +275,7 @@ Task<void> PlayerSaves::SendLastSave() {
     if (!std::exchange(hasArchived, true)) co_await cloud->Archive(settings.blobName, json, binary);
 }
 
-Task<void> PlayerSaves::AskForOthers() {
+Task<void> PlayerSaves::CheckSession() {
     if (cloud) co_await cloud->ValidateSession();
 }
 
@@ -338,7 +340,7 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
     if (!staysHere) std::swap(chosen, left);
     // Keeps the other save, even if the choice was made on another device, perhaps by another person. The player can
     // find it here.
-    if (isAsked || game::IsAnotherGame(chosen, left))
+    if (isAsked || game::LacksActionsOf(chosen, left))
         if (const auto kept = Keep(left); !kept) throw std::runtime_error(kept.error());
     if (const auto kept = KeepGains(left); !kept) throw std::runtime_error(kept.error());
     Note(there);
@@ -350,12 +352,12 @@ GoesOn PlayerSaves::Compare(const LocalSave& local, const Player& elsewhere, con
     const Player& here = local.player;
     const Mark& known = marks.known;
     const std::string progress = game::ProgressOf(here);
-    const bool hasGoneOn = known.save.empty() ? !game::IsInFigures(progress) : progress != known.progress;
+    const bool hasGoneOn = known.save.empty() ? !game::IsLegacyProgress(progress) : progress != known.progress;
     return Decide({.isAllThere = IsPartOf(elsewhere, here),
-                   .isAllHere = game::HasComeFrom(here, elsewhere),
+                   .isAllHere = game::ContainsActionsOf(here, elsewhere),
                    .hasGoneOnHere = hasGoneOn && local.isLast,
-                   .isSetBack = there.version < known.version,
-                   .isSomeOnlyHere = game::IsAnotherGame(elsewhere, here) && !game::WasChosenOver(elsewhere, here)});
+                   .isRolledBack = there.version < known.version,
+                   .isSomeOnlyHere = game::LacksActionsOf(elsewhere, here) && !game::WasChosenOver(elsewhere, here)});
 }
 
 Task<bool> PlayerSaves::Ask(Player elsewhere, LocalSave local, game::Time modifiedElsewhere) const {
@@ -364,20 +366,20 @@ Task<bool> PlayerSaves::Ask(Player elsewhere, LocalSave local, game::Time modifi
 }
 
 std::expected<void, std::string> PlayerSaves::KeepGains(const Player& left) {
-    Player waiting = FindLeft().value_or(Player());
+    Player waiting = LoadPendingGains().value_or(Player());
     game::KeepGains(waiting, left);
     if (waiting.trusted_gains().empty() && waiting.counters().empty()) return {};
     return WriteAllText(Beside(SaveFiles::left), waiting.SerializeAsString());
 }
 
-std::optional<Player> PlayerSaves::FindLeft() const {
+std::optional<Player> PlayerSaves::LoadPendingGains() const {
     if (!ExistsWithLength(Beside(SaveFiles::left))) return {};
     const auto bytes = ReadAllText(Beside(SaveFiles::left));
     Player left;
     return bytes && left.ParseFromString(*bytes) ? std::optional(std::move(left)) : std::nullopt;
 }
 
-void PlayerSaves::ForgetLeft() {
+void PlayerSaves::DeletePendingGains() {
     std::error_code error;
     std::filesystem::remove(Beside(SaveFiles::left), error);
 }
@@ -422,7 +424,7 @@ std::expected<void, std::string> PlayerSaves::Keep(const Player& left) {
     return Write(left, free);
 }
 
-std::expected<void, std::string> PlayerSaves::GoOnWith(Player chosen) {
+std::expected<void, std::string> PlayerSaves::SwitchTo(Player chosen) {
     FinishWriting();
     if (const auto now = ReadLocal()) {
         if (auto kept = KeepGains(now->player); !kept) return kept;

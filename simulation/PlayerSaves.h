@@ -59,12 +59,12 @@ public:
     /// Blocks until the latest save has ended. Returns whether it is on the disk.
     bool FinishWriting() const { return !writing.valid() || writing.get(); }
     /// Copies the save of a player of this device to another id. Does nothing if there is none.
-    static std::expected<void, std::string> PassOn(const SaveSettings& settings, std::int64_t from, std::int64_t to,
-                                                   const std::string& applicationVersion);
+    static std::expected<void, std::string> CopyToId(const SaveSettings& settings, std::int64_t from, std::int64_t to,
+                                                     const std::string& applicationVersion);
     /// Called after Load, when a guest of this device has signed in as this player. The guest's save becomes the
     /// current one or one of the others. Marks the guest's purchases as transferred to this player.
-    std::expected<void, std::string> TakeIn(game::Player& guest, const std::optional<game::Player>& own,
-                                            bool goesOnWithGuest);
+    std::expected<void, std::string> AdoptGuestSave(game::Player& guest, const std::optional<game::Player>& own,
+                                                    bool goesOnWithGuest);
     /// Stores which player was last created on this device.
     std::expected<void, std::string> SavePointer() const;
     /// Uploads the latest save. There is one upload at a time, since an older save could otherwise arrive last.
@@ -73,16 +73,16 @@ public:
     /// Whether the cloud is known to hold the latest save. Call this after FinishWriting.
     bool IsSent() const { return lastMark.save.empty() || lastMark.save == marks.known.save; }
     /// Asks the service whether another device has taken over.
-    platform::Task<void> AskForOthers();
+    platform::Task<void> CheckSession();
     /// Returns the player's other saves on this device, the last played first.
     std::vector<game::Player> FindOthers() const;
     bool HasOthers() const { return !PlacesOfOthers().empty(); }
     /// Makes this save the current one from the next start on, and keeps the one before it. Save nothing after this.
-    std::expected<void, std::string> GoOnWith(game::Player chosen);
+    std::expected<void, std::string> SwitchTo(game::Player chosen);
     /// Stores the gains of an abandoned save until the current one has them.
     std::expected<void, std::string> KeepGains(const game::Player& left);
-    std::optional<game::Player> FindLeft() const;
-    void ForgetLeft();
+    std::optional<game::Player> LoadPendingGains() const;
+    void DeletePendingGains();
     /// Returns the version number of the latest save that the cloud is known to have.
     int SentVersion() const { return marks.known.version; }
     /// Returns the real time at which the latest uploaded save was taken.

@@ -135,7 +135,7 @@ protected:
     static void WaitForDisk() {
         auto& loop = platform::MainLoop::Get();
         do loop.RunReady();
-        while (loop.IsBusyElsewhere());
+        while (loop.HasBackgroundWork());
     }
     /// Returns the login count that a kill at this moment would leave.
     int LoginsOnDisk() const {
@@ -278,7 +278,7 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     EXPECT_EQ(play(tablet, 0), 28);
     EXPECT_THAT(othersOn(tablet), ElementsAre(28, 32)) << "the other games are kept";
     const auto others = savesOn(tablet)->FindOthers();
-    ASSERT_TRUE(savesOn(tablet)->GoOnWith(*std::ranges::find(others, 32, &Player::turns_completed)));
+    ASSERT_TRUE(savesOn(tablet)->SwitchTo(*std::ranges::find(others, 32, &Player::turns_completed)));
     EXPECT_EQ(play(tablet, 0), 32) << "and he can go back to each";
     EXPECT_THAT(othersOn(tablet), ElementsAre(28, 28));
 
@@ -339,7 +339,7 @@ TEST_F(SimulationTest, EachRowThatDecidesBetweenTwoGamesDoesSo) {
             game::PlayerCommand command;
             command.mutable_header()->set_command_id(std::string(8, deed));
             game::NoteDeed(player, command);
-            game::NoteSeen(player, before);
+            game::RecordSharedProgress(player, before);
         }
         return player;
     };
@@ -388,14 +388,14 @@ TEST_F(SimulationTest, ADeviceThatLayInADrawerForMonthsKnowsItsGameAgain) {
         play(here);
         const Player sent = here;
         play(here); // while the save is being sent
-        game::NoteSeen(here, game::ProgressOf(sent));
+        game::RecordSharedProgress(here, game::ProgressOf(sent));
         if (!inDrawer) inDrawer = sent;
-        if (evening % 100 == 0) EXPECT_FALSE(game::IsAnotherGame(here, *inDrawer)) << evening;
+        if (evening % 100 == 0) EXPECT_FALSE(game::LacksActionsOf(here, *inDrawer)) << evening;
     }
     Player onATrain = here;
     play(onATrain);
     play(here);
-    EXPECT_TRUE(game::IsAnotherGame(here, onATrain));
+    EXPECT_TRUE(game::LacksActionsOf(here, onATrain));
 }
 
 TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
@@ -500,7 +500,7 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
     guestsRanked[2].set_is_rewarded(true);
     guestsRanked[3].set_event_instance_id(1); // this season was repeated since
     const auto saves = SavesOf(42);
-    ASSERT_TRUE(saves->TakeIn(guest, own, true));
+    ASSERT_TRUE(saves->AdoptGuestSave(guest, own, true));
     const auto loaded = saves->Load();
     const Player& player = *loaded.Result().player;
     EXPECT_EQ(player.turns_completed(), 50);
@@ -527,7 +527,7 @@ TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {
         game::PlayerCommand command;
         command.mutable_header()->set_command_id(NewGuid());
         game::NoteDeed(player, command);
-        game::NoteSeen(player, before);
+        game::RecordSharedProgress(player, before);
         player.set_turns_completed(++turns);
     };
     Player own, guest;
@@ -538,11 +538,11 @@ TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {
     play(guest);
     const auto current = [&] { return SavesOf(42)->Load().Result().player; };
     const auto signIn = [&](bool staysHere) {
-        ASSERT_TRUE(SavesOf(42)->TakeIn(guest, turns > 3 ? current() : own, staysHere));
+        ASSERT_TRUE(SavesOf(42)->AdoptGuestSave(guest, turns > 3 ? current() : own, staysHere));
     };
     const auto change = [&](int to) {
         const auto others = SavesOf(42)->FindOthers();
-        ASSERT_TRUE(SavesOf(42)->GoOnWith(*std::ranges::find(others, to, &Player::turns_completed)));
+        ASSERT_TRUE(SavesOf(42)->SwitchTo(*std::ranges::find(others, to, &Player::turns_completed)));
     };
     const struct {
         const char* name;
@@ -578,11 +578,11 @@ TEST_F(SimulationTest, WhereTheDiskIsFullNoGameIsCalledKept) {
     ASSERT_TRUE(SavesOf(42)->SaveLocally(own));
     const auto passOn = [&] {
         const SaveSettings settings{folder.Path(), "phrase", "salt", "blob", [this] { return now; }};
-        return PlayerSaves::PassOn(settings, 7, 42, "1.2.005").has_value();
+        return PlayerSaves::CopyToId(settings, 7, 42, "1.2.005").has_value();
     };
     const auto takeIn = [&](std::int64_t account) {
         Player guest = make(8, 2, 1);
-        return SavesOf(account)->TakeIn(guest, make(account, 1, 5), false).has_value();
+        return SavesOf(account)->AdoptGuestSave(guest, make(account, 1, 5), false).has_value();
     };
     for (const char* file : {"42.bytes.left", "42.bytes.other"}) {
         SCOPED_TRACE(file);
@@ -590,14 +590,14 @@ TEST_F(SimulationTest, WhereTheDiskIsFullNoGameIsCalledKept) {
         std::filesystem::create_directories(folder / file / "in the way");
         EXPECT_FALSE(passOn());
         EXPECT_FALSE(takeIn(42));
-        EXPECT_FALSE(SavesOf(42)->GoOnWith(make(42, 9, 1)));
+        EXPECT_FALSE(SavesOf(42)->SwitchTo(make(42, 9, 1)));
         std::filesystem::remove_all(folder / file);
     }
     std::filesystem::create_directories(folder / "43.bytes/in the way");
     EXPECT_FALSE(takeIn(43)) << "his account's own game";
 
     EXPECT_TRUE(passOn()) << "the next start tries it again";
-    EXPECT_EQ(SavesOf(42)->FindLeft()->counters().at("purchased_hints"), 3);
+    EXPECT_EQ(SavesOf(42)->LoadPendingGains()->counters().at("purchased_hints"), 3);
     EXPECT_EQ(TurnsIn(SavesOf(42)->FindOthers()), std::vector{3});
 }
 
@@ -610,10 +610,10 @@ TEST_F(SimulationTest, WhatAGuestHasBoughtGoesToOneAccountAndHisPrizesOfEventsTo
         gain.set_command(command.SerializeAsString());
     };
     const auto signIn = [&](std::int64_t account, bool triesGuestsGame = false) {
-        EXPECT_TRUE(SavesOf(account)->TakeIn(guest, Player(), triesGuestsGame));
-        if (triesGuestsGame) EXPECT_TRUE(SavesOf(account)->GoOnWith(Player()));
+        EXPECT_TRUE(SavesOf(account)->AdoptGuestSave(guest, Player(), triesGuestsGame));
+        if (triesGuestsGame) EXPECT_TRUE(SavesOf(account)->SwitchTo(Player()));
         std::vector<std::string> brought;
-        const Player left = SavesOf(account)->FindLeft().value_or(Player());
+        const Player left = SavesOf(account)->LoadPendingGains().value_or(Player());
         for (const auto& gain : left.trusted_gains()) brought.push_back(gain.id());
         for (const auto& [counter, count] : left.counters()) brought.push_back(fmt::format("{} {}", count, counter));
         return brought;
@@ -649,25 +649,26 @@ TEST_F(SimulationTest, WhatWaitsForHimIsGivenOnceAndGoesOnlyWhenHeHasIt) {
         return player->record.turns_completed();
     };
     EXPECT_EQ(givenAt(true), 0);
-    EXPECT_TRUE(simulation->KeepFor(42, purchase));
+    EXPECT_TRUE(simulation->StoreGainFor(42, purchase));
     now += 24h;
     SetApiHost("gone");
-    LeaveHost(true);
+    SetOffline(true);
     EXPECT_EQ(givenAt(true), 0) << "without the service nobody knows the events of which some of it is";
-    LeaveHost(false);
+    SetOffline(false);
     SetApiHost("");
     EXPECT_EQ(givenAt(false), 1);
     EXPECT_EQ(begins, now - 24h) << "what he pays for by the month";
     EXPECT_EQ(givenAt(true), 1) << "the disk had nothing of it";
-    EXPECT_TRUE(simulation->KeepFor(42, purchase)) << "another game that he leaves has had it, too";
+    EXPECT_TRUE(simulation->StoreGainFor(42, purchase)) << "another game that he leaves has had it, too";
     EXPECT_EQ(givenAt(true), 1);
     payload.set_transaction_id("T2");
     (void)simulation->EnqueueCommand(game::Command(payload));
     simulation->ForceSave();
-    ASSERT_TRUE(SavesOf(42)->GoOnWith(Player()));
-    EXPECT_EQ(SavesOf(42)->FindLeft()->trusted_gains_size(), 2) << "what he has bought goes along to his next game";
-    EXPECT_TRUE(simulation->KeepFor(43, purchase));
-    EXPECT_TRUE(SavesOf(43)->FindLeft()) << "it waits for whoever has bought it, though another one plays";
+    ASSERT_TRUE(SavesOf(42)->SwitchTo(Player()));
+    EXPECT_EQ(SavesOf(42)->LoadPendingGains()->trusted_gains_size(), 2)
+        << "what he has bought goes along to his next game";
+    EXPECT_TRUE(simulation->StoreGainFor(43, purchase));
+    EXPECT_TRUE(SavesOf(43)->LoadPendingGains()) << "it waits for whoever has bought it, though another one plays";
 }
 
 TEST_F(SimulationTest, TheCloudIsSlow) {

@@ -3,11 +3,11 @@
 namespace client {
 
 /// Compares the save on this device with the one in the cloud.
-struct TwoGames {
+struct SaveComparison {
     bool isAllThere = false;    ///< the cloud's save contains all actions of the one here
     bool isAllHere = false;     ///< the save here contains all actions of the cloud's
     bool hasGoneOnHere = false; ///< new actions here since this device last knew what the cloud holds
-    bool isSetBack = false; ///< the cloud's save is older than one that it held before, perhaps continued from there
+    bool isRolledBack = false; ///< the cloud's save is older than one that it held before, perhaps continued from there
     bool isSomeOnlyHere = false; ///< the save here has actions of its own, and was never abandoned for the other one
 };
 
@@ -15,21 +15,21 @@ enum class GoesOn { Here, There, AsHeSays };
 
 struct WhichGame {
     const char* when;
-    bool TwoGames::* holds; ///< null: always
+    bool SaveComparison::* holds; ///< null: always
     GoesOn goesOn;
 };
 
 /// The first row whose condition holds decides.
 constexpr WhichGame whichGame[] = {
-    {"he has gone on elsewhere from here", &TwoGames::isAllThere, GoesOn::There},
-    {"he has gone on here from there", &TwoGames::isAllHere, GoesOn::Here},
-    {"he has gone on in both", &TwoGames::hasGoneOnHere, GoesOn::AsHeSays},
-    {"the service has lost some of it", &TwoGames::isSetBack, GoesOn::AsHeSays},
-    {"they have grown apart, though each was sent", &TwoGames::isSomeOnlyHere, GoesOn::AsHeSays},
+    {"he has gone on elsewhere from here", &SaveComparison::isAllThere, GoesOn::There},
+    {"he has gone on here from there", &SaveComparison::isAllHere, GoesOn::Here},
+    {"he has gone on in both", &SaveComparison::hasGoneOnHere, GoesOn::AsHeSays},
+    {"the service has lost some of it", &SaveComparison::isRolledBack, GoesOn::AsHeSays},
+    {"they have grown apart, though each was sent", &SaveComparison::isSomeOnlyHere, GoesOn::AsHeSays},
     {"only the other one has changed", nullptr, GoesOn::There},
 };
 
-constexpr GoesOn Decide(const TwoGames& games) {
+constexpr GoesOn Decide(const SaveComparison& games) {
     const WhichGame* row = whichGame;
     while (row->holds && !(games.*row->holds)) ++row;
     return row->goesOn;

@@ -40,7 +40,7 @@ PlayerCommand CreateDummyCommand() { return Command(DummyCommand()); }
 PlayerCommandResult ExecuteCommand(const DummyCommand&, CommandScope&) { return OkResult(); }
 void AddDummyCommand(CommandTable& commands) {
     commands.Add<DummyCommand>();
-    RunsByItself<DummyCommand>();
+    MarkAutomatic<DummyCommand>();
 }
 
 } // namespace game

@@ -7,7 +7,7 @@ std::map<int, std::function<bool(const PlayerCommand&)>>& KnownDeeds() {
     return deeds;
 }
 
-bool IsDeed(const PlayerCommand& command, CommandMark mark) {
+bool IsPlayerAction(const PlayerCommand& command, CommandMark mark) {
     const auto known = KnownDeeds().find(CurrentCase(command)->number());
     return known == KnownDeeds().end() ? mark != CommandMark::Counted : known->second(command);
 }

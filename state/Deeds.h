@@ -10,29 +10,29 @@ namespace game {
 // itself must not cause that question, so a feature marks them where it registers them.
 
 /// Marks a command that the game issues by itself, for instance to record what the player has seen.
-template <class Payload> void RunsByItself();
+template <class Payload> void MarkAutomatic();
 /// Marks a command that the game issues by itself unless `isHis` returns true, for instance because the player has paid
 /// for it.
-template <class Payload> void RunsByItselfUnless(bool (*isHis)(const Payload&));
+template <class Payload> void MarkAutomaticUnless(bool (*isHis)(const Payload&));
 /// Marks a `CommandMark::Counted` command as the player's own action, which it is not by default.
-template <class Payload> void IsHisDoing();
+template <class Payload> void MarkPlayerAction();
 
-bool IsDeed(const PlayerCommand& command, CommandMark mark);
+bool IsPlayerAction(const PlayerCommand& command, CommandMark mark);
 
 // --- Implementation
 
 std::map<int, std::function<bool(const PlayerCommand&)>>& KnownDeeds(); // by kind of command
 
-template <class Payload> void RunsByItselfUnless(bool (*isHis)(const Payload&)) {
+template <class Payload> void MarkAutomaticUnless(bool (*isHis)(const Payload&)) {
     KnownDeeds()[CaseOf<PlayerCommand, Payload>().number()] = [isHis](const PlayerCommand& command) {
         return isHis(PayloadOf<Payload>(command));
     };
 }
-template <class Payload> void RunsByItself() {
-    RunsByItselfUnless<Payload>([](const Payload&) { return false; });
+template <class Payload> void MarkAutomatic() {
+    MarkAutomaticUnless<Payload>([](const Payload&) { return false; });
 }
-template <class Payload> void IsHisDoing() {
-    RunsByItselfUnless<Payload>([](const Payload&) { return true; });
+template <class Payload> void MarkPlayerAction() {
+    MarkAutomaticUnless<Payload>([](const Payload&) { return true; });
 }
 
 } // namespace game

@@ -104,7 +104,7 @@ PlayerCommandResult ExecuteCommand(const ForceResetAllEngagementModValuesCommand
 
 void AddEngagementModCommands(CommandTable& commands) {
     commands.Add<SetEngagementModValueCommand>();
-    RunsByItself<SetEngagementModValueCommand>();
+    MarkAutomatic<SetEngagementModValueCommand>();
     commands.Add<ClearEngagementModValueCommand>();
     commands.Add<ForceResetAllEngagementModValuesCommand>();
 }

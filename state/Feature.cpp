@@ -82,7 +82,7 @@ bool IsNewFeature(const LivePlayer& player, int featureEtid) {
 
 void AddFeatureCommands(CommandTable& commands) {
     commands.Add<LogFeatureUnlockedCommand>();
-    RunsByItself<LogFeatureUnlockedCommand>();
+    MarkAutomatic<LogFeatureUnlockedCommand>();
     commands.Add<MarkGenericNewFeatureDialogSeenCommand>(CommandMark::Counted);
 }
 

@@ -51,7 +51,7 @@ struct ShopPurchaseResult {
 
 /// Callbacks from the player's rules to the features above them. A feature sets its functions when it registers. Until
 /// then the defaults answer as for a player who has never used it. Types of requirements and grants are registered in
-/// the same way: see `OpenRequirements` and `OpenGrants`.
+/// the same way: see `UnregisteredRequirements` and `UnregisteredGrants`.
 struct FeatureHooks {
     /// Whether the player follows `playerId` on the friends list.
     static inline bool (*IsPlayerFriend)(std::int64_t playerId) = [](std::int64_t) { return false; };
@@ -157,7 +157,7 @@ struct FeatureHooks {
 
     // --- Videos and revenue, in dollars
     /// Whether the player is among the most active ones.
-    static inline bool (*PlaysMuch)() = [] { return false; };
+    static inline bool (*IsHighlyActive)() = [] { return false; };
     /// Whether a rewarded video can be shown now. If not, none is offered.
     static inline bool (*IsRewardedVideoAvailable)() = [] { return false; };
     /// Whether a video with a high CPM can be shown now.

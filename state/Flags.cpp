@@ -138,11 +138,11 @@ PlayerCommandResult ExecuteCommand(const ResetTurnCounterCommand& command, Comma
 
 void AddFlagCommands(CommandTable& commands) {
     commands.Add<SetFlagCommand>();
-    RunsByItself<SetFlagCommand>();
+    MarkAutomatic<SetFlagCommand>();
     commands.Add<SetCounterCommand>();
-    RunsByItself<SetCounterCommand>();
+    MarkAutomatic<SetCounterCommand>();
     commands.Add<SetTimerCommand>();
-    RunsByItself<SetTimerCommand>();
+    MarkAutomatic<SetTimerCommand>();
     commands.Add<ResetTurnCounterCommand>();
 }
 

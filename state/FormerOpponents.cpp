@@ -94,7 +94,7 @@ std::optional<VersusStats> FindFormerOpponent(const Player& player, std::int64_t
     return found;
 }
 
-void PutOpponentsAside(Player& player, const std::vector<std::int64_t>& ids) {
+void ArchiveOpponents(Player& player, const std::vector<std::int64_t>& ids) {
     if (ids.empty()) return;
     std::vector<Former> all = ReadAllBut(player);
     for (const std::int64_t id : ids) {

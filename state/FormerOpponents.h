@@ -13,7 +13,7 @@ class VersusStats;
 
 std::optional<VersusStats> FindFormerOpponent(const Player& player, std::int64_t id);
 /// Moves these opponents from the full statistics to the reduced ones, which keep the latest 5000.
-void PutOpponentsAside(Player& player, const std::vector<std::int64_t>& ids);
+void ArchiveOpponents(Player& player, const std::vector<std::int64_t>& ids);
 /// Deletes all that is stored about an opponent.
 void ForgetOpponent(Player& player, std::int64_t id);
 

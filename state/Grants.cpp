@@ -126,10 +126,10 @@ Grant MakeGrant(GrantType type, int subjectId, int amount, int expiringSeconds) 
     return grant;
 }
 
-void GiveGrant(GrantType type, GrantRule rule) { Rules()[type] = rule; }
-void ExplainGrant(GrantType type, GrantMeaning meaning) { Meanings()[type] = meaning; }
+void RegisterGrant(GrantType type, GrantRule rule) { Rules()[type] = rule; }
+void RegisterGrantResolver(GrantType type, GrantMeaning meaning) { Meanings()[type] = meaning; }
 
-std::vector<GrantType> OpenGrants() {
+std::vector<GrantType> UnregisteredGrants() {
     std::vector<GrantType> open;
     for (int type = GrantType_MIN + 1; type <= GrantType_MAX; ++type)
         if (GrantType_IsValid(type) && !Rules().contains(GrantType(type)) && !Meanings().contains(GrantType(type)))
@@ -208,7 +208,7 @@ std::vector<Grant> GetRequirementPassingGrants(const LivePlayer& player, const G
     return passing;
 }
 
-std::vector<Grant> PromiseGrants(const LivePlayer& player, const GrantList& grants, Time now) {
+std::vector<Grant> ResolveGrants(const LivePlayer& player, const GrantList& grants, Time now) {
     std::vector<Grant> promised;
     for (const Grant& grant : GetRequirementPassingGrants(player, grants, now))
         for (Grant& meant : MeaningOf(player, grant, now)) {

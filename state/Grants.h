@@ -36,17 +36,17 @@ Grant RollAmount(LivePlayer& player, const Grant& grant, const std::string& stre
 using GrantRule = void (*)(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why,
                            GrantResult& result);
 /// Registers a feature's own type of grant. Until then such a grant gives nothing.
-void GiveGrant(GrantType type, GrantRule rule);
+void RegisterGrant(GrantType type, GrantRule rule);
 /// Resolves a grant that depends on the time, such as today's tile, into grants that do not. Resolving those again must
 /// change nothing.
 using GrantMeaning = std::vector<Grant> (*)(const LivePlayer& player, const Grant& grant, Time now);
 /// Registers how to resolve a type of grant, which happens when one is given or promised.
-void ExplainGrant(GrantType type, GrantMeaning meaning);
+void RegisterGrantResolver(GrantType type, GrantMeaning meaning);
 /// Returns the types that no feature has registered yet.
-std::vector<GrantType> OpenGrants();
+std::vector<GrantType> UnregisteredGrants();
 
 /// Returns what the list would give now, as grants without requirements that can be stored and given later.
-std::vector<Grant> PromiseGrants(const LivePlayer& player, const GrantList& grants, Time now);
+std::vector<Grant> ResolveGrants(const LivePlayer& player, const GrantList& grants, Time now);
 
 // --- Lists of grants, for screens.
 std::vector<Grant> GetRequirementPassingGrants(const LivePlayer& player, const GrantList& grants, Time now);

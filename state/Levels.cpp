@@ -195,7 +195,7 @@ PlayerCommandResult ExecuteCommand(const AcknowledgeLevelUpCommand& command, Com
 
 void AddLevelCommands(CommandTable& commands) {
     commands.Add<AcknowledgeLevelUpCommand>();
-    RunsByItself<AcknowledgeLevelUpCommand>();
+    MarkAutomatic<AcknowledgeLevelUpCommand>();
 }
 
 } // namespace game

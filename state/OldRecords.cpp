@@ -30,7 +30,7 @@ template <class List> void KeepLatest(List& all, int kept) {
     if (all.size() > kept) all.erase(all.begin(), all.end() - kept);
 }
 
-constexpr std::size_t farMoreThanHePlays = 500; // matches at the same time; finished ones remove their entries
+constexpr std::size_t maxConcurrentMatches = 500; // matches at the same time; finished ones remove their entries
 constexpr auto byKey = [](const auto& entry) { return entry.first; };
 
 /// Returns the ids of all but the latest `kept` runs of each event. An id is the event's number times 100,000, plus
@@ -66,7 +66,7 @@ void ForgetFlags(Player& player) {
     std::map<std::string, int> ofMatches;
     for (const auto& [flag, value] : flags)
         if (flag.starts_with("last_emoji_")) ofMatches.emplace(flag, value);
-    for (const auto& [lowest, flag] : FindTooMany(ofMatches, farMoreThanHePlays, byKey)) flags.erase(flag);
+    for (const auto& [lowest, flag] : FindTooMany(ofMatches, maxConcurrentMatches, byKey)) flags.erase(flag);
 }
 
 void ForgetRareOpponents(Player& player) {
@@ -75,7 +75,7 @@ void ForgetRareOpponents(Player& player) {
              return std::pair(player.match_friends().contains(one.first), one.second.my_stats().games_played());
          }))
         rare.push_back(opponent);
-    PutOpponentsAside(player, rare);
+    ArchiveOpponents(player, rare);
 }
 
 /// Keeps 30 matches: those of other modes, which have one each, and the latest practice matches.
@@ -101,7 +101,7 @@ void ForgetMatchesForGems(Player& player) {
         else
             ++match;
     // Other players may send any number of invitations. Concluded matches without a deposit can go.
-    for (const auto& [rank, id] : FindTooMany(matches, farMoreThanHePlays, [](const auto& one) {
+    for (const auto& [rank, id] : FindTooMany(matches, maxConcurrentMatches, [](const auto& one) {
              const HighStakesMatchState& match = one.second;
              return std::pair(match.has_deposited() || !match.did_conclude(), match.created_date().seconds());
          }))
@@ -125,16 +125,17 @@ void ForgetRareMeetings(Player& player) {
 // --- Data by account. Each account has its own points in an event; the prizes of the previous save are carried over in
 // TrustedGains.h.
 
-void TakeOverPlaces(Player& game, const Player& soFar) {
+void TakeOverPlaces(Player& game, const Player& previousSave) {
     auto& places = *game.mutable_claimed_event_rewards();
-    places.erase(
-        std::remove_if(places.begin(), places.end(),
-                       [&](std::int64_t event) { return !client::Contains(soFar.claimed_event_rewards(), event); }),
-        places.end());
+    places.erase(std::remove_if(places.begin(), places.end(),
+                                [&](std::int64_t event) {
+                                    return !client::Contains(previousSave.claimed_event_rewards(), event);
+                                }),
+                 places.end());
 }
 
-void TakeOverGoals(Player& game, const Player& soFar) {
-    const auto& reached = soFar.claimed_event_reward_thresholds();
+void TakeOverGoals(Player& game, const Player& previousSave) {
+    const auto& reached = previousSave.claimed_event_reward_thresholds();
     for (auto& [event, goal] : *game.mutable_claimed_event_reward_thresholds()) {
         const auto had = reached.find(event);
         goal = had == reached.end() ? 0 : std::min(goal, had->second);
@@ -142,29 +143,31 @@ void TakeOverGoals(Player& game, const Player& soFar) {
 }
 
 /// Adopts which season rankings the account was rewarded for.
-void TakeOverRankings(Player& game, const Player& soFar) {
-    if (!game.has_seasonal_achievement_state() && !soFar.has_seasonal_achievement_state()) return;
+void TakeOverRankings(Player& game, const Player& previousSave) {
+    if (!game.has_seasonal_achievement_state() && !previousSave.has_seasonal_achievement_state()) return;
     auto& rankings = *game.mutable_seasonal_achievement_state()->mutable_leaderboards();
     for (auto& [season, ranking] : rankings) ranking.set_is_rewarded(false);
-    for (const auto& [season, known] : soFar.seasonal_achievement_state().leaderboards())
+    for (const auto& [season, known] : previousSave.seasonal_achievement_state().leaderboards())
         if (auto& ranking = rankings[season]; ranking.event_instance_id() <= known.event_instance_id()) ranking = known;
 }
 
 /// Adds the entries of the account's matches, which go on.
-template <class Map> void Join(Map& ofMatches, const Map& soFar) { ofMatches.insert(soFar.begin(), soFar.end()); }
+template <class Map> void Join(Map& ofMatches, const Map& previousSave) {
+    ofMatches.insert(previousSave.begin(), previousSave.end());
+}
 
 /// Prevents a match from counting twice. Leaves out practice matches, whose ids repeat each day.
-void TakeOverMatches(Player& game, const Player& soFar) {
+void TakeOverMatches(Player& game, const Player& previousSave) {
     auto& matches = *game.mutable_recent_matches_completed();
     const int own = matches.size();
-    for (const std::string& id : soFar.recent_matches_completed())
+    for (const std::string& id : previousSave.recent_matches_completed())
         if (!client::Contains(matches, id) && !game.practice_matches().contains(id)) matches.Add()->assign(id);
     std::rotate(matches.begin(), matches.begin() + own, matches.end()); // to the front, which is dropped first
 }
 
 /// Prevents stakes from being won or lost twice.
-void TakeOverMatchesForGems(Player& game, const Player& soFar) {
-    for (const auto& [id, match] : soFar.high_stakes().matches())
+void TakeOverMatchesForGems(Player& game, const Player& previousSave) {
+    for (const auto& [id, match] : previousSave.high_stakes().matches())
         if (match.did_conclude()) (*game.mutable_high_stakes()->mutable_matches())[id] = match;
 }
 
@@ -203,16 +206,16 @@ constexpr GrowingField growing[] = {
     {"Player.player_stats", names},
     {"Player.versus_stats", "whom he rarely meets stays in short", &ForgetRareOpponents},
     {"Player.invite_seen_matches", oldest, nullptr,
-     [](Player& game, const Player& soFar) {
-         game.mutable_invite_seen_matches()->MergeFrom(soFar.invite_seen_matches());
+     [](Player& game, const Player& previousSave) {
+         game.mutable_invite_seen_matches()->MergeFrom(previousSave.invite_seen_matches());
      }},
     {"Player.client_timers", names},
     {"Player.xpromo_cooldown", content},
     {"Player.claimed_xpromos", content},
     {"Player.event_performance_log", oldest},
     {"Player.match_coints_awarded", oldest, nullptr,
-     [](Player& game, const Player& soFar) {
-         Join(*game.mutable_match_coints_awarded(), soFar.match_coints_awarded());
+     [](Player& game, const Player& previousSave) {
+         Join(*game.mutable_match_coints_awarded(), previousSave.match_coints_awarded());
      }},
     {"Player.recent_days_turns_played", oldest},
     {"Player.expiring_wallet", content},
@@ -228,7 +231,7 @@ constexpr GrowingField growing[] = {
     {"Player.experiment_overrides", names},
     {"Player.league_rewards", "the service tells of the last ten seasons",
      [](Player& player) { KeepHighest(*player.mutable_league_rewards(), 100, byKey); },
-     [](Player& game, const Player& soFar) { *game.mutable_league_rewards() = soFar.league_rewards(); }},
+     [](Player& game, const Player& previousSave) { *game.mutable_league_rewards() = previousSave.league_rewards(); }},
     {"Player.achievement_states", content},
     {"Player.level_state", content},
     {"Player.match_friends", oldest},
@@ -237,9 +240,9 @@ constexpr GrowingField growing[] = {
     {"Player.turns_completed_per_day", formerly},
     {"Player.engagement_mod_values", names},
     {"Player.match_opponent_win_streaks", "those of matches that are over go",
-     [](Player& player) { KeepHighest(*player.mutable_match_opponent_win_streaks(), farMoreThanHePlays, byKey); },
-     [](Player& game, const Player& soFar) {
-         Join(*game.mutable_match_opponent_win_streaks(), soFar.match_opponent_win_streaks());
+     [](Player& player) { KeepHighest(*player.mutable_match_opponent_win_streaks(), maxConcurrentMatches, byKey); },
+     [](Player& game, const Player& previousSave) {
+         Join(*game.mutable_match_opponent_win_streaks(), previousSave.match_opponent_win_streaks());
      }},
     {"Player.rv_before_turn_per_day", run},
     {"Player.notification_topic_states", oldest},
@@ -248,9 +251,9 @@ constexpr GrowingField growing[] = {
     {"Player.pick_prize_states", content},
     {"Player.wordly_board_states", content},
     {"Player.bot_match_difficulty", "those of matches that are over go",
-     [](Player& player) { KeepHighest(*player.mutable_bot_match_difficulty(), farMoreThanHePlays, byKey); },
-     [](Player& game, const Player& soFar) {
-         Join(*game.mutable_bot_match_difficulty(), soFar.bot_match_difficulty());
+     [](Player& player) { KeepHighest(*player.mutable_bot_match_difficulty(), maxConcurrentMatches, byKey); },
+     [](Player& game, const Player& previousSave) {
+         Join(*game.mutable_bot_match_difficulty(), previousSave.bot_match_difficulty());
      }},
     {"Player.turn_counters", names},
     {"Player.ftue_levels", content},
@@ -353,9 +356,9 @@ void ForgetOldRecords(Player& player) {
         if (field.forget) field.forget(player);
 }
 
-void TakeOverFromAccount(Player& game, const Player& soFar) {
+void TakeOverFromAccount(Player& game, const Player& previousSave) {
     for (const GrowingField& field : growing)
-        if (field.takeOver) field.takeOver(game, soFar);
+        if (field.takeOver) field.takeOver(game, previousSave);
 }
 
 } // namespace game

@@ -8,11 +8,11 @@ class Player;
 /// Each has its row in OldRecords.cpp.
 struct GrowingField {
     std::string_view name; ///< "Player.wallet"; the name of a message alone, such as "Grant", stands for all its fields
-    const char* staysSmall;
+    const char* whyBounded;
     void (*forget)(Player&) = nullptr; ///< removes old entries; null if the field stays small by itself
-    /// For data that the service keeps by account, such as prizes: adopts what the account's previous save, `soFar`,
-    /// knows of it. Null if the data stays with the save.
-    void (*takeOver)(Player& game, const Player& soFar) = nullptr;
+    /// For data that the service keeps by account, such as prizes: adopts what the account's previous save,
+    /// `previousSave`, knows of it. Null if the data stays with the save.
+    void (*takeOver)(Player& game, const Player& previousSave) = nullptr;
 };
 std::span<const GrowingField> GrowingFields();
 
@@ -21,6 +21,6 @@ std::span<const GrowingField> GrowingFields();
 void ForgetOldRecords(Player& player);
 
 /// Adapts a save that moves to an account with a save of its own.
-void TakeOverFromAccount(Player& game, const Player& soFar);
+void TakeOverFromAccount(Player& game, const Player& previousSave);
 
 } // namespace game

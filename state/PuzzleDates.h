@@ -16,10 +16,10 @@ int DayNumberOf(Time local);
 Time NextDay(Time now);
 /// Days that a traveller's local date can go back: time zones are at most 26 hours apart, and the journey takes some of
 /// them.
-constexpr int JourneyDays = 1;
-/// Whether a day has begun since `lastDay`. A date that goes back by up to JourneyDays is due to a journey west; a
+constexpr int MaxDaysBack = 1;
+/// Whether a day has begun since `lastDay`. A date that goes back by up to MaxDaysBack is due to a journey west; a
 /// `lastDay` further ahead is due to a wrong clock.
-constexpr bool IsNewDay(int today, int lastDay) { return today > lastDay || today < lastDay - JourneyDays; }
+constexpr bool IsNewDay(int today, int lastDay) { return today > lastDay || today < lastDay - MaxDaysBack; }
 
 // Daily streaks, such as "solo". A journey east can skip a date, so a day counts as missed only if it is over both in
 // the current time zone and in that of the streak's last day.

@@ -21,8 +21,8 @@ void Forget(Player& player, const std::function<bool(const ReplacedRun&)>& which
 
 } // namespace
 
-void PutRunAside(Player& player, std::string_view feature, std::int64_t run, const google::protobuf::Message& state,
-                 Time now) {
+void BackUpRun(Player& player, std::string_view feature, std::int64_t run, const google::protobuf::Message& state,
+               Time now) {
     Forget(player, IsRun(feature, run));
     auto& all = *player.mutable_replaced_runs();
     const auto isSame = [feature](const ReplacedRun& old) { return old.feature() == feature; };
@@ -40,7 +40,7 @@ bool FindReplacedRun(const Player& player, std::string_view feature, std::int64_
     return found != player.replaced_runs().end() && state.ParseFromString(found->state());
 }
 
-bool TakeRunBack(Player& player, std::string_view feature, std::int64_t run, google::protobuf::Message& state) {
+bool RestoreRun(Player& player, std::string_view feature, std::int64_t run, google::protobuf::Message& state) {
     if (!FindReplacedRun(player, feature, run, state)) return false;
     Forget(player, IsRun(feature, run));
     return true;

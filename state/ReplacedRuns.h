@@ -9,10 +9,10 @@ namespace game {
 // the state records that, so that they are not paid twice.
 
 /// Backs up a state. Keeps the latest two of each feature, however old, since a clock may be wrong by years.
-void PutRunAside(Player& player, std::string_view feature, std::int64_t run, const google::protobuf::Message& state,
-                 Time now);
+void BackUpRun(Player& player, std::string_view feature, std::int64_t run, const google::protobuf::Message& state,
+               Time now);
 /// Restores a backup to `state` and deletes it. Returns false if there is none.
-bool TakeRunBack(Player& player, std::string_view feature, std::int64_t run, google::protobuf::Message& state);
+bool RestoreRun(Player& player, std::string_view feature, std::int64_t run, google::protobuf::Message& state);
 /// Reads a backup without deleting it.
 bool FindReplacedRun(const Player& player, std::string_view feature, std::int64_t run,
                      google::protobuf::Message& state);
@@ -27,8 +27,8 @@ bool TakeBackFromAhead(Player& player, std::string_view feature, Time now, googl
 template <class State> void ChangeRun(Player& player, std::string_view feature, State& state, State fresh, Time now) {
     if (state.event_id() == fresh.event_id()) return;
     State old;
-    const bool goesOn = TakeRunBack(player, feature, fresh.event_id(), old);
-    if (state.event_id() != 0) PutRunAside(player, feature, state.event_id(), state, now);
+    const bool goesOn = RestoreRun(player, feature, fresh.event_id(), old);
+    if (state.event_id() != 0) BackUpRun(player, feature, state.event_id(), state, now);
     state = goesOn ? std::move(old) : std::move(fresh);
 }
 

@@ -238,9 +238,9 @@ std::optional<int> PlayerValue(const LivePlayer& player, const Requirement& requ
 
 } // namespace
 
-void AnswerRequirement(RequirementType type, RequirementValue value) { FeatureAnswers()[type] = value; }
+void RegisterRequirement(RequirementType type, RequirementValue value) { FeatureAnswers()[type] = value; }
 
-std::vector<RequirementType> OpenRequirements() {
+std::vector<RequirementType> UnregisteredRequirements() {
     std::vector<RequirementType> open;
     std::ranges::copy_if(featureTypes, std::back_inserter(open),
                          [](RequirementType type) { return !FeatureAnswers().contains(type); });

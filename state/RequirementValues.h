@@ -9,10 +9,10 @@ using RequirementValue = int (*)(const LivePlayer& player, const Requirement& re
 
 /// Registers a feature's own type of requirement. Until then its value is that of a player who has never used the
 /// feature.
-void AnswerRequirement(RequirementType type, RequirementValue value);
+void RegisterRequirement(RequirementType type, RequirementValue value);
 
 /// Returns the types that no feature has registered yet.
-std::vector<RequirementType> OpenRequirements();
+std::vector<RequirementType> UnregisteredRequirements();
 
 int GetCurrentRequirementsValue(const LivePlayer& player, const Requirement& requirement, Time now);
 

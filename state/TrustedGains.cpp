@@ -95,7 +95,7 @@ constexpr const char* countedPurchases = "counted purchases"; // the id that mar
 
 bool MayGoTo(std::int64_t account, const TrustedGain& gain) {
     if (gain.id() == countedPurchases) return false;
-    const std::int64_t owner = WhoHasHad(CommandOf(gain));
+    const std::int64_t owner = RecipientOf(CommandOf(gain));
     return !owner || owner == account;
 }
 
@@ -126,7 +126,7 @@ void NoteGain(Player& player, const PlayerCommand& command, bool hasBeenTold) {
 }
 
 bool HasBeenTold(const PlayerCommand& noted) { return noted.header().command_id().empty(); }
-std::int64_t WhoHasHad(const PlayerCommand& noted) {
+std::int64_t RecipientOf(const PlayerCommand& noted) {
     return client::ParseNumber<std::int64_t>(noted.header().session_id()).value_or(0);
 }
 

@@ -17,7 +17,7 @@ void NoteGain(Player& player, const PlayerCommand& command, bool hasBeenTold = t
 /// Whether the player has been notified of this gain.
 bool HasBeenTold(const PlayerCommand& noted);
 /// Returns the account to which a guest has transferred the gain, and which alone may get it; 0 for none.
-std::int64_t WhoHasHad(const PlayerCommand& noted);
+std::int64_t RecipientOf(const PlayerCommand& noted);
 void ForgetOldGains(Player& player);
 
 /// Whether this save has the gain of this command.

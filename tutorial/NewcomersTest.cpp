@@ -155,7 +155,7 @@ TEST_F(ConnectedNewcomersTest, WhoeverLeavesHisFirstMatchGetsHome) {
 }
 
 TEST_F(ConnectedNewcomersTest, MeetNothingButLessonsUntilThen) {
-    ShowMessageSheets(); // shows message dialogs, as in a window
+    SimulateNotifications(); // shows message dialogs, as in a window
     ShowAdPlates();
     Restart();
     for (int i = 0; i < 120 && !driver.IsShown("save"); ++i) {

@@ -20,7 +20,7 @@ namespace {
 
 const platform::Log driverLog("client.UXScriptDriver");
 
-constexpr platform::Seconds underlayFade(.25f), patience(5);
+constexpr platform::Seconds underlayFade(.25f), highlightTimeout(5);
 
 template <class Step> bool IsSkipped(const Step& step) {
     return step.has_requirements() && game::CheckSkip(&step.requirements(), *GameState::Player, GameTime::Now());
@@ -137,8 +137,8 @@ void UXScriptDriver::Update() {
     highlights.RetryPending();
     // Time out, because the element may never appear and the dimmed screen blocks all touches.
     const bool isDark = current && current->show_underlay() && highlights.IsWaiting();
-    inTheDark = isDark ? inTheDark + platform::MainLoop::Get().FrameDelta() : platform::Seconds(0);
-    if (inTheDark > patience) BreakOff("nothing of what it points at is on screen");
+    dimmedTime = isDark ? dimmedTime + platform::MainLoop::Get().FrameDelta() : platform::Seconds(0);
+    if (dimmedTime > highlightTimeout) BreakOff("nothing of what it points at is on screen");
 }
 
 std::string UXScriptDriver::Describe() const {

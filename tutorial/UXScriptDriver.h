@@ -44,8 +44,8 @@ private:
     int scriptEtid;
     std::function<void(End)> onEnd;
     int state = 0, action = 0;
-    platform::Seconds inTheDark{}; // how long the screen has been dimmed without a highlight
-    int step = 0;                  // counts all steps, to ignore late events of earlier ones
+    platform::Seconds dimmedTime{}; // how long the screen has been dimmed without a highlight
+    int step = 0;                   // counts all steps, to ignore late events of earlier ones
     std::optional<game::UXScriptAction> current;
     UXScriptHighlights highlights;
     const std::shared_ptr<ViewEventCriterion> criterion = std::make_shared<ViewEventCriterion>();

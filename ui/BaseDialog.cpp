@@ -21,7 +21,7 @@ void BaseDialog::PrepareShow(std::shared_ptr<BaseDialogParams> parameters) {
     if (!baseParameters->IsSystemDialog && LoadingScreen::IsShowingAndVisible())
         logger.Warn("potentially showing loading screen over a dialog: {}", Type().name);
     Show();
-    ShowArrival(*node, panel.Get());
+    AnimateOpening(*node, panel.Get());
 }
 
 void BaseDialog::Close() {
@@ -29,7 +29,7 @@ void BaseDialog::Close() {
     if (baseParameters) {
         for (const auto& tell : std::exchange(baseParameters->OnClosed, {}))
             platform::MainLoop::Get().Guard("a closed dialog's caller", tell);
-        ShowDeparture(*node, panel.Get());
+        AnimateClosing(*node, panel.Get());
         if (ServiceLocator::UI) ServiceLocator::UI->OnDialogClosed(*this);
     }
     Destroy(node);

@@ -65,7 +65,7 @@ Task<void> BaseScene::ShowScreenAsync(Ref<ScreenView> screen, bool immediate, bo
     const platform::Turn turn(slides);
     co_await turn.Begins();
 
-    LetTouchesRest(); // another screen appears under the finger
+    IgnoreTapsBriefly(); // another screen appears under the finger
     const Ref<ScreenView> from = GetActiveScreenView();
     std::vector<Task<void>> both;
     if (from && from != screen) both.push_back(from->Hide(back, immediate));

@@ -26,7 +26,7 @@ class DialogScreen : public platform::Component {
     }
 
     void FitDialog() {
-        constexpr float mostOnTablets = .78f, around = 380;
+        constexpr float maxTabletScale = .78f, around = 380;
         const Node* dialog = nullptr;
         for (int i = node->ChildCount(); i-- > 0 && !dialog;)
             if (!node->Child(i).Get<platform::Afterimage>()) dialog = &node->Child(i);
@@ -34,8 +34,9 @@ class DialogScreen : public platform::Component {
         float scale = smallest;
         // Only for panels with a height of their own; others stretch to the screen.
         const Node* panel = dialog ? dialog->Find("panel") : nullptr;
-        if (scale < mostOnTablets && panel && panel->Parent() == dialog && panel->AnchorMin().y == panel->AnchorMax().y)
-            scale = std::clamp(lastRoom.y / (panel->Size().y + around), scale, mostOnTablets);
+        if (scale < maxTabletScale && panel && panel->Parent() == dialog &&
+            panel->AnchorMin().y == panel->AnchorMax().y)
+            scale = std::clamp(lastRoom.y / (panel->Size().y + around), scale, maxTabletScale);
         Take(scale);
     }
 

@@ -31,18 +31,18 @@ platform::Tween Fade(Passage& passage, float to, platform::Timing timing) {
 
 } // namespace
 
-void LetTouchesRest() {
-    if (platform::Engine::IsRunning()) platform::Input::Get().Rest(platform::Seconds(.3));
+void IgnoreTapsBriefly() {
+    if (platform::Engine::IsRunning()) platform::Input::Get().IgnoreTaps(platform::Seconds(.3));
 }
 
-void LetTouchesRestOn(const Node& changed) {
+void IgnoreTapsOnChange(const Node& changed) {
     const bool isCovered =
         ServiceLocator::UI && ServiceLocator::UI->IsDialogOpen() && !changed.GetUpwards<BaseDialog>();
-    if (!isCovered && changed.IsActiveInTree()) LetTouchesRest();
+    if (!isCovered && changed.IsActiveInTree()) IgnoreTapsBriefly();
 }
 
-void ShowArrival(Node& dialog, Node* panel) {
-    LetTouchesRest();
+void AnimateOpening(Node& dialog, Node* panel) {
+    IgnoreTapsBriefly();
     auto& all = dialog.GetOrAdd<Passage>();
     all.opacity = 0;
     Fade(all, 1, {arrival / 4, Ease::Linear});
@@ -54,8 +54,8 @@ void ShowArrival(Node& dialog, Node* panel) {
     Grow(moving, 1, {arrival, tapped ? Ease::OutCubic : Ease::OutBack});
 }
 
-void ShowDeparture(Node& dialog, Node* panel) {
-    LetTouchesRest();
+void AnimateClosing(Node& dialog, Node* panel) {
+    IgnoreTapsBriefly();
     const auto leave = [&](Node& part, const Node* without, float scale, Ease fading) {
         Node* image = platform::Afterimage::Leave(part, dialog, without);
         if (!image) return;

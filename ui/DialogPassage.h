@@ -6,14 +6,14 @@
 namespace client {
 
 /// Animates the dialog out of the point that the player has just tapped. Without a tap it pops up in place.
-void ShowArrival(platform::Node& dialog, platform::Node* panel);
+void AnimateOpening(platform::Node& dialog, platform::Node* panel);
 /// Animates a picture of the dialog back to where it came from. The dialog itself is already closed.
-void ShowDeparture(platform::Node& dialog, platform::Node* panel);
+void AnimateClosing(platform::Node& dialog, platform::Node* panel);
 
 /// Ignores taps for a moment. Call it after changing what lies under the finger and after spending something, so that a
 /// double tap does not press something the player has not seen yet. Dialogs and payments call it themselves.
-void LetTouchesRest();
-/// Like LetTouchesRest, for a node that has changed by itself. Does nothing if a dialog covers the node.
-void LetTouchesRestOn(const platform::Node& changed);
+void IgnoreTapsBriefly();
+/// Like IgnoreTapsBriefly, for a node that has changed by itself. Does nothing if a dialog covers the node.
+void IgnoreTapsOnChange(const platform::Node& changed);
 
 } // namespace client

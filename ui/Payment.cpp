@@ -16,10 +16,10 @@ bool isPaying = false, isAtTheShop = false;
 }
 
 PaymentScope::PaymentScope() : BusyScope(isPaying) {
-    if (*this) LetTouchesRest();
+    if (*this) IgnoreTapsBriefly();
 }
 PaymentScope::~PaymentScope() {
-    if (*this) LetTouchesRest();
+    if (*this) IgnoreTapsBriefly();
 }
 
 void WatchSpending(game::LivePlayer& player) {
@@ -27,7 +27,7 @@ void WatchSpending(game::LivePlayer& player) {
     // none.
     player.events.On<game::ResourceChangedModelEvent>(*ServiceLocator::UI, [](const auto& event) {
         const bool isStamp = event.resource_changed() == std::to_string(game::KnownETs::TravelWorldCurrency);
-        if (event.amount_changed() < 0 && !isStamp) LetTouchesRest();
+        if (event.amount_changed() < 0 && !isStamp) IgnoreTapsBriefly();
     });
 }
 

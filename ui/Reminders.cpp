@@ -33,7 +33,7 @@ struct PendingNotification {
 
 } // namespace
 
-platform::Time AtDecentHour(platform::Time at, platform::Time now) {
+platform::Time PostponeFromNight(platform::Time at, platform::Time now) {
     constexpr platform::TimeSpan morning = 8h, night = 22h;
     const platform::Time local = LocalTimeOf(at);
     const platform::TimeSpan clock = local - platform::GetStartOfDay(local);
@@ -43,11 +43,11 @@ platform::Time AtDecentHour(platform::Time at, platform::Time now) {
 
 namespace {
 /// Moves notifications from the night to the morning, 20 minutes apart.
-void SpareTheNight(std::vector<PendingNotification>& pending, platform::Time now) {
+void PostponeAllFromNight(std::vector<PendingNotification>& pending, platform::Time now) {
     std::ranges::stable_sort(pending, {}, &PendingNotification::at);
     platform::Time next{};
     for (PendingNotification& each : pending) {
-        const platform::Time decent = AtDecentHour(each.at, now);
+        const platform::Time decent = PostponeFromNight(each.at, now);
         if (decent == each.at) continue;
         each.at = std::max(decent, next);
         next = each.at + apart;
@@ -70,7 +70,7 @@ void LocalNotifManager::DoFullSchedule() const {
         } catch (const std::exception& error) { // continue with the other sources
             remindersLog.Error("Caught exception scheduling {}: {}", source.StatsId, error.what());
         }
-    SpareTheNight(pending, now);
+    PostponeAllFromNight(pending, now);
 
     platform::MessageHub& device = platform::Devices::Get().messages;
     device.CancelAll();

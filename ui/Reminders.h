@@ -20,7 +20,7 @@ struct ReminderSource {
 };
 
 /// Moves a time in the player's night to the next morning, unless it is less than an hour away.
-platform::Time AtDecentHour(platform::Time at, platform::Time now);
+platform::Time PostponeFromNight(platform::Time at, platform::Time now);
 
 /// Schedules all local notifications anew each time the player leaves the game. Features add theirs when they register.
 class LocalNotifManager : public platform::Object {

@@ -81,7 +81,7 @@ TEST(DecentHourTest, NobodyIsWoken) {
         std::chrono::minutes leaves, wanted, comes; // on the player's clock
     } cases[] = {{12h, 15h, 15h}, {12h, 22h, 32h}, {20h, 27h, 32h}, {23h, 23h + 30min, 23h + 30min}, {20h, 32h, 32h}};
     for (const auto& [leaves, wanted, comes] : cases)
-        EXPECT_EQ(AtDecentHour(midnight - offset + wanted, midnight - offset + leaves), midnight - offset + comes)
+        EXPECT_EQ(PostponeFromNight(midnight - offset + wanted, midnight - offset + leaves), midnight - offset + comes)
             << wanted.count();
 }
 

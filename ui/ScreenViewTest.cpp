@@ -85,7 +85,7 @@ TEST_F(ScreenViewTest, ScreensKnowTheWayBack) {
     EXPECT_FALSE(house->InputEnabled());
     house->ShowScreen("kitchen"); // a second tap during the transition
     EXPECT_EQ(Story(), "hall goes, attic comes, ");
-    EXPECT_TRUE(platform::Input::Get().IsResting());
+    EXPECT_TRUE(platform::Input::Get().IsIgnoringTaps());
     EXPECT_FLOAT_EQ(attic.AnchoredPosition().x, platform::designWidth) << "it comes from the right";
     engine.RunUntilIdle();
     EXPECT_TRUE(house->InputEnabled());

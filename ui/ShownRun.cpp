@@ -76,7 +76,7 @@ std::optional<Run> PlayedNow(const FindRun& find) {
 
 Run CurrentDay() { return {.id = game::LocalDayNumber(GameTime::Now())}; }
 
-void ShowRun(Component& page, FindRun find, std::function<void()> then) {
+void FollowRun(Component& page, FindRun find, std::function<void()> then) {
     const Run now = find();
     ShownRuns::Get().Add({page, std::move(find), now, std::move(then)});
 }

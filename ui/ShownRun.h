@@ -21,12 +21,12 @@ Run CurrentDay();
 /// Call it from each page, dialog or card that shows a run, whenever it draws itself:
 ///
 ///     void RaceModeDialog::Setup() {
-///         ShowRun(*this, &RaceModeManager::CurrentRun, [this] { Setup(); });
+///         FollowRun(*this, &RaceModeManager::CurrentRun, [this] { Setup(); });
 ///
 /// `then` is called when the run is over or replaced, for any reason: midnight, the end of a season, a lost or restored
 /// connection. It is called before the next touch is handled, so that nothing is bought, counted or claimed for the old
 /// run. A hidden page is called when it is visible again.
-void ShowRun(platform::Component& page, FindRun find, std::function<void()> then);
+void FollowRun(platform::Component& page, FindRun find, std::function<void()> then);
 /// For a screen that is empty without its run: it goes back when the run is over and no dialog covers it.
 void ShowRunOrLeave(ScreenView& screen, FindRun find);
 /// For a dialog that is empty without its run: it closes when the run is over.

@@ -12,7 +12,7 @@ namespace client {
 class ShownRunTest : public platform::WidgetTest {
 protected:
     ShownRunTest() {
-        ShowRun(shop, [this] { return now; }, [this] { told.push_back(now.id); });
+        FollowRun(shop, [this] { return now; }, [this] { told.push_back(now.id); });
         FollowVideos(shop, [] {}); // the shop may also offer videos
     }
     client::Run now{.id = 1};
@@ -41,7 +41,7 @@ TEST_F(ShownRunTest, AllHearOfItInTheSameFrameThoughEachDrawsItselfAnew) {
     int drawn = 0;
     std::function<void(platform::Component&)> draw = [&](platform::Component& card) {
         ++drawn;
-        ShowRun(card, [this] { return now; }, [&] { draw(card); });
+        FollowRun(card, [this] { return now; }, [&] { draw(card); });
     };
     for (const char* name : {"wheel", "race", "league"})
         draw(Box(name, screen, {0, 0, 100, 100}).Add<platform::Button>());

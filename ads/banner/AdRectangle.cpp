@@ -67,7 +67,7 @@ bool AdRectangle::HasRoom() {
 
 void AdRectangle::OnEnabled() {
     isWanted = MaySee();
-    nextLook = {};
+    nextUpdate = {};
     if (isWanted && IsReloadedByHand()) ServiceLocator::Ads->views->PauseMRECRefresh();
 }
 
@@ -77,8 +77,8 @@ void AdRectangle::OnFrame() {
         GiveRoomBack(); // the window was resized and has no room for an ad
     else if (!ServiceLocator::Ads->views->RectangleUnit().empty())
         MakeRoom(); // in every frame: the ad must not cover `Mark`
-    if (Now() < nextLook) return;
-    nextLook = Now() + MRecVisibilityCheckInterval;
+    if (Now() < nextUpdate) return;
+    nextUpdate = Now() + MRecVisibilityCheckInterval;
     SetVisible(HasRoom() && IsSceneObjectOnTop(Mark));
     if (!IsReloadedByHand() || Now() <= nextReload) return;
     nextReload = Now() + MRecRefreshInterval;

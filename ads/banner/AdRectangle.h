@@ -43,7 +43,7 @@ private:
     platform::Ref<platform::Node> Raised; // stands at the lower edge, or above the ad if there is one
     std::optional<platform::Vec2> rest;   // position of `Raised` without an ad
     bool isWanted = false, isVisible = false;
-    platform::Seconds nextLook{0}, nextReload{0};
+    platform::Seconds nextUpdate{0}, nextReload{0};
 };
 
 } // namespace client

@@ -53,7 +53,7 @@ bool AdViews::IsBannerAtTop() const {
 }
 
 void AdViews::RenderBannerAd() {
-    if (!settings->FirstEnabled(Banner) || isBannerWanted || !CanAskForAds()) return;
+    if (!settings->FirstEnabled(Banner) || isBannerWanted || !MayRequestAds()) return;
     isBannerWanted = true;
     WrapErrors(ShowBanner());
 }
@@ -91,7 +91,7 @@ void AdViews::DestroyBannerAd() {
 // --- The rectangles
 
 const AdPlacement* AdViews::Rectangle(const std::string& name) {
-    if (!CanAskForAds()) return nullptr;
+    if (!MayRequestAds()) return nullptr;
     const AdPlacement* rectangle = settings->FirstEnabled(name == CentreRectangle ? CentreRectangle : FirstRectangle);
     if (rectangle && !Network().Views().contains(rectangle->Unit)) {
         bids->Request(AdFormat::Rectangle, rectangle->Unit);

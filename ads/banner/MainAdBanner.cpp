@@ -32,7 +32,7 @@ constexpr const char* Asset = "UI/MainAdBanner";
 bool IsBannerWanted() {
     // Purchases can remove ads, so the store has to be loaded first.
     if (!GameState::Player || !ServiceLocator::IapManager || !ServiceLocator::IapManager->IsLoaded()) return false;
-    if (!CanAskForAds()) return false; // consent can be withdrawn at any time
+    if (!MayRequestAds()) return false; // consent can be withdrawn at any time
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     if (!game::SeesAds(player, now)) return false;
@@ -72,8 +72,8 @@ bool MainAdBanner::IsVisible() const { return isWanted && views && views->IsBann
 void MainAdBanner::OnFrame() {
     const bool isSuppressed = AdBar::Get().IsSuppressed();
     const auto now = platform::MainLoop::Get().RealTime();
-    if (std::exchange(wasSuppressed, isSuppressed) != isSuppressed || now >= nextLook) {
-        nextLook = now + platform::Seconds(.5);
+    if (std::exchange(wasSuppressed, isSuppressed) != isSuppressed || now >= nextUpdate) {
+        nextUpdate = now + platform::Seconds(.5);
         AdjustFeatureVisibility();
     }
     SafeSetActive(strip, IsVisible());

@@ -30,7 +30,7 @@ private:
     platform::Ref<platform::Node> strip, rectangle, BannerCloseButton;
     std::shared_ptr<AdViews> views; // kept, since a restart replaces ServiceLocator::Ads
     bool isWanted = false, wasSuppressed = false;
-    platform::Seconds nextLook{0};
+    platform::Seconds nextUpdate{0};
 };
 
 void RegisterBanner(Features& features);

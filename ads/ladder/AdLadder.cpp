@@ -93,7 +93,7 @@ void AdLadderManager::Init() {
     }
 }
 
-bool AdLadderManager::CanClimb(int etid) const {
+bool AdLadderManager::CanClaimStep(int etid) const {
     if (!ladders.contains(etid) || !Feature::IsUnlocked(etid)) return false;
     const auto* next = Step(etid).Next;
     return next && (next->isfree() || game::FeatureHooks::IsRewardedVideoAvailable());
@@ -130,9 +130,10 @@ void RegisterAdLadder(Features& features) {
                                   }});
     for (const int etid : {FeatureW2ELadder, FeatureW2ELadderShort})
         PlannedPrompts::Get().Add(
-            etid, {.isWanted =
-                       [etid](auto&) { return ServiceLocator::AdLadders && ServiceLocator::AdLadders->CanClimb(etid); },
-                   .show = [etid] { return AdLadderDialog::Display(etid, AdLadderDialog::Gift, true); }});
+            etid,
+            {.isWanted =
+                 [etid](auto&) { return ServiceLocator::AdLadders && ServiceLocator::AdLadders->CanClaimStep(etid); },
+             .show = [etid] { return AdLadderDialog::Display(etid, AdLadderDialog::Gift, true); }});
 }
 
 } // namespace client

@@ -33,7 +33,7 @@ class AdLadderManager {
 public:
     void Init();
     /// Whether the next step can be claimed now: it is free, or a video is available.
-    bool CanClimb(int ladderEtid) const;
+    bool CanClaimStep(int ladderEtid) const;
     /// Schedules local notifications for the resets.
     void Remind(const ScheduleReminder& schedule) const;
 

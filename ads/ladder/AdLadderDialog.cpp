@@ -49,7 +49,7 @@ bool isClimbing = false;
 
 } // namespace
 
-platform::Errand<std::vector<game::Grant>> TakeLadderStep(int etid, bool isGift) {
+platform::Errand<std::vector<game::Grant>> ClaimLadderStep(int etid, bool isGift) {
     const BusyScope busy(isClimbing);
     const auto step = StepOf(etid);
     if (!busy || !step.Next) co_return std::vector<game::Grant>();
@@ -161,7 +161,7 @@ platform::Errand<void> AdLadderDialog::Climb() {
     const int etid = ParametersAs<Params>().LadderEtid;
     const auto* next = StepOf(etid).Next;
     const bool isFree = next && next->isfree(), isGift = IsGift();
-    auto given = co_await TakeLadderStep(etid, isGift);
+    auto given = co_await ClaimLadderStep(etid, isGift);
     if (node) {
         answer |= !given.empty() && !isFree;
         Render();

@@ -9,7 +9,7 @@ namespace client {
 
 /// Claims the next step, after a video unless it is free, and returns what was granted. Only one claim runs at a time,
 /// so that a double tap does not claim the step after it.
-platform::Errand<std::vector<game::Grant>> TakeLadderStep(int ladderEtid, bool isGift);
+platform::Errand<std::vector<game::Grant>> ClaimLadderStep(int ladderEtid, bool isGift);
 
 /// One step of the ladder: done, next, or still locked.
 class AdLadderCell : public platform::Component {

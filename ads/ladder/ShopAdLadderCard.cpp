@@ -41,7 +41,7 @@ platform::Task<void> ShopAdLadderCard::Open() {
 
 platform::Errand<void> ShopAdLadderCard::Climb() {
     if (auto* shop = node->GetUpwards<ItemSeller>()) shop->OnAdLadderInteract();
-    auto given = co_await TakeLadderStep(KnownETs::FeatureW2ELadder, true);
+    auto given = co_await ClaimLadderStep(KnownETs::FeatureW2ELadder, true);
     if (node) Render(Item());
     if (!given.empty()) co_await ChestOpenedDialog::DisplayAsOverlay(std::move(given), true);
 }

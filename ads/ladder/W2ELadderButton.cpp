@@ -15,8 +15,8 @@ void W2ELadderButton::Describe(platform::Description& d) {
 
 void W2ELadderButton::OnFrame() {
     const auto now = platform::MainLoop::Get().RealTime();
-    if (now < nextLook || !GameState::Player) return;
-    nextLook = now + platform::Seconds(.25);
+    if (now < nextUpdate || !GameState::Player) return;
+    nextUpdate = now + platform::Seconds(.25);
     Refresh();
 }
 

@@ -17,7 +17,7 @@ private:
 
     platform::Ref<platform::Node> InactiveState, ActiveState, BadgeState;
     platform::Ref<TimeLeftLabel> TimeRemainingLabel;
-    platform::Seconds nextLook{0};
+    platform::Seconds nextUpdate{0};
 };
 
 } // namespace client

@@ -32,8 +32,8 @@ void NativeAdView::OnFirstFrame() {
 
 void NativeAdView::OnFrame() {
     const auto now = platform::MainLoop::Get().RealTime();
-    if (!IsLive || now < nextLook || !IsInSight()) return;
-    nextLook = now + platform::Seconds(1);
+    if (!IsLive || now < nextUpdate || !IsInSight()) return;
+    nextUpdate = now + platform::Seconds(1);
     ShowOrRefresh();
 }
 

@@ -31,7 +31,7 @@ private:
     platform::Ref<platform::Node> content;
     platform::Ref<platform::Image> Image, IconImage;
     platform::Ref<platform::Text> HeaderText, BodyText, PriceText, StoreText, CTAText, StarRating;
-    platform::Seconds nextLook{0};
+    platform::Seconds nextUpdate{0};
 };
 
 void RegisterNativeAds(Features& features);

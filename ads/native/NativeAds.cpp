@@ -54,7 +54,7 @@ platform::Task<void> NativeAds::RequestNativeAd(std::string place) {
         logger.Error("failed to load native ad, no ad placement was found in config for friendly name: {}", place);
         co_return;
     }
-    if (!CanAskForAds()) co_return;
+    if (!MayRequestAds()) co_return;
     const auto ad = ads[place].emplace_back(std::make_shared<NativeAdWrapper>());
     Stats::Count(StatsAction::native_load_started, {{StatsProp::ad_id, placement->Unit}});
     StatsProps properties = PropertiesOf(*placement);

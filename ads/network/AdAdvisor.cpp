@@ -42,11 +42,11 @@ void AdAdvisor::Start() const {
 }
 
 Task<std::string> AdAdvisor::Recommend(AdFormat format, std::string unit) {
-    constexpr auto patience = std::chrono::seconds(5);
+    constexpr auto timeout = std::chrono::seconds(5);
     if (!IsOn()) co_return unit;
     advice.erase(format);
     const auto answer = Network().GetAdvice(format);
-    if (!co_await platform::EndsWithin(answer, patience) || !answer.Result()) {
+    if (!co_await platform::EndsWithin(answer, timeout) || !answer.Result()) {
         logger.Error("Nefta timed out");
         co_return unit;
     }

@@ -29,7 +29,7 @@ struct AdBids::Slot {
     int width, height, tabletWidth, tabletHeight;
     bool isVideo;
     ExperimentName retryExperiment;
-    int mostRetries;
+    int maxRetries;
 };
 
 const AdBids::Slot* AdBids::FindSlot(AdFormat format) {
@@ -54,7 +54,7 @@ void AdBids::Start() {
 
 Task<void> AdBids::RequestAndRetry(AdFormat format, std::string unit) {
     const Slot* slot = FindSlot(format);
-    if (!isStarted || !slot || !CanAskForAds()) co_return;
+    if (!isStarted || !slot || !MayRequestAds()) co_return;
     const bool mayRetry = GetExperimentVariant(slot->retryExperiment) == 1;
     // Skips the request if the same one is still running. Videos keep their entry in `asked`, so they request only one
     // bid.
@@ -63,7 +63,7 @@ Task<void> AdBids::RequestAndRetry(AdFormat format, std::string unit) {
     const bool hasBid = co_await RequestNow(format, unit);
     if (!slot->isVideo || (mayRetry && !hasBid)) asked.erase(asker);
     int& failed = failures[asker];
-    if (!mayRetry || failed >= slot->mostRetries) co_return;
+    if (!mayRetry || failed >= slot->maxRetries) co_return;
     failed = hasBid ? 0 : failed + 1;
     if (hasBid) co_return;
     co_await platform::Wait(std::chrono::seconds(30 * failed));

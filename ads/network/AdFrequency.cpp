@@ -17,7 +17,7 @@ constexpr int any = std::numeric_limits<int>::max();
 
 /// A row of a frequency table. The first row applies whose maximum numbers of turns the player does not exceed.
 struct Pace {
-    int mostTurns, mostToday; // maximum turns in all, and today
+    int maxTurns, maxTurnsToday; // maximum turns in all, and today
     int steps, interval;
     const char* label;
 };
@@ -55,7 +55,7 @@ constexpr Pace frequency06Else[] = {{any, any, 2, 90, ""}};
 
 AdTuning Choose(std::span<const Pace> paces, int turns, int today) {
     const auto row = std::ranges::find_if(
-        paces, [&](const Pace& pace) { return turns <= pace.mostTurns && today <= pace.mostToday; });
+        paces, [&](const Pace& pace) { return turns <= pace.maxTurns && today <= pace.maxTurnsToday; });
     return {row->steps, row->interval, row->label};
 }
 

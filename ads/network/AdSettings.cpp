@@ -86,10 +86,10 @@ std::expected<AdSettings, std::string> ReadPlatform(const json::object& section,
 
 } // namespace
 
-bool CanAskForAds() {
+bool MayRequestAds() {
     const auto& compliance = ServiceLocator::Compliance;
     return !GameState::ShouldAdRestrictDevice() && compliance &&
-           compliance->MayReport() == ComplianceManager::Permission::Given;
+           compliance->CurrentPermission() == ComplianceManager::Permission::Given;
 }
 
 std::expected<AdSettings, std::string> AdSettings::Parse(std::string_view text, std::string_view platform) {

@@ -27,7 +27,7 @@ struct AdProvider {
 };
 
 /// Whether ads may be requested: the player has consented, and the device is not excluded as a low-end one.
-bool CanAskForAds();
+bool MayRequestAds();
 
 /// The ad placements and network keys of one platform.
 struct AdSettings {

@@ -37,7 +37,7 @@ Errand<bool> WatchFor(std::string source, std::vector<game::Grant> rewards, game
 }
 
 Errand<bool> Buy(int productEtid, std::string source) {
-    if (const int choice = LTOBundleDialog::FindChoiceOf(productEtid))
+    if (const int choice = LTOBundleDialog::FindOfferWithAlternatives(productEtid))
         co_return co_await LTOBundleDialog::Display(choice);
     const PurchaseResult bought = co_await PurchaseProduct(productEtid, std::move(source));
     if (!bought) co_return false;

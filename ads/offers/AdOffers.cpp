@@ -75,7 +75,7 @@ bool IsWhereCoinsAreMissed(const std::string& context) {
 bool HasPaid() { return game::IsPayer(*GameState::Player) || game::IsSubscriber(*GameState::Player); }
 
 /// Whether the player has bought a low-coins deal in the last 8 hours.
-bool RestsFromPerfectDeals() {
+bool HasRecentPerfectDeal() {
     constexpr auto rest = std::chrono::hours(8);
     const auto last = game::TryGetTimerDateTime(*GameState::Player, "LOW_COINS_ACCEPT_TIMESTAMP");
     return last && GameTime::Now() - *last < rest;
@@ -95,7 +95,7 @@ void AddLowCoinsPrompts(PlannedPrompts& prompts) {
                                    const bool isPerfect = GetExperimentVariant(ExperimentNames::PerfectDeal02) > 0;
                                    return IsWhereCoinsAreMissed(context) && HasPaid() && IsStoreLoaded() &&
                                           isPerfect == (etid == KnownETs::FeaturePerfectDeal02) &&
-                                          !(isPerfect && RestsFromPerfectDeals()) && HasFeature(etid);
+                                          !(isPerfect && HasRecentPerfectDeal()) && HasFeature(etid);
                                },
                            .show = [etid] { return DisplayLowCoins(etid); }});
 }

@@ -211,7 +211,7 @@ MaybeInterstitial GetAdPrompt(const std::string& context) {
     if (!ads.frequency.RunTimeFrequencyEnabled()) return GetAdPromptFromInterstitialAdTuning(context);
     if (const int level = game::GetITTBoostLevel(Player()); level >= 2) return GetCPMBasedAdPrompt(context, level);
     if (WaitsForHighCpm()) return {};
-    if (RestsAfterVideo()) return {};
+    if (IsInVideoCooldown()) return {};
     if (const int variant = Variant(ExperimentNames::InterstitialFrequency07); variant > 0) {
         if (SinceAppStart() < quietStart || !ads.IsInterstitialReady()) return {};
         return GetTimeBasedAdPrompt(context, frequency07, variant);
@@ -237,7 +237,7 @@ MaybeInterstitial TestForceInterstitial(const std::string& context) {
     return WithUpsell(context, GetPlayerAdTuning(Player()).Describe());
 }
 
-bool RestsAfterVideo() {
+bool IsInVideoCooldown() {
     const int variant = Variant(ExperimentNames::RvIttPush01);
     if ((variant != 1 && variant != 2) || !Player().record.has_ads_last_rv_timestamp()) return false;
     const auto since = GameTime::Now() - game::ToTime(Player().record.ads_last_rv_timestamp());

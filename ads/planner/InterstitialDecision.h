@@ -21,7 +21,7 @@ MaybeInterstitial TestForceInterstitial(const std::string& context);
 bool HasOwnRhythm(std::string_view mode);
 MaybeInterstitial GetModeInterstitial(std::string_view mode);
 /// Whether an experiment holds back interstitials for some minutes after a rewarded video.
-bool RestsAfterVideo();
+bool IsInVideoCooldown();
 /// Returns an interstitial between the turns of a duel, up to a configured turn.
 MaybeInterstitial GetDuelMatchInterstitialPrompt(const std::string& context, int turnCount);
 

@@ -17,7 +17,7 @@ struct NewsMarks : platform::Object {
     void Arrange() {
         std::erase_if(marks, [](const auto& mark) { return !mark; });
         std::ranges::stable_sort(marks, {}, [](const auto& mark) { return mark->Order; });
-        const int room = RoomForNews();
+        const int room = MaxNewsMarks();
         for (int i = 0; i < int(marks.size()); ++i)
             marks[std::size_t(i)]->node->GetOrAdd<platform::OpacityGroup>().opacity = i < room ? 1 : 0;
     }

@@ -6,8 +6,8 @@
 namespace client {
 
 /// Limits how many badges of the home screen announce something new. It belongs on each of them: `<Badge
-/// with="NewsMark" Order="2">`. Only the first `RoomForNews()` badges are visible, the lowest order first; the next one
-/// appears once the player has looked at the one before. Gifts for all players and offers count as news. Badges for
+/// with="NewsMark" Order="2">`. Only the first `MaxNewsMarks()` badges are visible, the lowest order first; the next
+/// one appears once the player has looked at the one before. Gifts for all players and offers count as news. Badges for
 /// rewards that the player has earned do without this component and are always visible.
 class NewsMark : public platform::Component {
 public:

@@ -40,7 +40,7 @@ bool HasJustMetSomething() {
     return since >= 0 && since < aMoment;
 }
 
-int RoomForNews() {
+int MaxNewsMarks() {
     if (!GameState::Player || game::FeatureHooks::AreLessonsOff) return std::numeric_limits<int>::max();
     const int days =
         1 + GameState::Player->record.recent_days_turns_played_size(); // the recent days of play, without today

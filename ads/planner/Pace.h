@@ -27,7 +27,7 @@ bool HasJustMetSomething();
 
 /// Returns how many badges with a `NewsMark` may be visible at once: one on the first day, and one more for each
 /// further day of play. It is one less for a minute after a prompt has opened automatically.
-int RoomForNews();
+int MaxNewsMarks();
 
 /// Whether an event may open its dialog automatically: only one event a day does so. The others show a badge, and their
 /// dialog when the player opens them.

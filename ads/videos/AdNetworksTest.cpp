@@ -39,7 +39,7 @@ TEST_F(AdNetworksTest, ANetworkThatAnswersLateHoldsNobodyUp) {
                               R"({"AdFrequency": {"ProgressionThresholds": [0, 0, 0]}})");
     EXPECT_TRUE(ServiceLocator::Ads->Init().Result());
     EXPECT_EQ(Asked("AdNetwork.Start"), before) << "a sound one may turn ads off";
-    EXPECT_TRUE(game::FeatureHooks::PlaysMuch()) << "and say who plays much";
+    EXPECT_TRUE(game::FeatureHooks::IsHighlyActive()) << "and say who plays much";
 }
 
 TEST_F(AdNetworksTest, WithoutConsentNoAdIsEvenAskedFor) {

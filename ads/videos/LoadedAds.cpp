@@ -22,7 +22,7 @@ const VideoFormat InterstitialFormat{.format = AdFormat::Interstitial,
                                      .highExperiment = ExperimentNames::HighCpmInterstitials,
                                      .retryMaxKey = "ITTRetryMax",
                                      .category = "itt",
-                                     .patience = std::chrono::seconds(10),
+                                     .loadTimeout = std::chrono::seconds(10),
                                      .failedToLoad = "ad_failed_to_start",
                                      .timedOut = "timed_out_loading_interstitial",
                                      .started = StatsAction::interstitial_load_started,
@@ -38,7 +38,7 @@ const VideoFormat RewardedFormat{.format = AdFormat::Rewarded,
                                  .highExperiment = ExperimentNames::HighCpmRvs,
                                  .retryMaxKey = "RVRetryMax",
                                  .category = "rv",
-                                 .patience = std::chrono::seconds(15),
+                                 .loadTimeout = std::chrono::seconds(15),
                                  .failedToLoad = "failed_to_load_ad",
                                  .timedOut = "timed_out",
                                  .started = StatsAction::rewarded_load_started,
@@ -99,13 +99,13 @@ void LoadedAds::LoadNext() {
 }
 
 platform::Task<std::string> LoadedAds::Load(std::string unit, bool isAwaited) {
-    if (!CanAskForAds()) co_return "";
+    if (!MayRequestAds()) co_return "";
     if (kind.format != AdFormat::AppOpen) // there is no advice for app-open ads
         if (const std::string better = co_await advisor->Recommend(kind.format, unit); better != unit) {
             settings->Override(unit, better, true);
             unit = better;
         }
-    if (!CanAskForAds()) co_return ""; // the player has withdrawn consent meanwhile
+    if (!MayRequestAds()) co_return ""; // the player has withdrawn consent meanwhile
     const auto& remote = ServiceLocator::RemoteConfiguration;
     if (const std::string other = remote ? remote->GetString(unit + "_override") : ""; !other.empty()) {
         settings->Override(unit, other);
@@ -152,7 +152,7 @@ void LoadedAds::NoteHighCpm(bool isThere) const {
 }
 
 void LoadedAds::OnFailed(const AdEvent& event, bool isHigh) {
-    constexpr int otherNoFill = -5001, mostSteadyRetries = 6;
+    constexpr int otherNoFill = -5001, maxSteadyRetries = 6;
     logger.Error("Failed to load {} ad adUnitId: {} errorCode: {} errorInfo: {}", kind.name, event.unit,
                  event.error.code, event.error.message);
     CountBoth(isHigh, kind.failed, kind.failedHigh, DescribeFailedLoad(event.unit, event.error));
@@ -164,16 +164,16 @@ void LoadedAds::OnFailed(const AdEvent& event, bool isHigh) {
     const int failed = ++failures[event.unit];
     const bool isSteady = GetExperimentVariant(ExperimentNames::AdRetryLinear01) > 0;
     const auto& remote = ServiceLocator::RemoteConfiguration;
-    const int mostRetries = isSteady ? mostSteadyRetries : remote ? remote->GetInt(kind.retryMaxKey, 1) : 1;
-    if (failed <= mostRetries)
+    const int maxRetries = isSteady ? maxSteadyRetries : remote ? remote->GetInt(kind.retryMaxKey, 1) : 1;
+    if (failed <= maxRetries)
         WrapErrors(LoadAgain(event.unit, std::chrono::seconds(isSteady ? 30 : 1 << std::min(6, failed))));
     else
-        beginsAnewAt = platform::MainLoop::Get().RealTime() + restAfterFailures;
+        retryAt = platform::MainLoop::Get().RealTime() + restAfterFailures;
 }
 
 void LoadedAds::Update() {
-    if (!beginsAnewAt || platform::MainLoop::Get().RealTime() < *beginsAnewAt) return;
-    beginsAnewAt.reset();
+    if (!retryAt || platform::MainLoop::Get().RealTime() < *retryAt) return;
+    retryAt.reset();
     failures.clear();
     if (!Ready()) LoadFirst();
 }
@@ -215,7 +215,7 @@ platform::Errand<AwaitedAd> LoadedAds::LoadNow() {
     const std::string unit = co_await Load(ad.Placement->Unit, true);
     if (const AdPlacement* other = settings->WithUnit(unit)) ad.Placement = *other;
     if (const auto answer = awaited.find(unit); answer != awaited.end()) // otherwise the load has finished already
-        ad.DidTimeOut = !co_await platform::EndsWithin(answer->second.Wait(), kind.patience);
+        ad.DidTimeOut = !co_await platform::EndsWithin(answer->second.Wait(), kind.loadTimeout);
     awaited.erase(unit);
     if (Network().IsReady(unit)) co_return ad;
     ad.Problem = ad.DidTimeOut ? kind.timedOut : kind.failedToLoad;

@@ -13,12 +13,12 @@ namespace client {
 /// A format of ads that are preloaded and then shown over the whole screen.
 struct VideoFormat {
     platform::AdFormat format;
-    const char* name;                 // name in the log
-    const char *usual, *high;         // names of the normal and the high-CPM placements
-    ExperimentName highExperiment;    // enables the high-CPM placement
-    const char* retryMaxKey;          // remote configuration key of the maximum number of retries; empty for none
-    const char* category;             // key of the average CPM
-    std::chrono::seconds patience{0}; // timeout if the player waits for the ad to load
+    const char* name;                    // name in the log
+    const char *usual, *high;            // names of the normal and the high-CPM placements
+    ExperimentName highExperiment;       // enables the high-CPM placement
+    const char* retryMaxKey;             // remote configuration key of the maximum number of retries; empty for none
+    const char* category;                // key of the average CPM
+    std::chrono::seconds loadTimeout{0}; // timeout if the player waits for the ad to load
     const char *failedToLoad = "", *timedOut = ""; // names of the errors in analytics
     StatsAction started, startedHigh, succeeded, succeededHigh, failed, failedHigh;
 };
@@ -82,7 +82,7 @@ private:
     std::string lastName;                               // name of the placement that was shown last
     std::map<std::string, std::string> lastUnits;       // the unit that was last shown, by name of its placement
     std::optional<float> lastCpm;
-    std::optional<platform::Seconds> beginsAnewAt; // when to retry after the last failure
+    std::optional<platform::Seconds> retryAt; // when to retry after the last failure
 };
 
 } // namespace client

@@ -133,7 +133,7 @@ void RegisterVideos(Features& features) {
     game::FeatureHooks::IsHighPriceVideoAvailable = [] {
         return ServiceLocator::Ads && ServiceLocator::Ads->IsHighCPMRewardedAdSlotReady();
     };
-    game::FeatureHooks::PlaysMuch = [] {
+    game::FeatureHooks::IsHighlyActive = [] {
         const auto& ads = ServiceLocator::Ads;
         return ads && GameState::Player &&
                ads->frequency.GetProgressionLevel(GameState::Player->record) == PlayLevel::High;

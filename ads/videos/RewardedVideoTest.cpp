@@ -44,7 +44,7 @@ TEST_F(RewardedVideoTest, PaysWhoWatchesToTheEnd) {
         const std::string deed = GameState::Player->record.last_deed();
         const auto watched = Watch();
         driver.Wait(platform::Seconds(1));
-        platform::ForgetUse(); // no input during a long video
+        platform::ForgetInput(); // no input during a long video
         for (int i = 0; i < 6; ++i) engine->Step(platform::Seconds(10));
         ComeToRest();
         EXPECT_EQ(GameState::Player->record.last_deed() != deed, finishes) << "another device must not pass over it";

@@ -16,9 +16,9 @@ using namespace std::chrono_literals;
 namespace {
 
 /// Timeouts for the start and the end of an ad. After them the ad counts as lost.
-constexpr platform::Seconds patienceForBegin(15), patienceForEnd(300);
+constexpr platform::Seconds startTimeout(15), endTimeout(300);
 /// Timeouts for the reward, which the network may report shortly after the end of the ad, and for saving it.
-constexpr auto patienceForReward = 500ms, patienceForSave = 10'000ms;
+constexpr auto rewardTimeout = 500ms, saveTimeout = 10'000ms;
 
 platform::Seconds Now() { return platform::MainLoop::Get().RealTime(); }
 
@@ -42,8 +42,8 @@ Errand<VideoAdDisplayResult> ShownAds::Show(AdFormat format, AdPlacement placeme
         .ViewId = wanted.ViewId, .StatsPlacementName = placement.NameForStats(), .UnitId = placement.Unit};
     const Shown ad = Begin(format, placement.Unit, std::move(wanted));
     co_await ad->ended;
-    if (ad->isDisplayed && !ad->isEarned) co_await EndsWithin(ad->earned.Wait(), patienceForReward);
-    if (ad->isEarned) co_await EndsWithin(ad->earned.Wait(), patienceForSave);
+    if (ad->isDisplayed && !ad->isEarned) co_await EndsWithin(ad->earned.Wait(), rewardTimeout);
+    if (ad->isEarned) co_await EndsWithin(ad->earned.Wait(), saveTimeout);
     ad->isOver = true;
     result.ShownSuccessfully = ad->isDisplayed;
     result.ShouldReward = result.FinishedSuccessfully = ad->isEarned;
@@ -62,13 +62,13 @@ ShownAds::Shown ShownAds::Begin(AdFormat format, std::string unit, WantedAd want
     ad->wanted = std::move(wanted);
     showings.push_back(ad);
     if (showings.size() > remembered) showings.pop_front();
-    ad->patienceEnds = Now() + patienceForBegin;
+    ad->deadline = Now() + startTimeout;
     ad->view = platform::Devices::Get().ads.Show(format, ad->unit);
     return ad;
 }
 
 void ShownAds::Update() {
-    if (showings.empty() || showings.back()->ended.IsResolved() || Now() < showings.back()->patienceEnds) return;
+    if (showings.empty() || showings.back()->ended.IsResolved() || Now() < showings.back()->deadline) return;
     logger.Error("Nothing was heard of the ad from {} any more", showings.back()->unit);
     showings.back()->ended.Resolve();
 }
@@ -98,7 +98,7 @@ void ShownAds::OnEvent(const AdEvent& event) {
     case AdEvent::Displayed:
         ad->isDisplayed = true;
         ad->info = event.info;
-        ad->patienceEnds = Now() + patienceForEnd;
+        ad->deadline = Now() + endTimeout;
         if (ad->format != AdFormat::Rewarded)
             WrapErrors(Give(ad)); // other formats grant their reward as soon as they are shown
         break;

@@ -54,7 +54,7 @@ private:
         platform::AdInfo info;
         platform::DeviceError error;
         std::vector<game::PlayerCommandResult> given;
-        platform::Seconds patienceEnds{0};
+        platform::Seconds deadline{0};
         platform::Promise<> ended, earned; // `earned` resolves once the reward is saved
     };
     using Shown = std::shared_ptr<Showing>;

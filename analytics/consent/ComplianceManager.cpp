@@ -16,7 +16,7 @@ using platform::Task;
 
 namespace {
 
-constexpr platform::Seconds patience(10);
+constexpr platform::Seconds consentTimeout(10);
 
 platform::ConsentGate& Gate() { return Devices::Get().consent; }
 
@@ -31,7 +31,7 @@ std::vector<std::string> TestDevices() {
 }
 
 /// Whether to count the result. "Not required" is the same on every start, so it counts once per device.
-bool IsNews() {
+bool MarkResultCounted() {
     constexpr const char* countedKey = "ConsentNotRequired";
     platform::Preferences& kept = Devices::Get().store.preferences;
     if (Gate().Status() != ConsentStatus::NotRequired) return true;
@@ -43,78 +43,79 @@ bool IsNews() {
 
 } // namespace
 
-ComplianceManager::Permission ComplianceManager::MayReport() const {
+ComplianceManager::Permission ComplianceManager::CurrentPermission() const {
     using enum Permission;
     const ConsentStatus status = Gate().Status();
-    if (!isUsed || status == ConsentStatus::NotRequired) return Given;
+    if (!hasForm || status == ConsentStatus::NotRequired) return Given;
     if (status != ConsentStatus::Obtained) return Unknown;
     return Gate().CanRequestAds() ? Given : Refused;
 }
 
 Task<void> ComplianceManager::Init(bool isWanted) {
-    isUsed = isWanted;
-    NoteAnswer();
-    if (isUsed) {
+    hasForm = isWanted;
+    ResolveIfGiven();
+    if (hasForm) {
         const bool isKnown = Gate().Status() == ConsentStatus::Obtained; // answered in an earlier session
-        const auto asked = Ask();
+        const auto asked = RequestConsent();
         if (!isKnown) {
             const Outcome outcome = co_await asked;
             logger.Info("Got result from GetCMPConsent {}", outcome.canShowAds);
-            if (IsNews()) Stats::Count(StatsAction::cmp_consent_result, GetStatProps(outcome));
+            if (MarkResultCounted()) Stats::Count(StatsAction::cmp_consent_result, GetStatProps(outcome));
         }
     }
     initialized.Resolve(true);
-    NoteAnswer();
+    ResolveIfGiven();
 }
 
-Task<ComplianceManager::Outcome> ComplianceManager::Ask() {
+Task<ComplianceManager::Outcome> ComplianceManager::RequestConsent() {
     const std::vector<std::string> devices = TestDevices();
-    patienceEnds = platform::MainLoop::Get().RealTime() + patience;
+    timeoutAt = platform::MainLoop::Get().RealTime() + consentTimeout;
     auto waits = ServiceLocator::Requests ? ServiceLocator::Requests->Await() : nullptr; // for the start-up timeout
-    WrapErrors([](auto answer, auto informed) -> Task<void> {
-        informed.Resolve(co_await answer);
-    }(Gate().UpdateInformation(devices, !devices.empty()), informed));
-    const auto told = co_await informed;
+    WrapErrors([](auto answer, auto consentInformation) -> Task<void> {
+        consentInformation.Resolve(co_await answer);
+    }(Gate().UpdateInformation(devices, !devices.empty()), consentInformation));
+    const auto response = co_await consentInformation;
     waits.reset();
-    if (!told) {
-        logger.Error("Failed to fetch consent info with {}", told.error().code);
-        co_return Outcome{false, fmt::format("consent error: {}: {}", told.error().code, told.error().message)};
+    if (!response) {
+        logger.Error("Failed to fetch consent info with {}", response.error().code);
+        co_return Outcome{false, fmt::format("consent error: {}: {}", response.error().code, response.error().message)};
     }
     const auto form = co_await Gate().ShowFormIfRequired();
-    if (form) co_return Answered();
+    if (form) co_return CurrentOutcome();
     logger.Error("Failed to show the consent form: {}", form.error().code);
     co_return Outcome{false, fmt::format("form error: {}: {}", form.error().code, form.error().message)};
 }
 
 void ComplianceManager::Update() {
-    const bool isOver = ServiceLocator::Requests && !ServiceLocator::Requests->IsPatient();
-    if (!patienceEnds || (!isOver && platform::MainLoop::Get().RealTime() < *patienceEnds)) return;
-    patienceEnds.reset();
-    informed.Resolve(std::unexpected(platform::DeviceError{.message = "no answer"}));
+    const bool isOver = ServiceLocator::Requests && !ServiceLocator::Requests->AcceptsRequests();
+    if (!timeoutAt || (!isOver && platform::MainLoop::Get().RealTime() < *timeoutAt)) return;
+    timeoutAt.reset();
+    consentInformation.Resolve(std::unexpected(platform::DeviceError{.message = "no answer"}));
 }
 
-ComplianceManager::Outcome ComplianceManager::Answered() {
+ComplianceManager::Outcome ComplianceManager::CurrentOutcome() {
     const bool canRequest = Gate().CanRequestAds();
     return {canRequest, canRequest ? "CanRequestAds" : "CannotRequestAds"};
 }
 
 Task<bool> ComplianceManager::CanRequestAds() {
-    if (MayReport() == Permission::Unknown) co_await initialized;
-    co_return MayReport() == Permission::Given;
+    if (CurrentPermission() == Permission::Unknown) co_await initialized;
+    co_return CurrentPermission() == Permission::Given;
 }
 
 std::string ComplianceManager::CanRequestAdsImmediateString() const {
-    if (MayReport() == Permission::Given) return "True";
+    if (CurrentPermission() == Permission::Given) return "True";
     return initialized.IsResolved() ? "False" : "Uninitialized";
 }
 
-bool ComplianceManager::ShouldShowPrivacySettingsButton() const { return isUsed && Gate().RequiresOptions(); }
+bool ComplianceManager::ShouldShowPrivacySettingsButton() const { return hasForm && Gate().RequiresOptions(); }
 
 Task<bool> ComplianceManager::OnPrivacySettingsClicked() {
     const auto form = co_await Gate().ShowOptions();
     const Outcome outcome =
-        form ? Answered() : Outcome{false, fmt::format("form error: {}: {}", form.error().code, form.error().message)};
-    NoteAnswer();
+        form ? CurrentOutcome()
+             : Outcome{false, fmt::format("form error: {}: {}", form.error().code, form.error().message)};
+    ResolveIfGiven();
     Stats::Count(StatsAction::cmp_privacy_settings_result, GetStatProps(outcome));
     co_return outcome.canShowAds;
 }

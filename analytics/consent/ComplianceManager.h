@@ -14,16 +14,16 @@ public:
     /// While it is Unknown, nothing may be sent, but events may be queued.
     enum class Permission { Unknown, Given, Refused };
     /// Returns the player's latest answer. It may change at any time.
-    Permission MayReport() const;
+    Permission CurrentPermission() const;
 
     /// Completes once the player has consented, possibly much later in the settings; never without consent.
     platform::Task<bool> UntilGiven() const { return given.Wait(); }
 
     /// Completes once the player has answered the consent form, if one is required. If the consent service times out,
-    /// the game continues without permission. `isUsed` is false for the experiment group without a consent form.
-    platform::Task<void> Init(bool isUsed);
+    /// the game continues without permission. `hasForm` is false for the experiment group without a consent form.
+    platform::Task<void> Init(bool hasForm);
     /// Whether players are asked for consent at all.
-    bool IsExperimentEnabled() const { return isUsed; }
+    bool IsExperimentEnabled() const { return hasForm; }
     /// Called every frame. Applies the timeout for the consent service.
     void Update();
     /// Waits for Init if the answer is not known yet.
@@ -41,18 +41,18 @@ private:
         bool canShowAds = false;
         std::string details;
     };
-    platform::Task<Outcome> Ask();
-    static Outcome Answered();
+    platform::Task<Outcome> RequestConsent();
+    static Outcome CurrentOutcome();
     static StatsProps GetStatProps(const Outcome& outcome);
 
-    void NoteAnswer() {
-        if (MayReport() == Permission::Given) given.Resolve(true);
+    void ResolveIfGiven() {
+        if (CurrentPermission() == Permission::Given) given.Resolve(true);
     }
 
-    bool isUsed = true;
+    bool hasForm = true;
     platform::Promise<bool> initialized, given;
-    platform::Promise<platform::DeviceAnswer<bool>> informed; ///< whether consent is required here
-    std::optional<platform::Seconds> patienceEnds;
+    platform::Promise<platform::DeviceAnswer<bool>> consentInformation; ///< whether consent is required here
+    std::optional<platform::Seconds> timeoutAt;
 };
 
 } // namespace client

@@ -15,7 +15,7 @@ constexpr std::size_t mostFacts = 200;
 constexpr platform::Seconds pauseAfterFailure(60);
 
 /// Whether a request holds this member at most once; all others are lists.
-bool IsMark(std::string_view member) { return member == "DAU" || member == "Install"; }
+bool IsOncePerRequest(std::string_view member) { return member == "DAU" || member == "Install"; }
 
 Task<bool> PostFacts(std::string action, json::object body) {
     co_return (co_await PostAction("/Analytics", {{"Action", std::move(action)}}, std::move(body), false)).Successful;
@@ -23,7 +23,7 @@ Task<bool> PostFacts(std::string action, json::object body) {
 
 } // namespace
 
-json::object MakersAnalytics::WhoReports() const {
+json::object MakersAnalytics::CommonMembers() const {
     const Environment& environment = *Environment::Current;
     return {{"GameSessionToken", gameToken},
             {"UserSessionToken", userToken},
@@ -35,35 +35,35 @@ json::object MakersAnalytics::WhoReports() const {
 
 void MakersAnalytics::Configure(const json::object& section) {
     isEnabled = SafeGetBool(section, "Enabled");
-    unwanted.clear();
+    disabledMembers.clear();
     constexpr std::pair<const char*, const char*> switches[] = {
         {"ShouldLogAdImpressions", "AdImpressions"}, {"ShouldLogInstalls", "Install"}, {"ShouldLogDAU", "DAU"}};
     for (const auto& [name, member] : switches)
-        if (!SafeGetBool(section, name, true)) unwanted.insert(member);
+        if (!SafeGetBool(section, name, true)) disabledMembers.insert(member);
 }
 
-void MakersAnalytics::Keep(std::string_view member, json::object about) {
-    if (IsMark(member) && std::ranges::find(facts, member, &Fact::member) != facts.end()) return;
+void MakersAnalytics::AddFact(std::string_view member, json::object about) {
+    if (IsOncePerRequest(member) && std::ranges::find(facts, member, &Fact::member) != facts.end()) return;
     facts.push_back({member, std::move(about)});
     if (facts.size() > mostFacts) facts.pop_front();
 }
 
-void MakersAnalytics::LogInstall() { Keep("Install"); }
-void MakersAnalytics::LogDAU() { Keep("DAU"); }
+void MakersAnalytics::LogInstall() { AddFact("Install"); }
+void MakersAnalytics::LogDAU() { AddFact("DAU"); }
 
 void MakersAnalytics::LogRevenue(const Purchase& purchase) {
     if (isEnabled)
-        Keep("IAPLogs", {{"Package", purchase.ProductId}, {"MSRPPennies", std::llround(purchase.Dollars * 100)}});
+        AddFact("IAPLogs", {{"Package", purchase.ProductId}, {"MSRPPennies", std::llround(purchase.Dollars * 100)}});
 }
 
 void MakersAnalytics::LogSubscriptionBegin(const std::string& productId, int pennies, int days, int freeDays) {
     if (isEnabled)
-        Keep("SubscriptionLogs",
-             {{"Package", productId}, {"MSRPPennies", pennies}, {"FreeDays", freeDays}, {"DurationDays", days}});
+        AddFact("SubscriptionLogs",
+                {{"Package", productId}, {"MSRPPennies", pennies}, {"FreeDays", freeDays}, {"DurationDays", days}});
 }
 
 void MakersAnalytics::LogAdStart(std::string_view type, const std::string& source) {
-    Keep("AdImpressions", {{"AdType", type}, {"Source", source}});
+    AddFact("AdImpressions", {{"AdType", type}, {"Source", source}});
 }
 
 void MakersAnalytics::Update() {
@@ -72,19 +72,20 @@ void MakersAnalytics::Update() {
 }
 
 void MakersAnalytics::Send() {
-    const bool hasNews = std::ranges::any_of(facts, [&](const Fact& fact) { return !unwanted.contains(fact.member); });
+    const bool hasNews =
+        std::ranges::any_of(facts, [&](const Fact& fact) { return !disabledMembers.contains(fact.member); });
     if (hasNews && isEnabled && !isSending && !gameToken.empty()) WrapErrors(Post());
 }
 
 Task<void> MakersAnalytics::Post() {
     isSending = true;
-    json::object body = WhoReports();
+    json::object body = CommonMembers();
     const auto sent =
-        std::ranges::stable_partition(facts, [&](const Fact& fact) { return unwanted.contains(fact.member); });
+        std::ranges::stable_partition(facts, [&](const Fact& fact) { return disabledMembers.contains(fact.member); });
     const std::vector<Fact> told(sent.begin(), sent.end());
     facts.erase(sent.begin(), sent.end());
     for (const Fact& fact : told)
-        if (IsMark(fact.member)) {
+        if (IsOncePerRequest(fact.member)) {
             body[fact.member] = json::object();
         } else {
             json::value& list = body[fact.member];
@@ -95,11 +96,11 @@ Task<void> MakersAnalytics::Post() {
     failedAt.reset();
     if (succeeded) co_return;
     failedAt = platform::MainLoop::Get().RealTime();
-    for (const Fact& fact : told) Keep(fact.member, fact.about);
+    for (const Fact& fact : told) AddFact(fact.member, fact.about);
 }
 
 void MakersAnalytics::LogAdImpression(const PaidAdView& view) {
-    json::object body = WhoReports();
+    json::object body = CommonMembers();
     for (auto& [name, value] : json::object{{"AdUnit", view.AdUnitId},
                                             {"AdNetwork", view.AdNetworkName},
                                             {"Country", view.Country},

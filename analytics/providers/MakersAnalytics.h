@@ -31,15 +31,15 @@ private:
         std::string_view member; ///< name in the request: "IAPLogs"
         json::object about;
     };
-    json::object WhoReports() const;
-    void Keep(std::string_view member, json::object about = {});
+    json::object CommonMembers() const;
+    void AddFact(std::string_view member, json::object about = {});
     void Send();
     platform::Task<void> Post();
 
     std::string userToken, gameToken;
     bool isEnabled = false, isSending = false;
     std::optional<platform::Seconds> failedAt;
-    std::set<std::string_view> unwanted;
+    std::set<std::string_view> disabledMembers;
     std::deque<Fact> facts;
 };
 

@@ -22,7 +22,7 @@ struct LogSources {
     std::function<bool()> mayIdentify;
     std::function<void(const std::string&)> trace; ///< sends a line to the trace service; only this callback may log
     /// Requests an upload URL for the stored file with this id.
-    std::function<platform::Task<std::optional<StorageUrl>>(std::string blobName, std::string blobId)> writeUrl;
+    std::function<platform::Task<std::optional<StorageUrl>>(std::string blobName, std::string blobId)> requestUploadUrl;
 
     static LogSources& Get();
 

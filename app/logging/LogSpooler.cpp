@@ -103,7 +103,7 @@ void CloseStreamIfOpen() {
 std::string TodaysBlobId() { return ReplaceAll(FormatShortDate(UtcClock::now()), "/", "_"); }
 
 Task<bool> LoadStorageLink(std::string overrideBlobId) {
-    const auto& ask = LogSources::Get().writeUrl;
+    const auto& ask = LogSources::Get().requestUploadUrl;
     if (!ask) co_return false;
     auto url = co_await ask("LogFile", overrideBlobId.empty() ? TodaysBlobId() : overrideBlobId);
     if (!url) co_return false;

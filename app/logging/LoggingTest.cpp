@@ -104,7 +104,7 @@ TEST_F(LoggingTest, UploadsToTheAddressItWasGiven) {
     EXPECT_FALSE(TestServer::Await(LogSpooler::LoadStorageLink()));
 
     std::string askedFor;
-    LogSources::Get().writeUrl = [&](std::string name, std::string id) {
+    LogSources::Get().requestUploadUrl = [&](std::string name, std::string id) {
         askedFor = name + "/" + id;
         platform::Promise<std::optional<StorageUrl>> answer;
         answer.Resolve(StorageUrl{.Action = SignedUrlAction::Post, .FullUrl = server.Url("/log")});

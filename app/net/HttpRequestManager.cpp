@@ -95,13 +95,14 @@ Task<HttpResponse> HttpRequestManager::Execute(StorageUrl url, std::string data)
     return Put(std::move(url.FullUrl), std::move(data), options);
 }
 
-void HttpRequestManager::SetPatient(bool value) {
-    isPatient = value;
-    if (!isPatient) platform::HttpClient::Get().EndWaiting();
+void HttpRequestManager::SetAcceptsRequests(bool value) {
+    acceptsRequests = value;
+    if (!acceptsRequests) platform::HttpClient::Get().CancelRequests();
 }
 
 Task<HttpResponse> HttpRequestManager::SendOnce(HttpRequest request, bool fourOhThreeIsFine) {
-    if (!isPatient && !request.isDownload) co_return HttpResponse{.Error = "nobody waits for it", .Url = request.url};
+    if (!acceptsRequests && !request.isDownload)
+        co_return HttpResponse{.Error = "nobody waits for it", .Url = request.url};
     const std::string url = request.url;
     co_return ToResponse(co_await platform::HttpClient::Get().Send(std::move(request)), url, fourOhThreeIsFine);
 }
@@ -109,7 +110,7 @@ Task<HttpResponse> HttpRequestManager::SendOnce(HttpRequest request, bool fourOh
 Task<HttpResponse> HttpRequestManager::Send(HttpRequest request, HttpOptions options) {
     const std::string query = QueryString(options);
     request.url += query;
-    std::ranges::copy(PassTo(request.url), std::back_inserter(request.headers));
+    std::ranges::copy(AuthHeaders(request.url), std::back_inserter(request.headers));
     request.headers.insert(request.headers.end(), options.headers.begin(), options.headers.end());
     request.isDownload = options.isDownload;
     const Holds::Hold waits = options.isDownload ? nullptr : Await();
@@ -121,7 +122,7 @@ Task<HttpResponse> HttpRequestManager::Send(HttpRequest request, HttpOptions opt
     if (isOver() || !options.retry) co_return response;
 
     const std::string name = LogName(request.url, query);
-    for (int i = 0; i < retryLimit && !isOver() && (isPatient || options.isDownload); ++i) {
+    for (int i = 0; i < retryLimit && !isOver() && (acceptsRequests || options.isDownload); ++i) {
         co_await platform::Wait(retryBackoff);
         logger.Warn("Retrying {} - {} {} {}", name, i, response.StatusCode, LogText(response));
         response = co_await SendOnce(request, options.fourOhThreeIsFine);

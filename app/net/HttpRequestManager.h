@@ -27,7 +27,7 @@ struct HttpOptions {
     bool retry = false;
     bool fourOhThreeIsFine = false;
     bool hasBakedQueryString = false; ///< the URL already has a query
-    bool isDownload = false;          ///< not affected by SetPatient(false)
+    bool isDownload = false;          ///< not affected by SetAcceptsRequests(false)
 };
 
 /// The HTTP client for all services. Network errors are returned as unsuccessful responses; an invalid URL or header
@@ -43,8 +43,8 @@ public:
     platform::Task<HttpResponse> Execute(StorageUrl url, std::string data = {});
 
     /// False cancels all pending requests and lets new ones fail immediately, except for downloads.
-    void SetPatient(bool value);
-    bool IsPatient() const { return isPatient; }
+    void SetAcceptsRequests(bool value);
+    bool AcceptsRequests() const { return acceptsRequests; }
     /// Whether the game is waiting for a response. A download counts only while its caller holds Await().
     bool IsAwaited() const { return awaited.IsAny(); }
     Holds::Hold Await() const { return awaited.Take(); }
@@ -54,7 +54,7 @@ private:
     platform::Task<HttpResponse> SendOnce(platform::HttpRequest request, bool fourOhThreeIsFine);
 
     Holds awaited;
-    bool isPatient = true;
+    bool acceptsRequests = true;
 };
 
 /// Returns the base URL of a host: https, but http for localhost.

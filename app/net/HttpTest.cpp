@@ -188,12 +188,13 @@ TEST_F(HttpTest, OnlyTheServiceSeesWhoHasItsOwnersCopy) {
     for (const auto& seen : other.Requests()) EXPECT_FALSE(seen.headers.contains("authorization")) << seen.target;
 
     SetApiHost("Play.example:443"); // with a capital letter and the default port
-    for (const char* url : {"https://play.example/a", "https://play.example:443/a"}) EXPECT_FALSE(PassTo(url).empty());
+    for (const char* url : {"https://play.example/a", "https://play.example:443/a"})
+        EXPECT_FALSE(AuthHeaders(url).empty());
     for (const char* url : {"http://play.example/a", "https://play.example:4430/a", "https://play.example.evil.test/a",
                             "https://play.example@evil.test/a", "file:///a"})
-        EXPECT_TRUE(PassTo(url).empty()) << url;
+        EXPECT_TRUE(AuthHeaders(url).empty()) << url;
     SetApiHost("");
-    EXPECT_TRUE(PassTo("https://play.example/a").empty());
+    EXPECT_TRUE(AuthHeaders("https://play.example/a").empty());
     Environment::Current.reset();
 }
 
@@ -201,7 +202,8 @@ TEST(LatestAnswerTest, AnOlderOneThatComesLateIsLeftAside) {
     LatestAnswer latest;
     constexpr std::int64_t run = std::int64_t(1) << 32;
     const std::pair<std::int64_t, bool> answers[] = {{run + 2, true}, {run + 1, false}, {run + 2, true}, {1, true}};
-    for (const auto& [number, counts] : answers) EXPECT_EQ(latest.Counts({{"AnswerNumber", number}}), counts) << number;
+    for (const auto& [number, counts] : answers)
+        EXPECT_EQ(latest.AcceptIfLatest({{"AnswerNumber", number}}), counts) << number;
 }
 
 TEST_F(HttpTest, CallbacksBecomeTasks) {

@@ -39,7 +39,7 @@ protected:
     }
     /// Images are written on a background thread.
     static void WaitUntilKept() {
-        while (platform::MainLoop::Get().IsBusyElsewhere()) platform::MainLoop::Get().RunReady();
+        while (platform::MainLoop::Get().HasBackgroundWork()) platform::MainLoop::Get().RunReady();
     }
 
     TempFolder folder;

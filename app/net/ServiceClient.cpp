@@ -18,8 +18,8 @@ using platform::Task;
 
 namespace {
 std::string chosenHost;
-bool isHostLeft = false;
-std::function<void(const std::string&)> tokenOver;
+bool isOffline = false;
+std::function<void(const std::string&)> onTokenRejected;
 
 std::string KnownHost() {
     if (!chosenHost.empty()) return chosenHost;
@@ -31,22 +31,22 @@ std::string KnownHost() {
 constexpr size_t longAnswer = 200'000;
 } // namespace
 
-std::string ApiHost() { return isHostLeft ? "" : KnownHost(); }
-std::string LeftHost() { return isHostLeft ? KnownHost() : ""; }
-void LeaveHost(bool isLeft) { isHostLeft = isLeft; }
+std::string ApiHost() { return isOffline ? "" : KnownHost(); }
+std::string UnreachableHost() { return isOffline ? KnownHost() : ""; }
+void SetOffline(bool value) { isOffline = value; }
 
 void SetApiHost(std::string host) { chosenHost = std::move(host); }
 
-bool IsTokenOver(int errorCode) {
+bool IsTokenRejected(int errorCode) {
     using game::Refusal;
     constexpr std::array reasons{Refusal::BadToken, Refusal::ExpiredToken, Refusal::UnknownAccount,
                                  Refusal::AccountDeleted};
     return Contains(reasons, Refusal(errorCode));
 }
 
-void SetTokenOver(std::function<void(const std::string&)> call) { tokenOver = std::move(call); }
+void SetTokenRejectedCallback(std::function<void(const std::string&)> call) { onTokenRejected = std::move(call); }
 
-bool LatestAnswer::Counts(const json::object& answer) {
+bool LatestAnswer::AcceptIfLatest(const json::object& answer) {
     const std::int64_t number = SafeGetLong(answer, "AnswerNumber");
     const bool isOfSameRun = number >> 32 == last >> 32; // the upper half names the service's run
     if (isOfSameRun && number < last) return false;
@@ -70,7 +70,7 @@ std::string HashBody(std::string_view body) {
     return digest;
 }
 
-platform::NamedTexts PassTo(const std::string& url) {
+platform::NamedTexts AuthHeaders(const std::string& url) {
     const std::string host = platform::HostOf(url), service = platform::HostOf(AddressOfHost(KnownHost()));
     if (!Environment::Current || !IsSafeAddress(url) || !boost::iequals(host, service)) return {};
     return {{"Authorization", HashBody("")}}; // redirects to another host drop this header
@@ -95,9 +95,9 @@ Task<ServiceAnswer> PostAction(std::string path, platform::NamedTexts query, jso
     }
     const bool succeeded = SafeGetBool(*members, "Successful");
     const int error = SafeGetInt(*members, "ErrorCode", ServiceError::UnknownErrorCode);
-    if (!succeeded && IsTokenOver(error) && tokenOver) {
+    if (!succeeded && IsTokenRejected(error) && onTokenRejected) {
         const std::string token = SafeGetString(body, "UserSessionToken");
-        tokenOver(token.empty() ? SafeGetString(body, "sessionToken") : token);
+        onTokenRejected(token.empty() ? SafeGetString(body, "sessionToken") : token);
     }
     co_return ServiceAnswer{succeeded, error, std::move(*members)};
 }

@@ -16,9 +16,9 @@ std::string ApiHost();
 /// Takes precedence over the environment variable and the settings.
 void SetApiHost(std::string host);
 /// True switches to offline mode because the service is unreachable; false connects again.
-void LeaveHost(bool isLeft);
+void SetOffline(bool value);
 /// Returns the unreachable host in offline mode, else an empty text.
-std::string LeftHost();
+std::string UnreachableHost();
 
 /// Error codes that all services share. Each service adds its own.
 namespace ServiceError {
@@ -31,9 +31,9 @@ constexpr int OK = 0, UnknownErrorCode = int(game::Refusal::Unknown),
 }
 
 /// Whether the player has to sign in again: the password has changed, or the account no longer exists.
-bool IsTokenOver(int errorCode);
+bool IsTokenRejected(int errorCode);
 /// Sets the callback for rejected tokens. It receives the account's token.
-void SetTokenOver(std::function<void(const std::string& userToken)> call);
+void SetTokenRejectedCallback(std::function<void(const std::string& userToken)> call);
 
 /// A refusal is a normal response. The caller decides what to do.
 struct ServiceAnswer {
@@ -45,7 +45,7 @@ struct ServiceAnswer {
 /// Discards outdated state. Responses can arrive out of order, so one counts only if no later one has been seen.
 class LatestAnswer {
 public:
-    bool Counts(const json::object& answer);
+    bool AcceptIfLatest(const json::object& answer);
 
 private:
     std::int64_t last = 0;
@@ -82,7 +82,7 @@ std::string ToAsciiJson(const json::value& value);
 /// Returns the signature of a request body.
 std::string HashBody(std::string_view body);
 /// Returns the authorization header for the players' service; none for any other host.
-platform::NamedTexts PassTo(const std::string& url);
+platform::NamedTexts AuthHeaders(const std::string& url);
 /// Returns null for an empty text.
 json::value TextOrNull(const std::string& text);
 

@@ -52,7 +52,7 @@ std::string ToUtf8(const icu::UnicodeString& text) {
 
 } // namespace
 
-void SpeakLanguage(const std::string& code) {
+void SetFormatLanguage(const std::string& code) {
     UErrorCode status = U_ZERO_ERROR;
     spoken = icu::Locale::forLanguageTag(code, status).getLanguage();
 }

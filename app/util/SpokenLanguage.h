@@ -3,6 +3,6 @@
 namespace client {
 
 /// Sets the language for numbers, dates and times, such as "ru" or "en-US". The default is the device's.
-void SpeakLanguage(const std::string& code);
+void SetFormatLanguage(const std::string& code);
 
 } // namespace client

@@ -28,8 +28,8 @@ public:
         for (int evening = 0; evening < evenings; ++evening) {
             host.Do([](Service& service) {
                 World::SetTestDate(World::DeviceNow() + day);
-                service.LiveOn();
-                for (int second = 0; second < 1000; ++second) service.ClearSome(); // a real day has 86,400 seconds
+                service.RunComputerPlayers();
+                for (int second = 0; second < 1000; ++second) service.RunMaintenance(); // a real day has 86,400 seconds
             });
             for (ServiceClient& player : players) player.SignIn("Identity/Login", player.deviceKey);
             PlayEvening();

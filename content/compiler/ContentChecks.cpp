@@ -52,7 +52,7 @@ std::string CheckScratchCard(const ComponentSet& components) {
     return components.scratch_card().rewards().empty() ? "the scratch card has no prizes" : "";
 }
 
-std::string CheckDailyBonus(const ComponentSet& components) { return FindImpossible(components.daily_bonus()); }
+std::string CheckDailyBonus(const ComponentSet& components) { return FindContentError(components.daily_bonus()); }
 
 std::string CheckPrizeWheel(const ComponentSet& components) {
     const auto& tables = components.prize_wheel().tables();
@@ -80,7 +80,7 @@ constexpr Check checks[] = {
 
 } // namespace
 
-std::string FindImpossible(const game::DailyBonusSystemComponent& bonus) {
+std::string FindContentError(const game::DailyBonusSystemComponent& bonus) {
     const bool isLadder = bonus.has_rv_ladder();
     if (!isLadder && !bonus.has_random_cards() && !bonus.has_turn_progress()) return "the bonus offers nothing";
     if (isLadder != bonus.has_last_claim_cooldown())
@@ -94,7 +94,7 @@ std::string FindImpossible(const game::DailyBonusSystemComponent& bonus) {
     return hasPause ? "" : "the bonus has no pause";
 }
 
-std::string FindImpossible(const ComponentSet& components) {
+std::string FindContentError(const ComponentSet& components) {
     for (const Check& check : checks)
         if ((components.*check.has)())
             if (std::string problem = check.find(components); !problem.empty()) return problem;

@@ -142,7 +142,7 @@ std::expected<game::ContentSet, std::string> CompileContent(std::vector<ContentS
     for (const ContentSource& source : *complete) {
         auto record = ParseRecord(source);
         if (!record) return std::unexpected(record.error());
-        if (const std::string problem = FindImpossible(record->components()); !problem.empty())
+        if (const std::string problem = FindContentError(record->components()); !problem.empty())
             return std::unexpected(fmt::format("{} ({}): {}", source.name, source.fileName, problem));
         auto& stored = (*set.mutable_entity_templates())[source.id];
         stored = std::move(*record);

@@ -22,14 +22,14 @@ struct ChestOpenedParameters : AnswerDialogParams<bool> {
     std::optional<game::Grant> LeagueBoosterGrant;
 };
 
-constexpr int mostBesideAChest = 9; // more rewards open the scrolling overlay instead
+constexpr int maxBesideChest = 9; // more rewards open the scrolling overlay instead
 
 bool AreMany(const ChestOpenedDialog::Grants& grants) {
-    return std::ranges::count_if(grants, &ChestOpenedRewardItem::CanShow) > mostBesideAChest;
+    return std::ranges::count_if(grants, &ChestOpenedRewardItem::CanShow) > maxBesideChest;
 }
 
 /// Merges grants of the same resource if there are too many to show beside a chest.
-ChestOpenedDialog::Grants AddedUp(ChestOpenedDialog::Grants grants) {
+ChestOpenedDialog::Grants MergeGrants(ChestOpenedDialog::Grants grants) {
     if (!AreMany(grants)) return grants;
     ChestOpenedDialog::Grants sums;
     for (game::Grant& grant : grants) {
@@ -50,7 +50,7 @@ std::shared_ptr<ChestOpenedParameters> Parameters(const char* asset, ChestOpened
     auto parameters = std::make_shared<ChestOpenedParameters>();
     parameters->AssetName = asset;
     parameters->IsSystemDialog = isSystemDialog;
-    parameters->resourceGrants = AddedUp(std::move(grants));
+    parameters->resourceGrants = MergeGrants(std::move(grants));
     return parameters;
 }
 
@@ -142,7 +142,7 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
     const int inFirstRow = count == 4 || count == 5 ? 2 : 3; // so that the second row has more than one reward
     if (auto* grid = hasGrid ? rewardItemContainerGrid->Get<platform::Grid>() : nullptr) {
         const float room = rewardItemContainerScroll ? rewardItemContainerScroll->node->Size().x : 0;
-        const int most = count > mostBesideAChest ? int(room / (grid->cellSize.x + grid->spacing.x)) : 3;
+        const int most = count > maxBesideChest ? int(room / (grid->cellSize.x + grid->spacing.x)) : 3;
         grid->columns = std::clamp(count, 1, count == 4 ? 2 : std::max(3, most));
     }
     SafeSetActive(rays, count <= 3); // between more rewards the rays look like stripes

@@ -48,7 +48,7 @@ bool IsFreeCardForgotten() {
 }
 
 /// Whether there is a reward to claim; one that costs a video counts only if a video is available.
-bool HasSomething(int etid) {
+bool HasRewardToClaim(int etid) {
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     if (!game::HasClaimableReward(player, etid, now)) return false;
@@ -100,7 +100,7 @@ void DailyBonusHUDButton::OnFrame() {
 void DailyBonusHUDButton::Render() {
     lastTick = platform::MainLoop::Get().RealTime();
     if (!GameState::Player || !IsUnlocked(EntityTemplateId)) return;
-    const bool isActive = HasSomething(EntityTemplateId);
+    const bool isActive = HasRewardToClaim(EntityTemplateId);
     ActiveState->SetActive(isActive);
     SafeSetActive(InactiveState, !isActive);
     SafeSetActive(BadgeState, EntityTemplateId == Cards ? IsFreeCardWaiting() : isActive);
@@ -114,7 +114,7 @@ platform::Task<void> DailyBonusHUDButton::Open(int etid) {
     if (!IsUnlocked(etid)) co_return;
     const auto now = GameTime::Now();
     const bool isNew = game::DailyBonusUpdateRequired(*GameState::Player, etid, now);
-    if (!isNew && !HasSomething(etid)) {
+    if (!isNew && !HasRewardToClaim(etid)) {
         const auto left = game::TimeUntilClaimable(*GameState::Player, etid, now);
         co_await AlertDialog::Display(
             Loc::alize(game::General, "daily_bonus_cooldown_header"),
@@ -132,7 +132,7 @@ void RegisterDailyBonuses(Features& features) {
     game::AddDailyBonusCommands(*features.commands);
     features.At(Moment::EveryFrame, &BeginNewPeriods);
     game::FeatureHooks::IsDailyBonusWaiting = &IsFreeCardWaiting;
-    game::AnswerRequirement(
+    game::RegisterRequirement(
         game::DailyBonusUnlockedAndReadyRequirement,
         [](const game::LivePlayer& player, const game::Requirement& requirement, platform::Time now) {
             return int(game::HasClaimableReward(player, requirement.check_subject_id(), now));

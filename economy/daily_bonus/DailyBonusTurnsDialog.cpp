@@ -36,7 +36,7 @@ std::vector<game::Grant> PossibleGrants(const game::Grant& grant) {
     return possible;
 }
 
-bool IsThere() {
+bool AreDailyTurnsUnlocked() {
     return GameState::Player && game::IsDailyBonusUnlocked(*GameState::Player, DailyBonusTurns, GameTime::Now()) &&
            game::FindDailyTurnSteps(*GameState::Player);
 }
@@ -62,7 +62,7 @@ platform::Task<bool> DailyBonusTurnsDialog::Display() {
 }
 
 platform::Errand<void> DailyBonusTurnsDialog::CollectOrShow() {
-    if (!IsThere() || ServiceLocator::UI->IsDialogOpen())
+    if (!AreDailyTurnsUnlocked() || ServiceLocator::UI->IsDialogOpen())
         co_return; // a second tap, while the first one's reward is shown
     if (CanCollect())
         co_await Enqueue(game::CreateClaimDailyBonusCommand(DailyBonusTurns));
@@ -71,7 +71,7 @@ platform::Errand<void> DailyBonusTurnsDialog::CollectOrShow() {
 }
 
 void DailyBonusTurnsDialog::Show() {
-    if (!IsThere()) return;
+    if (!AreDailyTurnsUnlocked()) return;
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     const auto left = game::TimeUntilClaimable(player, DailyBonusTurns, now);
@@ -103,7 +103,7 @@ void DailyTurnsButton::Describe(platform::Description& d) {
            &DailyTurnsButton::OnCollectMatchesClicked>();
 }
 
-bool DailyTurnsButton::HasPrize() { return IsThere() && CanCollect(); }
+bool DailyTurnsButton::HasPrize() { return AreDailyTurnsUnlocked() && CanCollect(); }
 
 void DailyTurnsButton::OnFrame() {
     if (platform::MainLoop::Get().RealTime() - lastTick > platform::Seconds(.5)) Render();
@@ -111,7 +111,7 @@ void DailyTurnsButton::OnFrame() {
 
 void DailyTurnsButton::Render() {
     lastTick = platform::MainLoop::Get().RealTime();
-    if (!IsThere()) return stateSwitch->SetState("none");
+    if (!AreDailyTurnsUnlocked()) return stateSwitch->SetState("none");
     const auto* next = NextStep();
     stateSwitch->SetState(CanCollect() ? "collect" : next ? "progress" : "done");
     if (next) progressText->SetText(fmt::format("{}/{}", game::CountDailyTurns(*GameState::Player), next->turns()));

@@ -20,7 +20,7 @@ struct Sources : platform::Object {
 
 struct Claimed {
     std::vector<GivenReward> given;
-    std::vector<DueReward> untold; // ended events that brought no reward
+    std::vector<DueReward> withoutReward; // ended events that brought no reward
 };
 
 Errand<Claimed> ClaimAll(std::vector<DueReward> due, Claimed claimed = {}) {
@@ -32,7 +32,7 @@ Errand<Claimed> ClaimAll(std::vector<DueReward> due, Claimed claimed = {}) {
                 claimed.given.push_back(
                     {std::move(reward.icon), outcome.empty() ? reward.title : outcome, std::move(grants)});
             else if (!outcome.empty() && reward.openAlone)
-                claimed.untold.push_back(std::move(reward));
+                claimed.withoutReward.push_back(std::move(reward));
         } catch (const std::exception& error) { // continues with the other rewards
             logger.Error("{} could not be claimed: {}", reward.title, error.what());
         }
@@ -72,7 +72,7 @@ Errand<bool> OpenAll(HomePrompt place) {
     }
     Claimed claimed = co_await ClaimAll(std::move(due));
     bool isShown = false;
-    const bool isOneOfSeveralEndings = !claimed.untold.empty() && !first.empty() && first[0].outcome;
+    const bool isOneOfSeveralEndings = !claimed.withoutReward.empty() && !first.empty() && first[0].outcome;
     if (claimed.given.empty() && !first.empty() && !isOneOfSeveralEndings) {
         isShown = co_await first[0].openAlone();
     } else {
@@ -83,7 +83,7 @@ Errand<bool> OpenAll(HomePrompt place) {
         else if (isShown)
             co_await DueRewardsDialog::Display(std::move(claimed.given));
     }
-    co_return co_await TellEndings(std::move(claimed.untold)) || isShown;
+    co_return co_await TellEndings(std::move(claimed.withoutReward)) || isShown;
 }
 
 Task<bool> OpenAllOr(HomePrompt place, HomePrompter otherwise, HomeArrival arrival) {

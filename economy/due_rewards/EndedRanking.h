@@ -19,7 +19,7 @@ template <class Result> struct EndedRanking {
     std::optional<Result> result = {};                              // set by ClaimRanking
 
     /// Whether the result is worth showing: players without rewards or points did not take part.
-    bool IsNews() const {
+    bool IsWorthShowing() const {
         return result && (!result->Rewards.empty() || ServiceLocator::Social->Events->GetScore(event) > 0);
     }
 };
@@ -32,7 +32,7 @@ platform::Errand<std::vector<game::Grant>> ClaimRanking(std::shared_ptr<EndedRan
 
 template <class Result> platform::Errand<bool> TellRanking(std::shared_ptr<EndedRanking<Result>> ended) {
     if (!ended->result) co_await ClaimRanking(ended);
-    if (!ended->IsNews()) co_return false; // not available yet, or not worth showing
+    if (!ended->IsWorthShowing()) co_return false; // not available yet, or not worth showing
     co_await ended->tell(*ended->result);
     co_return true;
 }
@@ -41,7 +41,7 @@ template <class Result> platform::Errand<bool> TellRanking(std::shared_ptr<Ended
 template <class Result> DueReward ToDueReward(EndedRanking<Result> ranking) {
     const auto ended = std::make_shared<EndedRanking<Result>>(std::move(ranking));
     const auto outcome = [ended]() -> std::string {
-        if (!ended->IsNews()) return "";
+        if (!ended->IsWorthShowing()) return "";
         return Loc::alize("event_ended_at_place",
                           {{"event", ended->name}, {"place", FormatNumber(ended->result->Place)}});
     };

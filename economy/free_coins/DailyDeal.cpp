@@ -78,7 +78,7 @@ void DailyDealView::Describe(platform::Description& d) {
 
 void DailyDealView::Render(std::shared_ptr<const game::ShopItem> item) {
     KeepItem(std::move(item));
-    ShowRun(*this, &CurrentDay, [this] { Render(Item()); });
+    FollowRun(*this, &CurrentDay, [this] { Render(Item()); });
     const auto deal = FindDailyDeal(*GameState::Player, CosmeticKind(), GameTime::Now());
     state->SetState(deal ? "offered" : "over");
     if (!deal) return;

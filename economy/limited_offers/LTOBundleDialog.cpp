@@ -60,19 +60,20 @@ void LTOBundleDialog::Describe(platform::Description& d) {
 
 bool LTOBundleDialog::IsFor(const game::LimitedTimeOfferComponent& offer) {
     const std::string& layout = offer.presentation().dialog_path();
-    return layout == OneAfterTheOther || layout == OnlyOne || (layout.empty() && !offer.lto_items().empty());
+    return layout == SeveralPurchasesLayout || layout == SinglePurchaseLayout ||
+           (layout.empty() && !offer.lto_items().empty());
 }
 
-int LTOBundleDialog::FindChoiceOf(int productEtid) {
+int LTOBundleDialog::FindOfferWithAlternatives(int productEtid) {
     const int etid = game::FindLtoSelling(*GameState::Player, productEtid);
     const auto* offer = etid ? ET::Find<game::LimitedTimeOfferComponent>(etid) : nullptr;
-    return offer && offer->presentation().dialog_path() == OnlyOne ? etid : 0;
+    return offer && offer->presentation().dialog_path() == SinglePurchaseLayout ? etid : 0;
 }
 
 platform::Task<bool> LTOBundleDialog::Display(int ltoEtid) {
     const std::string& layout = ET::Find<game::LimitedTimeOfferComponent>(ltoEtid)->presentation().dialog_path();
     auto parameters = std::make_shared<SubjectDialogParams<bool, int>>();
-    parameters->AssetName = layout.empty() ? OneAfterTheOther : layout;
+    parameters->AssetName = layout.empty() ? SeveralPurchasesLayout : layout;
     parameters->IsSystemDialog = true; // may open above another system dialog, such as an offer beside an ad
     parameters->subject = ltoEtid;
     return ShowForAnswer(std::move(parameters));

@@ -28,15 +28,15 @@ private:
 /// An offer of several products. It sells one of them each time it is opened.
 class LTOBundleDialog : public AnswerDialog<bool> {
 public:
-    static constexpr const char* OneAfterTheOther = "UI/Dialogs/MultiOfferLTODialog";
+    static constexpr const char* SeveralPurchasesLayout = "UI/Dialogs/MultiOfferLTODialog";
     /// The offer ends with the first purchase.
-    static constexpr const char* OnlyOne = "UI/Dialogs/BuyAllLTODialog";
+    static constexpr const char* SinglePurchaseLayout = "UI/Dialogs/BuyAllLTODialog";
 
     /// Whether the offer has several products and so needs this dialog.
     static bool IsFor(const game::LimitedTimeOfferComponent& offer);
     /// Returns the running offer that sells only one of several products, `productEtid` among them; 0 for none. The
     /// player should see the alternatives first.
-    static int FindChoiceOf(int productEtid);
+    static int FindOfferWithAlternatives(int productEtid);
     /// Returns whether the player bought something.
     static platform::Task<bool> Display(int ltoEtid);
     static void Describe(platform::Description& d);

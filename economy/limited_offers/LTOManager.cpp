@@ -28,8 +28,8 @@ using game::LimitedTimeOfferComponent;
 
 namespace {
 
-constexpr platform::Seconds Pause{.5};
-constexpr const char* restTimer = "lto_rest_after_purchase";
+constexpr platform::Seconds updateInterval{.5};
+constexpr const char* purchaseCooldownTimer = "lto_rest_after_purchase";
 
 void StartIfPossible(int ltoEtid) {
     if (game::CanStartLto(*GameState::Player, ltoEtid, GameTime::Now()))
@@ -38,13 +38,13 @@ void StartIfPossible(int ltoEtid) {
 
 /// Returns when offers may begin automatically again after a purchase: not on the same day, nor within 12 hours, since
 /// an offer might sell the same for less.
-platform::Time EndOfRest(platform::Time purchase) {
+platform::Time EndOfPurchaseCooldown(platform::Time purchase) {
     return std::max(platform::NextClockTime(purchase, 0h), purchase + 12h);
 }
 bool HasJustPaid() {
     const platform::Time now = GameTime::Now();
-    const auto end = game::TryGetTimerDateTime(*GameState::Player, restTimer);
-    return end && now < *end && *end <= EndOfRest(now); // ignores a timer far ahead, set by a wrong clock
+    const auto end = game::TryGetTimerDateTime(*GameState::Player, purchaseCooldownTimer);
+    return end && now < *end && *end <= EndOfPurchaseCooldown(now); // ignores a timer far ahead, set by a wrong clock
 }
 
 void EndRun(int ltoEtid) { WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(ltoEtid, false))); }
@@ -55,7 +55,7 @@ void LTOManager::Init() { GameState::Player->events.On(*this, &LTOManager::OnPur
 
 void LTOManager::Update() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
-    if (!GameState::Player || now - lastUpdate < Pause) return;
+    if (!GameState::Player || now - lastUpdate < updateInterval) return;
     lastUpdate = now;
     isReady = isReady || Feature::IsUnlocked(game::KnownETs::FeatureLTO);
     if (isReady && !IsPurchaseRunning()) UpdateLTOs(); // an offer must not end while it is being bought
@@ -84,7 +84,7 @@ void LTOManager::UpdateLTOs() {
 void LTOManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
     const game::LivePlayer& player = *GameState::Player;
     if (ET::Find<game::IAPComponent>(event.entity_template_id())->subscription_duration_days() == 0)
-        WrapErrors(Enqueue(game::CreateSetTimerCommand(restTimer, EndOfRest(GameTime::Now()))));
+        WrapErrors(Enqueue(game::CreateSetTimerCommand(purchaseCooldownTimer, EndOfPurchaseCooldown(GameTime::Now()))));
     const int etid = game::FindLtoSelling(player, event.entity_template_id());
     if (!etid) return;
     const auto& offer = *game::FindComponent<LimitedTimeOfferComponent>(player, etid);
@@ -92,7 +92,7 @@ void LTOManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
         game::LTOState state = player.record.lto_state().at(etid);
         state.add_purchased_etids(event.entity_template_id());
         WrapErrors(Enqueue(game::CreateMarkLTOEtidPurchasedCommand(etid, event.entity_template_id())));
-        const bool isOnlyOne = offer.presentation().dialog_path() == LTOBundleDialog::OnlyOne;
+        const bool isOnlyOne = offer.presentation().dialog_path() == LTOBundleDialog::SinglePurchaseLayout;
         if (!isOnlyOne && game::GetLtoProduct(offer, state)) return; // the offer has more products to sell
     }
     WrapErrors(MarkLtoPurchaseComplete(etid));
@@ -119,8 +119,8 @@ void RegisterLimitedOffers(Features& features) {
     for (const char* item : {"UI/Shop/ShopItems/LimitedOffer", "UI/Shop/ShopItems/LimitedOffers"})
         features.Layout<ShopItemLTOView>(item);
     features.Widget<LTOBundleItem>();
-    features.Layout<LTOBundleDialog>(LTOBundleDialog::OneAfterTheOther);
-    features.Layout<LTOBundleDialog>(LTOBundleDialog::OnlyOne);
+    features.Layout<LTOBundleDialog>(LTOBundleDialog::SeveralPurchasesLayout);
+    features.Layout<LTOBundleDialog>(LTOBundleDialog::SinglePurchaseLayout);
     features.Layout<LTOHUDButton>("UI/LTO/LTOHUDButton");
     features.Layout<LTOHUDButton>("UI/LTO/LTOHUDButtonWinter");
     HomeEntries::Get().Show<LTOHUD>(HomeShortcut::Offers, "UI/LTO/LTOHUD", [] { return CurrentOffer() != 0; });

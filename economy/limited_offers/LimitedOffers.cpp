@@ -286,7 +286,7 @@ PlayerCommandResult ExecuteCommand(const MarkLTOEtidPurchasedCommand& command, C
 
 void AddLimitedOfferCommands(CommandTable& commands) {
     commands.Add<StartLTOCommand>();
-    RunsByItself<StartLTOCommand>();
+    MarkAutomatic<StartLTOCommand>();
     commands.Add<MarkLTOCompleteCommand>();
     commands.Add<MarkLTOEtidPurchasedCommand>();
 }

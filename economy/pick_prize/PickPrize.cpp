@@ -56,7 +56,7 @@ PickPrizeState* OpenState(LivePlayer& player, int etid, Time now) {
     return &((*player.record.mutable_pick_prize_states())[etid] = std::move(state));
 }
 
-bool Pays(LivePlayer& player, int coins, Time now) { return GetCoins(player, now) >= coins; }
+bool CanAffordCoins(LivePlayer& player, int coins, Time now) { return GetCoins(player, now) >= coins; }
 
 bool Rolls(LivePlayer& player, int percent) { return player.Get<RandomManager>().RollInclusive(0, 99) < percent; }
 
@@ -166,7 +166,8 @@ PlayerCommand CreatePickPrizeRetryCommand(int etid, int coinCost) {
 PlayerCommandResult ExecuteCommand(const PickPrizeRetryCommand& command, CommandScope& scope) {
     auto* state = OpenState(scope.player, command.etid(), scope.now);
     if (!state || !state->lost() || state->cooldown()) return OkResult(); // there is no loss to pay for
-    if (!Pays(scope.player, command.coin_cost(), scope.now)) return ErrorResult("Player does not have enough coins");
+    if (!CanAffordCoins(scope.player, command.coin_cost(), scope.now))
+        return ErrorResult("Player does not have enough coins");
     TakeCoins(scope, command.coin_cost(), "retry");
     state->set_lost(false);
     state->set_retry_count(state->retry_count() + 1);
@@ -205,7 +206,8 @@ PlayerCommand CreatePickPrizePlayAgainCommand(int etid, int coinCost) {
 PlayerCommandResult ExecuteCommand(const PickPrizePlayAgainCommand& command, CommandScope& scope) {
     auto* state = OpenState(scope.player, command.etid(), scope.now);
     if (!state || !state->cooldown()) return OkResult(); // the cooldown is over, so there is nothing to pay for
-    if (!Pays(scope.player, command.coin_cost(), scope.now)) return ErrorResult("Player does not have enough coins");
+    if (!CanAffordCoins(scope.player, command.coin_cost(), scope.now))
+        return ErrorResult("Player does not have enough coins");
     if (command.coin_cost() > 0) TakeCoins(scope, command.coin_cost(), "play_again");
     state->set_stage(0);
     state->clear_rewards();

@@ -121,10 +121,10 @@ void PickPrizeView::OnShowing(bool) {
     stageItemScroller->ReloadData();
     ScrollToStage({});
     Setup();
-    WrapErrors(Land());
+    WrapErrors(OpenDialogForState());
 }
 
-Task<void> PickPrizeView::Land() {
+Task<void> PickPrizeView::OpenDialogForState() {
     const auto state = PickPrizeManager::State();
     if (!state.cooldown() && state.stage() > 0) {
         // Resumes the game. After the last stage only the prizes are left to collect.

@@ -43,7 +43,7 @@ private:
     static int NextJackpotStage();
 
     /// Opens the dialog that the game's state requires: before a game, after a loss, or at the end.
-    platform::Task<void> Land();
+    platform::Task<void> OpenDialogForState();
     platform::Task<void> Pick(int index);
     platform::Task<void> TurnCards(int picked, PickPrizeManager::Faces faces);
     /// Returns whether the player continues.

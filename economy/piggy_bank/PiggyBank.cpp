@@ -33,7 +33,7 @@ bool PiggyBankContents::IsReminderDue(Time now) const {
     return !NextReminder || *NextReminder <= now || *NextReminder > now + pause;
 }
 
-Grant PiggyBankContents::Worth() const {
+Grant PiggyBankContents::PurchasedGrant() const {
     return MakeGrant(ResourceGrant, Content->resource_etid(), std::max(Shown(), Content->purchase_amount()));
 }
 
@@ -87,7 +87,7 @@ void AddPiggyBankCommands(CommandTable& commands) {
     commands.Add<FillPiggyBankCommand>();
     commands.Add<ResetPiggyBankCommand>();
     commands.Add<ResetPiggyBankReminderCommand>();
-    RunsByItself<ResetPiggyBankReminderCommand>();
+    MarkAutomatic<ResetPiggyBankReminderCommand>();
 }
 
 } // namespace game

@@ -19,7 +19,7 @@ struct PiggyBankContents {
     bool IsReminderDue(Time now) const;
     /// Returns what a purchase gives: at least the minimum amount, even if another purchase has emptied the bank
     /// meanwhile.
-    Grant Worth() const;
+    Grant PurchasedGrant() const;
 };
 /// Returns the player's bank, or the one that the next turn would start. None if the content has none for the player.
 std::optional<PiggyBankContents> GetPiggyBank(const LivePlayer& player, Time now);

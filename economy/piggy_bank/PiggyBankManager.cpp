@@ -73,8 +73,8 @@ void PiggyBankManager::OnPurchased(const game::ConsumablePurchasedModelEvent& ev
     const auto bank = game::GetPiggyBank(*GameState::Player, GameTime::Now());
     if (!bank || event.entity_template_id() != bank->Content->iap_etid() || event.grants().empty()) return;
     std::vector commands{game::CreateResetPiggyBankCommand()}; // saved together with the purchase
-    const int sinceHePaid = bank->Shown() - event.grants(0).grant_amount();
-    if (sinceHePaid > 0) commands.push_back(game::CreateFillPiggyBankCommand(sinceHePaid));
+    const int addedSincePayment = bank->Shown() - event.grants(0).grant_amount();
+    if (addedSincePayment > 0) commands.push_back(game::CreateFillPiggyBankCommand(addedSincePayment));
     WrapErrors(EnqueueTogether(std::move(commands)));
 }
 
@@ -104,11 +104,11 @@ void RegisterPiggyBank(Features& features) {
     };
     TurnProgressBars::Add(TurnProgressBars::PiggyBank, &DescribeTurn);
     MatchNews::CelebratePerfectTurn = &PiggyBankCelebration::Play;
-    game::FilledByPlayer = [](const game::LivePlayer& player, int productEtid,
-                              game::Time now) -> std::optional<game::Grant> {
+    game::FindPlayerFilledContents = [](const game::LivePlayer& player, int productEtid,
+                                        game::Time now) -> std::optional<game::Grant> {
         const auto bank = game::GetPiggyBank(player, now);
         if (!bank || bank->Content->iap_etid() != productEtid) return {};
-        return bank->Worth();
+        return bank->PurchasedGrant();
     };
 }
 

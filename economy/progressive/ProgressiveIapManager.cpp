@@ -55,7 +55,7 @@ platform::Errand<TakenStep> ProgressiveIapManager::TakeNextStep(int productEtid)
     std::vector<game::Grant> given;
     if (step.iap_etid())
         WrapErrors(Enqueue(game::CreateSetTimerCommand(game::ProgressivePurchaseBegun, GameTime::Now())));
-    if (const int choice = productEtid ? LTOBundleDialog::FindChoiceOf(productEtid) : 0) {
+    if (const int choice = productEtid ? LTOBundleDialog::FindOfferWithAlternatives(productEtid) : 0) {
         if (!co_await LTOBundleDialog::Display(choice)) co_return TakenStep();
         const auto state = game::GetProgressiveState(player, GameTime::Now());
         if (state && state->index() < number) co_return TakenStep(); // the player bought something smaller

@@ -52,7 +52,7 @@ platform::Errand<void> ItemSeller::BeginPremiumPurchase(std::shared_ptr<const ga
     const BusyScope busy(isBusy);
     if (!busy) co_return;
     const int product = item->iap_entity_template_id();
-    if (const int choice = LTOBundleDialog::FindChoiceOf(product)) {
+    if (const int choice = LTOBundleDialog::FindOfferWithAlternatives(product)) {
         if (!co_await LTOBundleDialog::Display(choice)) co_return;
         answer.DidPurchase = true;
         if (node) Rebuild();

@@ -32,7 +32,7 @@ void ShelfLayout::Update(const ShopItems& items) {
     };
     if (std::ranges::equal(items, shown, isSame)) return List->Refresh();
     Render(items);
-    LetTouchesRest(); // ignores taps for a moment, since another price may be under the finger
+    IgnoreTapsBriefly(); // ignores taps for a moment, since another price may be under the finger
 }
 
 bool ShelfLayout::Has(std::string_view itemId) const {

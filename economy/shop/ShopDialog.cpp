@@ -183,7 +183,7 @@ void ShopDialog::Close() {
     const bool wasOpen = !promise.IsResolved();
     ItemSeller::Close();
     if (!wasOpen || !promise.IsResolved() || answer.DidPurchase || answer.DidInteractAdLadder) return;
-    if (ServiceLocator::AdLadders && ServiceLocator::AdLadders->CanClimb(game::KnownETs::FeatureW2ELadder) &&
+    if (ServiceLocator::AdLadders && ServiceLocator::AdLadders->CanClaimStep(game::KnownETs::FeatureW2ELadder) &&
         IsAdLadderForgotten() && HasRoomFor(Unasked::Offer)) // not after every visit to the shop
         WrapErrors(OfferAdLadder());
 }

@@ -37,9 +37,9 @@ StoreProduct Describe(const game::EntityTemplate& record) {
 
 void IapManager::Init() {
     if (const auto local = std::dynamic_pointer_cast<LocalSimulationManager>(ServiceLocator::SimulationManager))
-        local->OnKeptGiven = [self = platform::Ref(*this)](const game::PlayerCommandResult& given) {
+        local->OnStoredGainGiven = [self = platform::Ref(*this)](const game::PlayerCommandResult& given) {
             const auto& grants = given.generic_grants_command_result().grants();
-            if (self) self->arrivedLate.insert(self->arrivedLate.end(), grants.begin(), grants.end());
+            if (self) self->lateRewards.insert(self->lateRewards.end(), grants.begin(), grants.end());
         };
     WrapErrors(Load());
 }
@@ -61,26 +61,26 @@ Task<void> IapManager::Load() {
     for (const StoreProduct& product : *sold)
         if (const auto etid = etids.find(product.id); etid != etids.end()) products[etid->second] = product;
     isLoaded = true;
-    co_await GiveWhatIsOwed();
+    co_await CompleteUnfinishedPurchases();
 }
 
 void IapManager::OnResume() {
     if (!GameState::Player) return;
-    WrapErrors(isLoaded ? GiveWhatIsOwed() : Load());
+    WrapErrors(isLoaded ? CompleteUnfinishedPurchases() : Load());
 }
 
-Task<void> IapManager::GiveWhatIsOwed() {
-    isOwing = true; // until the unfinished purchases have been read
+Task<void> IapManager::CompleteUnfinishedPurchases() {
+    mayHaveUnfinished = true; // until the unfinished purchases have been read
     const BusyScope busy(isGiving);
     if (!busy || !isLoaded || IsPurchaseRunning()) co_return;
-    isOwing = false;
+    mayHaveUnfinished = false;
     for (const auto& purchase : Devices::Get().products.UnfinishedPurchases()) {
         const PurchaseResult given = co_await ApplyPurchase(purchase);
-        arrivedLate.insert(arrivedLate.end(), given.Given.begin(), given.Given.end());
+        lateRewards.insert(lateRewards.end(), given.Given.begin(), given.Given.end());
     }
 }
 
-bool IapManager::IsOnItsWay(const std::string& storeId) const {
+bool IapManager::IsPurchasePending(const std::string& storeId) const {
     return unanswered.contains(storeId) || Devices::Get().products.IsPending(storeId);
 }
 
@@ -89,17 +89,17 @@ Task<void> IapManager::ExpectLateAnswer(std::string storeId,
     unanswered.insert(storeId);
     co_await answer;
     unanswered.erase(storeId);
-    co_await GiveWhatIsOwed();
+    co_await CompleteUnfinishedPurchases();
 }
 
 void IapManager::Update() {
-    if (isLoaded && isOwing && !IsPurchaseRunning()) WrapErrors(GiveWhatIsOwed());
-    if (!arrivedLate.empty()) HomeEntries::Get().promptIsDue();
+    if (isLoaded && mayHaveUnfinished && !IsPurchaseRunning()) WrapErrors(CompleteUnfinishedPurchases());
+    if (!lateRewards.empty()) HomeEntries::Get().promptIsDue();
 }
 
 Task<bool> IapManager::CelebrateLatePurchases() {
-    if (arrivedLate.empty()) co_return false;
-    co_await IAPCelebrationDialog::Display(std::exchange(arrivedLate, {}));
+    if (lateRewards.empty()) co_return false;
+    co_await IAPCelebrationDialog::Display(std::exchange(lateRewards, {}));
     co_return true;
 }
 

@@ -18,7 +18,7 @@ public:
     void OnResume();
 
     /// Whether a purchase of the product is pending, so that it must not be bought again.
-    bool IsOnItsWay(const std::string& storeId) const;
+    bool IsPurchasePending(const std::string& storeId) const;
     /// Waits for the store's late answer to a purchase, then completes it.
     platform::Task<void> ExpectLateAnswer(std::string storeId,
                                           platform::Task<platform::DeviceAnswer<platform::StorePurchase>> answer);
@@ -33,13 +33,14 @@ public:
 
 private:
     platform::Task<void> Load();
-    platform::Task<void> GiveWhatIsOwed();
+    platform::Task<void> CompleteUnfinishedPurchases();
 
     std::map<int, platform::StoreProduct> products;
     std::map<std::string, int> etids; // includes products no longer sold, which may still be paid for
     std::set<std::string> unanswered; // store ids of purchases without an answer
-    std::vector<game::Grant> arrivedLate;
-    bool isLoaded = false, isGiving = false, isOwing = false; // `isOwing`: the store may have unfinished purchases
+    std::vector<game::Grant> lateRewards;
+    bool isLoaded = false, isGiving = false,
+         mayHaveUnfinished = false; // `mayHaveUnfinished`: the store may have unfinished purchases
 };
 
 } // namespace client

@@ -18,7 +18,7 @@ SoldProduct ReadProduct(const LivePlayer& player, int etid, Time now) {
     sold.set_product_etid(etid);
     const auto* product = FindComponent<IAPComponent>(player, etid);
     if (!product) return sold;
-    const auto promised = PromiseGrants(player, product->grants(), now);
+    const auto promised = ResolveGrants(player, product->grants(), now);
     sold.mutable_grants()->Assign(promised.begin(), promised.end());
     sold.set_begins_subscription(product->subscription_duration_days() > 0 && !IsSubscriptionActive());
     sold.set_subscriber_rewards_variant(OfferedSubscriberRewards(player));
@@ -30,7 +30,8 @@ SoldProduct ReadProduct(const LivePlayer& player, int etid, Time now) {
 SoldProduct DescribeSale(const LivePlayer& player, int productEtid, Time now) {
     SoldProduct sold = ReadProduct(player, productEtid, now);
     *sold.mutable_game_begun_on() = player.record.install_date();
-    if (const auto filled = FilledByPlayer ? FilledByPlayer(player, productEtid, now) : std::nullopt)
+    if (const auto filled =
+            FindPlayerFilledContents ? FindPlayerFilledContents(player, productEtid, now) : std::nullopt)
         *sold.add_grants() = *filled;
     return sold;
 }
@@ -55,7 +56,7 @@ namespace {
 /// Fills in the product's current contents, for a purchase whose record lacks them. Older versions recorded the
 /// first-time bonus among the override grants, with its requirements. If those still hold, the product contains the
 /// bonus anyway, so the recorded one is skipped.
-ApplyTrustedPurchaseCommand AsItIsNow(ApplyTrustedPurchaseCommand command, const CommandScope& scope) {
+ApplyTrustedPurchaseCommand WithCurrentContents(ApplyTrustedPurchaseCommand command, const CommandScope& scope) {
     *command.mutable_sold() = ReadProduct(scope.player, command.entity_template_id(), scope.now);
     const GrantList others = command.override_grants();
     command.clear_override_grants();
@@ -68,7 +69,7 @@ ApplyTrustedPurchaseCommand AsItIsNow(ApplyTrustedPurchaseCommand command, const
 }
 
 /// Replaces a cosmetic that the player owns by now: a grant without a subject gives another one.
-Grant InPlaceOfOwned(const Player& player, Grant grant) {
+Grant ReplaceIfOwned(const Player& player, Grant grant) {
     const auto kind = grant.grant_type() == CollectionTileGrant     ? CosmeticType_Tile
                       : grant.grant_type() == CollectionAvatarGrant ? CosmeticType_Avatar
                                                                     : CosmeticType_Unset;
@@ -97,7 +98,7 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
                                : fmt::format("Failed to find a purchase to apply {}", etid));
     if (HasGained(player.record, scope.command)) return OkResult(); // a store may send its receipt again
 
-    const ApplyTrustedPurchaseCommand bought = command.has_sold() ? command : AsItIsNow(command, scope);
+    const ApplyTrustedPurchaseCommand bought = command.has_sold() ? command : WithCurrentContents(command, scope);
     const SoldProduct& sold = bought.sold();
     PlayerCommand noted = scope.command;
     *noted.mutable_apply_trusted_purchase_command() = bought;
@@ -106,7 +107,7 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
     const GrantContext why = scope.Because(GrantContextType::IAP);
     GrantResult given;
     for (const Grant& grant : sold.grants())
-        ProcessGrant(player, InPlaceOfOwned(player.record, grant), scope.now, why, given);
+        ProcessGrant(player, ReplaceIfOwned(player.record, grant), scope.now, why, given);
     for (const Grant& grant : given.AllGrants)
         if (grant.grant_subject_id() == KnownETs::ResourceGems)
             player.record.set_gems_purchased(player.record.gems_purchased() + grant.grant_amount());

@@ -10,7 +10,7 @@ namespace game {
 /// Returns what a purchase would grant now.
 SoldProduct DescribeSale(const LivePlayer& player, int productEtid, Time now);
 /// Returns the contents of a product that the player fills, such as the piggy bank: its content lists no grants.
-inline std::optional<Grant> (*FilledByPlayer)(const LivePlayer& player, int productEtid, Time now) = nullptr;
+inline std::optional<Grant> (*FindPlayerFilledContents)(const LivePlayer& player, int productEtid, Time now) = nullptr;
 
 /// Grants a purchase, once for each transaction id. The result lists the grants.
 PlayerCommand CreateApplyTrustedPurchaseCommand(SoldProduct sold, std::string transactionId);

@@ -81,14 +81,14 @@ void ReportSubscriptionBegin(int productEtid) {
 }
 
 /// Tells the player that the purchase is pending: the store may take days, or never answer.
-Task<PurchaseResult> SayThatItIsOnItsWay() {
+Task<PurchaseResult> ShowPurchasePending() {
     co_await AlertDialog::Display(Loc::alize(game::Shop, "order_on_its_way"),
                                   Loc::alize(game::Shop, "order_on_its_way_body"), {}, true);
     co_return PurchaseResult{.IsExplained = true};
 }
 
 /// Waits for the store's answer; returns false after 30 s. Time spent in the store's own dialog does not count.
-Task<bool> AnswersSoon(Task<platform::DeviceAnswer<platform::StorePurchase>> answer) {
+Task<bool> WaitForStore(Task<platform::DeviceAnswer<platform::StorePurchase>> answer) {
     const auto& loop = platform::MainLoop::Get();
     for (auto since = loop.RealTime(); !answer.IsReady(); co_await platform::NextFrame()) {
         if (IsStoreAsking) since = loop.RealTime();
@@ -127,7 +127,7 @@ Sale ReadSale(const platform::StorePurchase& purchase) {
 /// signing in.
 bool IsPayersAccount(const Sale& sale) {
     const auto accounts = IdentityFile::Load();
-    const auto guest = accounts ? accounts->OfGuest() : std::nullopt;
+    const auto guest = accounts ? accounts->WithGuestActive() : std::nullopt;
     return game::ToTime(sale.sold.game_begun_on()) == game::ToTime(GameState::Player->record.install_date()) ||
            (guest && guest->ActiveGameAccount(GameConstants::AppId) == sale.payer);
 }
@@ -142,7 +142,7 @@ bool IsLeftToPayer(const Sale& sale) {
 
 /// Warns players with another language and little experience that the game's words are English. Returns whether the
 /// player continues.
-Task<bool> KnowsWhatIsPlayed() {
+Task<bool> ConfirmEnglishWords() {
     constexpr auto flag = "told_words_are_english";
     constexpr int turnsThatShowIt = 10;
     const auto& preferences = ServiceLocator::Preferences;
@@ -162,7 +162,7 @@ bool IsPurchaseRunning() { return isBuying; }
 
 bool IsStoreLoaded() { return ServiceLocator::IapManager && ServiceLocator::IapManager->IsLoaded(); }
 
-Task<void> SayThatTheStoreIsClosed() {
+Task<void> ShowStoreUnavailable() {
     co_await AlertDialog::DisplayFailure(Loc::alize(game::General, "iap_not_available_android_header"),
                                          Loc::alize(game::General, "iap_not_available_android_body"), {}, true);
     if (const auto& store = ServiceLocator::IapManager; store && !store->IsLoaded()) store->Init(); // for the next try
@@ -175,37 +175,37 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     const auto* known = IsStoreLoaded() ? ServiceLocator::IapManager->Find(productEtid) : nullptr;
     if (!known) {
         Stats::Count(StatsAction::shop_iap_not_loaded, {{StatsProp::item_id, ET::GetName(productEtid)}});
-        co_await SayThatTheStoreIsClosed();
+        co_await ShowStoreUnavailable();
         co_return PurchaseResult{.IsExplained = true};
     }
     const platform::StoreProduct product = *known; // a copy, since the catalogue may be reloaded meanwhile
-    if (ServiceLocator::IapManager->IsOnItsWay(product.id)) co_return co_await SayThatItIsOnItsWay();
+    if (ServiceLocator::IapManager->IsPurchasePending(product.id)) co_return co_await ShowPurchasePending();
     const Sale sale{GameState::Player->record.id(), GameTime::Now(),
                     game::DescribeSale(*GameState::Player, productEtid, GameTime::Now())}; // as shown to the player
-    if (!co_await KnowsWhatIsPlayed()) co_return PurchaseResult();
+    if (!co_await ConfirmEnglishWords()) co_return PurchaseResult();
     const bool isSubscription = product.periodDays > 0;
     std::optional<OrderScreen> screen(std::in_place, isSubscription ? "activating_subscription" : "processing_order");
     if (co_await IsPlayedElsewhere()) co_return PurchaseResult{.IsExplained = true};
     logger.Info("Buying {} from {}", product.id, source);
     Count(begun, product.id, isSubscription, {{StatsProp::source, source}});
     const auto answer = Devices::Get().products.Buy(product, sale.Note());
-    const bool isAnswered = co_await AnswersSoon(answer);
+    const bool isAnswered = co_await WaitForStore(answer);
     screen.reset();
     if (!isAnswered) {
         WrapErrors(ServiceLocator::IapManager->ExpectLateAnswer(product.id, answer));
-        co_return co_await SayThatItIsOnItsWay();
+        co_return co_await ShowPurchasePending();
     }
     const auto& bought = answer.Result();
     if (!bought) {
         logger.Info("Not bought: {}", bought.error().message);
-        if (bought.error().code == platform::ProductStore::pending) co_return co_await SayThatItIsOnItsWay();
+        if (bought.error().code == platform::ProductStore::pending) co_return co_await ShowPurchasePending();
         const bool isCancelled = bought.error().code == platform::ProductStore::cancelled;
         Count(failed, product.id, isSubscription,
               {{StatsProp::source, source},
                {StatsProp::cancelled, isCancelled},
                {StatsProp::error, bought.error().code},
                {StatsProp::message, bought.error().message}});
-        if (!isCancelled) co_await SayThatTheStoreIsClosed();
+        if (!isCancelled) co_await ShowStoreUnavailable();
         co_return PurchaseResult{.IsExplained = !isCancelled};
     }
     co_return co_await ApplyPurchase(*bought);
@@ -232,7 +232,7 @@ Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
         const bool isAlsoHere = local && local->HasGameOf(sale.payer), isHis = IsPayersAccount(sale);
         // The store keeps the purchase until the payer plays, here or on another device.
         if (!isHis && (isAlsoHere || IsLeftToPayer(sale))) co_return PurchaseResult();
-        if (isAlsoHere && !local->KeepFor(sale.payer, bought)) co_return PurchaseResult();
+        if (isAlsoHere && !local->StoreGainFor(sale.payer, bought)) co_return PurchaseResult();
     }
     const auto answer = co_await Enqueue(bought);
     // If it was not saved, the purchase stays unfinished in the store and is granted at the next start.

@@ -22,7 +22,7 @@ platform::Task<PurchaseResult> PurchaseSubscription(int productEtid, std::string
 bool IsPurchaseRunning();
 bool IsStoreLoaded();
 /// Tells the player that the store is not available, and tries again to load its catalogue.
-platform::Task<void> SayThatTheStoreIsClosed();
+platform::Task<void> ShowStoreUnavailable();
 /// Whether the store's own dialog is open, which nothing may cover.
 inline bool IsStoreAsking = false;
 

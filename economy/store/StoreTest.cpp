@@ -250,7 +250,7 @@ TEST_F(StoreTest, WhatWasPaidForArrivesAlsoWhenItIsNoLongerSold) {
 TEST_F(StoreTest, ARestartInTheMiddleOfAPurchaseLeavesTheStoreOpen) {
     Answer(R"({"ProductStore.Buy": {"answer": true, "delay": 1000000, "times": 1}})");
     WrapErrors(PurchaseProduct(Product(), "test"));
-    while (platform::MainLoop::Get().IsBusyElsewhere()) engine->Step();
+    while (platform::MainLoop::Get().HasBackgroundWork()) engine->Step();
     EXPECT_TRUE(IsPurchaseRunning());
     Start();
     EXPECT_FALSE(IsPurchaseRunning());
@@ -267,7 +267,7 @@ TEST_F(StoreTest, ATileThatWasPaidForArrivesThoughTheGameEndedRightAfterItWasSho
     ASSERT_GT(offered.premium_tile_etid(), 0);
     Answer(R"({"ProductStore.Buy": {"answer": true, "delay": 1000000, "times": 1}})");
     WrapErrors(PurchaseProduct(offered.premium_tile_iap_etid(), "test"));
-    while (platform::MainLoop::Get().IsBusyElsewhere()) engine->Step(); // the store is asked once the offer is saved
+    while (platform::MainLoop::Get().HasBackgroundWork()) engine->Step(); // the store is asked once the offer is saved
     const auto sold = Devices::Get().products.Buy(*ServiceLocator::IapManager->Find(offered.premium_tile_iap_etid()));
     driver.Wait(platform::Seconds(1));
     ASSERT_TRUE(sold.Result());
@@ -364,7 +364,7 @@ TEST_F(StoreTest, WhatIsPaidLaterIsSoldOnceAndArrivesAsItWasShown) {
 
 namespace {
 
-enum class StoreMood { Prompt, AlsoPrompt, Silent, PaidLater };
+enum class StoreBehaviour { Prompt, AlsoPrompt, Silent, PaidLater };
 
 /// Only what a purchase needs: the device, one of its players with commands and saves, and the store.
 struct BareShop {
@@ -405,17 +405,17 @@ struct BareShop {
         });
     }
     /// Buys the product. Returns false if the store gives no answer before the next start.
-    static bool Buy(int product, StoreMood mood) {
+    static bool Buy(int product, StoreBehaviour mood) {
         auto& store = Devices::Get().products;
         platform::DeviceDesk::Scripted answer;
         answer.times = 1;
-        if (mood == StoreMood::Silent) answer.delay = std::chrono::hours(1);
-        if (mood == StoreMood::PaidLater) answer.error = platform::DeviceError{platform::ProductStore::pending};
+        if (mood == StoreBehaviour::Silent) answer.delay = std::chrono::hours(1);
+        if (mood == StoreBehaviour::PaidLater) answer.error = platform::DeviceError{platform::ProductStore::pending};
         Devices::Get().desk.Script("ProductStore.Buy", answer);
         Devices::Get().desk.Tell("Trial.Begin");
         const auto asked = Devices::Get().desk.CallsOf("ProductStore.Buy").size();
         const auto bought = PurchaseProduct(product, "trial");
-        if (mood == StoreMood::Silent) { // the player gives up and closes the game, but the product is sold
+        if (mood == StoreBehaviour::Silent) { // the player gives up and closes the game, but the product is sold
             PassFramesUntil([&] { return Devices::Get().desk.CallsOf("ProductStore.Buy").size() > asked; });
             const json::object wish = Devices::Get().desk.CallsOf("ProductStore.Buy").back();
             const auto sold = store.Buy(*ServiceLocator::IapManager->Find(product), SafeGetString(wish, "note"));
@@ -483,7 +483,7 @@ void BuyBetweenKills(const char* name, int seed, int rounds, const std::function
             std::mt19937 mood(moods);
             while (true) {
                 const BareShop shop(folder.Path(), templates, players[mood() % 2]);
-                while (shop.Buy(product, StoreMood(mood() % 4))) {
+                while (shop.Buy(product, StoreBehaviour(mood() % 4))) {
                 }
             }
         }

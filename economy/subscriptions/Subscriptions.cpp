@@ -68,7 +68,7 @@ namespace {
 bool isGiving = false;
 
 /// Checks every second, since rewards become due and subscriptions end while the player is on the home screen.
-void LookAfterSubscriber() {
+void UpdateSubscriber() {
     static platform::Seconds last{0};
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     if (std::abs((now - last).count()) < 1) return;
@@ -80,7 +80,7 @@ void LookAfterSubscriber() {
         WrapErrors(EnqueueTogether(game::CreateBeginKeptAdFreeTimeCommands(player)));
 }
 
-bool HasMetAds() {
+bool IsAdFreeButtonWanted() {
     if (!GameState::Player || !IsStoreLoaded() || !Feature::IsUnlocked(game::KnownETs::InterstitialAdEtid))
         return false;
     // The offer card already advertises the subscription, but only this button counts down the time without ads.
@@ -180,7 +180,7 @@ platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct) {
 
 platform::Task<bool> SubscribeOnTap(std::string forcedProduct) {
     if (IsStoreLoaded()) co_return co_await BeginSubscriptionSignup(std::move(forcedProduct));
-    co_await SayThatTheStoreIsClosed();
+    co_await ShowStoreUnavailable();
     co_return false;
 }
 
@@ -223,8 +223,9 @@ void RegisterSubscriptions(Features& features) {
     for (const char* item : {"UI/Shop/ShopItems/ShopSubscriptionBannerFull", "UI/Shop/ShopItems/SubscriptionUpsell",
                              "UI/Shop/ShopItems/SubscriptionAndShopWheelCombo"})
         features.Layout<SubscriptionShopItem>(item);
-    features.At(Moment::EveryFrame, &LookAfterSubscriber);
-    HomeEntries::Get().Show<AdsFreeHUDButton>(HomeShortcut::Subscription, "UI/Lobby/AdsFreeHUDButton", &HasMetAds);
+    features.At(Moment::EveryFrame, &UpdateSubscriber);
+    HomeEntries::Get().Show<AdsFreeHUDButton>(HomeShortcut::Subscription, "UI/Lobby/AdsFreeHUDButton",
+                                              &IsAdFreeButtonWanted);
     LocalNotifManager::Get().Add({"subscriber_rewards", "new", &RemindOfRewards});
     AddDueRewards(HomePrompt::SubscriberGifts, &FindSubscriberRewards);
     PlannedPrompts& prompts = PlannedPrompts::Get();

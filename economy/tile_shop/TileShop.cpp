@@ -197,7 +197,7 @@ PlayerCommandResult ExecuteCommand(const ShopTileRedeemCommand& command, Command
 
 void AddTileShopCommands(CommandTable& commands) {
     commands.Add<ShopTileSelectCommand>();
-    RunsByItself<ShopTileSelectCommand>();
+    MarkAutomatic<ShopTileSelectCommand>();
     commands.Add<ShopTileRedeemCommand>();
 }
 

@@ -130,16 +130,16 @@ Task<bool> PrizeWheelDialog::DisplayForHighCpm() {
     }
     const bool isNoWatcher = Variant(ExperimentNames::HighCpmNonWatchers) >= 1 &&
                              player.record.turns_completed() >= 50 && player.record.player_history().rvs_seen() < 2;
-    const bool isDear = isNoWatcher || game::FeatureHooks::IsHighPriceVideoAvailable();
-    const bool isInfinite = isDear ? Variant(ExperimentNames::HighCpmInfiniteRoulette) >= 1
-                                   : Variant(ExperimentNames::NonHighCpmRoulette) == 2 && sells == 0;
-    const int wheel = isDear ? FeaturePrizeWheel : PrizeWheelNonHighCpm;
+    const bool isHighCpm = isNoWatcher || game::FeatureHooks::IsHighPriceVideoAvailable();
+    const bool isInfinite = isHighCpm ? Variant(ExperimentNames::HighCpmInfiniteRoulette) >= 1
+                                      : Variant(ExperimentNames::NonHighCpmRoulette) == 2 && sells == 0;
+    const int wheel = isHighCpm ? FeaturePrizeWheel : PrizeWheelNonHighCpm;
     WheelOffer offer = VideoWheel{};
     if (isInfinite)
         offer = InfiniteWheel{};
     else if (sells == 1)
-        offer = OwnedWheel{ProductOf(isDear)};
-    co_return co_await Display(wheel, std::move(offer), isDear);
+        offer = OwnedWheel{ProductOf(isHighCpm)};
+    co_return co_await Display(wheel, std::move(offer), isHighCpm);
 }
 
 // --- The dialog

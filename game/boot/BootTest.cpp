@@ -151,7 +151,7 @@ TEST_F(BootTest, ItCanBeLeftWhileItStarts) {
     platform::Input::Get().PressKey(platform::Key::Back);
     engine->Step();
     EXPECT_EQ(Read("HeaderText"), "Are you sure?");
-    driver.patience = 400ms; // short, while the loading screen is still there
+    driver.timeout = 400ms; // short, while the loading screen is still there
     driver.Tap("RedButton");
     EXPECT_TRUE(engine->IsQuitting());
 }

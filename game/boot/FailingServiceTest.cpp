@@ -118,7 +118,7 @@ private:
     }
     Seconds Begin() {
         engine.reset();
-        platform::HttpClient::Get().EndWaiting(); // as at the end of the program
+        platform::HttpClient::Get().CancelRequests(); // as at the end of the program
         engine = std::make_unique<platform::Engine>();
         StartGame(*engine);
         const auto& loop = platform::MainLoop::Get();
@@ -133,7 +133,7 @@ private:
         if (isGone) host.Restart();
         isGone = false;
         host.Recover();
-        platform::HttpClient::Get().SetPatience(16ms);
+        platform::HttpClient::Get().SetFrameWait(16ms);
         Begin();
         EXPECT_TRUE(IsHome() && !ApiHost().empty()) << "all is well again";
         ComeToRest();
@@ -152,16 +152,16 @@ private:
         if (isGone) host.Restart();
         isGone = false;
         host.Recover();
-        platform::HttpClient::Get().SetPatience(1ms); // short, so that timeouts pass quickly
+        platform::HttpClient::Get().SetFrameWait(1ms); // short, so that timeouts pass quickly
         const int step = dice.Next(16);
         const auto at = [&](const char* what) { return fmt::format("{} from request {} on", what, step); };
         switch (dice.Next(10)) {
         case 0: host.SlowDown(step, 1h); return at("silent");
         case 1: host.SlowDown(step, std::chrono::milliseconds(5 + dice.Next(100))); return at("slow");
-        case 2: host.BreakDown(step, 200, "\x01\x7f{[garbage"); return at("garbage");
-        case 3: host.BreakDown(step, 200, signInPage); return at("a sign-in page");
-        case 4: host.BreakDown(step, 200, "{}"); return at("an empty answer");
-        case 5: host.BreakDown(step, 500); return at("500");
+        case 2: host.FailAfter(step, 200, "\x01\x7f{[garbage"); return at("garbage");
+        case 3: host.FailAfter(step, 200, signInPage); return at("a sign-in page");
+        case 4: host.FailAfter(step, 200, "{}"); return at("an empty answer");
+        case 5: host.FailAfter(step, 500); return at("500");
         case 6:
             isGone = true;
             host.Stop();

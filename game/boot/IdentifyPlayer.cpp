@@ -89,12 +89,12 @@ Task<IdentifyUserResult> FindAccount(std::shared_ptr<UserAccountManager> account
     if (IdentityFile::IsThere() && !IdentityFile::Load()) ForgetDamagedAccount();
     const bool hadAccount = IdentityFile::IsThere();
     bool isAnother = false;
-    accounts->BecomesAnother = [&isAnother] {
+    accounts->OnAccountReplaced = [&isAnother] {
         isAnother = true;
         KeepFormerPlayer();
     };
     IdentifyUserResult found = co_await accounts->Identify(GameConstants::AppId, true);
-    accounts->BecomesAnother = {};
+    accounts->OnAccountReplaced = {};
     const bool isNew = hadAccount && found.ResultCode == IdentifyUserResultCode::NewInstall;
     if (isAnother && !found.ErrorCode && found.FileError.empty()) NoteLostAccount(isNew);
     co_return found;
@@ -102,12 +102,12 @@ Task<IdentifyUserResult> FindAccount(std::shared_ptr<UserAccountManager> account
 
 } // namespace
 
-bool IdentifyPlayerDependencyAction::GoOnAlone(const std::string& problem) {
-    if (!CanPlayAlone()) {
+bool IdentifyPlayerDependencyAction::ContinueOffline(const std::string& problem) {
+    if (!CanPlayOffline()) {
         OnFailed(problem, PanicSolution::Restart);
         return false;
     }
-    PlayAlone();
+    SwitchToOffline();
     return true;
 }
 
@@ -130,11 +130,11 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
         co_return false;
     }
     if (found.ErrorCode)
-        co_return GoOnAlone(fmt::format(
+        co_return ContinueOffline(fmt::format(
             "An error occurred connecting you to your account, please try again soon. Error code {}", found.ErrorCode));
     if (!found.PlayerOverrides.empty()) LoadPlayerOverrides(found.PlayerOverrides);
-    if (!accounts->ActiveGameAccount()) co_return GoOnAlone("Failed to make it through login flow");
-    if (!co_await accounts->HandOverGuest()) co_return GoOnAlone("Failed to bring the guest's friends along");
+    if (!accounts->ActiveGameAccount()) co_return ContinueOffline("Failed to make it through login flow");
+    if (!co_await accounts->HandOverGuest()) co_return ContinueOffline("Failed to bring the guest's friends along");
     GameState::GameAccountId = accounts->ActiveGameAccount()->GameAccountId;
     Trace::Log("Identified User");
     identifyLog.Info("User Account: {}, Game Account: {}", accounts->ActiveAccount()->UserAccountId,
@@ -155,8 +155,8 @@ Task<bool> IdentifyPlayerDependencyAction::OpenCloudSaves(ServiceCaller caller, 
         std::make_shared<CloudSaves>(storage, version, [] { return ServiceLocator::Time->GetGameTime(false); });
     // Both requests run in parallel, because connections may be slow.
     const auto session = storage->Init(caller), addresses = cloud->Init(Environment::SaveStateBlobNames());
-    if (!co_await session) co_return GoOnAlone("Failed to initialize storage successfully");
-    if (!co_await addresses) co_return GoOnAlone("Failed to initialize saved state manager successfully");
+    if (!co_await session) co_return ContinueOffline("Failed to initialize storage successfully");
+    if (!co_await addresses) co_return ContinueOffline("Failed to initialize saved state manager successfully");
     saves = cloud;
 
     const auto brought = BringAlongFormerPlayer(GameState::GameAccountId, version);
@@ -178,8 +178,8 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     ServiceLocator::Analytics->SetUserId(GameState::GameAccountId);
 
     auto found = co_await ServiceLocator::SimulationManager->Init(GameState::GameAccountId, version, saves);
-    if (saves && found.ErrorMessage == PlayerSaves::FetchFailed && CanPlayAlone()) {
-        PlayAlone();
+    if (saves && found.ErrorMessage == PlayerSaves::FetchFailed && CanPlayOffline()) {
+        SwitchToOffline();
         saves.reset();
         found = co_await ServiceLocator::SimulationManager->Init(GameState::GameAccountId, version, saves);
     }
@@ -203,7 +203,7 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     if (ServiceLocator::UserAccountManager) StartSmallServices(ServiceLocator::UserAccountManager->Caller());
     co_await StartManagers(platform::Engine::Get().Part<Features>().managers);
     Trace::Configure(GameState::GameAccountId, version, GameState::TraceMode);
-    LogSources::Get().writeUrl = &AskForLogFile;
+    LogSources::Get().requestUploadUrl = &AskForLogFile;
     WrapErrors(LogSpooler::LoadStorageLink());
     if (found.DidCreateNewPlayer) {
         Stats::Count(StatsAction::install);

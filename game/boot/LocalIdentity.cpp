@@ -50,11 +50,11 @@ std::filesystem::path SaveFolder() {
     return platform::Devices::Get().store.Folder() / fmt::format("SaveData-{}", GameConstants::GameDataVersion);
 }
 
-std::filesystem::path LettersOf(std::int64_t player) {
+std::filesystem::path PendingRequestsFile(std::int64_t player) {
     return platform::Devices::Get().store.Folder() / fmt::format("Letters-{}.json", player);
 }
 
-std::filesystem::path LinesOf(std::int64_t player) {
+std::filesystem::path UnsentChatFile(std::int64_t player) {
     return platform::Devices::Get().store.Folder() / fmt::format("Lines-{}.json", player);
 }
 
@@ -115,9 +115,10 @@ std::expected<void, std::string> BringAlongFormerPlayer(std::int64_t account, co
     const std::int64_t former = ReadId(Stored().GetString(accountKey));
     if (!former) return {};
     if (former != account) {
-        if (auto passed = PlayerSaves::PassOn(GetSaveSettings(), former, account, applicationVersion); !passed)
+        if (auto passed = PlayerSaves::CopyToId(GetSaveSettings(), former, account, applicationVersion); !passed)
             return passed;
-        if (ExistsWithLength(LettersOf(former))) (void)MoveFile(LettersOf(former), LettersOf(account));
+        if (ExistsWithLength(PendingRequestsFile(former)))
+            (void)MoveFile(PendingRequestsFile(former), PendingRequestsFile(account));
     }
     // Last, so that an interrupted start repeats the move.
     Stored().SetString(accountKey, "");
@@ -130,7 +131,7 @@ void DeleteGameOfAccount() {
     const std::int64_t player = accounts ? accounts->ActiveGameAccount(GameConstants::AppId) : 0;
     if (!player) return;
     ProfileImageCache::Forget(player);
-    std::vector<std::filesystem::path> files{LettersOf(player), LinesOf(player)};
+    std::vector<std::filesystem::path> files{PendingRequestsFile(player), UnsentChatFile(player)};
     std::error_code ignored;
     for (const auto& entry : std::filesystem::directory_iterator(SaveFolder(), ignored))
         if (entry.path().filename().string().starts_with(fmt::format("{}.", player))) files.push_back(entry.path());
@@ -145,7 +146,7 @@ void ForgetLocalIdentity() {
 
 void LeaveAccount() {
     const auto accounts = IdentityFile::Load();
-    const auto guests = accounts ? accounts->OfGuest() : std::nullopt;
+    const auto guests = accounts ? accounts->WithGuestActive() : std::nullopt;
     if (!guests || !IdentityFile::Save(*guests)) ForgetLocalIdentity();
 }
 

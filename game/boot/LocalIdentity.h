@@ -12,9 +12,9 @@ constexpr const char* lostAccountKey = "LostAccount";
 std::filesystem::path SaveFolder();
 
 /// Returns the file with requests that the service has not received yet.
-std::filesystem::path LettersOf(std::int64_t player);
+std::filesystem::path PendingRequestsFile(std::int64_t player);
 /// Returns the file with chat messages that were not sent yet.
-std::filesystem::path LinesOf(std::int64_t player);
+std::filesystem::path UnsentChatFile(std::int64_t player);
 
 SaveSettings GetSaveSettings();
 

@@ -93,7 +93,7 @@ void MainLoadingScreen::LoadSequenceCompleted(const DependencyExecutionResults& 
     if (ServiceLocator::Sound) ServiceLocator::Sound->FadeBMG();
     Trace::Log(fmt::format("Load sequence completed in {:.0f}ms", results.TotalTime.count() * 1000));
     Stats::Count(StatsAction::load_complete, {{StatsProp::load_time, int(results.TotalTime.count())}});
-    if (!results.ExecutionSucceeded && StartAlone(results.Failure)) return;
+    if (!results.ExecutionSucceeded && RestartOffline(results.Failure)) return;
     if (!results.ExecutionSucceeded) return Panic(results.Failure);
     ServiceLocator::Analytics->LogMilestone("load_complete");
     const game::LivePlayer& player = *GameState::Player;
@@ -110,11 +110,11 @@ Task<void> MainLoadingScreen::WaitForFirstMatch() {
         return scene && !ServiceLocator::UI->IsDialogOpen() &&
                (!scene->InputEnabled() || HomePrompts::Get().IsRunning());
     };
-    constexpr Seconds dealing(.3);  // maximum pause while the board is created
-    constexpr Seconds patience(10); // timeout, after which the screen fades anyway
+    constexpr Seconds dealing(.3); // maximum pause while the board is created
+    constexpr Seconds timeout(10); // timeout, after which the screen fades anyway
     const auto now = [] { return platform::MainLoop::Get().RealTime(); };
     const auto start = now();
-    for (auto quietSince = start; now() - quietSince < dealing && now() - start < patience;
+    for (auto quietSince = start; now() - quietSince < dealing && now() - start < timeout;
          co_await platform::NextFrame())
         if (isOnItsWay()) quietSince = now();
     FadeOut();

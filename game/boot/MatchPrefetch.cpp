@@ -25,7 +25,7 @@ using platform::Task;
 namespace {
 
 constexpr int instantBotPause = 36 * 60 * 60; // seconds
-constexpr int fullHouse = 4;                  // minimum number of matches for a returning player
+constexpr int minMatches = 4;                 // minimum number of matches for a returning player
 constexpr size_t MaxPrefetchAmount = 10;
 
 Errand<void> BeginBotMatches(GameMatchManager& matches, int count) {
@@ -60,10 +60,10 @@ Errand<void> SetupNewPlayerMatches(GameMatchManager& matches) {
 
 Errand<void> SetupReactivatedPlayerMatches(GameMatchManager& matches) {
     const int variant = game::GetExperimentVariant(ExperimentNames::ReactivatedPlayerMatches);
-    if (variant <= 0 || (variant == 2 && matches.CountActive() >= fullHouse)) co_return;
+    if (variant <= 0 || (variant == 2 && matches.CountActive() >= minMatches)) co_return;
     const int lastDay = GameState::Player->record.dau_date();
     if (variant == 1 && (lastDay < 1 || platform::DayIndex(GameTime::NowLocal()) - lastDay <= 6)) co_return;
-    co_await BeginBotMatches(matches, fullHouse - matches.CountMyTurns());
+    co_await BeginBotMatches(matches, minMatches - matches.CountMyTurns());
 }
 
 /// Returns all matches. Those with the player's turn come first; within both groups, the latest ones.

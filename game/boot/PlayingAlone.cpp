@@ -36,37 +36,37 @@ namespace {
 
 /// The usual timeout, which runs only while a request is pending. The device's own work takes up to two more seconds
 /// until home opens.
-constexpr Seconds patience(3);
+constexpr Seconds usualTimeout(3);
 /// The timeout after "Try again", or if the service has just answered. It restarts with each piece of data, as the
 /// connection may be slow.
-constexpr Seconds patienceWhenAsked(10);
+constexpr Seconds retryTimeout(10);
 /// The timeout for players who cannot continue without an answer, such as newcomers and players behind a loading cover.
 /// It restarts with each piece of data, too.
-constexpr Seconds patienceForEach(20);
+constexpr Seconds stallTimeout(20);
 
 struct Waiting {
-    Seconds limit{patience}, waited{};
-    bool isForEach = false; // whether the timeout starts again with each piece of data
+    Seconds limit{usualTimeout}, waited{};
+    bool restartsWithData = false; // whether the timeout starts again with each piece of data
     int arrivals = 0;
 };
 Waiting waiting;
 bool wasAskedFor = false;
-bool isStartingAlone = false;
+bool isRestartingOffline = false;
 
-void EndWaitingInTime() {
+void EnforceTimeout() {
     const auto& requests = ServiceLocator::Requests;
     if (!requests) return;
     if (GameState::LoadComplete && !LoadingScreen::IsShowingAndVisible()) {
-        if (!requests->IsPatient()) requests->SetPatient(true);
-        waiting = {.limit = patienceForEach, .isForEach = true}; // for the next loading cover
+        if (!requests->AcceptsRequests()) requests->SetAcceptsRequests(true);
+        waiting = {.limit = stallTimeout, .restartsWithData = true}; // for the next loading cover
         return;
     }
-    const int arrivals = platform::HttpClient::Get().Arrivals();
-    if (waiting.isForEach && std::exchange(waiting.arrivals, arrivals) != arrivals) waiting.waited = {};
+    const int arrivals = platform::HttpClient::Get().ProgressCount();
+    if (waiting.restartsWithData && std::exchange(waiting.arrivals, arrivals) != arrivals) waiting.waited = {};
     if (requests->IsAwaited()) waiting.waited += platform::MainLoop::Get().FrameDelta();
-    if (waiting.waited < waiting.limit || !requests->IsPatient()) return;
+    if (waiting.waited < waiting.limit || !requests->AcceptsRequests()) return;
     logger.Warn("The service takes too long");
-    requests->SetPatient(false);
+    requests->SetAcceptsRequests(false);
 }
 
 // --- Return to the service
@@ -88,16 +88,16 @@ bool IsHomeInFront() {
 
 /// Restarts the game once the service answers, but does not interrupt the player: it waits until home is in front. If
 /// that takes longer than `answerHolds`, the next arrival at home asks again.
-platform::Task<void> LookForService() {
+platform::Task<void> ReturnToService() {
     static bool isLooking = false;
     const auto now = platform::MainLoop::Get().RealTime();
     const BusyScope busy(isLooking);
     auto& tries = platform::Engine::Get().Part<Tries>();
     if (!busy || (tries.last && now - *tries.last < pauseAfterTry)) co_return;
-    const auto answer = co_await ProductCatalogManager::Ask(LeftHost(), GameConstants::AppId);
+    const auto answer = co_await ProductCatalogManager::Ask(UnreachableHost(), GameConstants::AppId);
     if (!answer || !answer->app_details().has_app_configuration()) co_return;
     const Seconds end = platform::MainLoop::Get().RealTime() + answerHolds;
-    const auto isOver = [end] { return LeftHost().empty() || platform::MainLoop::Get().RealTime() > end; };
+    const auto isOver = [end] { return UnreachableHost().empty() || platform::MainLoop::Get().RealTime() > end; };
     while (!isOver() && !IsHomeInFront()) co_await platform::EndOfFrame();
     if (isOver()) co_return;
     tries.last = now;
@@ -106,7 +106,7 @@ platform::Task<void> LookForService() {
 }
 
 void LookIfAlone() {
-    if (!LeftHost().empty() && GameState::LoadComplete) WrapErrors(LookForService());
+    if (!UnreachableHost().empty() && GameState::LoadComplete) WrapErrors(ReturnToService());
 }
 
 /// Tells the player that the service has lost the account and created a new one.
@@ -130,7 +130,7 @@ public:
     static bool IsWanted() { return IsAlone() || AreSavesRefused(GameTime::Now()); }
 
 private:
-    static bool IsAlone() { return !LeftHost().empty(); }
+    static bool IsAlone() { return !UnreachableHost().empty(); }
     void OnEnabled() override {
         title->SetText(Loc::alize(IsAlone() ? "offline_row" : "unsaved_row"));
         body->SetText(Loc::alize(IsAlone() ? "offline_row_body" : "unsaved_row_body"));
@@ -153,36 +153,36 @@ private:
 
 } // namespace
 
-bool CanPlayAlone() {
+bool CanPlayOffline() {
     const std::int64_t player = FindLocalPlayer();
     return player && HasSave(player);
 }
 
 void TryService() {
-    LeaveHost(false);
-    if (std::exchange(isStartingAlone, false)) PlayAlone();
-    ServiceLocator::Requests->SetPatient(true);
+    SetOffline(false);
+    if (std::exchange(isRestartingOffline, false)) SwitchToOffline();
+    ServiceLocator::Requests->SetAcceptsRequests(true);
     const bool wasAsked = std::exchange(wasAskedFor, false);
-    waiting = !CanPlayAlone() ? Waiting{.limit = patienceForEach, .isForEach = true}
-              : wasAsked      ? Waiting{.limit = patienceWhenAsked, .isForEach = true}
-                              : Waiting();
+    waiting = !CanPlayOffline() ? Waiting{.limit = stallTimeout, .restartsWithData = true}
+              : wasAsked        ? Waiting{.limit = retryTimeout, .restartsWithData = true}
+                                : Waiting();
 }
 
 bool CanGoHomeAfter(const PanicReport& failure) {
-    return failure.solution == PanicSolution::Restart && !IsHDFull(failure.message) && CanPlayAlone();
+    return failure.solution == PanicSolution::Restart && !IsHDFull(failure.message) && CanPlayOffline();
 }
 
-bool StartAlone(const PanicReport& failure) {
+bool RestartOffline(const PanicReport& failure) {
     if (ApiHost().empty() || !CanGoHomeAfter(failure)) return false;
     logger.Error("The start failed ({}) and begins again without the service", failure.message);
-    isStartingAlone = true;
+    isRestartingOffline = true;
     RestartGame();
     return true;
 }
 
-void PlayAlone() {
+void SwitchToOffline() {
     logger.Warn("The service cannot be reached: the game goes on without it");
-    LeaveHost(true);
+    SetOffline(true);
 }
 
 void RegisterPlayingAlone(Features& features) {
@@ -192,7 +192,7 @@ void RegisterPlayingAlone(Features& features) {
         ServiceLocator::SimulationManager->Return(); // the player may have played on another device meanwhile
     });
     HomeEntries::Get().Prompt(HomePrompt::NewAccount, &TellOfNewAccount);
-    features.At(Moment::EveryFrame, &EndWaitingInTime);
+    features.At(Moment::EveryFrame, &EnforceTimeout);
     features.At(Moment::Return, &LookIfAlone);
 }
 

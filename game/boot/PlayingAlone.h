@@ -11,17 +11,17 @@ namespace client {
 // account, stop the player.
 
 /// Whether this device has the game of its player.
-bool CanPlayAlone();
+bool CanPlayOffline();
 /// Called at each start: tries to reach the service again. If the player can play offline, all steps of the start share
 /// one short timeout.
 void TryService();
 /// Switches to offline play until the next start.
-void PlayAlone();
+void SwitchToOffline();
 /// Whether a player with a saved game may go home after a start has failed. False for errors that the player has to
 /// know of, such as a full disk.
 bool CanGoHomeAfter(const PanicReport& failure);
 /// Restarts the game offline after a failed start. Returns whether it did.
-bool StartAlone(const PanicReport& failure);
+bool RestartOffline(const PanicReport& failure);
 
 void RegisterPlayingAlone(Features& features);
 

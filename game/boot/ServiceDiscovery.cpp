@@ -80,8 +80,8 @@ platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
                (ApiHost().empty() || ParseNumber<std::int64_t>(answer->current_time_nano()));
     };
     auto answer = co_await ServiceLocator::ProductCatalog->Init(GameConstants::AppId);
-    if (!isWhole(answer) && !ApiHost().empty() && CanPlayAlone()) {
-        PlayAlone();
+    if (!isWhole(answer) && !ApiHost().empty() && CanPlayOffline()) {
+        SwitchToOffline();
         answer = co_await ServiceLocator::ProductCatalog->Init(GameConstants::AppId);
     }
     if (!isWhole(answer)) {

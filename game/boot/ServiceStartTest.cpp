@@ -99,10 +99,10 @@ TEST_F(ServiceStartTest, WhoPlayedBeforeThereWereAccountsKeepsEverything) {
     driver.Tap("StartGameBtn");
     ComeToRest();
     Mark(3);
-    std::ofstream(LettersOf(former)) << "[]";
+    std::ofstream(PendingRequestsFile(former)) << "[]";
     SetApiHost(host.Address());
     Start();
-    EXPECT_FALSE(exists(LettersOf(former))) << "what he still had to send goes with him";
+    EXPECT_FALSE(exists(PendingRequestsFile(former))) << "what he still had to send goes with him";
     ASSERT_EQ(Outcome(), "plays");
     const game::Player& player = GameState::Player->record;
     EXPECT_NE(player.id(), former);
@@ -166,7 +166,7 @@ TEST_F(ServiceStartTest, ALostAccountCostsNobodyHisGame) {
 TEST_F(ServiceStartTest, AServiceThatKnowsNobodyForAWhileCostsNobodyHisAccount) {
     Start();
     const auto id = GameState::GameAccountId;
-    host.BreakDown(1, 200, R"({"Successful":false,"ErrorCode":1006})");
+    host.FailAfter(1, 200, R"({"Successful":false,"ErrorCode":1006})");
     Start();
     EXPECT_EQ(Outcome(), "plays");
     host.Recover();
@@ -186,7 +186,7 @@ TEST_F(ServiceStartTest, AnAnswerThatSaysNothingOfTheSessionDoesNotEndIt) {
 
 TEST_F(ServiceStartTest, ASilentServiceCoversTheScreenForAWhileOnly) {
     Start();
-    platform::HttpClient::Get().SetPatience(1ms);
+    platform::HttpClient::Get().SetFrameWait(1ms);
     host.SlowDown(0, 1h);
     const auto found = Covered(ServiceLocator::Social->UpdateScreenName("Robin", ""));
     driver.Wait(platform::Seconds(10));
@@ -194,18 +194,18 @@ TEST_F(ServiceStartTest, ASilentServiceCoversTheScreenForAWhileOnly) {
     driver.Wait(platform::Seconds(15));
     EXPECT_TRUE(found.IsReady());
     EXPECT_FALSE(LoadingScreen::IsShowingAndVisible());
-    EXPECT_TRUE(ServiceLocator::Requests->IsPatient());
+    EXPECT_TRUE(ServiceLocator::Requests->AcceptsRequests());
     host.Recover();
-    platform::HttpClient::Get().SetPatience(16ms);
+    platform::HttpClient::Get().SetFrameWait(16ms);
 }
 
 TEST_F(ServiceStartTest, ANewDayBeginsWithoutTheServiceToo) {
     host.SetClockOffset(-86400);
     Start();
     Mark(5);
-    host.BreakDown(0, 503);
+    host.FailAfter(0, 503);
     Start();
-    ASSERT_FALSE(LeftHost().empty());
+    ASSERT_FALSE(UnreachableHost().empty());
     EXPECT_LT(backend::World::DeviceNow() - ToUnixTime(GameTime::Now()), 3600);
     host.Recover();
 }
@@ -214,25 +214,25 @@ TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
     host.ChangeDiscovery({{"remoteConfig", {{"tea_time", {{"intVal", 4}}}}}});
     Start();
     Mark(5);
-    host.BreakDown(0, 503);
+    host.FailAfter(0, 503);
     Start();
-    ASSERT_FALSE(LeftHost().empty());
+    ASSERT_FALSE(UnreachableHost().empty());
     EXPECT_EQ(ServiceLocator::RemoteConfiguration->GetInt("tea_time"), 4) << "the game is as he knows it";
     host.Recover();
     WrapErrors(AlertDialog::Display("Hello", "He reads"));
     ComeBackAfter(platform::Seconds(5));
-    EXPECT_FALSE(LeftHost().empty()) << "he reads";
+    EXPECT_FALSE(UnreachableHost().empty()) << "he reads";
     const auto open = ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync(AccountFormView::LoginId);
     PressBack();
     ComeBackAfter(platform::Seconds(5));
-    EXPECT_FALSE(LeftHost().empty()) << "he is busy";
+    EXPECT_FALSE(UnreachableHost().empty()) << "he is busy";
     PressBack();
-    EXPECT_TRUE(LeftHost().empty());
+    EXPECT_TRUE(UnreachableHost().empty());
     EXPECT_EQ(Outcome(), "plays");
 
     host.Fail("Identity/RefreshAccount", 1000);
     Start();
-    ASSERT_FALSE(LeftHost().empty());
+    ASSERT_FALSE(UnreachableHost().empty());
     for (const bool isTried : {true, false}) {
         TurnDownAll();
         const std::string session = GameState::SessionId;
@@ -248,13 +248,13 @@ TEST_F(ServiceStartTest, ASlowLineLeadsToTheOthersToo) {
     Start();
     Mark(5);
     // The delay is counted in frames, so that it does not depend on the machine's load.
-    const auto slowDown = [](int frames) { platform::HttpClient::Get().SetPatience(10s, frames); };
+    const auto slowDown = [](int frames) { platform::HttpClient::Get().SetFrameWait(10s, frames); };
     slowDown(30);
     Start();
     EXPECT_FALSE(ApiHost().empty()) << "half a second for each answer";
     slowDown(3600);
     Start();
-    EXPECT_FALSE(LeftHost().empty()) << "he does not wait for long before he sees home";
+    EXPECT_FALSE(UnreachableHost().empty()) << "he does not wait for long before he sees home";
     slowDown(240);
     TurnDownAll();
     ComeBackAfter(601s); // the game reconnects at most every ten minutes
@@ -266,9 +266,9 @@ TEST_F(ServiceStartTest, ThePassKeepsItsTabWithoutAConnection) {
     Start();
     HavePlayed(100);
     Mark(5);
-    host.BreakDown(0, 503);
+    host.FailAfter(0, 503);
     Start();
-    ASSERT_FALSE(LeftHost().empty());
+    ASSERT_FALSE(UnreachableHost().empty());
     TurnDownAll();
     Tap("RewardPassTab");
     EXPECT_EQ(Read("AlertDialog/HeaderText"), Loc::alize("offline_row"));
@@ -301,7 +301,7 @@ TEST_F(ServiceStartTest, TellsWhatStopsIt) {
         Start();
         EXPECT_EQ(Outcome(), Loc::alize(game::System, c.text));
     }
-    host.BreakDown(0, 503);
+    host.FailAfter(0, 503);
     Start();
     EXPECT_EQ(Outcome(), "plays") << "it may be open again by now";
     host.Recover();
@@ -323,7 +323,7 @@ TEST_F(ServiceStartTest, ANewcomerIsToldThatItCannotBeginYet) {
     Start();
     EXPECT_TRUE(driver.IsShown("PanicPopup"));
     std::filesystem::remove(folder / "__identity.bin.new");
-    host.BreakDown(1, 503);
+    host.FailAfter(1, 503);
     Start();
     EXPECT_TRUE(driver.IsShown("PanicPopup"));
     host.Recover();
@@ -377,7 +377,7 @@ TEST_F(ServiceStartTest, WhoHasPlayedBeforePlaysOnWithoutTheServiceAndItArrivesL
         {"a player who is refused",
          [&] { host.Fail("Social/Init", 1, 200, R"({"Successful":false,"ErrorCode":9100})"); }},
         {"nobody knows the time",
-         [&] { host.BreakDown(0, 200, R"({"currentTimeNano":"noon","appDetails":{"appConfiguration":{}}})"); }},
+         [&] { host.FailAfter(0, 200, R"({"currentTimeNano":"noon","appDetails":{"appConfiguration":{}}})"); }},
         {"the service is gone, and its last answer damaged",
          [&] {
              host.Stop();
@@ -555,7 +555,7 @@ TEST_F(ServiceStartTest, WhoComesBackGoesOnWithWhatHePlayedElsewhere) {
         const auto saved = cloud->Save(Environment::MainPlayerStateBlobName(), "", player.SerializeAsString());
         ComeToRest();
         ASSERT_TRUE(saved.Result());
-        host.BreakDown(0, 503);
+        host.FailAfter(0, 503);
         const auto unread = cloud->Fetch(Environment::MainPlayerStateBlobName());
         ComeToRest();
         EXPECT_FALSE(unread.Result().Successful) << "who takes it for none begins anew";
@@ -633,9 +633,9 @@ TEST_F(ServiceStartTest, CodesGiveTheirRewardOnceAndLinksAreRemembered) {
     EXPECT_EQ(clicked.Result()->CreatedByPlayer, GameState::GameAccountId);
 
     Mark(5);
-    host.BreakDown(0, 503);
+    host.FailAfter(0, 503);
     Start();
-    ASSERT_FALSE(LeftHost().empty());
+    ASSERT_FALSE(UnreachableHost().empty());
     const auto alone = ApplyPromotionCode("GEMS");
     ComeToRest();
     EXPECT_EQ(alone.Result().ErrorCode, int(game::Refusal::NoAnswer));

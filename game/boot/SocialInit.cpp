@@ -56,7 +56,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
         if (ServiceLocator::Social && ServiceLocator::GameProfileManager)
             WrapErrors(ServiceLocator::GameProfileManager->UpdateProfileMeta(true));
     };
-    social->KeepLetters(LettersOf(GameState::Player->record.id()));
+    social->OpenOutbox(PendingRequestsFile(GameState::Player->record.id()));
     social->Events = std::make_shared<EventManager>();
     social->Leagues = std::make_shared<LeagueManager>();
     social->PushNotifs = std::make_shared<PushNotificationManager>();
@@ -64,8 +64,8 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     const int error = isAlone ? ServiceError::OK
                               : co_await social->Init(ServiceLocator::UserAccountManager->Caller(),
                                                       GameProfileManager::GetMetaAndLevel());
-    if (error && CanPlayAlone()) {
-        PlayAlone();
+    if (error && CanPlayOffline()) {
+        SwitchToOffline();
         isAlone = true;
     }
     if (isAlone) {
@@ -78,7 +78,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     }
     if (error)
         co_return OnFailed(fmt::format("Failed to initialize social {}", FormatNumber(error)), PanicSolution::Restart);
-    social->Chat->KeepLines(LinesOf(GameState::Player->record.id()));
+    social->Chat->KeepLines(UnsentChatFile(GameState::Player->record.id()));
     social->Events->Init(social->InitAnswer());
     social->Leagues->Init(social->InitAnswer());
     KeepLeagueRules(social->InitAnswer());

@@ -73,7 +73,7 @@ class IdentifyPlayerDependencyAction final : public StartupStep {
     platform::Task<bool> SignIn(std::string version);
     platform::Task<bool> OpenCloudSaves(ServiceCaller caller, std::string version);
     /// Continues offline if this device has a saved game; otherwise fails.
-    bool GoOnAlone(const std::string& problem);
+    bool ContinueOffline(const std::string& problem);
 
     std::shared_ptr<SaveStateManager> saves; // saves in the cloud; null without a service
 };

@@ -43,7 +43,7 @@ protected:
         settings.promoCodes = {{"HELLO", "e_resource_coin,5"}};
         return settings;
     }
-    void SaysWhoPlays(bool isHeard) { host.Fail("Storage/StorageSession", isHeard ? 0 : 1000); }
+    void SetSessionCheckReachable(bool isHeard) { host.Fail("Storage/StorageSession", isHeard ? 0 : 1000); }
     /// Restarts, and keeps this device's game or takes the other one. Without a value, no question may appear.
     void Restart(std::optional<bool> staysHere = {}) {
         const std::string gems = FormatNumber(Gems());
@@ -143,7 +143,7 @@ TEST_F(TwoDevicesTest, WhatWasBoughtWhileTheServiceWasSilentGoesWithWhicheverGam
         SCOPED_TRACE(staysHere);
         const int before = Gems();
         phone.Play({game::CreateSetFlagCommand("on the phone", 1 + staysHere)});
-        SaysWhoPlays(false);
+        SetSessionCheckReachable(false);
         Touch();
         EXPECT_TRUE(Buy("e_iap_gem_bundle_01")) << "a service that is away forbids nothing";
         EXPECT_TRUE(Buy("e_iap_travel_stamps_01"));
@@ -152,7 +152,7 @@ TEST_F(TwoDevicesTest, WhatWasBoughtWhileTheServiceWasSilentGoesWithWhicheverGam
             ComeToRest();
             EXPECT_TRUE(entered.Result().Successful);
         }
-        SaysWhoPlays(true);
+        SetSessionCheckReachable(true);
         const auto had = GameState::Player->record.wallet();
         const int spent = game::GetTotalLifetimeSpendCents(*GameState::Player);
         EXPECT_GT(Gems(), before);
@@ -175,12 +175,12 @@ TEST_F(TwoDevicesTest, TheBonusOfAFirstPackComesAlongThoughTheOtherGameHasHadOne
     phone.Play({game::CreateApplyTrustedPurchaseCommand(pack, "on the phone"),
                 game::CreateSetCounterCommand("first_pack_bonus", 1)});
     const int there = phone.record.wallet().at(game::KnownETs::ResourceGems), before = Gems();
-    SaysWhoPlays(false);
+    SetSessionCheckReachable(false);
     Touch();
     EXPECT_TRUE(Buy("e_iap_gem_bundle_01"));
     const int bought = Gems() - before;
     EXPECT_EQ(bought, 2 * (there - before)) << "as it was promised";
-    SaysWhoPlays(true);
+    SetSessionCheckReachable(true);
     Restart(false);
     EXPECT_EQ(Gems(), there + bought);
 }
@@ -190,9 +190,9 @@ TEST_F(TwoDevicesTest, WhateverHeHasDoneInBothGamesHeIsAskedWhichGoesOn) {
         SCOPED_TRACE(staysHere);
         const std::string here = fmt::format("here {}", staysHere), there = fmt::format("there {}", staysHere);
         phone.Play({game::CreateSetFlagCommand(there, 1)});
-        SaysWhoPlays(false);
+        SetSessionCheckReachable(false);
         Solve(here);
-        SaysWhoPlays(true);
+        SetSessionCheckReachable(true);
         Restart(staysHere);
         EXPECT_EQ(HasSolved(here), staysHere);
         EXPECT_EQ(HasSolved(there), !staysHere);
@@ -222,20 +222,20 @@ TEST_F(TwoDevicesTest, WhoOnlyLooksAroundHereIsNotAsked) {
     for (const auto& [page, open] : pages) {
         SCOPED_TRACE(page);
         phone.Play({game::CreateSetFlagCommand(page, 1)});
-        SaysWhoPlays(false);
+        SetSessionCheckReachable(false);
         open();
         ComeToRest();
         EXPECT_TRUE(driver.IsShown(page));
-        SaysWhoPlays(true);
+        SetSessionCheckReachable(true);
         Restart();
         EXPECT_TRUE(HasSolved(page));
     }
 }
 
 TEST_F(TwoDevicesTest, AGameThatWasOnlyOpenedReplacesNothing) {
-    SaysWhoPlays(false);
+    SetSessionCheckReachable(false);
     Solve("in a train");
-    SaysWhoPlays(true);
+    SetSessionCheckReachable(true);
     phone.Open({game::CreateSetFlagCommand("by itself", 1)});
     Restart();
     EXPECT_TRUE(HasSolved("in a train"));
@@ -245,9 +245,9 @@ TEST_F(TwoDevicesTest, TurnsOfAnOlderProgramAreNotGivenUpUnasked) {
     phone.Open({game::CreateLogTurnTakenCommand({})}); // an older version, which does not mark the player's actions
     const int turns = phone.record.turns_completed();
     ASSERT_GT(turns, GameState::Player->record.turns_completed());
-    SaysWhoPlays(false);
+    SetSessionCheckReachable(false);
     Solve("here");
-    SaysWhoPlays(true);
+    SetSessionCheckReachable(true);
     Restart(false);
     EXPECT_EQ(GameState::Player->record.turns_completed(), turns);
 }
@@ -347,19 +347,19 @@ private:
     }
 
     void PlayHere() {
-        SaysWhoPlays(dice.Next(4) > 0);
+        SetSessionCheckReachable(dice.Next(4) > 0);
         for (int puzzles = dice.Next(3); puzzles >= 0; --puzzles) SolveNext();
         if (!driver.IsShown("SessionPanicPopup") && dice.Next(2)) {
             const bool isSold = Buy(pack) || !Devices::Get().products.UnfinishedPurchases().empty(); // arrives later
             isSold ? ++sold : ++turnedAway;
         }
-        SaysWhoPlays(true);
+        SetSessionCheckReachable(true);
         if (dice.Next(2)) LeaveOpen(std::chrono::minutes(1));
         if (driver.IsShown("SessionPanicPopup") || dice.Next(4) == 0) BeginAnew();
     }
     void FetchPhone() {
         if (dice.Next(3) == 0) { // offline when the service reports the other device
-            host.DropConversations();
+            host.CloseWebSockets();
             engine->Step();
         }
         platform::MainLoop::Get().AdvanceSuspended(std::chrono::minutes(2));

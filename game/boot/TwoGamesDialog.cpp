@@ -97,7 +97,7 @@ Task<void> ChangeGame() {
         if (stays) continue;                        // offer the next game
         ServiceLocator::SimulationManager->ForceSave();
         ServiceLocator::SimulationManager->SetPersistenceEnabled(false); // a later save would replace the chosen game
-        if (const auto changed = saves->GoOnWith(other); !changed)
+        if (const auto changed = saves->SwitchTo(other); !changed)
             logger.Error("This game goes on, as the other one could not be saved: {}", changed.error());
         co_return RestartGame();
     }
@@ -110,12 +110,12 @@ static bool HasPlayed(const game::Player& player) {
 
 /// Whether guest and account have different games. They do not if the guest's game was moved to the account before.
 static bool HasTwoGames(const game::LivePlayer& guest, const game::Player& own) {
-    return game::HasGameToKeep(guest) && !game::HasComeFrom(own, guest.record);
+    return game::HasGameToKeep(guest) && !game::ContainsActionsOf(own, guest.record);
 }
 
-static FileResult TakeIn(PlayerSaves& saves, game::Player& guest, const std::optional<game::Player>& own, bool isGuests,
-                         bool areFriendsToo) {
-    if (auto taken = saves.TakeIn(guest, own, isGuests); !taken) {
+static FileResult AdoptGuestSave(PlayerSaves& saves, game::Player& guest, const std::optional<game::Player>& own,
+                                 bool isGuests, bool areFriendsToo) {
+    if (auto taken = saves.AdoptGuestSave(guest, own, isGuests); !taken) {
         logger.Error("The guest's game could not be brought along: {}", taken.error());
         return taken;
     }
@@ -141,8 +141,9 @@ Task<UserAccountManager::BringAlong> BringAlongGuest(ServiceCaller next, std::in
                                                                                    TwoGamesDialog::OfGuestAndAccount));
     // If the player rejects the guest's game, the friends stay with the guest, who may be another person.
     const bool areFriendsToo = isGuests || !isAsked;
-    co_return BringAlong{[=, own = own.player] { return TakeIn(*saves, guest->record, own, isGuests, areFriendsToo); },
-                         areFriendsToo};
+    co_return BringAlong{
+        [=, own = own.player] { return AdoptGuestSave(*saves, guest->record, own, isGuests, areFriendsToo); },
+        areFriendsToo};
 }
 
 void RegisterTwoGames(Features& features) {

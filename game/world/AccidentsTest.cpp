@@ -74,7 +74,7 @@ void World::ChangeOffers(Random& dice) {
 
 void World::SetNetwork(std::function<void(backend::ServiceHost&)> trouble) {
     host.Recover();
-    host.Suffer(0, 0);
+    host.InjectFaults(0, 0);
     network = std::move(trouble);
     if (network) network(host);
 }
@@ -123,8 +123,8 @@ void LoseAnswers(World& world, Random& dice) {
 void ChangeNetwork(World& world, Random& dice) {
     const int seed = dice.Next(1 << 30);
     switch (dice.Next(4)) {
-    case 0: return world.SetNetwork([seed](backend::ServiceHost& host) { host.Suffer(seed, 25); });
-    case 1: return world.SetNetwork([seed](backend::ServiceHost& host) { host.BreakDown(seed % 30, 503); });
+    case 0: return world.SetNetwork([seed](backend::ServiceHost& host) { host.InjectFaults(seed, 25); });
+    case 1: return world.SetNetwork([seed](backend::ServiceHost& host) { host.FailAfter(seed % 30, 503); });
     default: return world.SetNetwork({});
     }
 }

@@ -23,7 +23,7 @@ constexpr auto address = "robin@example.org";
 platform::Errand<void> SignInAs(std::string name, std::string password) {
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
     const AccountResult result = co_await accounts->LoginToUserAccount(std::move(name), std::move(password));
-    if (result.DidSwitchAccounts) co_await AccountCreationFlow::BeginAsAnother();
+    if (result.DidSwitchAccounts) co_await AccountCreationFlow::RestartForAccount();
 }
 
 } // namespace
@@ -161,7 +161,7 @@ void World::DeleteAccount() {
 
 void World::ReturnToGuest() {
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
-    if (BeginsAtHome() && accounts && accounts->ReturnToGuest()) WrapErrors(AccountCreationFlow::BeginAsAnother());
+    if (BeginsAtHome() && accounts && accounts->ReturnToGuest()) WrapErrors(AccountCreationFlow::RestartForAccount());
 }
 
 void World::PlayOtherGame() {

@@ -51,7 +51,7 @@ public:
         for (const game::Player& game : everywhere)
             for (const auto& gain : game.trusted_gains())
                 if (game::PlayerCommand command; command.ParseFromString(gain.command()))
-                    if (game.id() == visitor || game::WhoHasHad(command) == visitor) hers.insert(gain.id());
+                    if (game.id() == visitor || game::RecipientOf(command) == visitor) hers.insert(gain.id());
         std::map<std::string, json::object> came; // contents in the record, by transaction
         for (const auto& gain : player.record.trusted_gains())
             if (game::PlayerCommand command; command.ParseFromString(gain.command()))
@@ -98,7 +98,8 @@ private:
         const auto now = GameTime::Now();
         auto grants =
             game::GetRequirementPassingGrants(player, game::ET::Find<game::IAPComponent>(product)->grants(), now);
-        if (const auto filled = game::FilledByPlayer ? game::FilledByPlayer(player, product, now) : std::nullopt)
+        if (const auto filled =
+                game::FindPlayerFilledContents ? game::FindPlayerFilledContents(player, product, now) : std::nullopt)
             grants.push_back(*filled);
         return AmountsIn(grants);
     }

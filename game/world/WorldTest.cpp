@@ -46,7 +46,7 @@ void MissADay(game::Player& record) {
 } // namespace
 
 World::World(int count, Counts& sum) : TestService(RulesOfEvenings()), counts(sum) {
-    driver.patience = platform::Seconds(.5);
+    driver.timeout = platform::Seconds(.5);
     sales.Follow();
     Open();
     BeginGame();
@@ -174,7 +174,7 @@ void World::Do(const Step& step) {
 
 void World::Look() {
     if (!HasBegun()) return;
-    while (platform::MainLoop::Get().IsBusyElsewhere()) { // in real time, the disk would have had seconds for it
+    while (platform::MainLoop::Get().HasBackgroundWork()) { // in real time, the disk would have had seconds for it
         engine->Step();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }

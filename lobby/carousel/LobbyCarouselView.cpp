@@ -50,7 +50,7 @@ void LobbyCarouselView::ReloadIfNeeded() {
     if (HomeEntries::Get().isLessonRunning() || platform::Input::Get().IsAnythingHeld()) return;
     if (HomeEntries::Get().Wanted<HomeCard>() == requested) return;
     ReloadData();
-    LetTouchesRestOn(*node); // another card may lie under the finger now
+    IgnoreTapsOnChange(*node); // another card may lie under the finger now
 }
 
 CarouselScrollerItem* LobbyCarouselView::TemplateOf(const HomeEntry& entry) {

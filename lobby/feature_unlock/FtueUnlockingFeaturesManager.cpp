@@ -56,7 +56,7 @@ std::optional<FtueUnlockingFeaturesManager::Announcement> FtueUnlockingFeaturesM
 
 Task<void> FtueUnlockingFeaturesManager::OnSessionStart(bool) {
     if (!GameState::Player) co_return;
-    co_await KeepWhatWasOpen();
+    co_await RecordFormerUnlocks();
     OnSuspend();
     FindAnnouncement();
 }
@@ -71,7 +71,7 @@ void FtueUnlockingFeaturesManager::OnSuspend() {
 
 /// Records features that older versions unlocked after these numbers of turns. Until the end of 2026 not all were
 /// recorded.
-Task<void> FtueUnlockingFeaturesManager::KeepWhatWasOpen() {
+Task<void> FtueUnlockingFeaturesManager::RecordFormerUnlocks() {
     using namespace game::KnownETs;
     static constexpr std::pair<int, int> formerTurns[] = {
         {FeatureDailyGoals, 5},  {MainDailyBonusEtid, 5},           {DailyBonusTurns, 5},
@@ -122,10 +122,10 @@ void FtueUnlockingFeaturesManager::ResetFeatureUnlocks() {
 }
 
 void RegisterFeatureUnlocks(Features& features) {
-    game::AnswerRequirement(game::FtueFeatureUnlockedRequirement,
-                            [](const game::LivePlayer& player, const game::Requirement& requirement, platform::Time) {
-                                return int(game::CheckFtueFeatureUnlocked(player, requirement.check_subject_id()));
-                            });
+    game::RegisterRequirement(game::FtueFeatureUnlockedRequirement,
+                              [](const game::LivePlayer& player, const game::Requirement& requirement, platform::Time) {
+                                  return int(game::CheckFtueFeatureUnlocked(player, requirement.check_subject_id()));
+                              });
     features.Manager(ServiceLocator::FtueUnlockingFeaturesManager);
     features.At(Moment::Leaving, ServiceLocator::FtueUnlockingFeaturesManager,
                 &FtueUnlockingFeaturesManager::OnSuspend);

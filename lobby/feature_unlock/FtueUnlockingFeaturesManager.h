@@ -31,7 +31,7 @@ private:
         const game::FeatureUnlockedPrompt* prompt = nullptr;
     };
     static std::optional<Announcement> FindAnnouncement();
-    static platform::Task<void> KeepWhatWasOpen();
+    static platform::Task<void> RecordFormerUnlocks();
     static bool CanAnnounce(int featureEtid, const game::FeatureUnlockedPrompt*& prompt);
 
     std::optional<FeaturesByDay> featuresByDay;

@@ -26,7 +26,7 @@ namespace {
 
 /// Reopens the first match if the app was closed during it; its lesson continues.
 platform::Task<bool> GoOnWithFirstMatch(HomeArrival) {
-    const auto match = PracticeStarter::FindFirstSteps();
+    const auto match = PracticeStarter::FindTutorialMatch();
     auto* scene = dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene());
     if (!match || !scene) co_return false;
     WrapErrors(scene->OpenMatch(match->UniqueId));
@@ -56,7 +56,7 @@ void RegisterHome(Features& features) {
     features.Widget<MatchView>();
     features.Layout<HomeButtonView>("UI/Lobby/Shortcut");
     features.Layout<LobbyScene>("SceneElements/LobbyScene/LobbyScene");
-    game::AnswerRequirement(game::CanUseSwapPowerUpRequirement, &CanUseSwapPowerUp);
+    game::RegisterRequirement(game::CanUseSwapPowerUpRequirement, &CanUseSwapPowerUp);
     HomeEntries::Get().Prompt(HomePrompt::Reminder, [](HomeArrival) -> platform::Task<bool> {
         const int feature = LocalNotifManager::Get().TakeFeature();
         if (!feature) co_return false;

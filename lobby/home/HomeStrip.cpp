@@ -20,7 +20,7 @@ void HomeStrip::Render() {
     const auto wanted = wantedEntries();
     if (wanted != shown) { // entries move, so another one may lie under the finger
         if (platform::Input::Get().IsAnythingHeld()) return;
-        if (!made.empty()) LetTouchesRestOn(*node);
+        if (!made.empty()) IgnoreTapsOnChange(*node);
         shown = wanted;
     }
     for (const auto& [entry, shown] : made)

@@ -44,7 +44,7 @@ void LobbyFeatureBar::Init() {
         if (HomeEntries::Get().isLessonRunning() || platform::Input::Get().IsAnythingHeld() || !FindVisibleTabs())
             return;
         Render();
-        LetTouchesRestOn(*node); // another tab may lie under the finger now
+        IgnoreTapsOnChange(*node); // another tab may lie under the finger now
     });
 }
 

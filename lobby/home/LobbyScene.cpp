@@ -33,7 +33,7 @@ using platform::Task;
 namespace {
 
 /// Restores the full time of the turn, as on a new board.
-void GiveAllTime(const Match& match) {
+void RestoreTurnTime(const Match& match) {
     auto turn = LocalTurnState::Load(match);
     if (!turn) return;
     turn->TimeRemaining += std::exchange(turn->TimeTaken, 0);
@@ -113,7 +113,7 @@ Task<void> LobbyScene::OpenMatch(std::string matchId, bool showChat) {
 Task<void> LobbyScene::PlayNewMatch(std::string source) {
     const InputLock lock(*this);
     const auto unplayed = PracticeStarter::FindUnplayed();
-    if (unplayed) GiveAllTime(*unplayed);
+    if (unplayed) RestoreTurnTime(*unplayed);
     const std::string matchId = unplayed ? unplayed->UniqueId : co_await MatchView::BeginMatch(std::move(source));
     if (matchId.empty())
         RestartGame(); // there was no board: a restart loads the boards again

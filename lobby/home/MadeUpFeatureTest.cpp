@@ -89,7 +89,7 @@ TEST_F(MadeUpFeatureTest, NothingMovesUnderAFinger) {
     input.Release(0);
     for (int frame = 0; frame < 120 && !isAnythingShown(); ++frame) engine->Step();
     EXPECT_TRUE(isAnythingShown());
-    EXPECT_TRUE(input.IsResting()) << "a tap was meant for what stood there";
+    EXPECT_TRUE(input.IsIgnoringTaps()) << "a tap was meant for what stood there";
 }
 
 TEST_F(MadeUpFeatureTest, EveryWayLeadsThereAndBack) {

@@ -179,7 +179,7 @@ void MatchLobbyView::ReloadMatches() {
     if (list.myTurn.size() < 3 && list.waiting.empty()) AddEntry(rows, MatchListRow::Missions);
     AddEntry(rows, MatchListRow::LeftMatch);
     const ListItems offers = ListOffers(int(list.myTurn.size()));
-    const bool seesAll = LeftHost().empty(); // offline, matches with other players are not listed
+    const bool seesAll = UnreachableHost().empty(); // offline, matches with other players are not listed
     if (!activeMatches && seesAll && offers.empty() && list.completed.empty())
         rows.push_back(std::make_shared<MatchListWelcomeData>());
     else if (!activeMatches && seesAll)

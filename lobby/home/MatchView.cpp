@@ -94,11 +94,11 @@ Task<void> MatchView::GoHome() {
     const bool isBeginner = game::GetFtueMatchCount(*GameState::Player, match.Difficulty) >= 0;
     if (const std::string mode = InterstitialModeOf(match); !mode.empty())
         co_await game::FeatureHooks::ShowInterstitial(mode);
-    if (!FindHisRematch(match)) // no prompt if the opponent waits for a rematch
+    if (!FindRematchByOpponent(match)) // no prompt if the opponent waits for a rematch
         co_await PromptAt(isBeginner ? Transition::FirstMatches : Transition::Between,
                           InterstitialContext::BackToLobby);
-    const auto way = MatchNews::WaysBack.find(match.LocalType);
-    const bool hasWay = match.IsPractice && way != MatchNews::WaysBack.end();
+    const auto way = MatchNews::ScreensAfterMatch.find(match.LocalType);
+    const bool hasWay = match.IsPractice && way != MatchNews::ScreensAfterMatch.end();
     const std::string screen = hasWay ? way->second() : "";
     if (!hasWay)
         HomeEntries::Get().tabIsWanted("HOME", "match"); // home may still show the page that the match was begun from

@@ -59,9 +59,10 @@ std::vector<Match> FindInvitations(const GameMatchManager& matches) {
     for (const auto& [id, match] : matches.AllMatches()) {
         const bool isNew = match.IsBotMatch ? match.TurnCount == 1 : WasChallenged(match);
         const bool isHisTurn = isNew && match.IsMyTurn() && !match.IsComplete();
-        if ((isHisTurn || IsAwaited(match)) && FindOpponentProfile(match) && !HasSeen(match)) found.push_back(match);
+        if ((isHisTurn || IsOpponentWaitingInDuel(match)) && FindOpponentProfile(match) && !HasSeen(match))
+            found.push_back(match);
     }
-    std::ranges::stable_partition(found, &IsAwaited);
+    std::ranges::stable_partition(found, &IsOpponentWaitingInDuel);
     return found;
 }
 
@@ -84,7 +85,7 @@ bool IsAway() {
 
 /// Asks the player at home. On another screen, announces the opponent at once.
 void TellWhoWaits(const Match& match) {
-    if (!IsAwaited(match) || HasSeen(match)) return;
+    if (!IsOpponentWaitingInDuel(match) || HasSeen(match)) return;
     HomePrompts::Get().AskFirst(HomePrompt::FirstInvitation);
     static std::string told; // announces a match once, although it is updated several times
     if (!IsAway() || !Feature::IsUnlocked(game::KnownETs::InviteNotification) || !FindOpponentProfile(match) ||

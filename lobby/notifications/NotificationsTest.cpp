@@ -7,7 +7,7 @@
 namespace client {
 
 TEST_F(RunningGameTest, AfterALongTimeOneReminderComesAndLeadsToWhatItSpokeOf) {
-    ShowMessageSheets();
+    SimulateNotifications();
     platform::Devices::Get().desk.Serve(
         "MessageHub.AskPermission",
         [](platform::json::object) -> platform::Task<platform::DeviceAnswer<platform::json::value>> {
@@ -28,7 +28,7 @@ TEST_F(RunningGameTest, AfterALongTimeOneReminderComesAndLeadsToWhatItSpokeOf) {
 }
 
 TEST_F(RunningGameTest, AReminderShowsNoPictureThatTheGamesFontLacks) {
-    ShowMessageSheets();
+    SimulateNotifications();
     platform::MessageHub& hub = platform::Devices::Get().messages;
     engine->Pause();
     hub.CancelAll();
@@ -41,7 +41,7 @@ TEST_F(RunningGameTest, AReminderShowsNoPictureThatTheGamesFontLacks) {
 }
 
 TEST_F(RunningGameTest, AReminderWaitsUntilHeComesHomeFromHisPuzzle) {
-    ShowMessageSheets();
+    SimulateNotifications();
     HavePlayed(26);
     HomeEntries::Get().Go(game::KnownETs::FeatureVarav, "test");
     ComeToRest();

@@ -110,6 +110,6 @@ void ShowWhatIsDue() {
 
 } // namespace
 
-void ShowMessageSheets() { platform::Engine::Get().Part<Features>().At(Moment::EveryFrame, &ShowWhatIsDue); }
+void SimulateNotifications() { platform::Engine::Get().Part<Features>().At(Moment::EveryFrame, &ShowWhatIsDue); }
 
 } // namespace client

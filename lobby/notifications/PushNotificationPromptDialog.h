@@ -21,6 +21,6 @@ private:
 void RegisterNotificationPrompt(Features& features);
 /// Simulates a phone's notifications: shows local notifications in a dialog when they are due. The game has asked for
 /// permission already.
-void ShowMessageSheets();
+void SimulateNotifications();
 
 } // namespace client

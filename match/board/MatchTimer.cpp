@@ -37,14 +37,14 @@ void MatchTimer::Follow() {
         TimeRing->SetColour(Played().Match().LocalType == game::LocalMatchType::SurvivorMode ? survivorRing : Colour());
     if (phase == MatchPhase::Opened || (isNew && phase == MatchPhase::MyTurn)) {
         isTicking = false;
-        Calm();
+        ResetAlarm();
         RenderTimeRemaining();
     } else if (isNew && phase == MatchPhase::Judged) {
         Show(Played().Turn().TimeRemaining <= 0 ? TimesUpState : TurnDoneState);
-        Calm();
+        ResetAlarm();
         isTicking = false;
     } else if (isNew && phase == MatchPhase::Over) {
-        Calm();
+        ResetAlarm();
         isTicking = false;
         Visuals->SetActive(true);
         // DoneState shows a trophy, so only the winner sees it.
@@ -59,7 +59,7 @@ void MatchTimer::BeginTicking() {
 
 bool MatchTimer::IsTicking() const { return isTicking && phase == MatchPhase::Playing && !holds.IsAny(); }
 
-void MatchTimer::Calm() {
+void MatchTimer::ResetAlarm() {
     isAlarmed = hasDinged = hasSignaledTurnOver = false;
     pulse.Stop();
     SoundAlarm(false);
@@ -76,7 +76,7 @@ void MatchTimer::SoundAlarm(bool isHeard) {
 }
 
 void MatchTimer::SetTime(int seconds) {
-    Calm();
+    ResetAlarm();
     Played().Turn().TimeRemaining = float(seconds);
     RenderTimeRemaining();
 }

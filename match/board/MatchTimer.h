@@ -37,7 +37,7 @@ private:
     void OnDisabled() override { SoundAlarm(false); } // else the alarm would go on
     void Follow();
     void RenderTimeRemaining();
-    void Calm();
+    void ResetAlarm();
     /// The alarm sounds only while the clock runs.
     void SoundAlarm(bool isHeard);
     void Show(const platform::Ref<platform::Node>& state);

@@ -100,8 +100,8 @@ void QuibbletsScoreDisplay::FollowTheirTime(const Match& match) {
 void QuibbletsScoreDisplay::OnFrame() {
     DrawDuelTimer();
     const Seconds now = MainLoop::Get().RealTime();
-    if (now < nextLook) return;
-    nextLook = now + Seconds(1);
+    if (now < nextUpdate) return;
+    nextUpdate = now + Seconds(1);
     const client::Match& match = Played().Match();
     const bool isTrainer = !Played().State().tutorial_name().empty(); // the tutorial's opponent is always online
     SafeSetActive(TheirOnlineState, isTrainer || (!match.IsPractice && OnlineMatches() &&

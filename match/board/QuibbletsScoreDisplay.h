@@ -60,7 +60,7 @@ private:
     float fullTurn = 0, shownLeft = 0; // local player's seconds: of a full ring; last drawn
     std::int64_t theirEnd = 0;         // end of the opponent's time, as last sent by the service
     std::string shownLook; // name and cosmetics of the opponent, who may join later or change them between turns
-    platform::Seconds nextLook{0};
+    platform::Seconds nextUpdate{0};
     std::vector<platform::Ref<platform::OpacityGroup>> MyProfileCanvasGroup, TheirProfileCanvasGroup;
     int MyDisplayedScore = 0, TheirDisplayedScore = 0;
 };

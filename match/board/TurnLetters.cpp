@@ -178,7 +178,7 @@ void TurnLetters::ClearSlotHighlights() {
     Part<QuibbletLetterTray>().ShowHighlights({});
 }
 
-Node& TurnLetters::Bed(const LetterPlace& place) const {
+Node& TurnLetters::ParentFor(const LetterPlace& place) const {
     const auto& tray = Part<QuibbletLetterTray>();
     switch (place.kind) {
     case LetterPlace::Tray: return *tray.Slots.at(place.slot);
@@ -196,7 +196,7 @@ void TurnLetters::MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to) {
     letter.ExtendedGrabSurface->SetActive(to.kind != LetterPlace::Tile);
     if (to.kind == LetterPlace::Tile) layout.TileAt(to.cell)->SetAttachedLetter(&letter);
 
-    letter.node->SetParent(&Bed(to), Keep::PlaceOnScreen);
+    letter.node->SetParent(&ParentFor(to), Keep::PlaceOnScreen);
     StopTweens(*letter.node);
     const Timing timing{Seconds(.14), Ease::OutCubic};
     MoveTo(*letter.node, {0, 0}, timing);
@@ -232,7 +232,7 @@ Task<void> TurnLetters::AnimateAttach(QuibbletsPlaceableLetter& letter, game::Ce
     if (!node) co_return;
     co_await MoveInWorldTo(*node, end, {length * (1 - share), Ease::Linear});
     if (!node || letter.place != LetterPlace::On(cell)) co_return;
-    node->SetParent(&Bed(letter.place), Keep::PlaceOnScreen);
+    node->SetParent(&ParentFor(letter.place), Keep::PlaceOnScreen);
     node->SetAnchoredPosition({0, 0});
     node->SetScale(1);
     PlayClip("LetterSnap");

@@ -88,7 +88,7 @@ private:
     bool CanHold(const LetterPlace& place) const;
     bool IsFree(const LetterPlace& place, const QuibbletsPlaceableLetter& except) const;
     /// Returns the parent node for letters in that place.
-    platform::Node& Bed(const LetterPlace& place) const;
+    platform::Node& ParentFor(const LetterPlace& place) const;
 
     Letters letters;
     platform::Ref<QuibbletsPlaceableLetter> tapped; // selected by a tap

@@ -73,7 +73,7 @@ void TurnLine::Add(const game::TurnReason& reason) {
     StopTweens(*TurnSumPill->node);
     TurnSumPill->node->SetScale(1);
     PunchScale(*TurnSumPill->node, {.2f, .2f, 0}, Seconds(.25), {2, 1});
-    const size_t place = game::TellTogether(told, reason);
+    const size_t place = game::MergeReason(told, reason);
     // Lightened, as some theme colours are too dark for the dark line.
     const auto theme = told[place].isThemed ? FindBoardTheme(Played().State().theme()) : std::nullopt;
     ShowReason(place, LabelOf(told[place]), PointsOf(told[place]), theme ? Mix(theme->Colour, white, .5) : white);

@@ -38,7 +38,7 @@ void TurnPace::Begin(float usual, bool followsButton) {
 void TurnPace::ShowFastForward(bool shown) {
     const bool isNews = shown && !FastForwardButton->IsActive();
     FastForwardButton->SetActive(shown);
-    if (isNews) LetTouchesRestOn(*FastForwardButton); // the player may have been about to tap what stood there before
+    if (isNews) IgnoreTapsOnChange(*FastForwardButton); // the player may have been about to tap what stood there before
 }
 
 void TurnPace::KeepFastForward(bool on) {

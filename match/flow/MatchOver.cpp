@@ -56,7 +56,7 @@ void MatchOver::OnCreated() {
         if (CountFirstMatches() < 1) overlay->FollowNextMatch(result->Match, HasOtherMatch());
     });
     if (ServiceLocator::Matches)
-        ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) { FollowHisWish(); });
+        ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) { UpdateRematchRequest(); });
 }
 
 bool MatchOver::LeadsHome() const {
@@ -65,12 +65,12 @@ bool MatchOver::LeadsHome() const {
 bool MatchOver::HasNextMatch() const { return !LeadsHome() && Part<OtherMatches>().HasWaiting(); }
 bool MatchOver::HasOtherMatch() const { return !LeadsHome() && !Part<OtherMatches>().Next().empty(); }
 
-void MatchOver::FollowHisWish() {
+void MatchOver::UpdateRematchRequest() {
     if (!result || Played().Phase() != MatchPhase::Over) return;
-    const std::string wish = FindHisRematch(result->Match)
+    const std::string wish = FindRematchByOpponent(result->Match)
                                  ? Loc::alize("rematch_wanted", {{"screenName", result->OpponentName}})
                                  : std::string();
-    overlay->ShowWish(wish);
+    overlay->ShowRematchRequest(wish);
     GameOverBottom->ShowNews(wish.empty() ? DescribeResult(result->Match) : wish);
 }
 
@@ -129,21 +129,21 @@ void MatchOver::OnGameOverStatsButtonClicked() {
     if (!result) return;
     overlay->Display(*result, HasOtherMatch());
     if (const int count = CountFirstMatches(); count >= 1) overlay->ShowToNewcomer(count < MatchesInARow());
-    FollowHisWish();
+    UpdateRematchRequest();
 }
 
 Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
-    if (exit == MatchExit::Lobby && co_await IsHeldByLessons()) co_return;
+    if (exit == MatchExit::Lobby && co_await AskToStayInTutorial()) co_return;
     overlay->node->SetActive(false);
-    co_await AskWhatFollows((exit == MatchExit::Rematch && Played().Match().IsRematchLive()) ||
-                            FindHisRematch(Played().Match()));
+    co_await ShowOffersAfterResult((exit == MatchExit::Rematch && Played().Match().IsRematchLive()) ||
+                                   FindRematchByOpponent(Played().Match()));
     if (!exit) co_return;
     // The last of a newcomer's first matches leads home.
     if (exit == MatchExit::Rematch && CountFirstMatches() >= MatchesInARow()) exit = MatchExit::Lobby;
     chosen(*exit);
 }
 
-Task<void> MatchOver::AskWhatFollows(bool isLive) {
+Task<void> MatchOver::ShowOffersAfterResult(bool isLive) {
     if (!result || !std::exchange(result->IsFirstView, false)) co_return;
     const Match match = result->Match;
     const bool isStreakLost = result->Outcome == MatchEnding::Lost && !match.IsPractice && !match.WasCancelled();
@@ -157,7 +157,7 @@ Task<void> MatchOver::AskWhatFollows(bool isLive) {
         NoteUnasked(Unasked::Offer, co_await GameFinishedPrizeWheelDialog::DisplayGameFinished());
 }
 
-Task<bool> MatchOver::IsHeldByLessons() const {
+Task<bool> MatchOver::AskToStayInTutorial() const {
     const int count = CountFirstMatches();
     if (count < 0 || count > 2 || GetExperimentVariant(ExperimentNames::FtueSkip) != 1) co_return false;
     co_return !co_await game::FeatureHooks::SkipTutorial(true);

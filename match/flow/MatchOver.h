@@ -32,17 +32,17 @@ private:
     /// to it.
     bool HasOtherMatch() const;
     /// Shows whether the opponent has begun a rematch.
-    void FollowHisWish();
+    void UpdateRematchRequest();
     void Leave(MatchExit exit) { WrapErrors(HandleClose(exit)); }
     platform::Task<void> HandleClose(std::optional<MatchExit> exit);
     /// Shows questions and offers after the first view of a result. `isLive`: an opponent waits for the player, or soon
     /// will.
-    platform::Task<void> AskWhatFollows(bool isLive);
+    platform::Task<void> ShowOffersAfterResult(bool isLive);
     /// Asks once for a rating of the app, after a won match.
     static platform::Errand<void> AskForRating();
     /// An experiment: a newcomer who leaves the first matches is asked whether to skip the tutorial. Returns whether
     /// the player stays.
-    platform::Task<bool> IsHeldByLessons() const;
+    platform::Task<bool> AskToStayInTutorial() const;
     /// Returns the index of this match among a newcomer's first matches; -1 for later matches, and against people.
     int CountFirstMatches() const;
 

@@ -18,7 +18,7 @@ namespace {
 int timesCounted = 0;
 
 /// Returns a copy of the device's files, as a kill at this moment would leave them.
-std::unique_ptr<TempFolder> Kill(const TempFolder& device) {
+std::unique_ptr<TempFolder> CopyAsKilled(const TempFolder& device) {
     auto copy = std::make_unique<TempFolder>();
     std::error_code gone; // the temporary file of a save may vanish during the copy
     std::vector<std::filesystem::path> files;
@@ -62,7 +62,7 @@ TEST_F(MatchOverTest, TheEndIsNotedOnceWhereverTheGameIsKilled) {
     driver.Tap("SubmitButton");
     std::vector<std::unique_ptr<TempFolder>> kills;
     for (int moment = 0; moment < 6; ++moment) {
-        kills.push_back(Kill(folder));
+        kills.push_back(CopyAsKilled(folder));
         driver.Wait(Seconds(moment < 3 ? .05 : 1.5));
     }
     ComeToRest();

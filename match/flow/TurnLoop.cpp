@@ -120,7 +120,7 @@ void TurnLoop::ShowLastTurn() {
         Part<TurnLine>().Clear();
 }
 
-void TurnLoop::AskForTime() const {
+void TurnLoop::ExtendMatchForTurn() const {
     constexpr int turnTime = 90; // seconds
     if (Played().IsMyTurn()) MatchNews::TimeNeeded(Played().Match(), turnTime, "Turn Started");
 }
@@ -133,7 +133,7 @@ Task<void> TurnLoop::LeaveForHome() {
 }
 
 Task<void> TurnLoop::ShowNews() {
-    if (!Played().Turn().HasSeenTurnIntro) AskForTime();
+    if (!Played().Turn().HasSeenTurnIntro) ExtendMatchForTurn();
     if (!Played().Match().IsPractice) co_await Part<MatchChat>().AwaitClosed();
     co_await Part<TurnIntro>().DoTurnIntroIfNecessary();
     if (const auto* turn = Played().UnseenTurn()) {
@@ -155,7 +155,7 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     while (isIntroDue && !isRound && !co_await AwaitFreeTurns())
         co_await LeaveForHome(); // the player declined the video
     if (isIntroDue && !played.State().history().empty()) co_await AwaitLesson();
-    if (isIntroDue && co_await HasHadEnoughLessons()) co_return;
+    if (isIntroDue && co_await OfferToSkipTutorial()) co_return;
     if (isIntroDue && isRound && MatchNews::BeginSurvivorRound)
         co_await Part<SurvivorTurn>().BeginRound();
     else if (isIntroDue && !played.Match().IsMiniMatch())
@@ -177,7 +177,7 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     letters.EnableLetterTray();
     letters.Keep();
     LogLetterMismatchBug();
-    AskForTime(); // the turn card may have been open for long
+    ExtendMatchForTurn(); // the turn card may have been open for long
     if (!IsTimerDelayed()) Part<MatchTimer>().BeginTicking();
     RaiseViewEvent(game::TurnIntroCompleteViewEvent());
 }
@@ -196,7 +196,7 @@ Task<void> TurnLoop::AwaitLesson() {
     while (isRunning()) co_await Wait(std::chrono::milliseconds(100));
 }
 
-Task<bool> TurnLoop::HasHadEnoughLessons() {
+Task<bool> TurnLoop::OfferToSkipTutorial() {
     const bool isOffered = Played().FTUEMatchCount() == 1 &&
                            game::GetExperimentVariant(ExperimentNames::FtueSkip) == 1 && !SkipTutorialDialog::HasSeen();
     if (!isOffered) co_return false;
@@ -215,10 +215,10 @@ Task<bool> TurnLoop::IsKeptOpen() {
     co_await Part<BoardPowerUps>().AwaitEndOfUse();
     if (Played().Turn().TimeRemaining <= 0 && co_await Part<TurnOffers>().OfferMoreTime()) co_return true;
     co_return Part<TileGuide>().HelpsWithFirstTurn() || co_await Part<TurnOffers>().TrySecondChancePowerUp() ||
-        co_await HasMetDoneByChance();
+        co_await AskToKeepPlaying();
 }
 
-Task<bool> TurnLoop::HasMetDoneByChance() {
+Task<bool> TurnLoop::AskToKeepPlaying() {
     const auto& letters = Part<TurnLetters>();
     if (Played().Turn().TimeRemaining <= 0 || letters.All().empty() ||
         letters.On(LetterPlace::Tray).size() < letters.All().size())

@@ -38,7 +38,7 @@ private:
     /// Shows what has happened since the player's last visit.
     platform::Task<void> ShowNews();
     /// Extends the match at the service, so that a turn that begins at the last moment can be finished.
-    void AskForTime() const;
+    void ExtendMatchForTurn() const;
     /// Leaves the board, which cancels this task. If the player stays after all, the match goes on.
     platform::Task<void> LeaveForHome();
     /// Begins the player's turn: shows the turn card, deals letters and starts the clock.
@@ -47,13 +47,13 @@ private:
     static platform::Task<void> AwaitLesson();
     platform::Task<void> ShowTurnCard();
     /// An experiment: offers a newcomer once to skip the tutorial. Returns whether the player did so, and goes home.
-    platform::Task<bool> HasHadEnoughLessons();
+    platform::Task<bool> OfferToSkipTutorial();
     /// Waits until the player is done or the time is over, and nothing keeps the turn open.
     platform::Task<void> AwaitTurnEnd();
     /// Shows the offers and questions at the end of a turn. Returns whether the player continues the turn.
     platform::Task<bool> IsKeptOpen();
     /// Asks for confirmation if all letters are still in the tray. Returns whether the player continues.
-    platform::Task<bool> HasMetDoneByChance();
+    platform::Task<bool> AskToKeepPlaying();
     platform::Task<void> PlayMiniMatch();
     platform::Task<void> PopulateMyTrayIfNecessary();
     /// Brings letters into the tray. In an experiment the player rolls them with a button.

@@ -33,7 +33,7 @@ void GameOverBottomOverlay::FollowNextMatch(bool hasNextMatch) {
     if (hasNextMatch == NextMatchButton->IsActive()) return;
     NextMatchButton->SetActive(hasNextMatch);
     ShowWayHome();
-    if (node->IsActive()) LetTouchesRest(); // another button is under the finger now
+    if (node->IsActive()) IgnoreTapsBriefly(); // another button is under the finger now
 }
 
 void GameOverBottomOverlay::ShowWayHome() {

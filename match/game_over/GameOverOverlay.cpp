@@ -103,7 +103,7 @@ void GameOverOverlay::FollowNextMatch(const Match& match, bool hasNextMatch) {
     if (!IsOpen() || hasNextMatch == isNextOffered) return;
     ShowWaysOn(match, hasNextMatch);
     RenderButtons(leaguesClaimButton->node->IsActive());
-    LetTouchesRest(); // the buttons may have moved
+    IgnoreTapsBriefly(); // the buttons may have moved
 }
 
 void GameOverOverlay::ShowWaysOn(const Match& match, bool hasNextMatch) {
@@ -121,7 +121,7 @@ void GameOverOverlay::ShowWaysOn(const Match& match, bool hasNextMatch) {
     newMatchButton->SetActive(!isOfMode && wayOn != MatchExit::NewMatch);
 }
 
-void GameOverOverlay::ShowWish(const std::string& text) {
+void GameOverOverlay::ShowRematchRequest(const std::string& text) {
     const bool isNew = !text.empty() && !wish->IsActive();
     wish->SetActive(!text.empty());
     wishText->SetText(text);
@@ -138,9 +138,9 @@ void GameOverOverlay::ShowPlayers(const MatchResult& result) {
         side.scoreText->SetText(FormatNumber(performance.total_points_won()));
         side.wonState->SetActive(performance.did_win());
         side.concededState->SetActive(hasGivenUp && !match.TimedOut);
-        side.concededText->SetText(Loc::alize(HasStayedAway(match) ? "match_declined" : "match_conceded"));
+        side.concededText->SetText(Loc::alize(HasInvitationFailed(match) ? "match_declined" : "match_conceded"));
         side.timeExpiredState->SetActive(hasGivenUp && match.TimedOut);
-        side.timeExpiredText->SetText(Loc::alize(HasStayedAway(match) ? "match_no_time" : "match_timed_out"));
+        side.timeExpiredText->SetText(Loc::alize(HasInvitationFailed(match) ? "match_no_time" : "match_timed_out"));
     };
     showSide(myProfileUI, Loc::alize(game::Embedded, "you"), result.MyPerformance, true);
     showSide(opponentProfileUI, result.OpponentName, result.OpponentPerformance, false);

@@ -21,7 +21,7 @@ public:
     /// After the last of these matches there is only a button home.
     void ShowToNewcomer(bool hasNextMatch);
     /// Shows this text when the opponent has begun a rematch; an empty text hides it.
-    void ShowWish(const std::string& text);
+    void ShowRematchRequest(const std::string& text);
     /// Updates the buttons if another match starts to wait for the player.
     void FollowNextMatch(const Match& match, bool hasNextMatch);
     void Close();

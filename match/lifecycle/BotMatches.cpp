@@ -53,11 +53,12 @@ Errand<int> BotMatches::AdvanceBotGames() {
         const std::pair turn(match.UniqueId, match.TurnCount);
         if (IsBotTurnMatchActive(match, now) && announced.insert(turn).second) OnBotMatchTurnStarted(match);
         const bool hasLine = !match.BotMatchChatText.empty() && match.BotMatchChatSendTime > 0;
-        if (hasLine && HasCome(match.BotMatchChatSendTime, now) && answered.insert(turn).second)
+        if (hasLine && IsBotActionDue(match.BotMatchChatSendTime, now) && answered.insert(turn).second)
             co_await PostBotChat(match);
         const auto retry = retryTimes.find(match.UniqueId);
-        if (!HasCome(match.BotActsOn, now) || (retry != retryTimes.end() && !HasCome(retry->second, now))) continue;
-        co_await (match.PendingTurn ? AdvanceBotGame(match) : AnswerAtLast(match));
+        if (!IsBotActionDue(match.BotActsOn, now) || (retry != retryTimes.end() && !IsBotActionDue(retry->second, now)))
+            continue;
+        co_await (match.PendingTurn ? AdvanceBotGame(match) : PlayMissingReply(match));
         ++played;
     }
     co_return played;
@@ -84,7 +85,7 @@ Errand<bool> BotMatches::AdvanceBotGame(Match match) {
     co_return true;
 }
 
-Errand<bool> BotMatches::AnswerAtLast(Match match) {
+Errand<bool> BotMatches::PlayMissingReply(Match match) {
     retryTimes[match.UniqueId] = UnixNow() + retryAfter;
     const auto state = co_await boards->FetchMatchState(match);
     const BotAnswer answer = state ? GenerateBotAnswer(match, *state) : BotAnswer();
@@ -175,7 +176,7 @@ std::vector<int> BotMatches::ChooseDelays() const {
 }
 
 Errand<int> BotMatches::ScheduleAndActivateBotGames() {
-    const bool isReady = GameState::Player && service->Me() && !isPanicked;
+    const bool isReady = GameState::Player && service->Me() && !hasActivationFailed;
     if (!isReady || (GameState::Player->record.bot_match_create_count() <= 0 &&
                      game::GetExperimentVariant(ExperimentNames::CuratedLevelFTUE) <= 0))
         co_return 0;
@@ -194,7 +195,7 @@ Errand<int> BotMatches::ScheduleAndActivateBotGames() {
     for (const ScheduledBotMatch& match : scheduled) {
         if (match.FiresOn >= UnixNow()) continue;
         if (co_await ActivateBotMatch(match)) continue;
-        isPanicked = true;
+        hasActivationFailed = true;
         botsLog.Error("Failed to activate a bot match. Bailing");
         break;
     }

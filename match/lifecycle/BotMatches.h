@@ -38,7 +38,7 @@ public:
 private:
     platform::Errand<bool> AdvanceBotGame(Match match);
     /// Computes and plays the move of a bot that joined after the player's turn.
-    platform::Errand<bool> AnswerAtLast(Match match);
+    platform::Errand<bool> PlayMissingReply(Match match);
     platform::Errand<void> PostBotChat(Match match);
     std::vector<int> ChooseDelays() const;
 
@@ -48,7 +48,7 @@ private:
     std::shared_ptr<MatchBoards> boards;
     std::map<std::string, std::int64_t> retryTimes;            ///< when to resend a bot's move that failed, by match
     std::set<std::pair<std::string, int>> announced, answered; ///< bot turns signalled; chat messages posted
-    bool isPanicked = false, isTickingBotGames = false, isSchedulingBotGames = false;
+    bool hasActivationFailed = false, isTickingBotGames = false, isSchedulingBotGames = false;
 };
 
 } // namespace client

@@ -26,18 +26,18 @@ constexpr std::int64_t abandonedAfter = 80 * 60 * 60;
 
 /// Tells the service which results the player has seen, once that is saved. The service lists those for a week only,
 /// and others until the player returns.
-Errand<void> TellSeenEnds(std::shared_ptr<std::set<std::string>> told) {
+Errand<void> ReportSeenResults(std::shared_ptr<std::set<std::string>> reported) {
     if (!OnlineMatches()) co_return;
     std::vector<std::string> seen;
     for (const auto& [id, match] : OnlineMatches()->AllMatches())
-        if (match.HasEnded() && (match.WasCancelled() || !IsResultUnopened(match)) && told->insert(id).second)
+        if (match.HasEnded() && (match.WasCancelled() || !IsResultUnopened(match)) && reported->insert(id).second)
             seen.push_back(id);
     if (seen.empty() || (co_await WhenSaved() && ServiceLocator::Social &&
                          (co_await ServiceLocator::Social->PostCommand("Match", {{"SeenEnds", json::value_from(seen)}},
                                                                        "MatchAction", "NoteSeenEnds"))
                              .Successful))
         co_return;
-    for (const std::string& id : seen) told->erase(id); // retried with the next refresh
+    for (const std::string& id : seen) reported->erase(id); // retried with the next refresh
 }
 
 } // namespace
@@ -65,10 +65,10 @@ void GameMatchManager::Init() {
         const std::int64_t left = match.IsDuelMatch() ? end - UnixNow() : match.SecondsTillExpires(GameTime::Now());
         if (!match.IsPractice && Enabled() && left < seconds) WrapErrors(turns->ExtendMatch(match, seconds, why));
     });
-    service->OnMatchDataRefreshed.Add(*this, [told = std::make_shared<std::set<std::string>>()] {
+    service->OnMatchDataRefreshed.Add(*this, [reported = std::make_shared<std::set<std::string>>()] {
         // An open match shows its own end.
-        if (!HomeEntries::Get().isMatchInFront()) WrapErrors(SettleMatchesTakenAway());
-        WrapErrors(TellSeenEnds(told));
+        if (!HomeEntries::Get().isMatchInFront()) WrapErrors(SettleCancelledMatches());
+        WrapErrors(ReportSeenResults(reported));
     });
     service->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant& me) { SynchronizeELO(me); });
     if (service->Me()) SynchronizeELO(*service->Me());
@@ -105,7 +105,7 @@ int GameMatchManager::CountMyTurns() const {
 std::vector<Match> GameMatchManager::FindPlayable() const {
     std::vector<Match> found;
     for (const auto& [id, match] : AllMatches())
-        if (!boards->IsRefused(match)) found.push_back(match);
+        if (!boards->IsUnusable(match)) found.push_back(match);
     return found;
 }
 
@@ -126,7 +126,7 @@ bool GameMatchManager::IsBotOnline(std::int64_t playerId) const {
 Errand<int> GameMatchManager::TimeOutGames() {
     std::vector<Match> idle, duels;
     for (const auto& [id, match] : AllMatches()) {
-        if (match.IsComplete() || IsAwaited(match)) continue; // the opponent waits at the board
+        if (match.IsComplete() || IsOpponentWaitingInDuel(match)) continue; // the opponent waits at the board
         const std::int64_t last = match.LastMoveOn ? match.LastMoveOn : match.CreatedOn;
         // A match for gems that never began still holds the player's buy-in.
         const bool isStuck = match.IsStakesMatch() && match.Status == MatchStatus_Init && match.IsMyTurn();

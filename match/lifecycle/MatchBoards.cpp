@@ -171,20 +171,20 @@ Task<MatchBoards::State> MatchBoards::FetchMatchState(Match match, bool skipCach
         isLost = !state && match.Status != MatchStatus_Init && // else it is still to be dealt
                  (response.Success || response.StatusCode == 403 || response.StatusCode == 404);
     }
-    if (isLost) refused.insert(CacheKey(match));
+    if (isLost) unusable.insert(CacheKey(match));
     if (!state) co_return std::nullopt;
     ReconcileMatchData(match, *state);
     state->set_difficulty(match.Difficulty);
     if (const auto fault = FindBoardFault(*state)) {
         boardsLog.Error("The board of {} cannot be played: {}", match.UniqueId, *fault);
-        refused.insert(CacheKey(match));
+        unusable.insert(CacheKey(match));
         co_return std::nullopt;
     }
     if (!match.Board) CacheGameState(match, *state);
     co_return state;
 }
 
-bool MatchBoards::IsRefused(const Match& match) const { return refused.contains(CacheKey(match)); }
+bool MatchBoards::IsUnusable(const Match& match) const { return unusable.contains(CacheKey(match)); }
 
 Task<bool> MatchBoards::StoreMatchData(Match& match, const QuibbletGameState& state) {
     if (match.StoreGameStateOnMatch)

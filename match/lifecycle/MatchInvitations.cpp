@@ -28,7 +28,7 @@ constexpr int mostAtOnce = 25;
 bool IsPowerUser(const game::LivePlayer& player) {
     const int days = player.record.dau_count();
     const int turnsPerDay = days > 0 ? player.record.turns_completed() / days : 0;
-    return game::FeatureHooks::PlaysMuch() && turnsPerDay >= Tuning(player).invitation_power_user_threshold();
+    return game::FeatureHooks::IsHighlyActive() && turnsPerDay >= Tuning(player).invitation_power_user_threshold();
 }
 
 /// Whether the player is eligible for quiet invitations.

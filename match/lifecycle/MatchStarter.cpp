@@ -56,7 +56,7 @@ WantedMatch Ask(const MatchWish& wish, const FormatConfiguration* format) {
 bool IsOn(ExperimentName experiment) { return game::GetExperimentVariant(experiment) > 0; }
 
 /// Whether the match may exist although the request failed: the response, the board or the start was lost.
-bool MayGoOn(int error) {
+bool MayMatchExist(int error) {
     return error == 0 || error == ServiceError::RequestTimedOutErrorCode || error == ServiceError::ResponseParseError;
 }
 
@@ -120,9 +120,9 @@ MatchStarter::Result MatchStarter::Begin(std::int64_t opponentId, WantedMatch wa
                                          wanted.Difficulty, wanted.Stakes, wanted.InvitationId, wanted.RematchId);
     const platform::Seconds began = platform::MainLoop::Get().RealTime();
     while (true) {
-        wanted.TryId = openTries.try_emplace(what, NewGuid()).first->second;
+        wanted.TryId = pendingRequestIds.try_emplace(what, NewGuid()).first->second;
         CreateMatchResult begun = co_await Try(opponentId, wanted, wish);
-        if (begun || !MayGoOn(begun.error())) openTries.erase(what);
+        if (begun || !MayMatchExist(begun.error())) pendingRequestIds.erase(what);
         if (begun || begun.error() != int(game::Refusal::MatchIsOver)) co_return begun;
         if (platform::MainLoop::Get().RealTime() - began < longestSearch) continue;
         if (opponentId || wanted.IsBotMatch) co_return begun;
@@ -142,16 +142,17 @@ MatchStarter::Result MatchStarter::Try(std::int64_t opponentId, WantedMatch want
     const Match& found = *made.NewMatch;
     // If the response to an earlier try was lost, the player may have found the match in the list, and played or
     // conceded it.
-    const bool isHis = (isRematch || isDuel) && !found.IsMyTurn(); // the opponent begins
-    const bool isPlayed = found.TurnCount > 1 || (!isDuel && !isHis && !found.IsMyTurn());
-    const bool isBeingDealt = isHis && found.Status == MatchStatus_Init; // both players asked at the same time
-    const bool isAlone = isDuel && found.Players.size() < 2;             // the service searches for some seconds
+    const bool isOpponentFirst = (isRematch || isDuel) && !found.IsMyTurn(); // the opponent begins
+    const bool isPlayed = found.TurnCount > 1 || (!isDuel && !isOpponentFirst && !found.IsMyTurn());
+    const bool isBeingDealt =
+        isOpponentFirst && found.Status == MatchStatus_Init; // both players asked at the same time
+    const bool isAlone = isDuel && found.Players.size() < 2; // the service searches for some seconds
     if (isBeingDealt || isAlone) co_await platform::Wait(std::chrono::milliseconds(500));
     if (found.IsComplete() || isPlayed || isBeingDealt || isAlone)
         co_return std::unexpected(int(game::Refusal::MatchIsOver));
     const auto paid = co_await BuyIn(*made.NewMatch);
     if (!paid) co_return std::unexpected(paid.error());
-    if (isHis || paid->TurnCount > 0) co_return co_await AddPlayerToMatch(*paid);
+    if (isOpponentFirst || paid->TurnCount > 0) co_return co_await AddPlayerToMatch(*paid);
     co_return co_await StartMatch(*paid, made.Opponent, wish, isDuel && paid->IsBotMatch && IsNextDuelMatchBotFirst());
 }
 
@@ -173,7 +174,7 @@ MatchStarter::Result MatchStarter::BeginRematch(Match match, std::string difficu
         match.UniqueId);
 }
 
-Errand<int> MatchStarter::TakeAway(Match match, game::Refusal reason) {
+Errand<int> MatchStarter::CancelUnstartedMatch(Match match, game::Refusal reason) {
     const bool isOver = co_await std::make_shared<MatchTurns>(service, boards)->ConcedeMatch(match, GivenUpBy::Nobody);
     co_return isOver ? int(reason) : ServiceError::RequestTimedOutErrorCode;
 }
@@ -184,7 +185,7 @@ Errand<std::expected<Match, int>> MatchStarter::BuyIn(Match match) {
     if (auto paid = stakes ? co_await stakes->DoBuyIn(match) : std::nullopt) co_return std::move(*paid);
     // The buy-in is refunded when the match is over. If the service cannot be reached the match goes on, and a retry
     // continues with it.
-    co_return std::unexpected(co_await TakeAway(std::move(match), game::Refusal::BuyInFailed));
+    co_return std::unexpected(co_await CancelUnstartedMatch(std::move(match), game::Refusal::BuyInFailed));
 }
 
 MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchParticipant> opponent, MatchWish wish,
@@ -225,8 +226,8 @@ MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchPa
 MatchStarter::Result MatchStarter::AddPlayerToMatch(Match match) {
     auto state = co_await boards->FetchMatchState(match, true); // also puts the player's id into the board
     // A match with an invalid board is cancelled, so that the player can find another opponent.
-    if (!state && boards->IsRefused(match))
-        co_return std::unexpected(co_await TakeAway(std::move(match), game::Refusal::MatchIsOver));
+    if (!state && boards->IsUnusable(match))
+        co_return std::unexpected(co_await CancelUnstartedMatch(std::move(match), game::Refusal::MatchIsOver));
     if (!state) co_return std::unexpected(0);
     service->OnMatchUpdated(match.UniqueId);
     co_return StartedMatchResult{std::move(match), std::move(*state)};

@@ -56,14 +56,14 @@ private:
     Result AddPlayerToMatch(Match match);
     /// Cancels a match that cannot begin, so that the opponent does not wait. Returns `reason`, or a timeout if the
     /// service did not confirm it.
-    platform::Errand<int> TakeAway(Match match, game::Refusal reason);
+    platform::Errand<int> CancelUnstartedMatch(Match match, game::Refusal reason);
     /// Pays the buy-in if the match has one. On failure cancels the match and returns the error.
     platform::Errand<std::expected<Match, int>> BuyIn(Match match);
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchBoards> boards;
     /// Ids of requests that have not led to a match yet, by their parameters. A retry uses the same id.
-    std::map<std::string, std::string> openTries;
+    std::map<std::string, std::string> pendingRequestIds;
 };
 
 } // namespace client

@@ -14,7 +14,7 @@ constexpr int botStays = 300, botComes = 35, botPlays = 30, longestBotDelay = 24
 
 std::int64_t UnixNow() { return std::int64_t(platform::ToUnixTime(GameTime::Now())); }
 
-bool HasCome(std::int64_t moment, std::int64_t now) { return moment <= now || moment - now > longestBotDelay; }
+bool IsBotActionDue(std::int64_t moment, std::int64_t now) { return moment <= now || moment - now > longestBotDelay; }
 
 ExpiryNotifications GenerateExpiryMessages(const FormatConfiguration& format, int stakes) {
     ExpiryNotifications messages;

@@ -8,7 +8,7 @@ namespace client {
 
 std::int64_t UnixNow();
 /// Whether a bot's action is due. Bots never wait for a whole day, so a later time was set while the clock was wrong.
-bool HasCome(std::int64_t moment, std::int64_t now);
+bool IsBotActionDue(std::int64_t moment, std::int64_t now);
 
 /// Returns the reminders that the service sends to a player who does not move. They are in the current language; see
 /// OpponentWords.

@@ -42,12 +42,12 @@ bool HasTurnOf(const Match& answer, const Match& sent) {
 
 } // namespace
 
-Task<std::optional<PassTurnResult>> MatchTurns::FindArrived(Match match) {
-    if (!unsure.contains(match.UniqueId)) co_return std::nullopt;
+Task<std::optional<PassTurnResult>> MatchTurns::FindDeliveredTurn(Match match) {
+    if (!unconfirmed.contains(match.UniqueId)) co_return std::nullopt;
     if (!co_await service->RefreshMatches(false)) co_return PassTurnResult{.DidTimeOut = true};
     const Match* now = service->Find(match.UniqueId);
     if (!now) co_return PassTurnResult{.IsOutdated = true};
-    unsure.erase(match.UniqueId);
+    unconfirmed.erase(match.UniqueId);
     if (now->TurnCount > match.TurnCount) {
         const bool isNew = counted.emplace(match.UniqueId, match.TurnCount).second;
         co_return PassTurnResult{.WasSuccessful = isNew, .IsOutdated = !isNew, .HadArrived = true, .MatchState = *now};
@@ -59,14 +59,14 @@ Task<std::optional<PassTurnResult>> MatchTurns::FindArrived(Match match) {
 Errand<PassTurnResult> MatchTurns::Send(Match match, Task<MatchAnswer> sending) {
     if (!co_await EndsWithin(sending, submissionTime)) {
         turnsLog.Error("Pass turn timed out");
-        unsure.insert(match.UniqueId);
-        WrapErrors(TellOfLateAnswer(match.UniqueId, std::move(sending)));
+        unconfirmed.insert(match.UniqueId);
+        WrapErrors(SignalLateResponse(match.UniqueId, std::move(sending)));
         co_return PassTurnResult{.DidTimeOut = true};
     }
     const MatchAnswer& answer = sending.Result();
     PassTurnResult result{.ErrorCode = answer.Successful ? 0 : answer.ErrorCode, .MatchState = answer.NewMatch};
     if (!answer.NewMatch) {
-        if (answer.ErrorCode == ServiceError::RequestTimedOutErrorCode) unsure.insert(match.UniqueId);
+        if (answer.ErrorCode == ServiceError::RequestTimedOutErrorCode) unconfirmed.insert(match.UniqueId);
         co_return result;
     }
     // The service ignores a turn that is out of order, or that was already played on another device, and returns the
@@ -79,13 +79,13 @@ Errand<PassTurnResult> MatchTurns::Send(Match match, Task<MatchAnswer> sending) 
     co_return result;
 }
 
-Task<void> MatchTurns::TellOfLateAnswer(std::string matchId, Task<MatchAnswer> answer) {
+Task<void> MatchTurns::SignalLateResponse(std::string matchId, Task<MatchAnswer> answer) {
     if ((co_await answer).NewMatch) service->OnMatchUpdated(matchId);
 }
 
 MatchTurns::Result MatchTurns::PassTurn(Match match, QuibbletGameState state, TurnTexts texts, BotAnswer bot,
                                         bool isBotTurn) {
-    if (auto arrived = co_await FindArrived(match)) co_return std::move(*arrived);
+    if (auto arrived = co_await FindDeliveredTurn(match)) co_return std::move(*arrived);
     if (!co_await boards->StoreMatchData(match, state)) co_return PassTurnResult{.ErrorCode = StateNotStored};
     auto reminders = InOpponentsWords(match, [&] { return GenerateExpiryMessages(match); });
     co_return co_await Send(
@@ -94,7 +94,7 @@ MatchTurns::Result MatchTurns::PassTurn(Match match, QuibbletGameState state, Tu
 
 MatchTurns::Result MatchTurns::CompleteMatch(Match match, QuibbletGameState state, std::int64_t winningPlayer,
                                              std::string completeDescription, TurnTexts texts, BotAnswer bot) {
-    if (auto arrived = co_await FindArrived(match)) co_return std::move(*arrived);
+    if (auto arrived = co_await FindDeliveredTurn(match)) co_return std::move(*arrived);
     if (!co_await boards->StoreMatchData(match, state)) co_return PassTurnResult{.ErrorCode = StateNotStored};
     co_return co_await Send(match, service->CompleteMatch(match, winningPlayer, std::move(completeDescription),
                                                           std::move(texts), std::move(bot)));
@@ -139,7 +139,7 @@ Errand<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy by) {
 }
 
 /// Records the result of a match whose board is not open.
-static platform::Errand<void> BookEndedMatch(Match match, QuibbletGameState state) {
+static platform::Errand<void> RecordEndedMatch(Match match, QuibbletGameState state) {
     if (!GameState::Player || GameState::Player->record.id() != match.MyPlayerId) co_return;
     const auto result = ResultOf(match, state);
     if (!result || !result->IsFirstView) co_return;
@@ -151,7 +151,7 @@ static platform::Errand<void> BookEndedMatch(Match match, QuibbletGameState stat
 }
 
 void LogMatchCompleteIfRequired(const Match& match, const QuibbletGameState& state) {
-    WrapErrors(BookEndedMatch(match, state));
+    WrapErrors(RecordEndedMatch(match, state));
 }
 
 Task<MatchAnswer> MatchTurns::ExtendMatch(const Match& match, int extendBy, std::string extendReason) {

@@ -47,14 +47,14 @@ public:
 
 private:
     /// Returns the result of an earlier try that had no response; none if it never arrived.
-    platform::Task<std::optional<PassTurnResult>> FindArrived(Match match);
+    platform::Task<std::optional<PassTurnResult>> FindDeliveredTurn(Match match);
     platform::Errand<PassTurnResult> Send(Match match, platform::Task<MatchAnswer> answer);
-    platform::Task<void> TellOfLateAnswer(std::string matchId, platform::Task<MatchAnswer> answer);
+    platform::Task<void> SignalLateResponse(std::string matchId, platform::Task<MatchAnswer> answer);
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchBoards> boards;
     std::set<std::pair<std::string, int>> counted; ///< arrived turns, to recognise duplicates
-    std::set<std::string> unsure;                  ///< matches whose last turn had no response
+    std::set<std::string> unconfirmed;             ///< matches whose last turn had no response
 };
 
 /// Records the result of a finished match in the player's record, once per match.

@@ -35,7 +35,7 @@ public:
     }
 
     /// Whether the service sees another player online, so that live matches wait for a human.
-    bool AreSeveralThere() {
+    bool IsAnotherPlayerOnline() {
         std::size_t there = 0;
         host.Do([&](backend::Service& service) { there = service.GetWorld().playersThere; });
         return there > 1;
@@ -46,7 +46,7 @@ public:
         for (int time = 0; time < 2; ++time) {
             EXPECT_TRUE(Until(isConnected));
             EXPECT_TRUE(Until([&] {
-                host.DropConversations(); // the service may notice the connection later than the game
+                host.CloseWebSockets(); // the service may notice the connection later than the game
                 return !isConnected();
             }));
         }
@@ -72,13 +72,13 @@ public:
         return state;
     }
     /// Lets this player start a match and take the first turn. Returns the match's id.
-    std::string IsChallengedBy(const OnlinePlayer& player) {
+    std::string ReceiveChallengeFrom(const OnlinePlayer& player) {
         const auto begun =
             Await<CreateMatchResult>(player.matches->Starter().CreateCustomMatch(Me(), "test", {.difficulty = "Easy"}));
         return AwaitMove(player, begun.value().MatchState.UniqueId);
     }
     /// The same for gems, which this player has paid.
-    std::string IsChallengedForGemsBy(const OnlinePlayer& player, int stakes) {
+    std::string ReceiveGemChallengeFrom(const OnlinePlayer& player, int stakes) {
         const auto made =
             Await(player.social->Matches->CreateCustomMatch(Me(), {.Difficulty = "Easy", .Stakes = stakes}));
         const std::string id = made.NewMatch.value().UniqueId;

@@ -6,12 +6,12 @@
 namespace client {
 
 /// Whether the opponent created the match, and the player has not joined yet.
-static bool IsAsked(const Match& match) {
+static bool IsUnansweredInvitation(const Match& match) {
     return match.CreatedBy != match.MyPlayerId && !match.IsComplete() && !match.IsActiveMatch && match.TurnCount < 2;
 }
 
-bool IsAwaited(const Match& match) {
-    return match.IsDuelMatch() && match.IsInProgress() && IsAsked(match) &&
+bool IsOpponentWaitingInDuel(const Match& match) {
+    return match.IsDuelMatch() && match.IsInProgress() && IsUnansweredInvitation(match) &&
            match.SecondsTillExpires(GameTime::Now()) > 0;
 }
 
@@ -20,17 +20,17 @@ bool IsOpponentThere(const Match& match) {
     return match.IsDuelMatch() && (hasBegun || match.IsActiveMatch || match.IsBotMatch || match.TurnCount > 1);
 }
 
-bool HasStayedAway(const Match& match) {
+bool HasInvitationFailed(const Match& match) {
     return !match.IsPractice && match.WasCancelled() && !match.IsCalledOff && match.ConcededBy != match.CreatedBy &&
            (!match.IsActiveMatch || match.WasSilentInvite);
 }
 
-bool IsHisRematch(const Match& match) { return !match.RematchOf.empty() && IsAsked(match); }
+bool IsRematchByOpponent(const Match& match) { return !match.RematchOf.empty() && IsUnansweredInvitation(match); }
 
-const Match* FindHisRematch(const Match& played) {
+const Match* FindRematchByOpponent(const Match& played) {
     if (played.IsPractice || !OnlineMatches()) return nullptr;
     for (const auto& [id, match] : OnlineMatches()->AllMatches())
-        if (match.RematchOf == played.UniqueId && IsAsked(match)) return &match;
+        if (match.RematchOf == played.UniqueId && IsUnansweredInvitation(match)) return &match;
     return nullptr;
 }
 

@@ -5,17 +5,17 @@
 namespace client {
 
 /// Whether the opponent has invited the player to this duel and waits at the board. It expires within minutes.
-bool IsAwaited(const Match& match);
+bool IsOpponentWaitingInDuel(const Match& match);
 
 /// Whether the opponent of a duel has come to the board. An invited opponent has to join first.
 bool IsOpponentThere(const Match& match);
 
 /// Whether the match was cancelled because the invited player declined or never came.
-bool HasStayedAway(const Match& match);
+bool HasInvitationFailed(const Match& match);
 
 /// Whether the opponent began this match as a rematch, and the player has not opened it yet.
-bool IsHisRematch(const Match& match);
+bool IsRematchByOpponent(const Match& match);
 /// Finds the opponent's rematch of this match that the player has not opened yet; null if there is none.
-const Match* FindHisRematch(const Match& played);
+const Match* FindRematchByOpponent(const Match& played);
 
 } // namespace client

@@ -38,7 +38,7 @@ platform::Errand<void> SettleMatches(std::vector<Match> matches, std::vector<gam
     co_await RecordMatches(std::move(results), std::move(more));
 }
 
-platform::Errand<void> SettleMatchesTakenAway() {
+platform::Errand<void> SettleCancelledMatches() {
     if (!OnlineMatches() || !GameState::Player) co_return;
     std::vector<game::PlayerCommand> commands;
     for (const auto& [id, match] : OnlineMatches()->AllMatches()) {

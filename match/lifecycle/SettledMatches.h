@@ -13,7 +13,7 @@ platform::Errand<void> SettleMatches(std::vector<Match> matches, std::vector<gam
 
 /// Records matches that have been cancelled since the player began them. They do not count; the player's record only
 /// drops its data on them.
-platform::Errand<void> SettleMatchesTakenAway();
+platform::Errand<void> SettleCancelledMatches();
 
 struct WinsOfTwo {
     int Mine = 0, Theirs = 0;

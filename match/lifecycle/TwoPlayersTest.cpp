@@ -27,7 +27,7 @@ const Trial badNetwork("bad_network", 3, 500, [](int seed, int rounds) {
         using GameTest::engine;
     } test;
     Player &one = test.SignIn(), &two = test.SignIn();
-    test.host.Suffer(seed, 25);
+    test.host.InjectFaults(seed, 25);
     Random random(seed);
     Played played;
     for (int i = 0; i < rounds; ++i) {
@@ -61,9 +61,9 @@ TEST_F(OnlineTest, AMatchWhoseAnswerWasLostIsFoundAgain) {
                                                 ? starter.BeginMatch({.difficulty = "Easy", .forceBotMatch = true})
                                                 : starter.CreateCustomMatch(two.id, "test", {.difficulty = "Easy"}));
         };
-        host.Suffer(seed, 100);
+        host.InjectFaults(seed, 100);
         CreateMatchResult begun = begin();
-        host.Suffer(0, 0);
+        host.InjectFaults(0, 0);
         lost += !begun;
         if (!begun) begun = begin();
         ASSERT_TRUE(begun);
@@ -165,7 +165,7 @@ TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
     OnlinePlayer& other = SignIn();
     const std::int64_t guest = Me();
     Await(other.social->UpdateFollowingStatus(true, guest, false));
-    const std::string played = IsChallengedBy(other), forGems = IsChallengedForGemsBy(other, stakes);
+    const std::string played = ReceiveChallengeFrom(other), forGems = ReceiveGemChallengeFrom(other, stakes);
     Answer(Myself(), played);
     Answer(other, played);
     ASSERT_TRUE(Await<std::optional<Match>>(ServiceLocator::GameStakes->DoBuyIn(*Myself().Find(forGems))));
@@ -294,7 +294,7 @@ TEST_F(OnlineTest, WhoAskForARematchAtTheSameMomentMeetInOne) {
 
 TEST_F(OnlineTest, WhoLookForADuelAtTheSameMomentMeetInOne) {
     OnlinePlayer &one = SignIn(), &two = SignIn();
-    ASSERT_TRUE(Until([this] { return AreSeveralThere(); }));
+    ASSERT_TRUE(Until([this] { return IsAnotherPlayerOnline(); }));
     const auto look = [](OnlinePlayer& player) {
         return player.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
     };
@@ -316,7 +316,7 @@ TEST_F(OnlineTest, WhoLookForADuelAtTheSameMomentMeetInOne) {
 TEST_F(OnlineTest, AComputerComesToADuelAfterAFewSeconds) {
     OnlinePlayer& one = SignIn();
     SignIn(); // another player, who is busy elsewhere
-    ASSERT_TRUE(Until([this] { return AreSeveralThere(); }));
+    ASSERT_TRUE(Until([this] { return IsAnotherPlayerOnline(); }));
     const auto looking = one.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
     EXPECT_FALSE(Until([&] { return looking.IsReady(); }, 300));
     host.SetClockOffset(11);
@@ -328,7 +328,7 @@ TEST_F(OnlineTest, AComputerComesToADuelAfterAFewSeconds) {
 
 TEST_F(OnlineTest, ADuelBeginsThoughWhoeverComesNeverDoes) {
     OnlinePlayer &one = SignIn(), &two = SignIn();
-    ASSERT_TRUE(Until([this] { return AreSeveralThere(); }));
+    ASSERT_TRUE(Until([this] { return IsAnotherPlayerOnline(); }));
     const auto looking = one.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
     for (int visits = 1; visits < 20 && !Until([&] { return looking.IsReady(); }, 300); ++visits) {
         Await(two.social->Matches->FindMatch(
@@ -342,7 +342,7 @@ TEST_F(OnlineTest, ADuelBeginsThoughWhoeverComesNeverDoes) {
 TEST_F(OnlineTest, WhoWaitsWithABoardThatNobodyCanPlayKeepsNobodyFromADuel) {
     OnlinePlayer& one = SignIn();
     SignIn(); // another player, who is busy elsewhere
-    ASSERT_TRUE(Until([this] { return AreSeveralThere(); }));
+    ASSERT_TRUE(Until([this] { return IsAnotherPlayerOnline(); }));
     const WantedMatch wanted{.Difficulty = "Easy", .Format = "Duel", .Locale = "en-US", .QueueName = "MainQueue"};
     int later = 0;
     for (const auto& board : {std::make_shared<KeptBoard>(game::QuibbletGameState()),
@@ -442,7 +442,8 @@ TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
     Await<int>(one.matches->Bots().AdvanceBotGames());
     EXPECT_TRUE(one.Find(id)->IsMyTurn()) << "a match that cannot go on holds up no other";
     EXPECT_EQ(one.Find(id)->Board->State()->history_size(), 2);
-    EXPECT_TRUE(HasCome(UnixNow() + 2 * 86400, UnixNow())) << "a clock was wrong then, and nobody waits for that long";
+    EXPECT_TRUE(IsBotActionDue(UnixNow() + 2 * 86400, UnixNow()))
+        << "a clock was wrong then, and nobody waits for that long";
 }
 
 TEST_F(OnlineTest, EverybodysPhoneSpeaksHisOwnLanguage) {

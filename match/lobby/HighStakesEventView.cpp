@@ -20,7 +20,7 @@ void HighStakesEventView::Render() {
     const auto event = FindStarsEvent();
     node->SetActive(event.has_value());
     if (!event) return;
-    ShowRun(*this, &CurrentStarsEvent, [this] { Render(); });
+    FollowRun(*this, &CurrentStarsEvent, [this] { Render(); });
     MyScore->SetText("0");
     TimeLeft->Stop();
     if (event->HasEnded())

@@ -15,7 +15,7 @@ constexpr std::int64_t day = 24 * 60 * 60, week = 7 * day;
 enum class Section { MyTurn, Waiting, Completed, None };
 
 Section SectionOfEnded(const Match& match, bool isSeen, std::int64_t now) {
-    if (IsNews(match, isSeen, now)) return Section::MyTurn;
+    if (IsUnseenResult(match, isSeen, now)) return Section::MyTurn;
     const bool wasNeverPlayed = match.TurnCount < 2 && match.IsMyTurn() && !match.IsStakesMatch();
     const bool wasQuietInvite = !match.IsMyTurn() && match.TurnCount == 0 && match.WasSilentInvite;
     const bool isOld = now - match.LastMoveOn >= week;
@@ -28,13 +28,13 @@ Section SectionOf(const Match& match, bool isSeen, std::int64_t event, std::int6
     if (match.Status == MatchStatus_Init) return match.CreatedBy == match.MyPlayerId ? Section::MyTurn : Section::None;
     if (match.IsComplete()) return SectionOfEnded(match, isSeen, now);
     if (!match.IsInProgress()) return Section::None;
-    if (match.IsMyTurn() || IsAwaited(match)) return Section::MyTurn;
+    if (match.IsMyTurn() || IsOpponentWaitingInDuel(match)) return Section::MyTurn;
     return match.WasSilentInvite && match.TurnCount == 0 ? Section::None : Section::Waiting;
 }
 
 /// Sort key, highest first.
 auto OrderOfActive(const Match& match) {
-    return std::tuple(IsAwaited(match), match.IsFastMatch(), match.IsFastBotsMatch(), !match.IsPractice,
+    return std::tuple(IsOpponentWaitingInDuel(match), match.IsFastMatch(), match.IsFastBotsMatch(), !match.IsPractice,
                       match.TurnCount > 1, match.LastMoveOn, match.UniqueId);
 }
 auto OrderOfCompleted(const Match& match) { return std::tuple(!match.IsPractice, match.LastMoveOn, match.UniqueId); }
@@ -58,14 +58,14 @@ MatchList ListMatches(std::vector<Match> matches, const std::set<std::string>& s
     return list;
 }
 
-bool IsNews(const Match& match, bool isSeen, std::int64_t now) {
+bool IsUnseenResult(const Match& match, bool isSeen, std::int64_t now) {
     return match.IsComplete() && !match.IsPractice && !isSeen && !match.Conceded && !match.IsMyTurn() &&
            match.Players.size() > 1 && now - match.LastMoveOn < day;
 }
 
 bool WasChallenged(const Match& match) {
     if (match.IsPractice) return false;
-    if (IsAwaited(match)) return true;
+    if (IsOpponentWaitingInDuel(match)) return true;
     if (match.TurnCount == 0) return match.WasSilentInvite;
     if (match.TurnCount != 1 || !match.IsMyTurn() || (match.IsActiveMatch && !match.WasSilentInvite)) return false;
     const auto saved = LocalTurnState::Load(match);

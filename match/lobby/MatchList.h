@@ -19,7 +19,7 @@ MatchList ListMatches(std::vector<Match> matches, const std::set<std::string>& s
 
 /// Whether an online match was played to its end within the last day and the player has not seen the result. It is then
 /// listed among the player's turns.
-bool IsNews(const Match& match, bool isSeen, std::int64_t now);
+bool IsUnseenResult(const Match& match, bool isSeen, std::int64_t now);
 /// Whether the match is a challenge that the player has not opened yet.
 bool WasChallenged(const Match& match);
 /// Describes the last turn in one line, or how the match ended if a player conceded.

@@ -74,7 +74,7 @@ std::string DescribeMove(const Match& match, bool isNews) {
     if (isNews) return DescribeLastMove(match); // the board shows how it ended
     if (match.IsComplete()) return DescribeResult(match);
     if (WasChallenged(match)) return Loc::alize("match_challenged");
-    if (IsHisRematch(match)) return Loc::alize("match_his_rematch");
+    if (IsRematchByOpponent(match)) return Loc::alize("match_his_rematch");
     const std::string move = DescribeLastMove(match);
     if (!move.empty()) return move;
     if (match.IsMyTurn())
@@ -123,7 +123,7 @@ void MatchListItem::OnNewDataReceived() {
     nameText->SetText(GetOpponentName(match));
     nameText->ResetFont();
     if (const int style = profile ? GetNameStyle(*profile) : 0) nameText->UseCosmeticName(style);
-    const bool isNews = IsNews(match, !IsResultUnopened(match), UnixNow());
+    const bool isNews = IsUnseenResult(match, !IsResultUnopened(match), UnixNow());
     const std::string move = DescribeMove(match, isNews), score = match.IsComplete() ? "" : DescribeScore(match);
     descText->SetText(move);
     descText->node->SetActive(!move.empty());
@@ -131,7 +131,8 @@ void MatchListItem::OnNewDataReceived() {
     descText->SetColour(*platform::Colour::Parse(isLost ? lostColour : usualColour));
     scoreText->SetText(score);
     scoreText->node->SetActive(!score.empty());
-    const bool isWaiting = !match.IsComplete() && (match.IsPractice || match.IsMyTurn() || IsAwaited(match));
+    const bool isWaiting =
+        !match.IsComplete() && (match.IsPractice || match.IsMyTurn() || IsOpponentWaitingInDuel(match));
     stateSwitch->SetState(isNews ? "news" : match.IsComplete() ? "complete" : isWaiting ? "active" : "waiting");
     ShowToLessons(isWaiting);
     playText->SetText(Loc::alize(WasChallenged(match) ? "accept_match" : "home_play"));

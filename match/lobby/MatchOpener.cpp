@@ -170,7 +170,7 @@ Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
         if (!co_await BuyIn(*known)) co_return std::nullopt;
         known = find(); // now with the deposit
     }
-    if (known && IsAwaited(*known)) // tells the opponent that the player is coming
+    if (known && IsOpponentWaitingInDuel(*known)) // tells the opponent that the player is coming
         WrapErrors(OnlineMatches()->Service().ExtendMatch(matchId, 0, "Joined", {}));
     if (known && known->Status == MatchStatus_Init) co_return co_await DealBoard(*known);
     if (known) {

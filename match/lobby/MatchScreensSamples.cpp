@@ -185,7 +185,7 @@ const Samples matchScreensSamples(
              return OpenScreen(CreateMatchView::ScreenId);
          },
          [](game::LivePlayer& player) {
-             MeetAll(player);
+             UnlockAllFeatures(player);
              game::SetCounter(player, "MatchesStarted", 10);
          }},
         {"DuelSearch", &OpenDuelSearch},

@@ -57,7 +57,7 @@ protected:
 
     /// Opens a match that the other player has started, and begins the turn. Returns the match's id.
     std::string BeginTurnAgainst(const OnlinePlayer& other) {
-        const std::string id = IsChallengedBy(other);
+        const std::string id = ReceiveChallengeFrom(other);
         Tap("ContinueButton");
         Tap("StartGameBtn");
         return id;
@@ -112,7 +112,7 @@ TEST_F(OnlineScreensTest, AComputerChallengesWhoeverStaysAway) {
 
 TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     OnlinePlayer& other = SignIn();
-    const std::string id = IsChallengedBy(other);
+    const std::string id = ReceiveChallengeFrom(other);
     for (const char* line : {"Hello", "Your turn"})
         Await<MatchAnswer>(other.social->Matches->PostUserChatMessage(id, line, "", "", false, UnixNow()));
     Await(ServiceLocator::Social->Matches->RefreshMatches(true));
@@ -257,7 +257,7 @@ TEST_F(OnlineScreensTest, ATurnCountsOnceThoughTwoAnswersTellOfIt) {
 TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
     (*GameState::Player->record.mutable_flags())["shop_tiles_new_feature"] = 1; // the tile shop would come first
-    Match match = *ServiceLocator::Matches->Service().Find(IsChallengedBy(SignIn()));
+    Match match = *ServiceLocator::Matches->Service().Find(ReceiveChallengeFrom(SignIn()));
     match.LastMoveOn -= 24 * 3600; // as if the player came a day later
     match.ExpiresOn -= 24 * 3600;
     ServiceLocator::Matches->Service().ShowMatch(match);
@@ -302,7 +302,7 @@ TEST_F(OnlineScreensTest, ARematchThatBothWantOpensAtOnceAndIsNoChallenge) {
 
 TEST_F(OnlineScreensTest, BlockedOverTheBoardAnOpponentIsNoLongerHeard) {
     OnlinePlayer& other = SignIn();
-    IsChallengedBy(other);
+    ReceiveChallengeFrom(other);
     Tap("ContinueButton");
     ASSERT_TRUE(driver.IsShown("ChatButton"));
     Await(OnlineMatches()->Service().UpdateBlockList(other.id, true));
@@ -312,7 +312,7 @@ TEST_F(OnlineScreensTest, BlockedOverTheBoardAnOpponentIsNoLongerHeard) {
 
 TEST_F(OnlineScreensTest, WhoIsChallengedAcceptsOrDeclinesAndWhoIsBlockedHearsOfIt) {
     OnlinePlayer& other = SignIn();
-    const std::string id = IsChallengedBy(other);
+    const std::string id = ReceiveChallengeFrom(other);
     EXPECT_EQ(Read("playText"), "Accept");
     EXPECT_EQ(Read("descText"), "Wants to play with you");
     Tap("detailsButton");
@@ -346,9 +346,9 @@ TEST_F(OnlineScreensTest, WhoIsChallengedAcceptsOrDeclinesAndWhoIsBlockedHearsOf
 
 TEST_F(OnlineScreensTest, TheMenuOfAMatchStaysOpenWhileTheListChanges) {
     OnlinePlayer& other = SignIn();
-    const std::string id = IsChallengedBy(other);
+    const std::string id = ReceiveChallengeFrom(other);
     Tap("detailsButton");
-    const std::string newer = IsChallengedBy(other); // this match appears above the other
+    const std::string newer = ReceiveChallengeFrom(other); // this match appears above the other
     Tap("concedeButton");
     EXPECT_TRUE(OnlineMatches()->Service().Find(id)->IsComplete());
     EXPECT_FALSE(OnlineMatches()->Service().Find(newer)->IsComplete());
@@ -365,7 +365,7 @@ TEST_F(OnlineScreensTest, TheMenuOfAMatchStaysOpenWhileTheListChanges) {
 }
 
 TEST_F(OnlineScreensTest, ARowIsAsHighAsItsLines) {
-    IsChallengedBy(SignIn()); // this match has a limit of three days
+    ReceiveChallengeFrom(SignIn()); // this match has a limit of three days
     WrapErrors(PracticeStarter::Begin("Easy", "test"));
     ServiceLocator::Matches->MarkPracticeMatchUpdated(PracticeStarter::FindAll().front());
     ComeToRest();
@@ -379,14 +379,14 @@ TEST_F(OnlineScreensTest, ARowIsAsHighAsItsLines) {
 
 TEST_F(OnlineScreensTest, TheRowUnderHisFingerIsTheOneThatOpens) {
     OnlinePlayer& other = SignIn();
-    const std::string id = IsChallengedBy(other);
+    const std::string id = ReceiveChallengeFrom(other);
     ComeToRest();
     const platform::Node* button = driver.Find("ContinueButton");
     ASSERT_TRUE(button);
     const platform::Corners corners = button->WorldCorners();
     auto& input = platform::Input::Get();
     input.Press(0, engine->WorldToScreen((corners[0] + corners[2]) * .5f));
-    IsChallengedBy(other); // this match appears above the other
+    ReceiveChallengeFrom(other); // this match appears above the other
     input.Release(0);
     ComeToRest();
     ASSERT_TRUE(ShownBoard());
@@ -404,7 +404,7 @@ TEST_F(OnlineScreensTest, WhoCallsAMatchOffIsAskedOnlyWhenTheOtherHasPlayedMeanw
         ComeToRest();
         Tap("detailsButton");
         if (hasPlayed) {
-            host.DropConversations();
+            host.CloseWebSockets();
             Answer(other, begun->MatchState.UniqueId);
         }
         Tap("concedeButton");
@@ -500,7 +500,7 @@ TEST_F(OnlineScreensTest, WhoHasNothingToPlayBeginsAMatchFromHomeAtOnce) {
 }
 
 TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
-    ShowMessageSheets();
+    SimulateNotifications();
     BeginTurnAgainst(SignIn());
     Pass();
     ComeToRest();
@@ -613,7 +613,7 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     constexpr int before = 12; // exactly the stakes
     HoldGems(before);
     OnlinePlayer& other = SignIn();
-    const std::string id = IsChallengedForGemsBy(other, 12);
+    const std::string id = ReceiveGemChallengeFrom(other, 12);
     EXPECT_EQ(GemsHeld(), before);
     Tap("ContinueButton");
     Tap("BuyInButton");
@@ -675,10 +675,10 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
 
 TEST_F(OnlineScreensTest, WhoeverAsksForGemsStandsInNobodysWay) {
     OnlinePlayer &stranger = SignIn(), &one = SignIn(), &other = SignIn();
-    IsChallengedForGemsBy(stranger, 12);
+    ReceiveGemChallengeFrom(stranger, 12);
     TurnDownAll();
     host.SetClockOffset(5);
-    const std::string next = IsChallengedBy(one), first = IsChallengedBy(other);
+    const std::string next = ReceiveChallengeFrom(one), first = ReceiveChallengeFrom(other);
     TurnDownAll();
     ServiceLocator::Matches->OnMatchWanted(first);
     ComeToRest();
@@ -693,7 +693,7 @@ TEST_F(OnlineScreensTest, WhoeverAsksForGemsStandsInNobodysWay) {
 TEST_F(OnlineScreensTest, AfterAMatchWithSomebodyWhoIsGoneTheWayLeadsToOthers) {
     backend::ServiceClient account(host.Address());
     account.SignIn();
-    IsChallengedForGemsBy(*players.emplace_back(ConnectPlayer(*engine, account)), 12);
+    ReceiveGemChallengeFrom(*players.emplace_back(ConnectPlayer(*engine, account)), 12);
     Tap("ContinueButton");
     Tap("BuyInButton");
     Tap("StartGameBtn");
@@ -711,7 +711,7 @@ TEST_F(OnlineScreensTest, AfterAMatchWithSomebodyWhoIsGoneTheWayLeadsToOthers) {
 TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) {
     const int before = GemsHeld();
     OnlinePlayer& other = SignIn();
-    const std::string id = IsChallengedForGemsBy(other, 12);
+    const std::string id = ReceiveGemChallengeFrom(other, 12);
     auto& table = const_cast<game::EntityTemplate&>(*ServiceLocator::GameStakes->GetTableByStakesLevel(12));
     table.mutable_components()->mutable_table_stakes()->set_buy_in(50);
     table.mutable_components()->mutable_table_stakes()->set_reward_amount(70);
@@ -805,7 +805,7 @@ TEST_F(OnlineScreensTest, WhoReadsThePriceOfAMatchThatIsTakenBackPaysNothing) {
     OnlinePlayer& other = SignIn();
     for (const bool hasHeard : {true, false}) {
         SCOPED_TRACE(hasHeard ? "he hears of it" : "he accepts before he does");
-        const std::string id = IsChallengedForGemsBy(other, 12);
+        const std::string id = ReceiveGemChallengeFrom(other, 12);
         Tap("ContinueButton");
         ASSERT_TRUE(driver.IsShown("BuyInButton"));
         auto& news = ServiceLocator::Social->Chat->dataUpdated;
@@ -890,7 +890,7 @@ TEST_F(OnlineScreensTest, ABuyInWithoutAnAnswerComesBack) {
 
 TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
     OnlinePlayer& other = SignIn();
-    const std::string id = IsChallengedBy(other);
+    const std::string id = ReceiveChallengeFrom(other);
     const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
     const auto state = Answer(Myself(), id);
     (*GameState::Player->record.mutable_match_opponent_win_streaks())[id] = 1; // saved when the match was opened
@@ -928,7 +928,7 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
 
 TEST_F(OnlineScreensTest, AVictoryCountsHoweverLateHeComes) {
     OnlinePlayer& other = SignIn();
-    const std::string id = IsChallengedBy(other);
+    const std::string id = ReceiveChallengeFrom(other);
     Answer(Myself(), id);
     Await(other.social->Matches->RefreshMatches(false));
     Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
@@ -962,7 +962,7 @@ TEST_F(OnlineScreensTest, AVictoryCountsHoweverLateHeComes) {
 
 TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedStaysWhenTheListIsCleared) {
     OnlinePlayer& other = SignIn();
-    const std::string id = IsChallengedBy(other);
+    const std::string id = ReceiveChallengeFrom(other);
     const auto find = [&] { return ServiceLocator::Matches->Service().Find(id); };
     Answer(Myself(), id);
     Answer(other, id);
@@ -999,7 +999,7 @@ TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedStaysWhenTheListIsCleared) {
 TEST_F(OnlineScreensTest, AMatchThatIsWonWhileTheListIsClearedStaysInIt) {
     OnlinePlayer& other = SignIn();
     const auto begin = [&] {
-        const std::string id = IsChallengedBy(other);
+        const std::string id = ReceiveChallengeFrom(other);
         Answer(Myself(), id);
         return id;
     };
@@ -1019,7 +1019,7 @@ TEST_F(OnlineScreensTest, AMatchThatIsWonWhileTheListIsClearedStaysInIt) {
 }
 
 TEST_F(OnlineScreensTest, PullingTheListDownRefreshesItOnce) {
-    IsChallengedBy(SignIn());
+    ReceiveChallengeFrom(SignIn());
     int refreshed = 0;
     ServiceLocator::Social->Matches->OnMatchDataRefreshed.Add(*ServiceLocator::Social, [&] { ++refreshed; });
     driver.Drag("ContinueButton", "shopTab");
@@ -1135,7 +1135,7 @@ TEST_F(OnlineScreensTest, AMatchThatHeGivesUpCountsOnceTheServiceHasHeardOfIt) {
 
 TEST_F(OnlineScreensTest, BothCountTheSameWinsBeforeOneHasSeenTheLastResult) {
     OnlinePlayer& other = SignIn();
-    const std::string id = IsChallengedBy(other);
+    const std::string id = ReceiveChallengeFrom(other);
     const auto find = [&] { return *OnlineMatches()->Service().Find(id); };
     auto state = PlayTurn(find(), *Await(OnlineMatches()->Boards().FetchMatchState(find())), random);
     for (auto& player : *state.mutable_players()) player.set_score(player.player_id() == Me() ? 5 : 50);
@@ -1228,7 +1228,7 @@ protected:
         OnlinePlayer& other = SignIn();
         std::vector<Match> ended;
         for (int i = 0; i < lost; ++i) {
-            const std::string id = IsChallengedBy(other);
+            const std::string id = ReceiveChallengeFrom(other);
             const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
             Answer(Myself(), id);
             Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(find()));

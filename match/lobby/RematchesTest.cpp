@@ -44,7 +44,7 @@ protected:
 
 TEST_F(RematchesTest, AtHomeADuelThatArrivesOpensItsDialogAtOnce) {
     ComeToRest();
-    Match patient = *ServiceLocator::Matches->Service().Find(IsChallengedBy(other));
+    Match patient = *ServiceLocator::Matches->Service().Find(ReceiveChallengeFrom(other));
     patient.UniqueId = "0"; // sorts before all others
     ServiceLocator::Matches->Service().ShowMatch(patient);
     const std::string id = Begin("the last one", "Duel");

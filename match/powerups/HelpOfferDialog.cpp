@@ -32,12 +32,12 @@ void HelpOfferDialog::Show() {
     BodyText->SetText(offer.Body);
     DescriptionLabel->node->SetActive(!offer.Description.empty());
     DescriptionLabel->SetText(offer.Description);
-    FreeLabel->SetText(offer.Deed.empty() ? Loc::alize(game::General, "help_offer_free")
-                                          : Loc::alize("help_offer_free_deed", {{"deed", offer.Deed}}));
-    PayLabel->SetText(offer.Deed.empty() ? Loc::alize(game::General, "help_offer_pay") : offer.Deed);
-    OtherwiseLabel->SetText(offer.Otherwise);
-    OtherwiseButton->SetActive(!offer.Otherwise.empty());
-    CloseButton->SetActive(offer.Otherwise.empty());
+    FreeLabel->SetText(offer.AcceptText.empty() ? Loc::alize(game::General, "help_offer_free")
+                                                : Loc::alize("help_offer_free_deed", {{"deed", offer.AcceptText}}));
+    PayLabel->SetText(offer.AcceptText.empty() ? Loc::alize(game::General, "help_offer_pay") : offer.AcceptText);
+    OtherwiseLabel->SetText(offer.DeclineText);
+    OtherwiseButton->SetActive(!offer.DeclineText.empty());
+    CloseButton->SetActive(offer.DeclineText.empty());
     const int shown = offer.PowerUpEtid ? offer.PowerUpEtid : offer.SoldEtid;
     Picture->node->SetActive(!offer.Picture.empty() || shown);
     if (!offer.Picture.empty())
@@ -96,8 +96,8 @@ void HelpOfferDialog::ShowDiscount(int price) {
 
 void HelpOfferDialog::OnFrame() {
     if (priceChangesAt && GameTime::Now() >= *priceChangesAt) ShowPrices();
-    constexpr platform::Seconds patience(25);
-    if (About<HelpOffer>().IsHeWaitedFor && !isBusy && platform::MainLoop::Get().RealTime() - openedAt > patience)
+    constexpr platform::Seconds timeout(25);
+    if (About<HelpOffer>().IsOpponentWaiting && !isBusy && platform::MainLoop::Get().RealTime() - openedAt > timeout)
         Close();
 }
 

@@ -16,8 +16,8 @@ struct HelpOffer {
     std::string Header, Body;
     std::string Description = {}; // in small type below the body
     std::string Picture = {};     // above the text; by default the icon of what is used or sold
-    std::string Deed = {};        // label of the buttons, e.g. "Try again"; by default a general one
-    std::string Otherwise = {};   // label of a button that declines, in place of the cross
+    std::string AcceptText = {};  // label of the buttons, e.g. "Try again"; by default a general one
+    std::string DeclineText = {}; // label of a button that declines, in place of the cross
     bool IsFree = false;          // hides all buttons that cost something
     /// A power-up that can pay in place of coins; 0 for none.
     int PowerUpEtid = 0;
@@ -27,7 +27,7 @@ struct HelpOffer {
     int SoldEtid = 0;
     std::optional<game::RewardedVideoOffer> Video;
     bool VideoReplacesCoins = false; // if a video is available
-    bool IsHeWaitedFor = false;      // an opponent is waiting, so the dialog closes after a timeout
+    bool IsOpponentWaiting = false;  // an opponent is waiting, so the dialog closes after a timeout
     /// Called before the video starts, to extend the match.
     std::function<void()> OnVideoBegan = {};
 };

@@ -101,7 +101,7 @@ void MultiplierWheelDialog::OnStopClicked() {
     const Payment way = WayToPay();
     VideoButton->SetActive(way != Payment::Coins && game::FeatureHooks::IsRewardedVideoAvailable());
     CoinButton->SetActive(way != Payment::Video);
-    LetTouchesRest(); // a button that costs something is under the finger now
+    IgnoreTapsBriefly(); // a button that costs something is under the finger now
 }
 
 Task<void> MultiplierWheelDialog::Watch() {

@@ -60,7 +60,7 @@ const Samples powerUpSamples(
                  {.Header = Loc::alize(game::General, "turn_extend_title"),
                   .Body = Loc::alize(game::General, "turn_extend_body",
                                      {{"time", Loc::alize("time_extend", {{"seconds", "60"}})}}),
-                  .Otherwise = Loc::alize("turn_offer_otherwise"),
+                  .DeclineText = Loc::alize("turn_offer_otherwise"),
                   .PowerUpEtid = PowerUpTimeExtend,
                   .Source = "sample"});
          },
@@ -74,8 +74,8 @@ const Samples powerUpSamples(
                  {.Header = Loc::alize(game::General, "second_chance_title"),
                   .Body = Loc::alize(game::General, "second_chance_body", {{"seconds", "30"}}),
                   .Picture = "Art/Match/SecondChance",
-                  .Deed = Loc::alize(game::General, "second_chance_go"),
-                  .Otherwise = Loc::alize("turn_offer_otherwise"),
+                  .AcceptText = Loc::alize(game::General, "second_chance_go"),
+                  .DeclineText = Loc::alize("turn_offer_otherwise"),
                   .Source = "sample",
                   .Coins = OfferForCoins([] { return std::optional(ResourcePrice{5}); }, "sample")});
          }},

@@ -104,7 +104,7 @@ TEST_F(PowerUpsTest, WhoIsWaitedForDecidesSoonAndStillWatchesAVideoToItsEnd) {
                                });
     for (const bool watches : {false, true}) {
         const auto payment = HelpOfferDialog::Display(
-            {.Header = "More time?", .Source = "test", .Video = game::RewardedVideoOffer(), .IsHeWaitedFor = true});
+            {.Header = "More time?", .Source = "test", .Video = game::RewardedVideoOffer(), .IsOpponentWaiting = true});
         driver.Wait(20s);
         if (watches) driver.Tap("VideoButton");
         driver.Wait(42s);

@@ -85,12 +85,12 @@ Task<bool> TurnOffers::OfferMoreTime() {
     const int seconds = co_await ChooseSeconds();
     HelpOffer offer{.Header = Loc::alize(game::General, "turn_extend_title"),
                     .Body = Loc::alize(game::General, "turn_extend_body", {{"time", SecondsText(seconds)}}),
-                    .Deed = Loc::alize(game::General, "keep_playing"),
-                    .Otherwise = Loc::alize("turn_offer_otherwise"),
+                    .AcceptText = Loc::alize(game::General, "keep_playing"),
+                    .DeclineText = Loc::alize("turn_offer_otherwise"),
                     .IsFree = !Feature::IsUnlocked(KnownETs::TurnOverW2E),
                     .PowerUpEtid = KnownETs::PowerUpTimeExtend,
                     .Source = "turn_extend",
-                    .IsHeWaitedFor = match.IsDuelMatch()};
+                    .IsOpponentWaiting = match.IsDuelMatch()};
     offer.Coins = OfferForCoins([] { return std::optional(ResourcePrice{MoreTimeCost()}); }, "turn_extend");
     offer.Video = Video("turn_extend", 30);
     offer.OnVideoBegan = [match, seconds] { MatchNews::TimeNeeded(match, 2 * seconds, "Turn Extend W2E"); };
@@ -194,11 +194,11 @@ Task<HelpPayment> TurnOffers::OfferSecondChance(int wrongLetters) {
         .Header = Loc::alize(game::General, "second_chance_title"),
         .Body = Loc::alize(game::General, "second_chance_body", {{"seconds", std::to_string(secondChanceSeconds)}}),
         .Picture = "Art/Match/SecondChance",
-        .Deed = Loc::alize(game::General, "second_chance_go"),
-        .Otherwise = Loc::alize("turn_offer_otherwise"),
+        .AcceptText = Loc::alize(game::General, "second_chance_go"),
+        .DeclineText = Loc::alize("turn_offer_otherwise"),
         .IsFree = isFree,
         .Source = "second_chance",
-        .IsHeWaitedFor = Played().Match().IsDuelMatch()};
+        .IsOpponentWaiting = Played().Match().IsDuelMatch()};
     // The use of a second chance is saved together with the payment, in case the player quits now.
     offer.Coins = OfferForCoins(
         [isSurvivor] {

@@ -39,7 +39,7 @@ std::vector<Match> FindAll() {
     return matches;
 }
 
-std::optional<Match> FindFirstSteps() {
+std::optional<Match> FindTutorialMatch() {
     if (game::HasCompletedTutorial(*GameState::Player)) return {};
     for (Match& match : FindAll())
         if (!match.IsComplete()) return std::move(match);

@@ -11,7 +11,7 @@ namespace PracticeStarter {
 /// Returns all stored practice matches, the latest move first.
 std::vector<Match> FindAll();
 /// Returns the newcomer's unfinished match, while the tutorial is not completed.
-std::optional<Match> FindFirstSteps();
+std::optional<Match> FindTutorialMatch();
 /// Returns a match without turns, on a board of the player's current size. It serves as a new one.
 std::optional<Match> FindUnplayed();
 /// Begins a match on a new board of that difficulty. Returns none and logs an error if there is no board.

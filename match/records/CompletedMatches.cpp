@@ -151,7 +151,7 @@ void AddCompletedMatchCommands(CommandTable& commands) {
     commands.Add<LogMatchCompletedCommand>();
     commands.Add<LogMatchEndSummaryCommand>();
     commands.Add<SyncELOCommand>();
-    RunsByItself<SyncELOCommand>();
+    MarkAutomatic<SyncELOCommand>();
 }
 
 } // namespace game

@@ -72,10 +72,10 @@ struct MatchNews {
 
     /// Asks for confirmation before the player leaves a match of that type, such as one that would be lost. Returns
     /// whether the player leaves.
-    using Farewell = platform::Task<bool> (*)(Match match);
-    static inline std::map<game::LocalMatchType, Farewell> Farewells;
+    using LeaveConfirmation = platform::Task<bool> (*)(Match match);
+    static inline std::map<game::LocalMatchType, LeaveConfirmation> LeaveConfirmations;
     /// Returns the id of the screen that follows a match of that type; empty for home.
-    static inline std::map<game::LocalMatchType, std::string (*)()> WaysBack;
+    static inline std::map<game::LocalMatchType, std::string (*)()> ScreensAfterMatch;
 };
 
 } // namespace client

@@ -75,13 +75,13 @@ std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn) {
     return reasons;
 }
 
-size_t TellTogether(std::vector<TurnReason>& told, const TurnReason& reason) {
-    const auto same = std::ranges::find_if(told, [&](const auto& each) {
+size_t MergeReason(std::vector<TurnReason>& merged, const TurnReason& reason) {
+    const auto same = std::ranges::find_if(merged, [&](const auto& each) {
         return each.kind == reason.kind || (each.kind == TurnReason::Words && reason.kind == TurnReason::Word);
     });
-    if (same == told.end()) {
-        told.push_back(reason);
-        return told.size() - 1;
+    if (same == merged.end()) {
+        merged.push_back(reason);
+        return merged.size() - 1;
     }
     const bool isWord = reason.kind == TurnReason::Word;
     auto factors = std::move(same->factors);
@@ -90,7 +90,7 @@ size_t TellTogether(std::vector<TurnReason>& told, const TurnReason& reason) {
              .points = same->points + reason.points,
              .factors = std::move(factors),
              .isThemed = same->isThemed && reason.isThemed};
-    return size_t(same - told.begin());
+    return size_t(same - merged.begin());
 }
 
 } // namespace game

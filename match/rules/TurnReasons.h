@@ -21,6 +21,6 @@ struct TurnReason {
 /// Splits a turn's score into entries, in scoring order. Their points add up to the score.
 std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn);
 /// Merges an entry into the one of its kind, e.g. all words into one. Returns its index.
-size_t TellTogether(std::vector<TurnReason>& told, const TurnReason& reason);
+size_t MergeReason(std::vector<TurnReason>& merged, const TurnReason& reason);
 
 } // namespace game

@@ -41,16 +41,16 @@ TEST(TurnReasonsTest, ShortWordsAreToldFirstAndManyTogether) {
     for (const auto& reason : each) EXPECT_EQ(reason.isThemed, reason.word == "tea") << reason.word;
     const std::vector<TurnReason> together{{.kind = TurnReason::Letters, .points = 1},
                                            {.kind = TurnReason::Words, .points = 13}};
-    std::vector<TurnReason> told;
-    for (const auto& reason : each) TellTogether(told, reason);
-    EXPECT_EQ(told, together);
+    std::vector<TurnReason> merged;
+    for (const auto& reason : each) MergeReason(merged, reason);
+    EXPECT_EQ(merged, together);
 }
 
 TEST(TurnReasonsTest, WhatDoublesATurnTwiceIsToldAsItStandsOnTheBoard) {
-    std::vector<TurnReason> told;
+    std::vector<TurnReason> merged;
     for (const int column : {1, 2})
-        TellTogether(told, {.kind = TurnReason::Multiplier, .points = 13, .factors = {2}, .cell = {0, column}});
-    EXPECT_EQ(told, std::vector<TurnReason>({{.kind = TurnReason::Multiplier, .points = 26, .factors = {2, 2}}}));
+        MergeReason(merged, {.kind = TurnReason::Multiplier, .points = 13, .factors = {2}, .cell = {0, column}});
+    EXPECT_EQ(merged, std::vector<TurnReason>({{.kind = TurnReason::Multiplier, .points = 26, .factors = {2, 2}}}));
 }
 
 } // namespace game

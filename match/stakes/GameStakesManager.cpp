@@ -39,13 +39,13 @@ bool IsOnTable(const game::HighStakesMatchState& record) { return record.has_dep
 
 /// Whether the deposit has arrived or the match is over, so that it need not be resent. False if the match is not
 /// listed.
-bool IsLookedAfter(const Match* match) {
+bool IsDepositSettled(const Match* match) {
     return match && (match->IsUnconfirmed || match->IsComplete() || match->HasCurrentPlayerDepositedStakes());
 }
 
 /// Whether the match ended so long ago that the record of its payout may be deleted. It stays listed until the player
 /// opens the result.
-bool IsForgotten(const Match& match) {
+bool IsConclusionExpired(const Match& match) {
     return match.FinishedOn > 0 &&
            platform::FromUnixTime(match.FinishedOn) + game::concludedStakesKept < GameTime::Now();
 }
@@ -177,13 +177,13 @@ Errand<bool> GameStakesManager::SynchronizeAllMatches() {
         if (!GameState::Player) co_return false;
         std::vector<game::HighStakesMatchState> unsure;
         for (const auto& [id, record] : GameState::Player->record.high_stakes().matches())
-            if (IsOnTable(record) && !IsLookedAfter(service->Find(id))) unsure.push_back(record);
-        for (const auto& record : unsure) co_await LookFor(record);
+            if (IsOnTable(record) && !IsDepositSettled(service->Find(id))) unsure.push_back(record);
+        for (const auto& record : unsure) co_await ResendDeposit(record);
     }
     co_return true;
 }
 
-Errand<void> GameStakesManager::LookFor(game::HighStakesMatchState paid) {
+Errand<void> GameStakesManager::ResendDeposit(game::HighStakesMatchState paid) {
     const MatchAnswer answer = co_await service->DepositStakes(paid.match_id(), paid.stakes_amount());
     if (answer.NewMatch) co_return co_await Synchronize(*answer.NewMatch);
     if (answer.ErrorCode != int(game::Refusal::UnknownMatch)) co_return; // the match may still exist
@@ -198,7 +198,7 @@ Errand<void> GameStakesManager::Synchronize(Match match) {
     if (!GameState::Player) co_return;
     const game::EntityTemplate* table = GetTableByStakesLevel(match.StakesAmount);
     const auto* record = FindRecord(match.UniqueId);
-    if (record ? record->did_conclude() : !table || IsForgotten(match)) co_return;
+    if (record ? record->did_conclude() : !table || IsConclusionExpired(match)) co_return;
     const int etid = record ? record->table_entity_template_id() : table->entity_template_id();
     if (!record) {
         co_await Enqueue(game::CreateInitializeHighStakesMatchCommand(match.UniqueId, etid, match.StakesAmount));

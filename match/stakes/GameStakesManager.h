@@ -35,7 +35,7 @@ private:
     platform::Errand<bool> Pay(Match match);
     platform::Errand<void> Synchronize(Match match);
     /// Resends a deposit to learn the state of its match. Refunds it if the match does not exist.
-    platform::Errand<void> LookFor(game::HighStakesMatchState paid);
+    platform::Errand<void> ResendDeposit(game::HighStakesMatchState paid);
     platform::Task<std::optional<Match>> Deposit(Match match);
 
     std::shared_ptr<MatchManager> service;

@@ -74,7 +74,7 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     isWacky = match.IsWackyMode();
     hasNextMatch = hasNext;
     wackyModeStanding->Setup(match);
-    nextLook = platform::Seconds(0);
+    nextUpdate = platform::Seconds(0);
     // Not changed while the player waits, so that no button moves under the finger.
     SoloPlace->SetActive(HasPuzzle());
     ShowButtons();
@@ -84,7 +84,7 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
 void MatchTurnWaitingState::FollowNextMatch(bool hasNext) {
     if (std::exchange(hasNextMatch, hasNext) == hasNext) return;
     ShowButtons();
-    LetTouchesRest(); // another button is under the finger now
+    IgnoreTapsBriefly(); // another button is under the finger now
 }
 
 bool MatchTurnWaitingState::HasPuzzle() const { return !isWacky && game::FeatureHooks::IsPuzzleWaiting(); }
@@ -121,8 +121,8 @@ void MatchTurnWaitingState::OnFrame() {
     if (NativeAd->node->IsActive() && !client::AdRectangle::HasRoom()) PlaceAd(); // the window was resized
     if (hadLargeAd != HasLargeAd()) MakeRoomForBoard();
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
-    if (now < nextLook) return;
-    nextLook = now + platform::Seconds(1);
+    if (now < nextUpdate) return;
+    nextUpdate = now + platform::Seconds(1);
     if (isDuel || (isWacky && game::DaysSinceInstall(*GameState::Player) > 0))
         Video->node->SetActive(false);
     else
@@ -171,7 +171,7 @@ platform::Task<void> MatchTurnWaitingState::ShowProgress(std::vector<TurnProgres
 
 platform::Task<bool> MatchTurnWaitingState::AwaitW2ECompleteIfShowing() { return Video->AwaitCompleteIfShowing(); }
 
-platform::Task<void> MatchTurnWaitingState::Ring() {
+platform::Task<void> MatchTurnWaitingState::AskForNotificationPermission() {
     if (hasRung || !Notices()) co_return;
     co_await Notices()->PromptForPermissions();
     hasRung = Notices() && Notices()->Answer() == true;

@@ -48,8 +48,8 @@ private:
     void OnLobbyClicked() { chosen(MatchExit::Lobby); }
     /// Asks for the permission to send notifications when it is the player's turn. The button's text then shows the
     /// answer.
-    void OnBellClicked() { WrapErrors(Ring()); }
-    platform::Task<void> Ring();
+    void OnBellClicked() { WrapErrors(AskForNotificationPermission()); }
+    platform::Task<void> AskForNotificationPermission();
     /// Opens the solo puzzle.
     void OnNextMatchSoloClicked();
 
@@ -69,7 +69,7 @@ private:
     platform::Promise<void> playClicked;
     bool isWacky = false, isDuel = false, hasNextMatch = false;
     bool hasProgress = false, hadLargeAd = false, hasRung = false;
-    platform::Seconds nextLook{0};
+    platform::Seconds nextUpdate{0};
 };
 
 } // namespace client

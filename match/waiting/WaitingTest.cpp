@@ -42,7 +42,7 @@ protected:
     WaitingTest() {
         HavePlayed(24);
         other = &SignIn();
-        id = IsChallengedBy(*other);
+        id = ReceiveChallengeFrom(*other);
         Tap("ContinueButton");
     }
     ~WaitingTest() override { TurnProgressBars::Add(TurnProgressBars::Missions, {}); }
@@ -86,7 +86,7 @@ TEST_F(WaitingTest, OthersThatWaitMeanwhileTakeTheLargeButton) {
     TakeTurn();
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay/NewMatchButton"));
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay/LobbyButton"));
-    const std::string next = IsChallengedBy(*other);
+    const std::string next = ReceiveChallengeFrom(*other);
     EXPECT_FALSE(driver.IsShown("NotYourTurnOverlay/NewMatchButton"));
     Tap("NotYourTurnOverlay/NextMatchButton");
     EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, next);
@@ -179,7 +179,7 @@ TEST_F(WaitingTest, WhatHeHasReadInTheChatIsNotNewAtHome) {
     host.SetClockOffset(3); // the same message reaches the match a moment later
     Await<MatchAnswer>(other->social->Matches->PostUserChatMessage(id, "Good luck!", "", "", false, UnixNow()));
     Hear();
-    host.DropConversations();
+    host.CloseWebSockets();
     ASSERT_TRUE(Until([] { return !ServiceLocator::Social->Chat->IsConnected(); }));
     EXPECT_FALSE(ShownBoard()->node->GetBelow<QuibbletChatView>()->Send("Thanks!")) << "it stays in its field";
     ASSERT_TRUE(Until([&] { return ServiceLocator::Social->Chat->IsConnected() && other->social->Chat->IsConnected(); },
@@ -198,7 +198,7 @@ TEST_F(WaitingTest, WhatHeHasReadInTheChatIsNotNewAtHome) {
 TEST_F(WaitingTest, WhatIsSaidArrivesThoughWhoHasSaidItLeftAndCameBack) {
     const auto left = EnterRoom();
     const std::string place = left->RoomId;
-    host.DropConversations();
+    host.CloseWebSockets();
     left->SendUserMessage("Good luck!");
     left->LeaveChatRoom();
     const auto heard = [&] {
@@ -299,7 +299,7 @@ TEST_F(WaitingTest, TheResultFollowsHisLastTurnAndHisEmojiSoon) {
     EXPECT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
     EXPECT_LT((platform::MainLoop::Get().RealTime() - since).count(), 5);
 
-    const std::string next = IsChallengedBy(*other);
+    const std::string next = ReceiveChallengeFrom(*other);
     OnlineTest::Answer(Myself(), next);
     for (const OnlinePlayer& player : {*other, Myself(), *other}) OnlineTest::Answer(player, next, 0);
     TurnDownAll();
@@ -348,11 +348,11 @@ TEST_F(WaitingTest, ATurnThatArrivesLateGoesOnByItself) {
     const int turns = game::TotalTurnsAndFTUETurns(GameState::Player->record);
     Tap("StartGameBtn");
     auto& line = platform::HttpClient::Get();
-    const auto patience = line.Patience();
-    line.SetPatience(patience, 1000); // requests leave 1000 frames later
+    const auto frameWait = line.FrameWait();
+    line.SetFrameWait(frameWait, 1000); // requests leave 1000 frames later
     Pass();
     EXPECT_TRUE(Until([&] { return driver.IsShown("retryTurn"); }));
-    line.SetPatience(patience);
+    line.SetFrameWait(frameWait);
     EXPECT_TRUE(Until([&] { return driver.IsShown("NotYourTurnOverlay"); }));
     EXPECT_EQ(game::TotalTurnsAndFTUETurns(GameState::Player->record), turns + 1);
 }

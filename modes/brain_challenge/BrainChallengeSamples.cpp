@@ -7,7 +7,7 @@ namespace client {
 namespace {
 
 /// Sets up a player in the middle of the second challenge.
-void HasFourDays(game::LivePlayer& player) {
+void CompleteFourDays(game::LivePlayer& player) {
     auto& state = *player.record.mutable_daily_brain_challenge_state();
     state.set_selected_goal_minutes(10);
     state.set_days_completed(4);
@@ -19,13 +19,14 @@ platform::Task<bool> FillTheDay() {
     return DailyBrainChallengeCompletedDialog::Display("sample");
 }
 
-const Samples brainChallengeSamples(
-    "modes/brain_challenge",
-    {
-        {"DailyBrainChallengeCompletedDialog", &FillTheDay, &HasFourDays},
-        {"DailyBrainChallengeStartDialog", [] { return DailyBrainChallengeStartDialog::Display("sample"); }},
-        {"DailyBrainChallengeStartedDialog", [] { return DailyBrainChallengeStartedDialog::Display(); }, &HasFourDays},
-    });
+const Samples brainChallengeSamples("modes/brain_challenge",
+                                    {
+                                        {"DailyBrainChallengeCompletedDialog", &FillTheDay, &CompleteFourDays},
+                                        {"DailyBrainChallengeStartDialog",
+                                         [] { return DailyBrainChallengeStartDialog::Display("sample"); }},
+                                        {"DailyBrainChallengeStartedDialog",
+                                         [] { return DailyBrainChallengeStartedDialog::Display(); }, &CompleteFourDays},
+                                    });
 
 } // namespace
 } // namespace client

@@ -152,13 +152,13 @@ void RegisterCollections(Features& features) {
         const auto running = RunningCollection::Find();
         return running ? running->CurrencyEtid : 0;
     };
-    game::ExplainGrant(game::CollectionCurrencyGrant, &ExplainCurrency);
-    game::AnswerRequirement(game::CollectionEventActiveRequirement,
-                            [](const game::LivePlayer&, const game::Requirement& requirement, platform::Time) {
-                                const auto running = RunningCollection::Find();
-                                const int wanted = requirement.check_subject_id();
-                                return int(running && (wanted < 1 || running->Event.Etid == wanted));
-                            });
+    game::RegisterGrantResolver(game::CollectionCurrencyGrant, &ExplainCurrency);
+    game::RegisterRequirement(game::CollectionEventActiveRequirement,
+                              [](const game::LivePlayer&, const game::Requirement& requirement, platform::Time) {
+                                  const auto running = RunningCollection::Find();
+                                  const int wanted = requirement.check_subject_id();
+                                  return int(running && (wanted < 1 || running->Event.Etid == wanted));
+                              });
     FollowTurns(features);
 
     HomeEntries& home = HomeEntries::Get();

@@ -19,7 +19,7 @@ using platform::Task;
 
 /// Sets up a collection that began `daysAgo` days ago, whatever the season, with `tiles` of its tiles.
 template <int tiles, int daysAgo = 12> void Collect(game::LivePlayer& player) {
-    MeetAll(player);
+    UnlockAllFeatures(player);
     const auto* winter = player.Templates().GetEntityTemplateByNameThisIsExpensive("e_collection_winter");
     auto& content =
         const_cast<game::CollectionEventComponent&>(*game::FindComponent<game::CollectionEventComponent>(winter));

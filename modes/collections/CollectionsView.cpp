@@ -146,13 +146,13 @@ CurrencyShop RunningCollection::Shop() const {
     shop.VideoCommand = [etid = Event.Etid, currency = CurrencyEtid, amount] {
         return game::CreateCollectionEventRvCommand(etid, {currency, amount});
     };
-    shop.VideosRestUntil = []() -> std::optional<platform::Time> {
+    shop.NextVideoAt = []() -> std::optional<platform::Time> {
         const auto running = Find();
         if (!running) return std::nullopt;
         const auto* wheel = running->Wheel();
         const int cap =
             wheel ? wheel->roulette_cap() : game::EventVideoCap(Record(), running->Event.Content->rv_tuning());
-        return game::EventVideosRestUntil(running->Set, cap, GameTime::Now());
+        return game::NextEventVideoAt(running->Set, cap, GameTime::Now());
     };
     if (const auto* wheel = Wheel()) shop.Wheel = [etid = Event.Etid, wheel] { return SpinForCurrency(etid, *wheel); };
     shop.OnVideoWatched = [event = Event, amount] {

@@ -54,11 +54,11 @@ void FillMatchHooks() {
         co_return co_await Journey().ClaimRewards();
     };
     // A match of an ended journey costs no life, so it needs no warning.
-    MatchNews::Farewells[game::LocalMatchType::DuelsJourney] = [](Match match) -> Task<bool> {
+    MatchNews::LeaveConfirmations[game::LocalMatchType::DuelsJourney] = [](Match match) -> Task<bool> {
         if (JourneyOf(match) != Journey().GetEventInstanceId()) co_return true;
         co_return co_await DuelJourneyConceedMatchDialog::Display();
     };
-    MatchNews::WaysBack[game::LocalMatchType::DuelsJourney] = [] { return Journey().WayBackFromMatch(); };
+    MatchNews::ScreensAfterMatch[game::LocalMatchType::DuelsJourney] = [] { return Journey().WayBackFromMatch(); };
 }
 
 void FillHome() {

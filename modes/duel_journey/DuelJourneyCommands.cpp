@@ -216,11 +216,11 @@ static PlayerCommandResult ExecuteCommand(const SetDJForceDisplayTimerCommand& c
 void AddDuelJourneyCommands(CommandTable& commands) {
     commands.Add<ActivateDuelJourneyFtueCommand>();
     commands.Add<ActivateDuelJourneyHardModeCommand>();
-    RunsByItself<ActivateDuelJourneyHardModeCommand>();
+    MarkAutomatic<ActivateDuelJourneyHardModeCommand>();
     commands.Add<BeginDuelJourneyMatchCommand>();
     commands.Add<ClaimDuelJourneyRewardsCommand>();
     commands.Add<DiscoveredDuelJourneyBossCommand>();
-    RunsByItself<DiscoveredDuelJourneyBossCommand>();
+    MarkAutomatic<DiscoveredDuelJourneyBossCommand>();
     commands.Add<DuelJourneyMatchFinishedCommand>();
     commands.Add<DuelJourneyReviveCommand>();
     commands.Add<DuelJourneySetConfigIndexCommand>();

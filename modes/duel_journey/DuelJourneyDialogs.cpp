@@ -186,12 +186,12 @@ static Errand<std::vector<game::Grant>> ClaimJourney() {
 }
 
 static Errand<std::vector<game::Grant>> LeaveJourney() {
-    co_await Journey().MarkEndTold();
+    co_await Journey().MarkEndSeen();
     co_return std::vector<game::Grant>();
 }
 
 static Task<bool> TellEnd(std::string outcome) {
-    WrapErrors(Journey().MarkEndTold());
+    WrapErrors(Journey().MarkEndSeen());
     co_await AlertDialog::Display(Loc::alize("duel_journey_title"), std::move(outcome));
     co_return true;
 }
@@ -201,8 +201,8 @@ std::vector<DueReward> FindJourneyReward() {
     if (!GameState::Player || !ServiceLocator::DuelJourney || !Journey().IsUnlocked()) return {};
     const auto* event = Journey().GetEventInstance();
     if (!event) return {};
-    if (!Journey().CanClaimRewards() && Journey().CountUntoldWins() > 0) {
-        const auto outcome = Loc::alize("duel_journey_over", {{"wins", std::to_string(Journey().CountUntoldWins())}});
+    if (!Journey().CanClaimRewards() && Journey().CountUnseenWins() > 0) {
+        const auto outcome = Loc::alize("duel_journey_over", {{"wins", std::to_string(Journey().CountUnseenWins())}});
         return {{.icon = "Art/Icons/Flag",
                  .title = outcome,
                  .claim = &LeaveJourney,

@@ -12,7 +12,7 @@ namespace {
 
 using Duel = DuelJourneyConfiguration;
 
-constexpr int mostLevels = 60;
+constexpr int maxLevels = 60;
 
 Duel::LevelRange ParseRange(const json::object& raw, const char* first = "MinLevel", const char* last = "MaxLevel") {
     return {SafeGetInt(raw, first), SafeGetInt(raw, last)};
@@ -29,7 +29,7 @@ std::optional<Duel::BotDifficulty> ParseBotDifficulty(const json::object& raw) {
 std::optional<Duel::Shape> ParseShape(const json::object& raw) {
     auto bots = ParseJourneyList<Duel::BotDifficulty>(raw, "BotDifficulties", &ParseBotDifficulty);
     const int chance = SafeGetInt(raw, "PickChance", -1), levels = SafeGetInt(raw, "NumLevels", -1);
-    if (!bots || chance < 0 || levels < 0 || levels > mostLevels) return std::nullopt;
+    if (!bots || chance < 0 || levels < 0 || levels > maxLevels) return std::nullopt;
     return Duel::Shape{chance, levels, std::move(*bots)};
 }
 

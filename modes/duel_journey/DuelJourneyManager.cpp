@@ -59,7 +59,7 @@ game::LivePlayer& Player() { return *GameState::Player; }
 bool IsHardModeEnabled() { return GetExperimentVariant(ExperimentNames::DuelJourneyHardMode) != 0; }
 std::string HardModePrompt(std::int64_t eventId) { return fmt::format("duel_journey_hard_mode_prompt_{}", eventId); }
 
-constexpr const char* endToldFlag = "duel_journey_end_told";
+constexpr const char* endSeenFlag = "duel_journey_end_told";
 int FlagOf(const game::DuelJourneyLocalState& journey) { return int(journey.event_id() & 0x7fffffff); }
 
 } // namespace
@@ -72,7 +72,7 @@ void DuelJourneyManager::Init() {
         const Boss& boss = journey->GetBossCharacter(*event);
         return game::DuelJourneyGoal{int(journey->LevelsOf(*event).levels.size()), boss.id(), boss.name()};
     };
-    Player().events.On<game::DuelJourneyBossDefeatedModelEvent>(*this, [this](const auto&) { KeepListed(); });
+    Player().events.On<game::DuelJourneyBossDefeatedModelEvent>(*this, [this](const auto&) { RegisterForJourney(); });
     if (game::CheckFlag(Player(), firstJourneyFlag)) return;
     const bool isFor = GetExperimentVariant(ExperimentNames::DuelJourneyFtue) != 0 &&
                        game::ToTime(Player().record.install_date()) >= firstNewcomers;
@@ -86,7 +86,7 @@ void DuelJourneyManager::Update() {
     source = social->Events;
     social->Events->changed.Add(*this, &DuelJourneyManager::ReadEvents);
     ReadEvents();
-    ForgetPaid();
+    SettleEndedJourneys();
 }
 
 void DuelJourneyManager::ReadEvents() {
@@ -103,7 +103,7 @@ void DuelJourneyManager::SetEvents(std::vector<DuelJourneyEvent> known) {
 }
 
 /// Registers for the event, since the service lists an ended journey only for its participants.
-void DuelJourneyManager::KeepListed() {
+void DuelJourneyManager::RegisterForJourney() {
     const auto* journey = GetEventInstance();
     if (!source || !journey) return;
     const auto event = std::ranges::find(source->Catalog(), journey->uniqueId, &EventInstance::UniqueId);
@@ -111,7 +111,7 @@ void DuelJourneyManager::KeepListed() {
 }
 
 /// Settles ended journeys without an unclaimed reward, so that the service stops listing them.
-void DuelJourneyManager::ForgetPaid() {
+void DuelJourneyManager::SettleEndedJourneys() {
     for (const auto& event : source->Catalog()) {
         const auto* journey = FindEvent(event.UniqueId);
         if (journey && journey->endsOn < GameTime::Now() && source->HasRegistered(event.UniqueId) &&
@@ -124,17 +124,17 @@ void DuelJourneyManager::ForgetPaid() {
 
 // --- An ended journey
 
-int DuelJourneyManager::CountUntoldWins() const {
+int DuelJourneyManager::CountUnseenWins() const {
     const auto& journey = Player().record.duel_journey_local_state();
     const auto* event = FindEvent(journey.event_id());
     // The service stops listing an ended journey if the player did not reach its boss.
     const bool isOver = event ? event->endsOn <= GameTime::Now() : !events.empty();
-    const bool isTold = game::GetFlag(Player().record, endToldFlag, -1) == FlagOf(journey);
+    const bool isTold = game::GetFlag(Player().record, endSeenFlag, -1) == FlagOf(journey);
     return isOver && !journey.rewards_claimed() && !isTold ? journey.progress() : 0;
 }
 
-Task<void> DuelJourneyManager::MarkEndTold() {
-    co_await Enqueue(game::CreateSetFlagCommand(endToldFlag, FlagOf(Player().record.duel_journey_local_state())));
+Task<void> DuelJourneyManager::MarkEndSeen() {
+    co_await Enqueue(game::CreateSetFlagCommand(endSeenFlag, FlagOf(Player().record.duel_journey_local_state())));
 }
 
 // --- The current journey
@@ -163,11 +163,11 @@ bool DuelJourneyManager::IsUnclaimed(const DuelJourneyEvent& event) {
     const auto& journey = Player().record.duel_journey_local_state();
     const int levels = int(LevelsOf(event).levels.size());
     return journey.event_id() == event.uniqueId && !journey.rewards_claimed() && levels > 0 &&
-           (journey.progress() >= levels || (journey.progress() + 1 == levels && FindUntoldVictory(event)));
+           (journey.progress() >= levels || (journey.progress() + 1 == levels && FindUncountedVictory(event)));
 }
 
 /// Returns the player's last match if it was won in time but is not yet counted; it counts once its result opens.
-const game::PracticeMatch* DuelJourneyManager::FindUntoldVictory(const DuelJourneyEvent& event) {
+const game::PracticeMatch* DuelJourneyManager::FindUncountedVictory(const DuelJourneyEvent& event) {
     const auto& record = Player().record;
     const auto last = record.practice_matches().find(matchId);
     const bool isUntold = last != record.practice_matches().end() && last->second.event_id() == event.uniqueId &&
@@ -331,7 +331,7 @@ Errand<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
                               game::CreateBeginDuelJourneyMatchCommand(), game::Command(std::move(played)),
                               game::CreateSetFlagCommand(settledJourneyMatch, 0)});
     hasJustClaimed = false;
-    if (progress + 1 == int(GetLevels().size())) KeepListed(); // the journey may end before the win is seen
+    if (progress + 1 == int(GetLevels().size())) RegisterForJourney(); // the journey may end before the win is seen
     CountMatch(progress + 1);
     co_return matchId;
 }
@@ -390,7 +390,7 @@ Errand<std::optional<std::vector<game::Grant>>> DuelJourneyManager::ClaimRewards
     const BusyScope busy(isClaiming);
     if (!busy || !CanClaimRewards()) co_return std::nullopt;
     const DuelJourneyEvent event = *GetEventInstance();
-    if (const auto* won = FindUntoldVictory(event))
+    if (const auto* won = FindUncountedVictory(event))
         if (auto result = ResultOf(ToMatch(*won, Player().record.id()), won->save_state()))
             co_await RecordMatchComplete(*std::move(result));
     std::vector commands{game::CreateClaimDuelJourneyRewardsCommand(event.uniqueId, event.rewards)};

@@ -69,8 +69,8 @@ public:
 
     /// Returns the levels won on a journey that ended before the boss was beaten; 0 once the player has seen that
     /// result.
-    int CountUntoldWins() const;
-    platform::Task<void> MarkEndTold();
+    int CountUnseenWins() const;
+    platform::Task<void> MarkEndSeen();
 
     /// Whether the player has opened this journey's map.
     bool SeenCurrentEvent();
@@ -108,9 +108,9 @@ private:
     const DuelJourneyEvent* FirstJourney() const;
     bool IsUnclaimed(const DuelJourneyEvent& event);
     bool IsLeftInMatch();
-    static const game::PracticeMatch* FindUntoldVictory(const DuelJourneyEvent& event);
-    void KeepListed();
-    void ForgetPaid();
+    static const game::PracticeMatch* FindUncountedVictory(const DuelJourneyEvent& event);
+    void RegisterForJourney();
+    void SettleEndedJourneys();
     void CountMatch(int level);
 
     std::vector<DuelJourneyEvent> events;       // sorted by end

@@ -73,25 +73,25 @@ template <auto Show> Task<bool> After(Wanted wanted) {
 
 const Samples duelJourneySamples(
     "duel_journey",
-    {{"BossDefeated", [] { return After<&DuelJourneyNewsDialog::DisplayBossDefeated>({}); }, &MeetAll},
-     {"Bosses", &Bosses, &MeetAll},
-     {"Card", [] { return Events({}); }, &MeetAll},
-     {"Card-done", [] { return Events({levels, 1}); }, &MeetAll},
-     {"Concede", [] { return After<&DuelJourneyConceedMatchDialog::Display>({}); }, &MeetAll},
-     {"First", [] { return After<&DuelJourneyNewsDialog::DisplayFirstJourney>({}); }, &MeetAll},
-     {"First-done", [] { return After<&DuelJourneyNewsDialog::DisplayFirstJourneyComplete>({}); }, &MeetAll},
-     {"HardMode", [] { return After<&DuelJourneyNewsDialog::DisplayHardMode>({0, 1, true}); }, &MeetAll},
+    {{"BossDefeated", [] { return After<&DuelJourneyNewsDialog::DisplayBossDefeated>({}); }, &UnlockAllFeatures},
+     {"Bosses", &Bosses, &UnlockAllFeatures},
+     {"Card", [] { return Events({}); }, &UnlockAllFeatures},
+     {"Card-done", [] { return Events({levels, 1}); }, &UnlockAllFeatures},
+     {"Concede", [] { return After<&DuelJourneyConceedMatchDialog::Display>({}); }, &UnlockAllFeatures},
+     {"First", [] { return After<&DuelJourneyNewsDialog::DisplayFirstJourney>({}); }, &UnlockAllFeatures},
+     {"First-done", [] { return After<&DuelJourneyNewsDialog::DisplayFirstJourneyComplete>({}); }, &UnlockAllFeatures},
+     {"HardMode", [] { return After<&DuelJourneyNewsDialog::DisplayHardMode>({0, 1, true}); }, &UnlockAllFeatures},
      {"HowTo", [] { return HowToPlayDialog::Display("UI/DuelJourney/DuelJourneyTutorialDialog"); }},
-     {"Map", [] { return Map({}); }, &MeetAll},
-     {"Map-begin", [] { return Map({0, 3}); }, &MeetAll},
-     {"Map-boss", [] { return Map({levels - 1, 1, true}); }, &MeetAll},
-     {"OutOfLives", [] { return After<&DuelJourneyOutOfLivesDialog::Display>({3, 0}); }, &MeetAll},
+     {"Map", [] { return Map({}); }, &UnlockAllFeatures},
+     {"Map-begin", [] { return Map({0, 3}); }, &UnlockAllFeatures},
+     {"Map-boss", [] { return Map({levels - 1, 1, true}); }, &UnlockAllFeatures},
+     {"OutOfLives", [] { return After<&DuelJourneyOutOfLivesDialog::Display>({3, 0}); }, &UnlockAllFeatures},
      {"Row",
       []() -> Task<void> {
           Begin({});
           co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
       },
-      &MeetAll}});
+      &UnlockAllFeatures}});
 
 } // namespace
 } // namespace client

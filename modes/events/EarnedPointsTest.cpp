@@ -82,7 +82,7 @@ TEST_F(EarnedPointsTest, NoneIsLostWhenTheGameEndsBeforeTheServiceHasHeardOfThem
     Earn(7);
     WaitAWhile();
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(Event()), 12) << "they count at once";
-    EXPECT_TRUE(exists(LettersOf(GameState::GameAccountId))) << "nobody else on this device earns them";
+    EXPECT_TRUE(exists(PendingRequestsFile(GameState::GameAccountId))) << "nobody else on this device earns them";
     Start();
     host.Fail("Social/Event/IncrementScore", 0);
     ComeToRest();
@@ -93,7 +93,7 @@ TEST_F(EarnedPointsTest, NoneIsLostWhenTheGameEndsBeforeTheServiceHasHeardOfThem
 /// The network is bad, and the game restarts now and then.
 TEST_F(EarnedPointsTest, AWeekCountsOnceWhateverGetsLost) {
     int earned = 0;
-    host.Suffer(7, 30);
+    host.InjectFaults(7, 30);
     for (int day = 0; day < 7; ++day) {
         for (int points : {3, 4, 5}) {
             Earn(points);
@@ -102,7 +102,7 @@ TEST_F(EarnedPointsTest, AWeekCountsOnceWhateverGetsLost) {
         }
         if (day % 2) Start();
     }
-    host.Suffer(0, 0);
+    host.InjectFaults(0, 0);
     EXPECT_EQ(PointsAtService(), earned);
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(Event()), earned);
 }
@@ -203,7 +203,7 @@ TEST_F(EarnedPointsTest, PointsWhoseAnswerWasLostCountOnceAlsoAMonthLater) {
     WaitAWhile();
     host.Do([](backend::Service& service) { // as the service cleans up after a month
         service.GetWorld().data.Run("UPDATE done SET at = at - ?", 40 * day);
-        service.ClearSome();
+        service.RunMaintenance();
     });
     host.SetClockOffset(40 * day);
     Start();

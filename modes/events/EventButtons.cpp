@@ -67,8 +67,8 @@ void EventHUDButton::Init(const EventInstance& shownEvent) {
 
 void EventHUDButton::OnFrame() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
-    if (event.UniqueId == 0 || now < nextLook) return;
-    nextLook = now + platform::Seconds(.5);
+    if (event.UniqueId == 0 || now < nextUpdate) return;
+    nextUpdate = now + platform::Seconds(.5);
     Render();
 }
 

@@ -27,7 +27,7 @@ private:
     platform::Ref<ProgressBar> progressBar;
 
     EventInstance event;
-    platform::Seconds nextLook{0};
+    platform::Seconds nextUpdate{0};
     std::string shown;
 };
 

@@ -27,7 +27,7 @@ constexpr const char *ranking = "UI/Events/EventDetailsDialog", *notJoined = "UI
 
 Task<void> OpenEvent(EventInstance event) {
     const EventPresentation look = event.Presentation;
-    if (const auto way = EventWays.find(event.Type); way != EventWays.end()) {
+    if (const auto way = EventOpeners.find(event.Type); way != EventOpeners.end()) {
         co_await way->second(event);
     } else if (!event.HasStarted()) {
         co_await EventDialog::Display(event, look.TutorialPrefab.empty() ? notJoined : look.TutorialPrefab);
@@ -78,10 +78,10 @@ EventDialog::Phase EventDialog::FindPhase() const {
 void EventDialog::Render() {
     constexpr std::array names{"upcoming", "running", "claimable", "completed", "over"};
     // The event may begin or end while the dialog is open.
-    ShowRun(
+    FollowRun(
         *this, [this] { return Run{event.HasStarted() ? event.UniqueId : 0, event.HasEnded()}; }, [this] { Render(); });
     shown = FindPhase();
-    NoteOverSeen(event);
+    MarkEventEndSeen(event);
     SafeSetState(PhaseSwitch, names[size_t(*shown)]);
     const EventGoals goals = GoalsOf(event);
     const auto& look = event.Presentation;

@@ -10,9 +10,9 @@ namespace client {
 
 /// Opens the dialog that fits the event's state, and waits until it closes.
 platform::Task<void> OpenEvent(EventInstance event);
-/// Functions that open the events of modes with their own screens, such as `EventWays[EventType::WackyMode] =
+/// Functions that open the events of modes with their own screens, such as `EventOpeners[EventType::WackyMode] =
 /// &OpenWackyMode`.
-inline std::map<EventType, std::function<platform::Task<void>(EventInstance)>> EventWays;
+inline std::map<EventType, std::function<platform::Task<void>(EventInstance)>> EventOpeners;
 
 /// Shows an event's rules and time and, depending on the layout, the progress towards the next prize or the ranking.
 /// Closing it claims the goals reached.

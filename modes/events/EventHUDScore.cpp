@@ -61,8 +61,8 @@ void EventHUDScore::FindRelevantEvent() {
 /// Counts up to the new score in about a second.
 void EventHUDScore::OnFrame() {
     const Seconds now = platform::MainLoop::Get().RealTime();
-    if (!event || now < nextLook) return;
-    nextLook = now + Seconds(.05);
+    if (!event || now < nextUpdate) return;
+    nextUpdate = now + Seconds(.05);
     if (event->HasEnded()) return AmountLabel->SetText(Loc::alize("event_over_short"));
     const int missing = ServiceLocator::Social->Events->GetScore(*event) - shownScore;
     if (missing == 0) return;

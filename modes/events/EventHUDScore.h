@@ -25,7 +25,7 @@ private:
 
     std::optional<EventInstance> event;
     int shownScore = 0;
-    platform::Seconds nextLook{0};
+    platform::Seconds nextUpdate{0};
 };
 
 } // namespace client

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int linesKept = 200;
 
-bool HasHad(const Player& player, const LogEventRewardClaimedCommand& prize) {
+bool IsPrizeClaimed(const Player& player, const LogEventRewardClaimedCommand& prize) {
     const auto& reached = player.claimed_event_reward_thresholds();
     if (prize.threshold_id() < 1) return client::Contains(player.claimed_event_rewards(), prize.event_id());
     const auto highest = reached.find(prize.event_id());
@@ -39,7 +39,7 @@ PlayerCommand CreateLogEventRewardClaimedCommand(std::int64_t eventId, const std
 
 static PlayerCommandResult ExecuteCommand(const LogEventRewardClaimedCommand& command, CommandScope& scope) {
     Player& player = scope.player.record;
-    if (HasHad(player, command)) return OkResult();
+    if (IsPrizeClaimed(player, command)) return OkResult();
     auto& log = *player.mutable_event_performance_log();
     *log.Add() = command.plaintext_description();
     if (log.size() > linesKept) log.erase(log.begin());
@@ -154,7 +154,7 @@ EventGoals GoalsOf(const EventInstance& event) {
     return goals;
 }
 
-void KeepEventGoals() {
+void FreezeEventGoals() {
     for (const EventInstance& event : AllEvents())
         if (event.HasStarted() && PaysFor(PrizesFor::Goals, event))
             (void)game::TryGetEngagementModValue(*GameState::Player, factorOfPlay, FactorOf(event), GameTime::Now());

@@ -49,7 +49,7 @@ struct EventGoals {
 /// Returns the player's progress towards the event's goals; no tiers for an event with a ranking.
 EventGoals GoalsOf(const EventInstance& event);
 /// Fixes the goals of events that have started, so that they do not rise while the player is close to them.
-void KeepEventGoals();
+void FreezeEventGoals();
 /// Returns events with a reached but unpaid reward, even if they have ended.
 std::vector<EventInstance> FindReachedEvents();
 /// Grants all reached rewards without asking the service. Returns what was granted.

@@ -20,8 +20,8 @@ using platform::Task;
 
 game::Grant Coins(int amount) { return game::MakeGrant(game::ResourceGrant, game::KnownETs::Coins, amount); }
 
-void HasPlayedForDays(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 44); }
-void HasPlayedLong(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 200); }
+void AddSomeTurns(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 44); }
+void AddManyTurns(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 200); }
 
 auto InDialog(const char* layout, const char* name, int hours, int score) {
     return [=] { return EventDialog::Display(RunSampleEvent(name, hours, score), layout); };
@@ -62,10 +62,10 @@ Task<void> OpenEventsPage(const char* event, int hours, int score) {
 const Samples eventSamples(
     "modes/events",
     {
-        {"DraftEventView", &OpenDraft, &HasPlayedLong},
-        {"Page", [] { return OpenEventsPage("long_words", 30, 2); }, &HasPlayedForDays},
-        {"Page-soon", [] { return OpenEventsPage("stakes_week", -5, 0); }, &HasPlayedForDays},
-        {"Page-over", [] { return OpenEventsPage("survivor", 60, 369); }, &HasPlayedLong},
+        {"DraftEventView", &OpenDraft, &AddManyTurns},
+        {"Page", [] { return OpenEventsPage("long_words", 30, 2); }, &AddSomeTurns},
+        {"Page-soon", [] { return OpenEventsPage("stakes_week", -5, 0); }, &AddSomeTurns},
+        {"Page-over", [] { return OpenEventsPage("survivor", 60, 369); }, &AddManyTurns},
         {"SoloEventDetailsDialog", InDialog("UI/Events/SoloEventDetailsDialog", "long_words", 5, 2)},
         {"SoloEventDetailsDialog-reached", InDialog("UI/Events/SoloEventDetailsDialog", "long_words", 5, 12)},
         {"EventDetailsDialog", InDialog("UI/Events/EventDetailsDialog", "stakes_week", 5, 369)},
@@ -73,18 +73,18 @@ const Samples eventSamples(
         {"EventTutorialDialog", InDialog("UI/Events/EventTutorialDialog", "stakes_week", -5, 0)},
         {"EventRewardsDialog",
          [] { return EventRewardsDialog::Display({RunSampleEvent("stakes_week", 60, 403), 2, {Coins(25)}, true}); }},
-        {"Home", [] { return OpenHome("long_words", 30, 2); }, &HasPlayedForDays},
-        {"Home-over", [] { return OpenHome("survivor", 60, 369); }, &HasPlayedLong},
-        {"Home-ranking", [] { return OpenHome("stakes_week", 30, 369); }, &HasPlayedForDays},
-        {"Home-soon", [] { return OpenHome("stakes_week", -5, 0); }, &HasPlayedForDays},
-        {"Home-reached", [] { return OpenHome("long_words", 30, 12); }, &HasPlayedForDays},
+        {"Home", [] { return OpenHome("long_words", 30, 2); }, &AddSomeTurns},
+        {"Home-over", [] { return OpenHome("survivor", 60, 369); }, &AddManyTurns},
+        {"Home-ranking", [] { return OpenHome("stakes_week", 30, 369); }, &AddSomeTurns},
+        {"Home-soon", [] { return OpenHome("stakes_week", -5, 0); }, &AddSomeTurns},
+        {"Home-reached", [] { return OpenHome("long_words", 30, 12); }, &AddSomeTurns},
         {"LeaderboardDialog",
          [] { return LeaderboardDialog::Display("event", RunSampleEvent("stakes_week", 5, 369)); }},
         {"WeekendPointsTourneyStartDialog",
          [] { return WeekendPointsTourneyStartDialog::Display(RunSampleEvent("qb_wpt_genius", 2, 0)); }},
         {"LeagueEventDetailsDialog",
          [] { return LeagueEventDetailsDialog::Display(RunSampleEvent("qb_wpt_genius", 20, 369)); }},
-        {"WeekendPointsTourneyView", &OpenTourney, &HasPlayedLong},
+        {"WeekendPointsTourneyView", &OpenTourney, &AddManyTurns},
         {"WeekendPointsTourneyOverDialog",
          [] { return ShowTourneyOver({RunSampleEvent("qb_wpt_genius", 60, 369), 4, {Coins(10)}, true}); }},
         {"WeekendPointsTourneyOverDialog-nothing",

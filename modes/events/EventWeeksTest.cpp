@@ -27,7 +27,7 @@ public:
                 for (int who : {0, 1}) PlayDay(week * 7 + day, who);
             CompareRankings(week * 7 + 6);
         }
-        host.Suffer(0, 0);
+        host.InjectFaults(0, 0);
         extraFrames = 400;
         int prizes = 0;
         for (int who : {0, 1}) {
@@ -58,12 +58,12 @@ private:
 
     void PlayDay(int day, int who) {
         const int which = seed + day * 2 + who;
-        host.Suffer(which, 30);
+        host.InjectFaults(which, 30);
         BeginAs(who, day, 10 + who);
         if (!ServiceLocator::Events || ServiceLocator::Events->GetActiveEvents().empty()) { // service unreachable
-            host.Suffer(0, 0);
+            host.InjectFaults(0, 0);
             BeginAs(who, day, 10 + who);
-            host.Suffer(which, 30);
+            host.InjectFaults(which, 30);
         }
         random = Random(which); // losses depend on the machine's speed, but points earned must not
         ClaimAll();
@@ -98,7 +98,7 @@ private:
 
     /// On the last evening, both devices must show the same rankings, with all points that were earned.
     void CompareRankings(int day) {
-        host.Suffer(0, 0);
+        host.InjectFaults(0, 0);
         std::map<std::int64_t, std::vector<std::pair<std::int64_t, int>>> seen[2];
         for ([[maybe_unused]] int round : {0, 1}) // by the second round, both have sent all points
             for (int who : {0, 1}) {

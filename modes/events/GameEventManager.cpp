@@ -110,7 +110,7 @@ void GameEventManager::ForceRegisterAndScore(const EventInstance& event, int amo
 }
 
 platform::Task<void> GameEventManager::OnSessionStart(bool) {
-    KeepEventGoals();
+    FreezeEventGoals();
     NoteSettledEvents();
     FollowTopics();
     co_return;
@@ -134,10 +134,10 @@ void GameEventManager::FollowTopics() {
 
 void GameEventManager::Update() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
-    if (now < nextLook) return;
-    nextLook = now + platform::Seconds(15);
+    if (now < nextUpdate) return;
+    nextUpdate = now + platform::Seconds(15);
     if (Feature::IsUnlocked(KnownETs::FeatureEvents)) EventService().RegisterIfRequired();
-    KeepEventGoals(); // for events that have just begun
+    FreezeEventGoals(); // for events that have just begun
     FollowTopics();
     for (const EventInstance* event : FindOpenEvents()) {
         const bool showsPlace = EventService().HasRegistered(event->UniqueId) &&

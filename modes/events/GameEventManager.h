@@ -33,7 +33,7 @@ public:
 
 private:
     void FollowTopics();
-    platform::Seconds nextLook{0};
+    platform::Seconds nextUpdate{0};
 };
 
 /// Returns the service's EventManager, which must exist.

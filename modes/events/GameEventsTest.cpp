@@ -21,7 +21,7 @@ protected:
               game::KnownETs::FeatureWeekendPointsTourney, game::KnownETs::FeatureSeasonalAchievements})
             templates->Add(feature, std::to_string(feature), R"({"feature": {}})");
         ServiceLocator::Social = std::make_shared<SocialManager>();
-        ServiceLocator::Social->KeepLetters({});
+        ServiceLocator::Social->OpenOutbox({});
         ServiceLocator::Social->Events = std::make_shared<EventManager>();
         ServiceLocator::Events = std::make_shared<GameEventManager>();
         FollowTurns();

@@ -21,7 +21,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr platform::Seconds betweenLooks = 3s;
+constexpr platform::Seconds updateInterval = 3s;
 
 bool HasRules() {
     const auto& social = ServiceLocator::Social;
@@ -31,7 +31,7 @@ bool HasRules() {
 int Round(double points) { return int(std::nearbyint(points)); }
 
 /// Returns the league that bots do not rise into. It was lower in the seasons that introduced the upper leagues.
-std::string_view HighestLeagueOfBots(int season) {
+std::string_view FirstLeagueWithoutBots(int season) {
     switch (season) {
     case 12: return "Rookie3";
     case 13: return "Pro1";
@@ -52,7 +52,7 @@ bool GameLeagueManager::IsOpen() { return CanEarn() && !Service().IsAway(); }
 
 bool GameLeagueManager::IsUnlocked() {
     return GameState::Player && Feature::IsUnlocked(game::KnownETs::FeatureLeagues) &&
-           (HasRules() || !LeftHost().empty());
+           (HasRules() || !UnreachableHost().empty());
 }
 
 bool GameLeagueManager::CanEarn() { return IsUnlocked() && HasRules(); }
@@ -63,8 +63,8 @@ LeagueManager& GameLeagueManager::Service() { return *ServiceLocator::Social->Le
 
 void GameLeagueManager::Update() {
     const auto now = platform::MainLoop::Get().RealTime();
-    if (now < nextLook) return;
-    nextLook = now + betweenLooks;
+    if (now < nextUpdate) return;
+    nextUpdate = now + updateInterval;
     if (!IsOpen()) return;
     Service().Register();
     if (Service().IsOutdated()) WrapErrors(Service().Refresh());
@@ -105,7 +105,7 @@ std::string GameLeagueManager::GetBotLeague(std::int64_t playerId) const {
     };
     if (isIn(Service().Standings()) || std::ranges::any_of(Service().Rewards(), wasInLast)) return mine;
     int tier = rules->IndexOf(mine);
-    const std::string_view limit = HighestLeagueOfBots(Service().CurrentSeason());
+    const std::string_view limit = FirstLeagueWithoutBots(Service().CurrentSeason());
     for (int steps = int(std::abs(playerId % 5)) - 2; steps != 0; steps -= steps > 0 ? 1 : -1)
         if (steps < 0)
             tier = std::max(tier - 1, 0);

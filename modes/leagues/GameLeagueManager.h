@@ -48,7 +48,7 @@ private:
     void OnAnswered();
 
     std::vector<LeagueBonus> bonuses;
-    platform::Seconds nextLook{};
+    platform::Seconds nextUpdate{};
     int announcedSeason = 0;  // last season whose end opened a prompt
     std::string scoredLeague; // last league reported to achievements
 };

@@ -71,7 +71,7 @@ static void GiveLeagueBooster(LivePlayer& player, const Grant& grant, Time now, 
 
 void AddLeagueBoosterCommands(CommandTable& commands) {
     commands.Add<ActivateLeagueBoosterCommand>();
-    GiveGrant(LeagueBoosterGrant, &GiveLeagueBooster);
+    RegisterGrant(LeagueBoosterGrant, &GiveLeagueBooster);
 }
 
 } // namespace game

@@ -24,7 +24,7 @@ namespace client {
 using namespace std::chrono_literals;
 
 namespace {
-const std::string hasNewPoints = "league_points_updated";
+const std::string newPointsFlag = "league_points_updated";
 } // namespace
 
 void LeagueHudButton::Describe(platform::Description& d) {
@@ -38,8 +38,8 @@ void LeagueHudButton::Describe(platform::Description& d) {
 void LeagueHudButton::OnEnabled() {
     if (!GameState::Player || !GameLeagueManager::IsOpen()) return;
     Render();
-    if (!game::CheckFlag(*GameState::Player, hasNewPoints)) return;
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(hasNewPoints, 0)));
+    if (!game::CheckFlag(*GameState::Player, newPointsFlag)) return;
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(newPointsFlag, 0)));
     PunchScale(*node, {.2f, .2f, 0}, 500ms);
 }
 

@@ -37,12 +37,12 @@ void LeagueTutorialDialog::Describe(platform::Description& d) {
 void LeagueTutorialDialog::Show() {
     isFirstTime = !HasSeen();
     if (isFirstTime) Stats::Count(StatsAction::leagues_start_tutorial);
-    ShowWaysOut(!isFirstTime);
+    ShowCloseButtons(!isFirstTime);
     Slides->OnAllContentViewed = [this] { OnAllViewed(); };
     Slides->Reset();
 }
 
-void LeagueTutorialDialog::ShowWaysOut(bool on) {
+void LeagueTutorialDialog::ShowCloseButtons(bool on) {
     CloseButton->SetActive(on);
     ContinueButton->SetActive(on);
 }
@@ -50,7 +50,7 @@ void LeagueTutorialDialog::ShowWaysOut(bool on) {
 /// Awards the points once, since the carousel calls this again for each further page.
 void LeagueTutorialDialog::OnAllViewed() {
     if (!isFirstTime || HasSeen() || std::exchange(didAward, true)) return;
-    ShowWaysOut(true);
+    ShowCloseButtons(true);
     Stats::Count(StatsAction::leagues_complete_tutorial);
     WrapErrors(Enqueue(game::CreateSetFlagCommand(seenFlag, 1)));
     const std::string action = "CompleteLeagueTutorial";

@@ -18,7 +18,7 @@ private:
     void Show() override;
     void OnAllViewed();
     void OnUnderlayClicked();
-    void ShowWaysOut(bool on);
+    void ShowCloseButtons(bool on);
 
     platform::Ref<Carousel> Slides;
     platform::Ref<platform::Node> CloseButton, ContinueButton;

@@ -28,7 +28,7 @@ using platform::Task;
 
 namespace {
 
-const std::string knowsWays = "league_how_to_win_cups";
+const std::string pointsInfoSeenFlag = "league_how_to_win_cups";
 
 } // namespace
 
@@ -44,7 +44,7 @@ void LeagueView::Describe(platform::Description& d) {
 
 void LeagueView::OnEnabled() {
     if (!GameState::Player) return;
-    ShowRun(*this, &GameLeagueManager::CurrentRun, [this] { OnEnabled(); });
+    FollowRun(*this, &GameLeagueManager::CurrentRun, [this] { OnEnabled(); });
     const bool isOpen = GameLeagueManager::IsOpen();
     Content->SetActive(isOpen);
     NoConnection->SetActive(!isOpen);
@@ -73,7 +73,7 @@ Task<void> LeagueView::Display() {
     Stats::Count(StatsAction::leagues_view_main_dialog, {{StatsProp::source, ""}});
     Feature::NoteMet(game::KnownETs::FeatureLeagues);
     if (!std::exchange(isListReady, true)) LeaderboardContents->Init();
-    PointsBadge->SetActive(!game::CheckFlag(*GameState::Player, knowsWays));
+    PointsBadge->SetActive(!game::CheckFlag(*GameState::Player, pointsInfoSeenFlag));
     Render();
     RenderStandings();
     if (!LeagueTutorialDialog::HasSeen()) {
@@ -155,7 +155,7 @@ void LeagueView::OnRetryClicked() { RestartGame(); }
 void LeagueView::OnDivisionsInfoClicked() { WrapErrors(LeagueDivisionsDialog::Display()); }
 
 void LeagueView::OnPointsInfoClicked() {
-    if (PointsBadge->IsActive()) WrapErrors(Enqueue(game::CreateSetFlagCommand(knowsWays, 1)));
+    if (PointsBadge->IsActive()) WrapErrors(Enqueue(game::CreateSetFlagCommand(pointsInfoSeenFlag, 1)));
     PointsBadge->SetActive(false);
     WrapErrors(LeagueActionsDialog::Display());
 }

@@ -59,13 +59,13 @@ void GiveLeaguePoints(game::LivePlayer&, const game::Grant& grant, platform::Tim
 void Remind(const ScheduleReminder& schedule, platform::Time at, const char* key) {
     if (at > ServiceLocator::Time->GetGameTime(false)) schedule(at, "", Loc::alize(game::Notifications, key));
 }
-platform::Time EndOfHisSeason() {
+platform::Time EndOfJoinedSeason() {
     const bool hasLeague = GameLeagueManager::IsOpen() && GameLeagueManager::Service().IsRegistered();
     return hasLeague ? GameLeagueManager::Service().SeasonEnd() : platform::Time();
 }
 /// Returns 17:00 local time, 19 to 43 hours before the season ends.
 platform::Time LastAfternoon() {
-    const platform::Time end = EndOfHisSeason();
+    const platform::Time end = EndOfJoinedSeason();
     if (end == platform::Time()) return end;
     return platform::MomentOfLocalTime(platform::GetStartOfDay(platform::LocalTimeOf(end - 36h)) + 17h);
 }
@@ -74,7 +74,7 @@ void AddReminders() {
     LocalNotifManager::Get().Add(
         {.StatsId = "leagues",
          .StatsAdditional = "ended",
-         .Schedule = [](const ScheduleReminder& schedule) { Remind(schedule, EndOfHisSeason(), "league_ended"); },
+         .Schedule = [](const ScheduleReminder& schedule) { Remind(schedule, EndOfJoinedSeason(), "league_ended"); },
          .Feature = game::KnownETs::FeatureLeagues});
     LocalNotifManager::Get().Add(
         {.StatsId = "leagues",
@@ -147,8 +147,8 @@ void RegisterLeagues(Features& features) {
     PlayerProfilePic::LeagueOfBot = [](std::int64_t bot) {
         return Manager() && GameLeagueManager::CanEarn() ? Manager()->GetBotLeague(bot) : std::string();
     };
-    game::AnswerRequirement(game::LeagueTierRequirement, &IsInLeague);
-    game::GiveGrant(game::LeagueScoreGrant, &GiveLeaguePoints);
+    game::RegisterRequirement(game::LeagueTierRequirement, &IsInLeague);
+    game::RegisterGrant(game::LeagueScoreGrant, &GiveLeaguePoints);
     AddReminders();
     FillPlaces();
 }

@@ -350,7 +350,7 @@ public:
     void TestBody() override {}
 
     void PlaySeason() {
-        host.Suffer(++season, 25);
+        host.InjectFaults(++season, 25);
         for (int visit = 0; visit < 6; ++visit) {
             Account& account = accounts[size_t(random.Next(3))];
             Play(account);
@@ -361,13 +361,13 @@ public:
                 for (int frames = random.Next(30); frames > 0; --frames) engine->Step();
             }
         }
-        host.Suffer(0, 0);
+        host.InjectFaults(0, 0);
         for (Account& account : accounts) {
             Play(account); // sends all pending requests
             EXPECT_EQ(Service().Points(), account.earned);
         }
         host.SetClockOffset(season * week);
-        host.Suffer(season, 25);
+        host.InjectFaults(season, 25);
         for (Account& account : accounts) Settle(account);
     }
     int prizes = 0, moves = 0;
@@ -381,7 +381,7 @@ private:
     }
     void Settle(Account& account) {
         for (int visits = 0; visits < 3; ++visits) Play(account); // killed while the result is shown, again and again
-        host.Suffer(0, 0);
+        host.InjectFaults(0, 0);
         Play(account);
         const int ended = Service().CurrentSeason() - 1;
         const auto& had = GameState::Player->record.league_rewards();
@@ -389,7 +389,7 @@ private:
             PressBack(); // other dialogs may come first
         if (!had.contains(ended)) ShowLeague("test");
         ComeToRest();
-        host.Suffer(season, 25);
+        host.InjectFaults(season, 25);
         const auto& told = Service().Rewards();
         const auto reward = std::ranges::find(told, ended, &LeagueReward::Season);
         ASSERT_EQ(reward != told.end(), account.earned > 0);

@@ -54,7 +54,7 @@ void BreakStreak(Player& player, Time now) {
     VaravState& state = *player.mutable_varav_state();
     VaravState broken;
     CopyStreak(state, broken);
-    PutRunAside(player, brokenStreak, state.last_day_index(), broken, now);
+    BackUpRun(player, brokenStreak, state.last_day_index(), broken, now);
     state.set_prev_streak(state.streak());
     state.set_streak(0);
 }
@@ -252,7 +252,7 @@ void AddVaravCommands(CommandTable& commands) {
     commands.Add<CompleteVaravCommand>();
     commands.Add<HintVaravCommand>();
     commands.Add<StartVaravCommand>();
-    RunsByItselfUnless<StartVaravCommand>([](const StartVaravCommand& start) { return start.paid_keep_streak(); });
+    MarkAutomaticUnless<StartVaravCommand>([](const StartVaravCommand& start) { return start.paid_keep_streak(); });
     commands.Add<SubmitTurnVaravCommand>();
     commands.Add<VaravUpdateTimerCommand>(CommandMark::Counted);
 }

@@ -27,12 +27,12 @@ Task<void> OpenChallenge(int words, int hints) {
     co_await varav.PlayDailyChallenge();
 }
 
-void KnowsVarav(game::LivePlayer& player) {
+void UnlockVarav(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 26); // unlocks the challenge
     player.record.mutable_flags()->insert({"VaravTutorialDialog_Seen", 1});
 }
-void IsTimed(game::LivePlayer& player) {
-    KnowsVarav(player);
+void UnlockTimedVarav(game::LivePlayer& player) {
+    UnlockVarav(player);
     (*player.record.mutable_experiment_overrides())["varav"] = 2;
 }
 
@@ -40,9 +40,9 @@ const Samples
     varavSamples("modes/letter_challenge",
                  {
                      {"VaravTutorialDialog", [] { return HowToPlayDialog::Display("UI/Varav/VaravTutorialDialog"); }},
-                     {"VaravView", [] { return OpenChallenge(0, 0); }, &KnowsVarav},
-                     {"VaravView-hints", [] { return OpenChallenge(3, 2); }, &KnowsVarav},
-                     {"VaravView-timed", [] { return OpenChallenge(0, 0); }, &IsTimed},
+                     {"VaravView", [] { return OpenChallenge(0, 0); }, &UnlockVarav},
+                     {"VaravView-hints", [] { return OpenChallenge(3, 2); }, &UnlockVarav},
+                     {"VaravView-timed", [] { return OpenChallenge(0, 0); }, &UnlockTimedVarav},
                  });
 
 } // namespace

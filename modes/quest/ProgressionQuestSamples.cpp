@@ -68,7 +68,7 @@ Task<bool> OfferNextRound(std::chrono::hours later) {
     co_return co_await OfferToSkipQuestCooldown();
 }
 
-void KnowsIt(game::LivePlayer& player) {
+void UnlockQuest(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 200);
     player.record.mutable_flags()->insert({"ProgressionQuestTutorialDialog_Seen", 1});
 }
@@ -76,12 +76,12 @@ void KnowsIt(game::LivePlayer& player) {
 const Samples progressionQuestSamples(
     "modes/quest",
     {
-        {"ProgressionQuestCard", [] { return ShowCard(false); }, &MeetAll},
-        {"ProgressionQuestCard-resting", [] { return ShowCard(true); }, &MeetAll},
-        {"ProgressionQuestView", [] { return OpenAt(0); }, &KnowsIt},
-        {"ProgressionQuestView-middle", [] { return OpenAt(2); }, &KnowsIt},
-        {"ProgressionQuestView-top", [] { return OpenAt(5); }, &KnowsIt},
-        {"ProgressionQuestView-search", &OpenSearch, &KnowsIt},
+        {"ProgressionQuestCard", [] { return ShowCard(false); }, &UnlockAllFeatures},
+        {"ProgressionQuestCard-resting", [] { return ShowCard(true); }, &UnlockAllFeatures},
+        {"ProgressionQuestView", [] { return OpenAt(0); }, &UnlockQuest},
+        {"ProgressionQuestView-middle", [] { return OpenAt(2); }, &UnlockQuest},
+        {"ProgressionQuestView-top", [] { return OpenAt(5); }, &UnlockQuest},
+        {"ProgressionQuestView-search", &OpenSearch, &UnlockQuest},
         {"ProgressionQuestTutorialDialog",
          [] { return HowToPlayDialog::Display("UI/ProgressionQuest/ProgressionQuestTutorialDialog"); }},
         {"ProgressionQuestNewFeatureDialog",
@@ -91,9 +91,10 @@ const Samples progressionQuestSamples(
              BeginRound(3);
              return OfferQuestRevive();
          },
-         &KnowsIt},
-        {"ProgressionQuestRoundCooldownDialog", [] { return OfferNextRound(std::chrono::hours(48)); }, &KnowsIt},
-        {"ProgressionQuestRoundCooldownDialog-last", [] { return OfferNextRound(std::chrono::hours(114)); }, &KnowsIt},
+         &UnlockQuest},
+        {"ProgressionQuestRoundCooldownDialog", [] { return OfferNextRound(std::chrono::hours(48)); }, &UnlockQuest},
+        {"ProgressionQuestRoundCooldownDialog-last", [] { return OfferNextRound(std::chrono::hours(114)); },
+         &UnlockQuest},
         {"ProgressionQuestRewardDialog",
          [] {
              return ProgressionQuestRewardDialog::Display(

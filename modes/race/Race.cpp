@@ -80,7 +80,7 @@ platform::Task<bool> ShowRace() {
 void RegisterRaceMode(Features& features) {
     game::AddRaceCommands(*features.commands);
     game::AddOpenGoals("race", &RunningRace);
-    game::AnswerRequirement(game::RaceModeActiveRequirement, &IsRunning);
+    game::RegisterRequirement(game::RaceModeActiveRequirement, &IsRunning);
     game::FindRaceRivals = [] {
         const auto& social = ServiceLocator::Social;
         return social ? social->Bots() : std::vector<std::int64_t>();

@@ -24,7 +24,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-const std::string seenAt = "RaceModeDialog_SeenAt";
+const std::string seenAtTimer = "RaceModeDialog_SeenAt";
 constexpr auto howTo = "UI/RaceMode/RaceModeTutorialDialog";
 
 std::string GoalOfRace(const game::RaceModeConfig& race) {
@@ -119,8 +119,8 @@ bool RaceModeDialog::IsDue() {
     const int seen = game::GetCounterValue(player, SeenScore),
               step = std::max(standing.Config->dialog_prompt_value(), 1);
     if (standing.Round == RaceRound::Active) return seen / step != standing.Score / step;
-    return seen != standing.Score || game::GetTimer(player, seenAt) == 0 ||
-           game::GetTimeSinceTimer(player, seenAt, GameTime::Now()) >= 12 * 3600;
+    return seen != standing.Score || game::GetTimer(player, seenAtTimer) == 0 ||
+           game::GetTimeSinceTimer(player, seenAtTimer, GameTime::Now()) >= 12 * 3600;
 }
 
 void RaceModeDialog::Describe(platform::Description& d) {
@@ -136,12 +136,12 @@ void RaceModeDialog::Show() {
     Feature::NoteMet(game::KnownETs::FeatureRaceMode);
     Setup();
     for (const auto& lane : playerLanes) lane->RunFrom(game::GetCounterValue(GameState::Player->record, SeenScore));
-    WrapErrors(Enqueue(game::CreateSetTimerCommand(seenAt, GameTime::Now())));
+    WrapErrors(Enqueue(game::CreateSetTimerCommand(seenAtTimer, GameTime::Now())));
     WrapErrors(Enqueue(game::CreateSetCounterCommand(SeenScore, RaceModeManager::Standing().Score)));
 }
 
 void RaceModeDialog::Setup() {
-    ShowRun(*this, &RaceModeManager::CurrentRun, [this] { Setup(); });
+    FollowRun(*this, &RaceModeManager::CurrentRun, [this] { Setup(); });
     const auto standing = game::GetRaceStanding(*GameState::Player, GameTime::Now(), watched);
     if (!standing.Config) return Close(); // the race can no longer be started
     watched = standing.StartedAt;
@@ -154,7 +154,7 @@ void RaceModeDialog::Setup() {
     const bool canAct = isActive ? !About<Look>().displayOnly : standing.HasReward() || RaceModeManager::CanStart();
     buttonsContainer->SetActive(canAct);
     continueButton->SetActive(!canAct);
-    closeButton->SetActive(game::GetTimer(GameState::Player->record, seenAt) != 0); // hidden the first time
+    closeButton->SetActive(game::GetTimer(GameState::Player->record, seenAtTimer) != 0); // hidden the first time
     const bool isNew = standing.Round == RaceRound::NotStarted;
     timerLabel->SetText(
         isNew ? Loc::alize("race_mode_timer",

@@ -19,7 +19,7 @@ namespace {
 
 using platform::Task;
 
-void MayRace(game::LivePlayer& player) {
+void UnlockRace(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 200);
     (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1;
 }
@@ -91,15 +91,15 @@ Task<bool> Win() {
 }
 
 const Samples raceSamples("race", {
-                                      {"HowToPlay", &Explain, &MayRace},
-                                      {"Race-0-start", &BeginRace, &MayRace},
-                                      {"Race-1-running", [] { return Race(23, 1); }, &MayRace},
-                                      {"Race-2-first", [] { return Race(50, 0); }, &MayRace},
-                                      {"Race-3-third", [] { return Race(50, 2); }, &MayRace},
-                                      {"Race-4-lost", [] { return Race(46, 3); }, &MayRace},
-                                      {"Race-4-late", &RunOutOfTime, &MayRace},
-                                      {"Race-5-chest", &Win, &MayRace},
-                                      {"Race-6-events", &FindRace, &MayRace},
+                                      {"HowToPlay", &Explain, &UnlockRace},
+                                      {"Race-0-start", &BeginRace, &UnlockRace},
+                                      {"Race-1-running", [] { return Race(23, 1); }, &UnlockRace},
+                                      {"Race-2-first", [] { return Race(50, 0); }, &UnlockRace},
+                                      {"Race-3-third", [] { return Race(50, 2); }, &UnlockRace},
+                                      {"Race-4-lost", [] { return Race(46, 3); }, &UnlockRace},
+                                      {"Race-4-late", &RunOutOfTime, &UnlockRace},
+                                      {"Race-5-chest", &Win, &UnlockRace},
+                                      {"Race-6-events", &FindRace, &UnlockRace},
                                   });
 
 } // namespace

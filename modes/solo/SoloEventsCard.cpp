@@ -45,7 +45,7 @@ void SoloEventsCard::OnEnabled() {
 }
 
 void SoloEventsCard::RenderSolo() {
-    ShowRun(*this, &CurrentDay, [this] { RenderSolo(); });
+    FollowRun(*this, &CurrentDay, [this] { RenderSolo(); });
     if (CountUnseenSoloPuzzles() > 0)
         WrapErrors(Enqueue(game::CreateSetFlagCommand(SOLO_TAB_BADGE_FLAG, SoloModeManager::Today())));
     const auto now = GameTime::NowLocal();

@@ -139,11 +139,11 @@ void SoloGameScreen::MarkTime(bool begins) const {
 
 void SoloGameScreen::PlacePowerUps() {
     constexpr float widthOfPhone = 1186;
-    const bool isLow = BoardArea->Size().x > widthOfPhone + 1; // wider than a phone: room beside the board
-    if (BesideBoard->IsActive() == isLow) return;
-    BesideBoard->SetActive(isLow);
-    BelowBoard->SetActive(!isLow);
-    PowerUpBar->node->SetParent(isLow ? BesideBoard.Get() : BelowBoard.Get());
+    const bool isWide = BoardArea->Size().x > widthOfPhone + 1; // wider than a phone: room beside the board
+    if (BesideBoard->IsActive() == isWide) return;
+    BesideBoard->SetActive(isWide);
+    BelowBoard->SetActive(!isWide);
+    PowerUpBar->node->SetParent(isWide ? BesideBoard.Get() : BelowBoard.Get());
 }
 
 void SoloGameScreen::OnFrame() {
@@ -180,13 +180,13 @@ Task<bool> SoloGameScreen::OfferPowerups() {
         const auto price = SoloPowerupPrice(etid);
         const bool byVideo =
             offers.size() == 1 && FeatureHooks::IsRewardedVideoAvailable() && !(price && CanPay(*price));
-        if (offers.size() < 2) offers.push_back({etid, byVideo, arguments->HelpOfLastBoard.contains(etid)});
+        if (offers.size() < 2) offers.push_back({etid, byVideo, arguments->PowerupsOfLastBoard.contains(etid)});
     }
     if (offers.empty()) co_return true;
     const auto answer = co_await SoloGamePowerupUpsellDialog::Display(std::move(offers),
                                                                       SoloModeManager::FormatDay(arguments->Board.day));
     for (const auto& chosen : answer.Chosen)
-        co_await Powerups->Use(chosen.PowerupEtid, chosen.IsW2E ? HelpPrice::Video : HelpPrice::Usual, {});
+        co_await Powerups->Use(chosen.PowerupEtid, chosen.IsW2E ? PowerupPayment::Video : PowerupPayment::Usual, {});
     co_return answer.IsPlaying;
 }
 
@@ -196,7 +196,7 @@ std::vector<int> SoloGameScreen::PowerUps() const {
 
 void SoloGameScreen::UsePowerUp(int etid, bool isFree) {
     const platform::Ref<platform::Node> from = PowerUpBar->node->Find(GetPowerUp(etid).Name);
-    WrapErrors(Powerups->Use(etid, isFree ? HelpPrice::Nothing : HelpPrice::Usual, from));
+    WrapErrors(Powerups->Use(etid, isFree ? PowerupPayment::Nothing : PowerupPayment::Usual, from));
 }
 
 bool SoloGameScreen::IsPowerUpActive(int etid) const {

@@ -15,12 +15,12 @@
 namespace client {
 
 struct SoloGameScreenArguments : BaseScreenViewParams {
-    SoloGameScreenArguments(game::SoloBoardId board, bool doPowerupUpsell, std::set<int> helpOfLastBoard = {})
-        : Board(board), DoPowerupUpsell(doPowerupUpsell), HelpOfLastBoard(std::move(helpOfLastBoard)) {}
+    SoloGameScreenArguments(game::SoloBoardId board, bool doPowerupUpsell, std::set<int> powerupsOfLastBoard = {})
+        : Board(board), DoPowerupUpsell(doPowerupUpsell), PowerupsOfLastBoard(std::move(powerupsOfLastBoard)) {}
 
     game::SoloBoardId Board;
     bool DoPowerupUpsell; // offers power-ups before the board begins
-    std::set<int> HelpOfLastBoard;
+    std::set<int> PowerupsOfLastBoard;
 };
 
 /// The screen for one solo board, from the first letter to the stars.

@@ -55,7 +55,7 @@ void SoloInterstitials::SetNextAdTime() {
 
 void SoloInterstitials::OnUpdate() {
     if (interstitialAt && !isInterstitialFlowActive && *interstitialAt - GameTime::Now() <= warningTime &&
-        GetExperimentVariant(ExperimentNames::NoItt01) <= 0 && !RestsAfterVideo() && AreInterstitialsAllowed())
+        GetExperimentVariant(ExperimentNames::NoItt01) <= 0 && !IsInVideoCooldown() && AreInterstitialsAllowed())
         WrapErrors(StartInterstitialFlow());
 }
 

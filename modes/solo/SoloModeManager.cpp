@@ -133,11 +133,11 @@ Task<std::optional<SoloBoard>> CreateSoloLevel(std::string difficulty) {
     co_return board;
 }
 
-Task<void> BeginSoloGame(game::SoloBoardId board, bool offersPowerups, std::set<int> helpOfLastBoard) {
+Task<void> BeginSoloGame(game::SoloBoardId board, bool offersPowerups, std::set<int> powerupsOfLastBoard) {
     auto* scene = ServiceLocator::UI->ActiveScene();
     if (!scene) co_return;
-    co_await scene->BeginShowScreenAsync(
-        "SoloGameScreen", std::make_shared<SoloGameScreenArguments>(board, offersPowerups, std::move(helpOfLastBoard)));
+    co_await scene->BeginShowScreenAsync("SoloGameScreen", std::make_shared<SoloGameScreenArguments>(
+                                                               board, offersPowerups, std::move(powerupsOfLastBoard)));
 }
 
 Task<bool> SoloModeManager::Begin(int day, bool offersPowerups, SoloEntry entry) {
@@ -172,13 +172,13 @@ Task<bool> SoloModeManager::Play(int day, bool offersPowerups, SoloEntry entry) 
         if (!board) co_return false;
     }
     if (entry == SoloEntry::Video) loading.reset(); // the video covers the screen
-    std::set<int> helpOfLastBoard;                  // the new board clears the record's list
+    std::set<int> powerupsOfLastBoard;              // the new board clears the record's list
     for (const auto& [etid, isUsed] : GameState::Player->record.solo_game_state().solo_game_last_used_powerups())
-        helpOfLastBoard.insert(etid);
+        powerupsOfLastBoard.insert(etid);
     if (!co_await PayAndStore(day, std::move(board), difficulty, entry)) co_return false;
     Stats::Count(StatsAction::game_started,
                  {{StatsProp::game_mode, "quibblets_solo"}, {StatsProp::difficulty, boost::to_lower_copy(difficulty)}});
-    co_await BeginSoloGame({SoloBoard::Normal, day}, offersPowerups && isNew, std::move(helpOfLastBoard));
+    co_await BeginSoloGame({SoloBoard::Normal, day}, offersPowerups && isNew, std::move(powerupsOfLastBoard));
     co_return true;
 }
 

@@ -63,7 +63,8 @@ private:
 };
 
 /// Opens the screen for a board in play, of a day, a journey or a quest.
-platform::Task<void> BeginSoloGame(game::SoloBoardId board, bool offersPowerups, std::set<int> helpOfLastBoard = {});
+platform::Task<void> BeginSoloGame(game::SoloBoardId board, bool offersPowerups,
+                                   std::set<int> powerupsOfLastBoard = {});
 /// Returns a new board of this difficulty. If there is none, shows an error and returns nullopt.
 platform::Task<std::optional<game::SoloBoard>> CreateSoloLevel(std::string difficulty);
 

@@ -110,8 +110,8 @@ platform::Task<void> OpenJourney(int progress) {
     co_await SoloJourneyView::Open("sample");
 }
 
-void MeetAllOfSolo(game::LivePlayer& player) {
-    MeetAll(player);
+void UnlockAllOfSolo(game::LivePlayer& player) {
+    UnlockAllFeatures(player);
     for (const char* flag : {"has_seen_solo_journey_new_feature", "has_seen_solo_journey_tutorial"})
         (*player.record.mutable_flags())[flag] = 1;
 }
@@ -127,7 +127,7 @@ const Samples soloSamples(
     {
         {"Board-easy", [] { return OpenBoard("Easy", 30); }},
         {"Board-hard", [] { return OpenBoard("Hard", 60); }},
-        {"Events", &OpenEvents, &MeetAllOfSolo},
+        {"Events", &OpenEvents, &UnlockAllOfSolo},
         {"EventsIntroduction", &EventsNewFeatureDialog::Display},
         {"GameOver",
          [] {
@@ -143,8 +143,8 @@ const Samples soloSamples(
              board.set_time_played_ms(83'000);
              return SoloGameOverDialog::Display({game::SoloBoard::SoloJourney});
          }},
-        {"Journey", [] { return OpenJourney(3); }, &MeetAllOfSolo},
-        {"Journey-done", [] { return OpenJourney(6); }, &MeetAllOfSolo},
+        {"Journey", [] { return OpenJourney(3); }, &UnlockAllOfSolo},
+        {"Journey-done", [] { return OpenJourney(6); }, &UnlockAllOfSolo},
         {"JourneyHowTo", &SoloJourneyTutorialDialog::Display},
         {"JourneyIntroduction", &SoloJourneyNewFeatureDialog::Display},
         {"JourneyReminder",
@@ -152,8 +152,8 @@ const Samples soloSamples(
              BeginJourney(3);
              return SoloJourneyReminderDialog::Display();
          },
-         &MeetAllOfSolo},
-        {"Month", &OpenMonth, &MeetAllOfSolo},
+         &UnlockAllOfSolo},
+        {"Month", &OpenMonth, &UnlockAllOfSolo},
         {"Replay", [] { return SoloGameMetaReplayDialog::Display(game::LocalDayNumber(GameTime::Now()) - 1); }},
         {"HowToPlay",
          [] {

@@ -62,13 +62,13 @@ void RegisterSurvivorMode(Features& features) {
                                      &SurvivorModeManager::IsFeatureUnlocked);
     home.Screen<SurvivorModeView>(SurvivorModeView::ScreenId, "UI/SurvivorMode/SurvivorModeView");
     home.Destination(game::KnownETs::FeatureSurvivorMode, &ShowSurvivorMode);
-    EventWays[EventType::SurvivorMode] = [](EventInstance event) -> platform::Task<void> {
+    EventOpeners[EventType::SurvivorMode] = [](EventInstance event) -> platform::Task<void> {
         if (event.HasEnded()) // the mode's own screen shows the next ranking
             co_await EventDialog::Display(std::move(event), "UI/Events/EventDetailsDialog");
         else
             ShowSurvivorMode("event");
     };
-    MatchNews::WaysBack[game::LocalMatchType::SurvivorMode] = [] {
+    MatchNews::ScreensAfterMatch[game::LocalMatchType::SurvivorMode] = [] {
         SurvivorModeView::StatsSource = "after_match";
         return std::string(SurvivorModeView::ScreenId);
     };

@@ -58,7 +58,7 @@ std::string_view DrawSize(Random& random, const game::SurvivorModeRound& round) 
 
 Task<void> SurvivorModeManager::OnSessionStart(bool) {
     if (!GameState::Player || !game::IsSurvivorRunning(GameState::Player->record)) co_return;
-    if (!State().has_board_state() && State().round_index() == 0) co_return co_await CallOffTournament();
+    if (!State().has_board_state() && State().round_index() == 0) co_return co_await CancelTournament();
     const int place = game::SurvivorPlace(State().players_remaining(), false);
     std::vector commands{game::CreateCloseSurvivorCommand()};
     if (const auto prize = game::SurvivorPrize(*GameState::Player, place); !prize.empty()) // claimed at home
@@ -73,7 +73,7 @@ Task<void> SurvivorModeManager::OnSessionStart(bool) {
     CountPlace(place);
 }
 
-platform::Errand<void> SurvivorModeManager::CallOffTournament() {
+platform::Errand<void> SurvivorModeManager::CancelTournament() {
     std::vector commands{game::CreateCloseSurvivorCommand()};
     if (const auto* tuning = game::SurvivorTuning(*GameState::Player))
         commands.push_back(game::CreateGrantResourceCommand(tuning->currency_cost_etid(),
@@ -264,7 +264,7 @@ platform::Errand<void> SurvivorModeManager::EndTournament(bool didSurvive) {
 platform::Errand<void> SurvivorModeManager::PayPlace(int place, std::vector<game::PlayerCommand> with) {
     const BusyScope busy(isEnding);
     if (!busy || !GameState::Player || !game::IsSurvivorRunning(GameState::Player->record)) co_return;
-    std::ranges::move(game::EndSurvivorTournament(*GameState::Player, place), std::back_inserter(with));
+    std::ranges::move(game::CreateEndSurvivorCommands(*GameState::Player, place), std::back_inserter(with));
     auto prize = game::SurvivorPrize(*GameState::Player, place);
     co_await EnqueueTogether(std::move(with));
     CountPlace(place);

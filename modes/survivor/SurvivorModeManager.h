@@ -34,7 +34,7 @@ public:
     /// whether that succeeded.
     platform::Task<bool> StartNewRound(std::vector<game::PlayerCommand> with = {});
     /// Cancels a tournament whose first board could not be made, and returns the ticket.
-    static platform::Errand<void> CallOffTournament();
+    static platform::Errand<void> CancelTournament();
     /// Ends the round, and waits until the player has decided how to continue.
     platform::Task<void> EndRound(bool didSurvive, int validPlacedLetters);
     /// Grants the prize for the player's place once, and shows it.

@@ -64,7 +64,7 @@ void SurvivorModeView::OnFrame() {
 void SurvivorModeView::RenderIdle() {
     if (!SurvivorModeManager::IsFeatureUnlocked()) return;
     // The weekly ranking may begin or end while the screen is open.
-    ShowRun(*this, &SurvivorModeManager::CurrentRun, [this] {
+    FollowRun(*this, &SurvivorModeManager::CurrentRun, [this] {
         if (!isStarting) RenderIdle();
     });
     isStarting = false;
@@ -139,7 +139,7 @@ Task<void> SurvivorModeView::Play(bool withVideo) {
     }
     co_await FillSeats();
     if (co_await Manager().StartNewRound()) co_return;
-    co_await SurvivorModeManager::CallOffTournament();
+    co_await SurvivorModeManager::CancelTournament();
     RenderIdle();
     co_await AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
                                          Loc::alize("survivor_error_body"));

@@ -149,7 +149,7 @@ Task<void> SurvivorRoundEndDialog::GetCoins() {
     const auto held = [] { return game::GetResourceValue(*GameState::Player, game::KnownETs::Coins, GameTime::Now()); };
     const int before = held();
     const auto& ladders = ServiceLocator::AdLadders;
-    if (ladders && ladders->CanClimb(game::KnownETs::FeatureW2ELadder))
+    if (ladders && ladders->CanClaimStep(game::KnownETs::FeatureW2ELadder))
         co_await AdLadderDialog::Display(game::KnownETs::FeatureW2ELadder, AdLadderDialog::Gift);
     if (held() == before) co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
 }

@@ -12,14 +12,14 @@
 namespace game {
 
 namespace {
-const std::string isRunning = "survivor_tournament_running";
+const std::string runningFlag = "survivor_tournament_running";
 } // namespace
 
 const SurvivorModeComponent* SurvivorTuning(const LivePlayer& player) {
     return FindComponent<SurvivorModeComponent>(player, KnownETs::FeatureSurvivorMode);
 }
 
-bool IsSurvivorRunning(const Player& player) { return CheckFlag(player, isRunning); }
+bool IsSurvivorRunning(const Player& player) { return CheckFlag(player, runningFlag); }
 
 bool CanEnterSurvivor(const LivePlayer& player, Time now) {
     const auto* tuning = SurvivorTuning(player);
@@ -85,8 +85,8 @@ PlayerCommand CreateSurvivorModeLeaderboardCommand(std::int64_t rankingId, int p
     payload.set_prev_leaderboard_rank(placeInTheLast);
     return Command(std::move(payload));
 }
-PlayerCommand CreateCloseSurvivorCommand() { return CreateSetFlagCommand(isRunning, 0); }
-std::vector<PlayerCommand> EndSurvivorTournament(const LivePlayer& player, int place) {
+PlayerCommand CreateCloseSurvivorCommand() { return CreateSetFlagCommand(runningFlag, 0); }
+std::vector<PlayerCommand> CreateEndSurvivorCommands(const LivePlayer& player, int place) {
     std::vector commands{CreateCloseSurvivorCommand()};
     if (auto prize = SurvivorPrize(player, place); !prize.empty())
         commands.push_back(CreateRewardGrantsCommand(std::move(prize), GrantContextType::survivor_end_reward));
@@ -110,7 +110,7 @@ static PlayerCommandResult ExecuteCommand(const SurvivorModeResetCommand& comman
         (*state.mutable_bot_profiles())[id] = picture;
         state.add_bot_players_order(id);
     }
-    (*scope.player.record.mutable_flags())[isRunning] = 1;
+    (*scope.player.record.mutable_flags())[runningFlag] = 1;
     return OkResult();
 }
 
@@ -156,7 +156,7 @@ static PlayerCommandResult ExecuteCommand(const SurvivorModeLeaderboardCommand& 
                              ? FindSurvivorReward(tuning->leaderboard_final_rewards(), command.prev_leaderboard_rank())
                              : nullptr;
     if (!reward) return OkResult();
-    PutRunAside(scope.player.record, paidRanking, last, none, scope.now);
+    BackUpRun(scope.player.record, paidRanking, last, none, scope.now);
     return OkResult(ProcessGrants(scope.player, reward->rewards(), scope.now,
                                   scope.Because(GrantContextType::survivor_leaderboard_reward))
                         .ToCommandResult());

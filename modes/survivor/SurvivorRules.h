@@ -39,6 +39,6 @@ void AddSurvivorCommands(CommandTable& commands);
 PlayerCommand CreateCloseSurvivorCommand();
 /// Returns the commands that grant the prize and close the tournament. Run them together, or the prize may be granted
 /// twice.
-std::vector<PlayerCommand> EndSurvivorTournament(const LivePlayer& player, int place);
+std::vector<PlayerCommand> CreateEndSurvivorCommands(const LivePlayer& player, int place);
 
 } // namespace game

@@ -13,12 +13,12 @@ platform::Task<void> OpenThemedMatch() {
     co_await ServiceLocator::ThemedDailyPuzzleManager->Play();
 }
 
-void MayPlayThemes(game::LivePlayer& player) {
+void UnlockThemedDaily(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 85);
     (*player.record.mutable_flags())[game::BrainStartSeen] = 1;
 }
 
-const Samples themedDailySamples("modes/themed_daily", {{"ThemedMatch", &OpenThemedMatch, &MayPlayThemes}});
+const Samples themedDailySamples("modes/themed_daily", {{"ThemedMatch", &OpenThemedMatch, &UnlockThemedDaily}});
 
 } // namespace
 } // namespace client

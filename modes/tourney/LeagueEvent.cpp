@@ -113,7 +113,7 @@ Task<void> LeagueEventDetailsDialog::ShowPlace() {
 
 void LeagueEventDetailsDialog::Render() {
     const auto& event = About<EventInstance>();
-    ShowRun(*this, [&event] { return Run{event.UniqueId, event.HasEnded()}; }, [this] { Render(); });
+    FollowRun(*this, [&event] { return Run{event.UniqueId, event.HasEnded()}; }, [this] { Render(); });
     PhaseSwitch->SetState(event.HasEnded() ? "finished" : "active");
     if (!event.HasEnded())
         timeRemainingLabel->Show({.End = event.EndsOn,

@@ -88,7 +88,7 @@ void WeekendPointsTourneyStartDialog::Show() {
 void WeekendPointsTourneyStartDialog::Render() {
     const auto& event = About<EventInstance>();
     if (event.HasEnded()) return Close();
-    ShowRun(*this, [&event] { return Run{event.HasStarted(), event.HasEnded()}; }, [this] { Render(); });
+    FollowRun(*this, [&event] { return Run{event.HasStarted(), event.HasEnded()}; }, [this] { Render(); });
     const std::string league = LeagueOf(event);
     const bool hasStarted = event.HasStarted();
     SafeSetText(bodyText1, game::General, "weekendpointstourneystartdialog_bodytext1",
@@ -123,7 +123,7 @@ void WeekendPointsTourneyView::OnShowing(bool back) {
 
 /// Keeps showing a tourney that ends while the screen is open.
 void WeekendPointsTourneyView::Render() {
-    ShowRun(*this, &WeekendPointsTourneyManager::CurrentRun, [this] { Render(); });
+    FollowRun(*this, &WeekendPointsTourneyManager::CurrentRun, [this] { Render(); });
     UpdateBooster();
     if (auto now = ServiceLocator::WeekendPointsTourney->FindRegisteredEvent()) event = std::move(now);
     SafeSetState(stateSwitch, event ? LeagueOf(*event) : "pro");
@@ -185,8 +185,8 @@ void WeekendPointsTourneyCarouselItem::Setup() {
 
 void WeekendPointsTourneyCarouselItem::OnFrame() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
-    if (now < nextLook && !(event && wasUpcoming && event->HasStarted())) return;
-    nextLook = now + platform::Seconds(60);
+    if (now < nextUpdate && !(event && wasUpcoming && event->HasStarted())) return;
+    nextUpdate = now + platform::Seconds(60);
     Setup();
 }
 

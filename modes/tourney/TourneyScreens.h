@@ -69,7 +69,7 @@ private:
     platform::Ref<platform::Text> titleText, rankText, scoreText;
     std::optional<EventInstance> event;
     bool wasUpcoming = false;
-    platform::Seconds nextLook{0};
+    platform::Seconds nextUpdate{0};
 };
 
 } // namespace client

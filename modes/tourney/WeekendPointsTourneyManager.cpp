@@ -49,7 +49,7 @@ Task<void> TellEnd(EventResult result) {
 }
 
 /// Returns the due result of a tourney or another ranking.
-DueReward HowItEnded(const EventInstance& event) {
+DueReward MakeDueReward(const EventInstance& event) {
     return ToDueReward<EventResult>(
         {.event = event,
          .icon = "Art/Icons/Trophy",
@@ -61,7 +61,7 @@ DueReward HowItEnded(const EventInstance& event) {
 std::vector<DueReward> EndedRankings() {
     std::vector<DueReward> due;
     if (Feature::IsUnlocked(KnownETs::FeatureEvents))
-        for (const EventInstance& event : FindUnclaimedEvents()) due.push_back(HowItEnded(event));
+        for (const EventInstance& event : FindUnclaimedEvents()) due.push_back(MakeDueReward(event));
     return due;
 }
 
@@ -153,7 +153,8 @@ Task<void> WeekendPointsTourneyManager::Open(EventInstance event) {
 /// answer.
 Task<void> WeekendPointsTourneyManager::OpenEnded(EventInstance event) {
     const bool isClaimed = Contains(GameState::Player->record.claimed_event_rewards(), event.UniqueId);
-    if (!isClaimed && EventService().HasRegistered(event.UniqueId) && co_await HowItEnded(event).openAlone()) co_return;
+    if (!isClaimed && EventService().HasRegistered(event.UniqueId) && co_await MakeDueReward(event).openAlone())
+        co_return;
     co_await ShowTourneyOver({.Event = std::move(event)});
 }
 
@@ -163,7 +164,7 @@ void RegisterWeekendTourney(Features& features) {
     features.Layout<LeagueEventDetailsDialog>("UI/Events/LeagueEventDetailsDialog");
     features.Layout<WeekendPointsTourneyStartDialog>("UI/Dialogs/WeekendPointsTourneyStartDialog");
     features.Layout<EventRewardsDialog>("UI/Dialogs/WeekendPointsTourneyOverDialog");
-    EventWays[EventType::League] = [](EventInstance event) {
+    EventOpeners[EventType::League] = [](EventInstance event) {
         return ServiceLocator::WeekendPointsTourney->Open(std::move(event));
     };
 

@@ -111,11 +111,11 @@ Task<game::ShopPurchaseResult> DisplayTravelShop() {
              Loc::alize(tuning.shop_rv_loc(), {{"resource", Loc::GetFriendlyName(*ET::Get(currency), amount)}}),
          .Offers = tuning.shop_items(),
          .VideoCommand = [currency, amount] { return game::CreateTravelWorldRvCommand(currency, amount); },
-         .VideosRestUntil =
+         .NextVideoAt =
              [&videos] {
                  const auto& player = GameState::Player->record;
-                 return game::EventVideosRestUntil(player.travel_world_state(), game::EventVideoCap(player, videos),
-                                                   GameTime::Now());
+                 return game::NextEventVideoAt(player.travel_world_state(), game::EventVideoCap(player, videos),
+                                               GameTime::Now());
              },
          .OnVideoWatched =
              [amount] {
@@ -144,10 +144,10 @@ static std::optional<TurnProgress> DescribeTurn(const TurnNews&) {
 void RegisterTravelWorld(Features& features) {
     game::AddTravelWorldCommands(*features.commands);
     features.Manager(ServiceLocator::TravelWorldManager);
-    game::AnswerRequirement(game::TravelWorldActiveLocationRequirement,
-                            [](const game::LivePlayer& player, auto&, auto) {
-                                return int(game::OpenTravelLocation(player.record) != nullptr);
-                            });
+    game::RegisterRequirement(game::TravelWorldActiveLocationRequirement,
+                              [](const game::LivePlayer& player, auto&, auto) {
+                                  return int(game::OpenTravelLocation(player.record) != nullptr);
+                              });
     game::AddOpenGoals("travel_world", [](const game::LivePlayer& player) -> game::OpenGoals {
         const auto* goal = HasMore() ? player.Templates().GetEntityTemplateById(KnownETs::FeatureTravelWorld) : nullptr;
         return goal ? game::OpenGoals{goal} : game::OpenGoals();

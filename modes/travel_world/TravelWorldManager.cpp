@@ -77,7 +77,7 @@ std::optional<platform::Time> TravelWorldManager::ExpiresAt() const {
     return game::ToTime(State().achievement_expires_at_timestamp());
 }
 
-std::optional<platform::Time> TravelWorldManager::LapsesAt() const {
+std::optional<platform::Time> TravelWorldManager::ProgressExpiresAt() const {
     const auto& goals = GameState::Player->record.achievement_states();
     const auto goal = goals.find(KnownETs::FeatureTravelWorld);
     return goal != goals.end() && goal->second.score() > 0 ? ExpiresAt() : std::nullopt;
@@ -90,7 +90,7 @@ void TravelWorldManager::OnTurnTaken(const TurnNews& turn) {
 }
 
 void TravelWorldManager::TryExpireAchievement() {
-    if (const auto end = LapsesAt(); end && GameTime::Now() >= *end)
+    if (const auto end = ProgressExpiresAt(); end && GameTime::Now() >= *end)
         WrapErrors(Enqueue(game::CreateTravelWorldTimerCommand(false, true)));
 }
 

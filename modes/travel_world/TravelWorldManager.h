@@ -24,7 +24,7 @@ public:
     std::optional<platform::Time> ExpiresAt() const;
 
     /// Like ExpiresAt(), but nullopt if there is no progress to lose.
-    std::optional<platform::Time> LapsesAt() const;
+    std::optional<platform::Time> ProgressExpiresAt() const;
 
     bool HasSeenIntro() const;
     void MarkIntroSeen();

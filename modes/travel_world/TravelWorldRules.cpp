@@ -218,11 +218,11 @@ static PlayerCommandResult ExecuteCommand(const TravelWorldTimerCommand& command
 void AddTravelWorldCommands(CommandTable& commands) {
     commands.Add<TravelWorldRvCommand>();
     commands.Add<TravelWorldSelectLocationCommand>();
-    RunsByItselfUnless<TravelWorldSelectLocationCommand>([](const TravelWorldSelectLocationCommand& command) {
+    MarkAutomaticUnless<TravelWorldSelectLocationCommand>([](const TravelWorldSelectLocationCommand& command) {
         return command.action_type() == TravelWorldSelectLocationCommandType_PlayerSelect;
     });
     commands.Add<TravelWorldTimerCommand>();
-    RunsByItself<TravelWorldTimerCommand>();
+    MarkAutomatic<TravelWorldTimerCommand>();
     commands.Add<TravelWorldUnlockPieceCommand>();
 }
 

@@ -18,7 +18,7 @@ using platform::Task;
 
 /// Uncovers `places` places, and `squares` squares of the next one.
 void Travel(game::LivePlayer& player, int places, int squares) {
-    MeetAll(player);
+    UnlockAllFeatures(player);
     for (const char* flag : {"travel_world_intro", "has_seen_travel_world_new_feature"})
         (*player.record.mutable_flags())[flag] = 1;
     (*player.record.mutable_flags())["travel_diary_badge"] = places;

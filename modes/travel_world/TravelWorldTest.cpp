@@ -50,13 +50,13 @@ TEST(EventVideosTest, SoManyInAPeriodThatEndsWithThePlayersDay) {
         const platform::Time evening = platform::MomentOfLocalTime(platform::UnixEpoch + 20000 * 24h + 21h);
         game::TravelWorldState state;
         for (int i = 0; i < 3; ++i) {
-            EXPECT_FALSE(game::EventVideosRestUntil(state, 3, evening));
+            EXPECT_FALSE(game::NextEventVideoAt(state, 3, evening));
             game::CountEventVideo(state, evening);
         }
-        EXPECT_EQ(game::EventVideosRestUntil(state, 3, evening), evening + 3h) << zone;
+        EXPECT_EQ(game::NextEventVideoAt(state, 3, evening), evening + 3h) << zone;
         game::CountEventVideo(state, evening + 3h);
         EXPECT_EQ(state.num_rv_in_period(), 1) << zone;
-        EXPECT_FALSE(game::EventVideosRestUntil(state, 1, evening - 24h * 99)) << "the clock was wrong";
+        EXPECT_FALSE(game::NextEventVideoAt(state, 1, evening - 24h * 99)) << "the clock was wrong";
     }
 }
 
@@ -105,7 +105,7 @@ TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
     Tap("place1");
     const int first = State().current_location();
     ASSERT_GT(first, 0);
-    EXPECT_TRUE(platform::Input::Get().IsResting()) << "a second tap would buy the square below it";
+    EXPECT_TRUE(platform::Input::Get().IsIgnoringTaps()) << "a second tap would buy the square below it";
     auto& view = *ServiceLocator::UI->ActiveScene();
     std::vector<platform::Node*> squares;
     for (auto* square : view.node->GetAllBelow<TravelWorldViewSection>())
@@ -122,7 +122,7 @@ TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
     Give(5 * 16);
     for (auto* square : squares) {
         tap(*square);
-        EXPECT_EQ(platform::Input::Get().IsResting(), square == squares.back()) << "he taps the next one at once";
+        EXPECT_EQ(platform::Input::Get().IsIgnoringTaps(), square == squares.back()) << "he taps the next one at once";
         tap(*square); // a second tap comes too late
         ComeToRest();
     }

@@ -153,7 +153,7 @@ void TravelWorldView::RenderPlace() {
                 canOpen ? Loc::alize("travel_world_tap") : DescribeGoal(*ET::Get(KnownETs::FeatureTravelWorld)));
     PlayForStamps->SetActive(!canOpen);
     PlayForMore->SetActive(canOpen);
-    const auto lapse = Travel().LapsesAt();
+    const auto lapse = Travel().ProgressExpiresAt();
     LapseLabel->node->SetActive(lapse.has_value());
     if (lapse)
         LapseLabel->Show({.End = *lapse,
@@ -206,7 +206,7 @@ Errand<void> TravelWorldView::Choose(int etid) {
     if (!busy || !Record().travel_world_state().selected_locations().contains(etid)) co_return;
     Stats::Count(StatsAction::travel_select_location_select, {{StatsProp::location_id, Place(etid)->name_key()}});
     co_await Enqueue(game::CreateTravelWorldSelectCommand(etid));
-    LetTouchesRest(); // a square that costs stamps may appear under the finger
+    IgnoreTapsBriefly(); // a square that costs stamps may appear under the finger
     if (node) co_await Render();
 }
 
@@ -224,7 +224,7 @@ Errand<void> TravelWorldView::OpenSquare(int index) {
     const std::string place = CurrentPlace()->name_key();
     const int missing = state->num_pieces() - int(state->pieces_unlocked().size()) - 1;
     const auto opened = co_await Enqueue(game::CreateTravelWorldUnlockPieceCommand(index));
-    if (!Travel().CanOpenSquare()) LetTouchesRest(); // the next tap would lead to the shop
+    if (!Travel().CanOpenSquare()) IgnoreTapsBriefly(); // the next tap would lead to the shop
     Stats::Count(StatsAction::travel_buy_square,
                  {{StatsProp::location_id, place}, {StatsProp::squares_missing, std::to_string(missing)}});
     if (node && std::size_t(index) < sections.size()) sections[std::size_t(index)]->Open();

@@ -57,7 +57,7 @@ void WackyModeLobbyItem::Describe(platform::Description& d) {
 void WackyModeLobbyItem::OnEnabled() {
     const auto* mode = GameState::Player ? WackyMode::GetActiveMatchConfig() : nullptr;
     if (!mode) return;
-    ShowRun(*this, &WackyMode::CurrentRun, [this] { OnEnabled(); });
+    FollowRun(*this, &WackyMode::CurrentRun, [this] { OnEnabled(); });
     stateSwitch->SetState(mode->match_format());
     timeLeft->Show({.End = WackyMode::GetActiveEventInstance()->EndsOn,
                     .TextKey = "duel_journey_time_left",
@@ -86,7 +86,7 @@ void WackyModeDialog::Show() {
     const auto& format = About<std::string>();
     stateSwitch->SetState(format);
     if (!leaderboardWidget) return;
-    ShowRun(*this, &WackyMode::CurrentRun, [this] { Show(); });
+    FollowRun(*this, &WackyMode::CurrentRun, [this] { Show(); });
     const auto* mode = WackyMode::GetActiveMatchConfig();
     const bool isRunning = mode && mode->match_format() == format;
     const auto event = isRunning ? WackyMode::GetActiveEventInstance() : std::nullopt;

@@ -28,18 +28,19 @@ Task<void> Home() {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
 
-const Samples wackyModeSamples("wacky", {{"Home", &Home, [](game::LivePlayer& player) { MeetAfter(player, 75); }},
-                                         {"Ranking",
-                                          [] {
-                                              RunSampleMode("words");
-                                              return WackyModeDialog::DisplayLeaderboard("WackyWords");
-                                          },
-                                          &MeetAll},
-                                         {"Ranking-over",
-                                          [] { return WackyModeDialog::DisplayLeaderboard("WackyFast"); }, &MeetAll},
-                                         {"Rules-bonus", [] { return WackyModeDialog::DisplayRules("WackyBonus"); }},
-                                         {"Rules-fast", [] { return WackyModeDialog::DisplayRules("WackyFast"); }},
-                                         {"Rules-words", [] { return WackyModeDialog::DisplayRules("WackyWords"); }}});
+const Samples wackyModeSamples("wacky",
+                               {{"Home", &Home, [](game::LivePlayer& player) { UnlockFeatures(player, 75); }},
+                                {"Ranking",
+                                 [] {
+                                     RunSampleMode("words");
+                                     return WackyModeDialog::DisplayLeaderboard("WackyWords");
+                                 },
+                                 &UnlockAllFeatures},
+                                {"Ranking-over", [] { return WackyModeDialog::DisplayLeaderboard("WackyFast"); },
+                                 &UnlockAllFeatures},
+                                {"Rules-bonus", [] { return WackyModeDialog::DisplayRules("WackyBonus"); }},
+                                {"Rules-fast", [] { return WackyModeDialog::DisplayRules("WackyFast"); }},
+                                {"Rules-words", [] { return WackyModeDialog::DisplayRules("WackyWords"); }}});
 
 } // namespace
 } // namespace client

@@ -13,7 +13,7 @@ namespace {
 
 using std::chrono::days;
 
-constexpr int mostTiles = 64;
+constexpr int maxTiles = 64;
 
 constexpr auto replacedWeek = "word_jumble";
 /// Returns a number for the week that is the same in all time zones.
@@ -22,15 +22,15 @@ std::int64_t WeekNumber(Time start) {
 }
 
 /// Returns this week's state in the record. If the record holds another week, replaces it first.
-WordJumbleState& KeptWeek(CommandScope& scope) {
+WordJumbleState& UpdateWeek(CommandScope& scope) {
     Player& player = scope.player.record;
     auto week = WordJumbleWeek(player, scope.now);
     auto& kept = *player.mutable_word_jumble_state();
     const auto last = WeekNumber(ToTime(kept.started_at())), next = WeekNumber(ToTime(week.started_at()));
     if (kept.has_started_at() && last != next) {
         WordJumbleState same;
-        TakeRunBack(player, replacedWeek, next, same);
-        PutRunAside(player, replacedWeek, last, kept, scope.now);
+        RestoreRun(player, replacedWeek, next, same);
+        BackUpRun(player, replacedWeek, last, kept, scope.now);
     }
     return kept = std::move(week);
 }
@@ -96,7 +96,7 @@ PlayerCommand CreateWordJumbleRevealCommand(int index, int cost) {
 PlayerCommand CreateWordJumbleRoundCompleteCommand() { return Command(WordJumbleRoundCompleteCommand()); }
 
 PlayerCommandResult ExecuteCommand(const WordJumbleStartCommand&, CommandScope& scope) {
-    auto& week = KeptWeek(scope);
+    auto& week = UpdateWeek(scope);
     const int round = WordJumbleRound(scope.now);
     if (week.last_started_round_index() == round) return OkResult();
     week.set_last_started_round_index(round);
@@ -107,14 +107,14 @@ PlayerCommandResult ExecuteCommand(const WordJumbleStartCommand&, CommandScope& 
 }
 
 PlayerCommandResult ExecuteCommand(const WordJumbleSetLetterCommand& command, CommandScope& scope) {
-    if (command.index() < 0 || command.index() >= mostTiles) return ErrorResult("There is no such tile");
+    if (command.index() < 0 || command.index() >= maxTiles) return ErrorResult("There is no such tile");
     Slot(*scope.player.record.mutable_word_jumble_state()->mutable_letters_entered(), command.index()) =
         command.letter();
     return OkResult();
 }
 
 PlayerCommandResult ExecuteCommand(const WordJumbleHintCommand& command, CommandScope& scope) {
-    if (command.index() < 0 || command.index() >= mostTiles) return ErrorResult("There is no such tile");
+    if (command.index() < 0 || command.index() >= maxTiles) return ErrorResult("There is no such tile");
     Charge(scope, command.cost(), GrantContextType::WordJumbleHint);
     Slot(*scope.player.record.mutable_word_jumble_state()->mutable_hints(), command.index()) = command.letter();
     return OkResult();
@@ -143,9 +143,9 @@ void AddWordJumbleCommands(CommandTable& commands) {
     commands.Add<WordJumbleRevealCommand>();
     commands.Add<WordJumbleRoundCompleteCommand>();
     commands.Add<WordJumbleSetLetterCommand>(CommandMark::Counted);
-    IsHisDoing<WordJumbleSetLetterCommand>();
+    MarkPlayerAction<WordJumbleSetLetterCommand>();
     commands.Add<WordJumbleStartCommand>();
-    RunsByItself<WordJumbleStartCommand>();
+    MarkAutomatic<WordJumbleStartCommand>();
 }
 
 } // namespace game

@@ -30,7 +30,7 @@ Task<void> OpenRound(int round, int letters) {
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("WordJumbleView");
 }
 
-void KnowsJumble(game::LivePlayer& player) {
+void SkipJumbleTutorial(game::LivePlayer& player) {
     player.record.mutable_flags()->insert({"WordJumbleTutorialDialog_Seen", 1});
 }
 
@@ -38,8 +38,8 @@ const Samples wordJumbleSamples(
     "modes/word_jumble",
     {
         {"WordJumbleTutorialDialog", [] { return HowToPlayDialog::Display("UI/WordJumble/WordJumbleTutorialDialog"); }},
-        {"WordJumbleView", [] { return OpenRound(4, 2); }, &KnowsJumble},
-        {"WordJumbleView-phrase", [] { return OpenRound(game::jumblePhraseRound, 3); }, &KnowsJumble},
+        {"WordJumbleView", [] { return OpenRound(4, 2); }, &SkipJumbleTutorial},
+        {"WordJumbleView-phrase", [] { return OpenRound(game::jumblePhraseRound, 3); }, &SkipJumbleTutorial},
     });
 
 } // namespace

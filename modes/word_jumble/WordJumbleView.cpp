@@ -201,7 +201,7 @@ Task<void> WordJumbleView::Claim() {
 }
 
 void WordJumbleView::ShowNextRound() {
-    ShowRun(*this, &CurrentDay, [this] { ShowNextRound(); });
+    FollowRun(*this, &CurrentDay, [this] { ShowNextRound(); });
     const bool isThere = Jumble().CanPlayToday();
     playNext->SetActive(isThere);
     nextRound->node->SetActive(!isThere);

@@ -7,7 +7,7 @@ namespace client {
 namespace {
 
 /// Whether the graph has a cycle: removes nodes without edges until none is left, which never removes a cycle.
-bool HasCircle(std::span<const std::vector<YaleGraph::Edge>> nodes) {
+bool HasCycle(std::span<const std::vector<YaleGraph::Edge>> nodes) {
     std::vector<std::vector<int>> parents(nodes.size());
     std::vector<std::size_t> open(nodes.size());
     std::vector<int> done;
@@ -64,7 +64,7 @@ std::expected<YaleGraph, std::string> YaleGraph::Make(std::span<const std::vecto
         if (hasMasks) graph.masks.push_back(mask);
     }
     graph.firstEdge.push_back(int(graph.targets.size()));
-    if (HasCircle(nodes)) return std::unexpected("a word has no end");
+    if (HasCycle(nodes)) return std::unexpected("a word has no end");
     return graph;
 }
 

@@ -291,9 +291,9 @@ PlayerCommandResult ExecuteCommand(const WordlyKeepStreakCommand& command, Comma
 
 void AddWordlyCommands(CommandTable& commands) {
     commands.Add<WordlyBoardEnterCommand>();
-    RunsByItself<WordlyBoardEnterCommand>();
+    MarkAutomatic<WordlyBoardEnterCommand>();
     commands.Add<WordlyBoardExitCommand>();
-    RunsByItself<WordlyBoardExitCommand>();
+    MarkAutomatic<WordlyBoardExitCommand>();
     commands.Add<WordlyBoardFinishedCommand>();
     commands.Add<WordlyKeepStreakCommand>();
     commands.Add<WordlyLogBoardStatsCommand>();
@@ -302,7 +302,7 @@ void AddWordlyCommands(CommandTable& commands) {
     commands.Add<WordlySetPowerUpLetterStateCommand>();
     commands.Add<WordlySetShownLetterCommand>();
     commands.Add<WordlyStartBoardCommand>();
-    RunsByItself<WordlyStartBoardCommand>();
+    MarkAutomatic<WordlyStartBoardCommand>();
     commands.Add<WordlySubmitWordCommand>();
 }
 

@@ -41,7 +41,7 @@ Task<WordlyActiveBoardWord> Played(int boardLoc, Guesses guesses, bool ends = fa
     co_return word;
 }
 
-void HasSeenHelp(game::LivePlayer& player) {
+void SkipWordlyTutorial(game::LivePlayer& player) {
     player.record.mutable_flags()->insert({"has_seen_wordly_tutorial", 1});
     game::SetCounter(player, "MatchesStarted", 5); // newcomers see no power-up counts
 }
@@ -52,7 +52,7 @@ Task<void> OpenBoard(int boardLoc, Guesses guesses) {
     co_await BeginWordlyGame(word.gameBoardEtid, "sample");
 }
 Sample Board(std::string name, int boardLoc, Guesses guesses) {
-    return {"WordlyGameScreen" + name, [=] { return OpenBoard(boardLoc, guesses); }, &HasSeenHelp};
+    return {"WordlyGameScreen" + name, [=] { return OpenBoard(boardLoc, guesses); }, &SkipWordlyTutorial};
 }
 
 Task<void> OpenStats(int boardLoc) {
@@ -116,7 +116,9 @@ Task<void> OpenLeaderboard() {
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("WordlyLeaderboardView");
 }
 
-void Competes(game::LivePlayer& player) { (*player.record.mutable_experiment_overrides())["wordly_variant"] = 1; }
+void EnableWordlyLeaderboard(game::LivePlayer& player) {
+    (*player.record.mutable_experiment_overrides())["wordly_variant"] = 1;
+}
 
 const Samples wordlySamples("modes/wordly",
                             {
@@ -133,10 +135,10 @@ const Samples wordlySamples("modes/wordly",
                                      Compete();
                                      return OpenKeepPlaying({"slate", "."});
                                  },
-                                 &Competes},
+                                 &EnableWordlyLeaderboard},
                                 {"WordlyGameOverDialog", &OpenGameOver},
                                 {"WordlyLeaderboardHelpDialog", [] { return WordlyLeaderboardHelpDialog::Display(); }},
-                                {"WordlyLeaderboardView", &OpenLeaderboard, &Competes},
+                                {"WordlyLeaderboardView", &OpenLeaderboard, &EnableWordlyLeaderboard},
                                 {"WordlyRewardDialog",
                                  [] {
                                      const auto& rewards = game::Tuning(*GameState::Player).wordly_daily_win_rewards();

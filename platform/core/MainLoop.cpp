@@ -184,9 +184,9 @@ void MainLoop::InBackground(Callback work, Callback done) {
 bool MainLoop::HasTimers() const {
     return !state->due.empty() || !state->nextFrame.empty() || !state->frameAfter.empty();
 }
-bool MainLoop::IsBusyElsewhere() const { return state->busy > 0; }
+bool MainLoop::HasBackgroundWork() const { return state->busy > 0; }
 
-std::uint64_t MainLoop::Suspended(std::coroutine_handle<> waiting, const TaskLife& life) {
+std::uint64_t MainLoop::AddWait(std::coroutine_handle<> waiting, const TaskLife& life) {
     state->suspended.emplace(++state->waits, OpenWait{waiting, life});
     return state->waits;
 }
@@ -226,7 +226,7 @@ void MainLoop::EndTasksThatAreOver() {
 }
 
 void EndTasks(std::span<Object* const> owners) {
-    for (Object* owner : owners) ++owner->era;
+    for (Object* owner : owners) ++owner->generation;
     MainLoop::Get().EndTasksThatAreOver();
 }
 

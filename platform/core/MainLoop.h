@@ -55,7 +55,7 @@ public:
     /// Runs `work` on another thread, then `done` on the main thread.
     void InBackground(Callback work, Callback done);
     /// Whether a background thread is still at work, so that tests can wait for it.
-    bool IsBusyElsewhere() const;
+    bool HasBackgroundWork() const;
 
     /// Drops all callbacks and timers and destroys all waiting tasks: before a restart and after each test.
     void EndAllWaits();
@@ -66,7 +66,7 @@ public:
     // --- For the coroutines of Task.h.
     /// Registers a waiting coroutine and returns a number for Resume. Its address would not do: when a late result
     /// arrives, another task may have reused the memory.
-    std::uint64_t Suspended(std::coroutine_handle<> waiting, const TaskLife& life);
+    std::uint64_t AddWait(std::coroutine_handle<> waiting, const TaskLife& life);
     /// Resumes the task, or destroys it if its life is over.
     void Resume(std::uint64_t wait);
 

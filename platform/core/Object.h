@@ -29,7 +29,7 @@ private:
     friend class TaskLife;
     friend void EndTasks(std::span<Object* const> owners);
     bool destroyed = false;
-    int era = 0; // EndTasks begins a new one, which ends the tasks of the old one
+    int generation = 0; // EndTasks begins a new one, which ends the tasks of the old one
 };
 
 /// The lifetime of a task: ends with its owner, or with the next EndTasks for that owner.
@@ -38,15 +38,15 @@ public:
     /// Without an owner the task runs until it has finished.
     TaskLife() = default;
     /// The task has to keep the owner in memory.
-    explicit TaskLife(const Object* owner) : owner(owner), era(owner ? owner->era : 0) {}
+    explicit TaskLife(const Object* owner) : owner(owner), generation(owner ? owner->generation : 0) {}
 
-    bool IsOver() const { return owner && (owner->IsDestroyed() || owner->era != era); }
+    bool IsOver() const { return owner && (owner->IsDestroyed() || owner->generation != generation); }
     bool IsYoungerThan(const TaskLife& other) const { return number > other.number; }
 
 private:
     static inline std::uint64_t tasks = 0; // number of tasks so far
     const Object* owner = nullptr;
-    int era = 0;
+    int generation = 0;
     std::uint64_t number = ++tasks;
 };
 

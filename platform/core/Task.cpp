@@ -8,7 +8,7 @@ namespace {
 
 struct Failure {
     std::exception_ptr error;
-    std::string way; // source locations of the tasks, from the one that failed to those that awaited it
+    std::string trace; // source locations of the tasks, from the one that failed to those that awaited it
 };
 Failure& LatestFailure() {
     static auto* failure = new Failure;
@@ -17,25 +17,25 @@ Failure& LatestFailure() {
 } // namespace
 
 void NoteFailure(const std::source_location& task) {
-    auto& [error, way] = LatestFailure();
+    auto& [error, trace] = LatestFailure();
     if (const auto now = std::current_exception(); now != error) {
         error = now;
-        way.clear();
+        trace.clear();
     }
     // The file name alone: with a compiler cache the path may be that of another checkout.
     const std::string_view path = task.file_name();
-    way += fmt::format("{}{}:{}", way.empty() ? "" : ", for ", path.substr(path.rfind('/') + 1), task.line());
+    trace += fmt::format("{}{}:{}", trace.empty() ? "" : ", for ", path.substr(path.rfind('/') + 1), task.line());
 }
 
 void LogFailure(const std::exception_ptr& error) {
     const auto& latest = LatestFailure();
-    const std::string way = latest.error == error ? fmt::format(" (task at {})", latest.way) : "";
+    const std::string trace = latest.error == error ? fmt::format(" (task at {})", latest.trace) : "";
     try {
         std::rethrow_exception(error);
     } catch (const std::exception& known) {
-        logger.Error("Uncaught error in a task: {}{}", known.what(), way);
+        logger.Error("Uncaught error in a task: {}{}", known.what(), trace);
     } catch (...) {
-        logger.Error("Uncaught error in a task{}", way);
+        logger.Error("Uncaught error in a task{}", trace);
     }
 }
 

@@ -28,7 +28,7 @@ public:
     Outcome(const Outcome&) = delete;
     Outcome& operator=(const Outcome&) = delete;
     ~Outcome() {
-        if (error && !isHeard) LogFailure(error);
+        if (error && !isHandled) LogFailure(error);
     }
 
     bool IsReady() const { return value || error; }
@@ -46,14 +46,14 @@ public:
         if (IsReady()) return;
         if constexpr (std::default_initializable<ValueOf<T>> && !requires { typename T::unexpected_type; })
             return Succeed({});
-        isHeard = true;
+        isHandled = true;
         Fail(std::make_exception_ptr(GoneError("the task ended before it had an answer")));
     }
     void Add(std::coroutine_handle<> waiting, const TaskLife& life) {
-        waits.push_back(MainLoop::Get().Suspended(waiting, life));
+        waits.push_back(MainLoop::Get().AddWait(waiting, life));
     }
     const ValueOf<T>& Result() const {
-        isHeard = true;
+        isHandled = true;
         if (error) std::rethrow_exception(error);
         return *value;
     }
@@ -70,7 +70,7 @@ private:
 
     std::optional<ValueOf<T>> value;
     std::exception_ptr error;
-    mutable bool isHeard = false;
+    mutable bool isHandled = false;
     std::vector<std::uint64_t> waits;
 };
 

@@ -269,7 +269,7 @@ TEST_F(TaskTest, BackgroundWorkEndsOnThisThread) {
     const LogRecorder log;
     for (const char* told : {"back", "backback"}) {
         WrapErrors(work(main, &story));
-        while (loop.IsBusyElsewhere()) loop.RunReady();
+        while (loop.HasBackgroundWork()) loop.RunReady();
         EXPECT_EQ(story, told);
     }
     EXPECT_EQ(log.Count("Uncaught"), 0);

@@ -6,7 +6,7 @@ namespace platform {
 
 void WaitForThreads() {
     MainLoop& loop = MainLoop::Get();
-    for (int waited = 0; loop.IsBusyElsewhere() && (waited < 16 || !loop.HasTimers()); ++waited) {
+    for (int waited = 0; loop.HasBackgroundWork() && (waited < 16 || !loop.HasTimers()); ++waited) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         loop.RunReady();
     }

@@ -31,7 +31,7 @@ Task<DeviceAnswer<bool>> KeepAnswer(Task<DeviceAnswer<bool>> form, DeviceStore* 
     co_return true;
 }
 
-Task<DeviceAnswer<bool>> Note(Task<DeviceAnswer<bool>> update, std::shared_ptr<bool> isUpdated) {
+Task<DeviceAnswer<bool>> MarkWhenUpdated(Task<DeviceAnswer<bool>> update, std::shared_ptr<bool> isUpdated) {
     const auto answer = co_await update;
     if (answer) *isUpdated = true;
     co_return answer;
@@ -41,9 +41,9 @@ Task<DeviceAnswer<bool>> Note(Task<DeviceAnswer<bool>> update, std::shared_ptr<b
 
 Task<DeviceAnswer<bool>> ConsentGate::UpdateInformation(const std::vector<std::string>& testDevices,
                                                         bool pretendsEurope) {
-    return Note(desk.Ask("ConsentGate.UpdateInformation",
-                         {{"testDevices", testDevices.size()}, {"pretendsEurope", pretendsEurope}}, true),
-                isUpdated);
+    return MarkWhenUpdated(desk.Ask("ConsentGate.UpdateInformation",
+                                    {{"testDevices", testDevices.size()}, {"pretendsEurope", pretendsEurope}}, true),
+                           isUpdated);
 }
 
 Task<DeviceAnswer<bool>> ConsentGate::ShowFormIfRequired() {

@@ -32,15 +32,15 @@ void Prolong(Preferences& subscriptions, const std::string& product, int days, T
 
 Task<DeviceAnswer<StorePurchase>> Complete(Task<DeviceAnswer<bool>> choice, StoreProduct product, std::string note,
                                            std::shared_ptr<Preferences> unfinished,
-                                           std::shared_ptr<Preferences> paidLater,
+                                           std::shared_ptr<Preferences> pendingPurchases,
                                            std::shared_ptr<Preferences> subscriptions, Time (*clock)()) {
     const auto isBought = co_await choice;
     const auto transaction = fmt::format("T{}", UtcClock::now().time_since_epoch().count());
     const std::string purchase = product.id + " " + note;
     if (!isBought) {
         if (isBought.error().code == ProductStore::pending) {
-            paidLater->SetString(transaction, fmt::format("{} {}", product.periodDays, purchase));
-            paidLater->Save();
+            pendingPurchases->SetString(transaction, fmt::format("{} {}", product.periodDays, purchase));
+            pendingPurchases->Save();
         }
         co_return std::unexpected(isBought.error());
     }
@@ -76,7 +76,7 @@ std::string DescribePrice(const StoreProduct& product, DeviceDesk& desk) {
 } // namespace
 
 ProductStore::ProductStore(DeviceDesk& desk, DeviceStore& store)
-    : desk(desk), unfinished(Open(store, "Purchases.json")), paidLater(Open(store, "PendingPurchases.json")),
+    : desk(desk), unfinished(Open(store, "Purchases.json")), pendingPurchases(Open(store, "PendingPurchases.json")),
       subscriptions(Open(store, "Subscriptions.json")) {}
 
 Task<DeviceAnswer<std::vector<StoreProduct>>> ProductStore::LoadCatalogue(std::vector<StoreProduct> products) {
@@ -87,8 +87,8 @@ Task<DeviceAnswer<std::vector<StoreProduct>>> ProductStore::LoadCatalogue(std::v
 Task<DeviceAnswer<StorePurchase>> ProductStore::Buy(const StoreProduct& product, const std::string& note) {
     const json::object what{
         {"product", product.id}, {"priceText", product.priceText}, {"periodDays", product.periodDays}, {"note", note}};
-    return Complete(desk.Ask("ProductStore.Buy", what, true), product, note, unfinished, paidLater, subscriptions,
-                    clock);
+    return Complete(desk.Ask("ProductStore.Buy", what, true), product, note, unfinished, pendingPurchases,
+                    subscriptions, clock);
 }
 
 void ProductStore::Finish(const StorePurchase& purchase) {
@@ -105,21 +105,21 @@ std::vector<StorePurchase> ProductStore::UnfinishedPurchases() const {
 }
 
 bool ProductStore::IsPending(const std::string& productId) const {
-    return std::ranges::any_of(paidLater->Keys(), [&](const std::string& transaction) {
-        return Split(Split(paidLater->GetString(transaction)).second).first == productId;
+    return std::ranges::any_of(pendingPurchases->Keys(), [&](const std::string& transaction) {
+        return Split(Split(pendingPurchases->GetString(transaction)).second).first == productId;
     });
 }
 
 void ProductStore::PayPending() {
-    for (const auto& transaction : paidLater->Keys()) {
-        const auto [days, purchase] = Split(paidLater->GetString(transaction));
+    for (const auto& transaction : pendingPurchases->Keys()) {
+        const auto [days, purchase] = Split(pendingPurchases->GetString(transaction));
         if (days != "0") Prolong(*subscriptions, Split(purchase).first, std::stoi(days), clock());
         unfinished->SetString(transaction, purchase);
     }
     subscriptions->Save();
     unfinished->Save();
-    paidLater->DeleteAll();
-    paidLater->Save();
+    pendingPurchases->DeleteAll();
+    pendingPurchases->Save();
 }
 
 void ProductStore::EndSubscriptions() {

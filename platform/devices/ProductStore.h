@@ -55,7 +55,7 @@ public:
 
 private:
     DeviceDesk& desk;
-    std::shared_ptr<Preferences> unfinished, paidLater, subscriptions;
+    std::shared_ptr<Preferences> unfinished, pendingPurchases, subscriptions;
 };
 
 } // namespace platform

@@ -13,7 +13,7 @@ constexpr long maxPixels = 32 << 20;
 struct Header {
     const char* type;
     int width = 0, height = 0;
-    int held = 0; // EXIF orientation, see TurnUpright
+    int orientation = 0; // EXIF orientation, see TurnUpright
 };
 
 int BigEndian(std::span<const char> bytes, size_t at, int count) {
@@ -39,7 +39,7 @@ bool IsWholePng(std::span<const char> bytes) {
 }
 
 /// Reads the EXIF orientation, 1 to 8; 0 if there is none.
-int ReadHeld(std::string_view notes) {
+int ReadOrientation(std::string_view notes) {
     if (!notes.starts_with(std::string_view("Exif\0\0", 6))) return 0;
     notes.remove_prefix(6);
     const bool isLittleEndian = notes.starts_with("II");
@@ -56,10 +56,11 @@ int ReadHeld(std::string_view notes) {
 }
 
 /// Applies the EXIF orientation: phones store the pixels as the sensor sees them.
-std::shared_ptr<Bitmap> TurnUpright(const Bitmap& stored, int held) {
+std::shared_ptr<Bitmap> TurnUpright(const Bitmap& stored, int orientation) {
     const int width = stored.Width(), height = stored.Height();
-    const bool isOnItsSide = held >= 5, isFromRight = held == 2 || held == 3 || held == 7 || held == 8,
-               isFromBottom = held == 3 || held == 4 || held == 6 || held == 7;
+    const bool isOnItsSide = orientation >= 5,
+               isFromRight = orientation == 2 || orientation == 3 || orientation == 7 || orientation == 8,
+               isFromBottom = orientation == 3 || orientation == 4 || orientation == 6 || orientation == 7;
     auto upright = std::make_shared<Bitmap>(isOnItsSide ? height : width, isOnItsSide ? width : height);
     const auto target = upright->Edit();
     auto pixel = stored.Pixels().begin();
@@ -73,9 +74,9 @@ std::shared_ptr<Bitmap> TurnUpright(const Bitmap& stored, int held) {
 
 /// Reads no further than the end marker: phones append whole videos to a picture.
 std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
-    constexpr int mostPasses = 100; // scans of a progressive JPEG: usually ten; each takes time, however few its bytes
+    constexpr int maxScans = 100; // scans of a progressive JPEG: usually ten; each takes time, however few its bytes
     std::optional<Header> header;
-    int passes = 0, held = 0;
+    int passes = 0, orientation = 0;
     for (size_t at = 2; at + 9 < bytes.size();) {
         const int marker = BigEndian(bytes, at, 2);
         const bool isFrame =
@@ -89,13 +90,14 @@ std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
         } else {
             if (isFrame && header) return std::nullopt;
             if (isFrame) header = {"JPG", BigEndian(bytes, at + 7, 2), BigEndian(bytes, at + 5, 2)};
-            if (marker == 0xffda && ++passes > mostPasses) return std::nullopt;
+            if (marker == 0xffda && ++passes > maxScans) return std::nullopt;
             const size_t length = BigEndian(bytes, at + 2, 2);
-            if (marker == 0xffe1 && !held) held = ReadHeld(std::string_view(bytes).substr(at + 4, length));
+            if (marker == 0xffe1 && !orientation)
+                orientation = ReadOrientation(std::string_view(bytes).substr(at + 4, length));
             at += 2 + length;
         }
     }
-    if (header) header->held = held;
+    if (header) header->orientation = orientation;
     return header;
 }
 
@@ -195,7 +197,7 @@ std::expected<std::shared_ptr<Bitmap>, std::string> Bitmap::Decode(std::span<con
             reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(straight->pixels) + y * straight->pitch);
         target = std::transform(row, row + straight->w, target, Premultiplied);
     }
-    return header->held > 1 && header->held <= 8 ? TurnUpright(*bitmap, header->held) : bitmap;
+    return header->orientation > 1 && header->orientation <= 8 ? TurnUpright(*bitmap, header->orientation) : bitmap;
 }
 
 } // namespace platform

@@ -22,7 +22,7 @@ public:
     /// Runs `work` on the other thread, after all earlier work.
     static void DrawElsewhere(std::move_only_function<void()> work);
     /// Waits for a drawing, at most for the time that is left. Returns whether it is ready.
-    template <class T> static bool Brings(const std::future<T>& drawing) {
+    template <class T> static bool WaitForDrawing(const std::future<T>& drawing) {
         const auto start = Clock::now();
         const auto status = drawing.wait_for(std::max(current->left, Clock::duration::zero()));
         current->left -= Clock::now() - start;

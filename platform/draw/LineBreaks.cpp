@@ -65,11 +65,11 @@ LineBreaks::Lines LineBreaks::Fill(float sizes) const {
             taken += piece.space;
         }
         if (next == first) {
-            lines.isTorn = true;
+            lines.breaksWords = true;
             ++next;
         }
         const Piece& last = pieces[next - 1];
-        lines.areWordsWhole &= !lines.isTorn && !last.partsWord;
+        lines.areWordsWhole &= !lines.breaksWords && !last.partsWord;
     }
     return lines;
 }

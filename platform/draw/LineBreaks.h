@@ -20,7 +20,7 @@ public:
 
     struct Lines {
         int count = 0;
-        bool isTorn = false;       // a word is wider than a line, and breaks anywhere
+        bool breaksWords = false;  // a word is wider than a line, and breaks anywhere
         bool areWordsWhole = true; // no word is split, except at a hyphen
     };
     /// Fills lines of this width, which is a multiple of the font size.

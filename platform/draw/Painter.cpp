@@ -10,7 +10,7 @@ namespace {
 
 constexpr float invisible = 1.f / 512;
 constexpr float fadeLength = 48, // in units of the list
-    mostFaded = .125f;           // as a share of the viewport, so that short lists stay readable
+    maxFadeShare = .125f;        // as a share of the viewport, so that short lists stay readable
 constexpr int fadeSteps = 16;
 
 struct LastPicture {
@@ -218,7 +218,7 @@ void Painter::FadeAtEdges(const Node& node, const Node& content, size_t since) {
     const auto fade = [&](float Vec2::* along, float edge, float ownEdge, float hidden, float inwards) {
         if (std::abs(edge - ownEdge) >= 1) return; // an outer list ends here, and fades its whole content
         const float seen = along == &Vec2::x ? window.width : window.height;
-        const float length = std::min({hidden, most, mostFaded * seen});
+        const float length = std::min({hidden, most, maxFadeShare * seen});
         if (length >= 1) Fade(list->quads, since, along, edge, edge + length * inwards);
     };
     // No fade at the edges of the screen.

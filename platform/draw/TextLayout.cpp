@@ -9,15 +9,15 @@ namespace platform {
 namespace {
 
 constexpr size_t textsKept = 1000, sizesKept = 3;
-constexpr int paragraph = 3; // maximum number of lines to even out, unless the text is centred
+constexpr int maxEvenedLines = 3; // maximum number of lines to even out, unless the text is centred
 constexpr char32_t softHyphen = 0xad, zeroWidthSpace = 0x200b;
 
 std::vector<std::string> fallbackFonts;
 int fontsRevision = 0;
 
 /// All texts are laid out in one font size and then scaled: each new size would cost 1 ms for finding its fonts.
-constexpr float sizeSet = 48;
-constexpr int stepsSet = int(sizeSet) * PANGO_SCALE;
+constexpr float layoutFontSize = 48;
+constexpr int layoutPangoSize = int(layoutFontSize) * PANGO_SCALE;
 
 Rect Scaled(const PangoRectangle& r, float scale) {
     return {float(r.x) * scale, float(r.y) * scale, float(r.width) * scale, float(r.height) * scale};
@@ -83,7 +83,7 @@ void CheckFont(const std::string& family) {
 }
 
 /// Inserts no-break spaces, so that no line begins with a dash or ends with a Russian word of one letter.
-std::string BindWords(const std::string& text) {
+std::string InsertNoBreakSpaces(const std::string& text) {
     constexpr std::string_view dash = " — ", shortWords = "авиокусяАВИОКУСЯ";
     std::string result;
     for (size_t at = 0; at < text.size(); ++at) {
@@ -142,7 +142,7 @@ void OfferBreaks(Markup& markup) {
 }
 
 /// Whether the text has coloured glyphs: emojis, and some signs from U+2300 on.
-bool HasPictures(std::string_view text) {
+bool HasColouredGlyphs(std::string_view text) {
     for (size_t i = 0; i + 1 < text.size(); ++i)
         if (text[i] == '\xF0' || (text[i] == '\xE2' && text[i + 1] >= '\x8C')) return true;
     return text.contains("\uFE0F"); // turns the sign before it into an emoji
@@ -187,7 +187,7 @@ void SetFont(PangoLayout* layout, const TextStyle& style) {
     pango_font_description_set_family(font, families.c_str());
     pango_font_description_set_weight(font, PangoWeight(style.weight));
     pango_font_description_set_style(font, style.italic ? PANGO_STYLE_ITALIC : PANGO_STYLE_NORMAL);
-    pango_font_description_set_absolute_size(font, sizeSet * PANGO_SCALE);
+    pango_font_description_set_absolute_size(font, layoutFontSize * PANGO_SCALE);
     pango_layout_set_font_description(layout, font);
     pango_font_description_free(font);
 }
@@ -217,7 +217,7 @@ void Apply(PangoLayout* layout, const Markup& markup, const TextStyle& style, fl
             break;
         case Markup::Italic: Add(list, pango_attr_style_new(PANGO_STYLE_ITALIC), span); break;
         case Markup::Size:
-            Add(list, pango_attr_size_new_absolute(int(span.size / fontSize * sizeSet * PANGO_SCALE)), span);
+            Add(list, pango_attr_size_new_absolute(int(span.size / fontSize * layoutFontSize * PANGO_SCALE)), span);
             break;
         case Markup::Tint:
             Add(list, pango_attr_foreground_new(share(span.colour.r), share(span.colour.g), share(span.colour.b)),
@@ -298,7 +298,7 @@ int FontsRevision() { return fontsRevision; }
 std::shared_ptr<const TextLayout> TextLayout::Make(const std::string& text, const TextStyle& style, Vec2 room) {
     CacheKey key{text, style, room};
     // Resets values that do not change the picture, so that a fading colour, for example, does not fill the cache.
-    if (style.look.IsPlain() && text.find("<colo") == text.npos && !HasPictures(text)) key.style.colour = white;
+    if (style.look.IsPlain() && text.find("<colo") == text.npos && !HasColouredGlyphs(text)) key.style.colour = white;
     if (style.smallest <= 0 && style.place == TextPlace::Top) key.room.y = 0;
     if (const auto found = cache.places.find(key); found != cache.places.end()) {
         cache.texts.splice(cache.texts.begin(), cache.texts, found->second);
@@ -324,10 +324,10 @@ float TextLayout::Height(const std::string& text, const TextStyle& style, float 
 LineBreaks LineBreaks::Of(const std::string& text, const TextStyle& style) {
     PangoLayout* layout = pango_layout_new(Context());
     SetFont(layout, style);
-    const Markup markup = Markup::Parse(BindWords(text), style.size);
+    const Markup markup = Markup::Parse(InsertNoBreakSpaces(text), style.size);
     pango_layout_set_text(layout, markup.text.data(), int(markup.text.size()));
     Apply(layout, markup, style, style.size);
-    LineBreaks breaks(layout, stepsSet);
+    LineBreaks breaks(layout, layoutPangoSize);
     g_object_unref(layout);
     return breaks;
 }
@@ -369,7 +369,7 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vec2 roo
 
 TextLayout::~TextLayout() { g_object_unref(layout); }
 
-float TextLayout::UnitsPerPango() const { return fontSize / (sizeSet * PANGO_SCALE); }
+float TextLayout::UnitsPerPango() const { return fontSize / (layoutFontSize * PANGO_SCALE); }
 
 void TextLayout::BreakAt(float width) { pango_layout_set_width(layout, int(std::ceil(width / UnitsPerPango()))); }
 
@@ -380,10 +380,10 @@ void TextLayout::Set(const std::string& text, float newSize) {
         if (style.wrap && room.x > 0) BreakAt(room.x);
         return Measure();
     }
-    markup = Markup::Parse(BindWords(text), fontSize);
+    markup = Markup::Parse(InsertNoBreakSpaces(text), fontSize);
     if (style.wrap && room.x > 0) OfferBreaks(markup);
     SetFont(layout, style);
-    if (style.lineHeight != 1) SetLineHeight(layout, style.lineHeight, HasPictures(markup.text));
+    if (style.lineHeight != 1) SetLineHeight(layout, style.lineHeight, HasColouredGlyphs(markup.text));
     const auto take = [this] {
         pango_layout_set_text(layout, markup.text.data(), int(markup.text.size()));
         Apply(layout, markup, style, fontSize);
@@ -405,17 +405,17 @@ void TextLayout::EvenOutLines() {
     const int lines = pango_layout_get_line_count(layout);
     const bool mayPartWords = markup.text.contains("\u00ad"); // soft hyphens, at which narrower lines could break words
     const bool isCentred = style.align == TextAlign::Centre;
-    if (lines < 2 || mayPartWords || (!isCentred && lines > paragraph) || !Fits()) return;
+    if (lines < 2 || mayPartWords || (!isCentred && lines > maxEvenedLines) || !Fits()) return;
     PangoRectangle last;
     pango_layout_line_get_extents(pango_layout_get_line_readonly(layout, lines - 1), nullptr, &last);
     if (float(last.width) * UnitsPerPango() > size.x / (isCentred ? 2 : 3)) return;
 
-    const LineBreaks breaks(layout, stepsSet);
+    const LineBreaks breaks(layout, layoutPangoSize);
     float fits = room.x, tooNarrow = size.x / 2;
     while (fits - tooNarrow > fontSize / 4) {
         const float middle = (fits + tooNarrow) / 2;
         const auto filled = breaks.Fill(middle / fontSize);
-        (filled.count == lines && !filled.isTorn ? fits : tooNarrow) = middle;
+        (filled.count == lines && !filled.breaksWords ? fits : tooNarrow) = middle;
     }
     BreakAt(fits);
     if (pango_layout_get_line_count(layout) != lines || !Fits()) BreakAt(fits = room.x);
@@ -510,17 +510,17 @@ TextLayout::Drawn TextLayout::DrawAt(float scale) const {
     const float edge = style.look.edgeWidth * fontSize;
     const float left = std::floor((ink.x - edge) * scale) - 1, top = std::floor((ink.y - edge) * scale) - 1;
     const float right = std::ceil((ink.Right() + edge) * scale) + 1, bottom = std::ceil((ink.Top() + edge) * scale) + 1;
-    const bool takesColour = style.look.IsPlain() && !markup.HasColours() && !HasPictures(markup.text);
+    const bool takesColour = style.look.IsPlain() && !markup.HasColours() && !HasColouredGlyphs(markup.text);
 
     auto bitmap = std::make_shared<Bitmap>(int(right - left), int(bottom - top));
     bitmap->Draw([&](cairo_surface_t* surface) {
         cairo_t* cairo = cairo_create(surface);
         cairo_translate(cairo, -left, -top);
-        const double enlarged = scale * fontSize / sizeSet;
+        const double enlarged = scale * fontSize / layoutFontSize;
         cairo_scale(cairo, enlarged, enlarged);
         if (edge > 0) {
             pango_cairo_layout_path(cairo, layout);
-            cairo_set_line_width(cairo, style.look.edgeWidth * sizeSet * 2);
+            cairo_set_line_width(cairo, style.look.edgeWidth * layoutFontSize * 2);
             cairo_set_line_join(cairo, CAIRO_LINE_JOIN_ROUND);
             SetSource(cairo, style.look.edge);
             cairo_stroke(cairo);

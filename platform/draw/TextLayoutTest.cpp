@@ -69,7 +69,7 @@ TEST(LineBreaksTest, TellWhatATextBecomesInEachWidth) {
                 areWordsWhole &= characters[i].word < 0 || characters[i].word != characters[i - 1].word ||
                                  characters[i].line == characters[i - 1].line || characters[i - 1].code == '-';
             EXPECT_EQ(filled.areWordsWhole, areWordsWhole);
-            if (!filled.isTorn) EXPECT_EQ(filled.count, int(set->Lines().size()));
+            if (!filled.breaksWords) EXPECT_EQ(filled.count, int(set->Lines().size()));
         }
     }
 }

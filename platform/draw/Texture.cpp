@@ -108,7 +108,7 @@ std::shared_ptr<const Bitmap> Texture::At(float pixelsPerUnit, bool grey) const 
     };
     if (drawing && DrawingTime::IsLimited()) {
         if (!drawing->coming.valid()) drawing->DrawElsewhere(size, scale, grey);
-        if (DrawingTime::Brings(drawing->coming)) keep(drawing->coming.get());
+        if (DrawingTime::WaitForDrawing(drawing->coming)) keep(drawing->coming.get());
         static const auto nothingYet = std::make_shared<const Bitmap>(1, 1);
         const auto latest = std::ranges::find(copies, grey, &Copy::grey);
         return latest != copies.end() ? latest->bitmap : nothingYet;

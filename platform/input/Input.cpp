@@ -67,8 +67,8 @@ bool IsInUse(Seconds ago) {
     return since >= Seconds(0) && since <= ago;
 }
 
-void NoteUse() { lastInput = MainLoop::Get().RealTime(); }
-void ForgetUse() { lastInput = never; }
+void CountAsInput() { lastInput = MainLoop::Get().RealTime(); }
+void ForgetInput() { lastInput = never; }
 
 bool PassDragOn(PointerEvent& event, const Node& from) {
     Node* next = DragTaker(from.Parent());
@@ -88,14 +88,14 @@ void PointerEvents::Describe(Description& d) {
 }
 
 Input::Input(Engine& engine) {
-    ForgetUse();
+    ForgetInput();
     engine.At(Moment::Input, [this](Seconds) { Work(); });
 }
 
 Input& Input::Get() { return Engine::Get().Part<Input>(); }
 
 void Input::Press(int pointer, Vec2 position) {
-    NoteUse();
+    CountAsInput();
     waiting.push_back([=, this] { Down(pointer, position); });
 }
 void Input::Move(int pointer, Vec2 position) {
@@ -115,7 +115,7 @@ void Input::Release(int pointer) {
 }
 
 void Input::PressKey(Key key) {
-    NoteUse();
+    CountAsInput();
     waiting.push_back([=, this] {
         if (key == Key::Back)
             backPressed();
@@ -129,7 +129,7 @@ void Input::PressKey(Key key) {
 }
 
 void Input::Type(std::string text, std::string latin) {
-    NoteUse();
+    CountAsInput();
     waiting.push_back([this, text = std::move(text), latin = std::move(latin)] {
         if (keyboard)
             keyboard->OnTyped(text);
@@ -146,13 +146,13 @@ std::optional<Vec2> Input::TappedSince(Seconds ago) const {
     return MainLoop::Get().RealTime() - tappedAt <= ago ? std::optional(tapped) : std::nullopt;
 }
 
-void Input::Rest(Seconds duration) {
+void Input::IgnoreTaps(Seconds duration) {
     nextRest = std::max(nextRest, duration);
     changedAt = MainLoop::Get().RealTime();
     for (auto& [id, pointer] : pointers) pointer.mayClick = false;
 }
 
-bool Input::IsResting(std::optional<Vec2> place) const {
+bool Input::IsIgnoringTaps(std::optional<Vec2> place) const {
     constexpr Seconds doubleTap{.5};
     constexpr float sameButton = 40;
     const auto last = TappedSince(doubleTap);
@@ -206,7 +206,7 @@ void Input::Record(const PointerEvent& event, Touch::Phase phase) {
 void Input::Down(int id, Vec2 position) {
     if (pointers[id].isDown) Up(id);
     Pointer& pointer = pointers[id] = {};
-    if ((pointer.isEarly = IsResting(position))) return;
+    if ((pointer.isIgnored = IsIgnoringTaps(position))) return;
     PointerEvent& event = pointer.event;
     event = {.pointer = id, .position = position, .pressPosition = position};
     pointer.isDown = pointer.mayClick = true;
@@ -226,7 +226,7 @@ void Input::Down(int id, Vec2 position) {
 
 void Input::MoveTo(int id, Vec2 position) {
     const auto found = pointers.find(id);
-    if (found != pointers.end() && found->second.isEarly && !IsResting(position)) {
+    if (found != pointers.end() && found->second.isIgnored && !IsIgnoringTaps(position)) {
         Down(id, position);
         found->second.mayClick = false;
     }
@@ -264,7 +264,7 @@ void Input::BeginDrag(Pointer& pointer) {
 
 void Input::Up(int id) {
     const auto found = pointers.find(id);
-    if (found != pointers.end()) found->second.isEarly = false;
+    if (found != pointers.end()) found->second.isIgnored = false;
     if (found == pointers.end() || !found->second.isDown) return;
     Pointer& pointer = found->second;
     PointerEvent& event = pointer.event;

@@ -47,8 +47,8 @@ public:
     /// player meant what was there before. The time starts with the next frame, which shows the change. A finger that
     /// stays down can drag afterwards. Near the last tap, further ones are ignored for half a second, since they may
     /// belong to a double tap.
-    void Rest(Seconds duration);
-    bool IsResting(std::optional<Vec2> place = {}) const;
+    void IgnoreTaps(Seconds duration);
+    bool IsIgnoringTaps(std::optional<Vec2> place = {}) const;
 
     /// Sent before a press is dispatched, so that a carousel that has just moved by itself can first move back.
     Signal<Vec2> pressing;
@@ -70,7 +70,7 @@ private:
     struct Pointer {
         PointerEvent event;
         bool isDown = false, mayClick = false;
-        bool isEarly = false;                 // pressed while taps were ignored
+        bool isIgnored = false;               // pressed while taps were ignored
         Ref<Node> entered, released, clicked; // nodes that receive the events
         long movedAt = 0;                     // the frame of the last movement
     };

@@ -187,7 +187,7 @@ TEST_F(InputTest, NoTapCountsWhileItRests) {
     };
     press(1);
     press(2);
-    map.Get<PointerEvents>()->click.Add(map, [this](PointerEvent&) { input.Rest(Seconds(.3)); });
+    map.Get<PointerEvents>()->click.Add(map, [this](PointerEvent&) { input.IgnoreTaps(Seconds(.3)); });
     for (const int finger : {1, 2}) input.Release(finger);
     engine.Step();
     EXPECT_EQ(Story(), "map.click ") << "the second finger came too late";
@@ -200,7 +200,7 @@ TEST_F(InputTest, NoTapCountsWhileItRests) {
     EXPECT_EQ(Swipe({{100, 100}}), "") << "the second one of a slow double tap";
     EXPECT_EQ(Swipe({{200, 100}}), "map.click ");
     for (const auto& [end, told] : {std::pair(102.f, ""), {150.f, "map.start "}}) {
-        input.Rest(Seconds(.3));
+        input.IgnoreTaps(Seconds(.3));
         press(0);
         engine.Step(Seconds(.3));
         for (const float x : {101.f, end}) {

@@ -18,7 +18,7 @@ void TextEdit::Set(std::string value) {
     text = std::move(value);
     if (maxLength > 0) text.resize(OffsetOf(text, maxLength));
     caret = CountCharacters(text);
-    isAllMarked = false;
+    isAllSelected = false;
 }
 
 bool TextEdit::Type(std::string_view typed) {
@@ -28,7 +28,7 @@ bool TextEdit::Type(std::string_view typed) {
             added += c;
         else if (c == '\n')
             added += hasSeveralLines ? '\n' : ' ';
-    if (!added.empty() && isAllMarked) Set("");
+    if (!added.empty() && isAllSelected) Set("");
     if (maxLength > 0) added.resize(OffsetOf(added, std::max(0, maxLength - CountCharacters(text))));
     text.insert(OffsetOf(text, caret), added);
     caret += CountCharacters(added);
@@ -37,7 +37,7 @@ bool TextEdit::Type(std::string_view typed) {
 
 bool TextEdit::Press(Key key) {
     if (key == Key::NewLine) return hasSeveralLines && Type("\n");
-    if (std::exchange(isAllMarked, key == Key::MarkAll && !text.empty()) &&
+    if (std::exchange(isAllSelected, key == Key::MarkAll && !text.empty()) &&
         (key == Key::Backspace || key == Key::Delete)) {
         Set("");
         return true;

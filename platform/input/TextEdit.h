@@ -8,8 +8,8 @@ namespace platform {
 struct TextEdit {
     std::string text;
     int caret = 0;
-    bool isAllMarked = false; ///< typing replaces the whole text
-    int maxLength = 0;        ///< in characters; 0 for no limit
+    bool isAllSelected = false; ///< typing replaces the whole text
+    int maxLength = 0;          ///< in characters; 0 for no limit
     bool hasSeveralLines = false;
 
     void Set(std::string value);

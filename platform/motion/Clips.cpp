@@ -62,7 +62,7 @@ float ClipTrack::At(double time) const {
     if (after == keys.begin()) return float(keys.front().value);
     if (after == keys.end()) return float(keys.back().value);
     const auto before = after - 1;
-    const double share = Along(ease, (time - before->time) / (after->time - before->time));
+    const double share = ApplyEase(ease, (time - before->time) / (after->time - before->time));
     return float(before->value + (after->value - before->value) * share);
 }
 

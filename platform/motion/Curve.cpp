@@ -47,7 +47,7 @@ std::optional<Ease> EaseNamed(std::string_view name) {
     return {};
 }
 
-double Along(Ease ease, double time) {
+double ApplyEase(Ease ease, double time) {
     const double t = std::clamp(time, 0., 1.);
     if (ease == Ease::Linear) return t;
     const int family = (int(ease) - 1) / 3;
@@ -106,7 +106,7 @@ std::optional<Curve> Curve::Parse(std::string_view text) {
 }
 
 double Curve::At(double time) const {
-    if (!line) return Along(ease, time);
+    if (!line) return ApplyEase(ease, time);
     const auto& keys = line->keys;
     if (keys.empty()) return 0;
     const auto after = std::ranges::upper_bound(keys, time, {}, &Key::time);

@@ -42,7 +42,7 @@ enum class Ease {
 inline constexpr Ease DefaultEase = Ease::OutQuad;
 
 /// Returns the progress of a movement at a share of its time: from 0 to 1, with overshoot in between for some eases.
-double Along(Ease ease, double time);
+double ApplyEase(Ease ease, double time);
 /// "linear", "out-back", "in-out-sine".
 std::optional<Ease> EaseNamed(std::string_view name);
 

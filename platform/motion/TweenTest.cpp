@@ -280,8 +280,8 @@ TEST(CurveTest, EasesRunFromStartToEnd) {
         EXPECT_NEAR(curve->At(1), 1, 1e-9);
         for (double t = 0; t < 1; t += .01) EXPECT_LT(std::abs(curve->At(t + .01) - curve->At(t)), .25) << "at " << t;
     }
-    EXPECT_DOUBLE_EQ(Along(Ease::OutQuad, .5), .75);
-    EXPECT_GT(Along(Ease::OutBack, .7), 1);
+    EXPECT_DOUBLE_EQ(ApplyEase(Ease::OutQuad, .5), .75);
+    EXPECT_GT(ApplyEase(Ease::OutBack, .7), 1);
     for (const char* wrong : {"", "sideways", "0:0 1", "0:0 1:x", "0:0 1:1x"})
         EXPECT_FALSE(Curve::Parse(wrong)) << wrong;
 }

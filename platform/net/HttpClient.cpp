@@ -39,7 +39,7 @@ struct Transfer {
     HttpReply reply;
     size_t bodyLimit = 0;
     int* arrivals = nullptr;
-    int framesOnTheWay = 0; // frames until the request leaves: simulated latency
+    int latencyFrames = 0; // frames until the request leaves: simulated latency
     curl_off_t delivered = 0;
     std::chrono::steady_clock::time_point lastActive = std::chrono::steady_clock::now();
     bool isTooLong = false;
@@ -157,11 +157,11 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
 
     void Pump() {
         for (const auto& [easy, transfer] : running)
-            if (transfer->framesOnTheWay > 0 && --transfer->framesOnTheWay == 0) curl_multi_add_handle(multi, easy);
+            if (transfer->latencyFrames > 0 && --transfer->latencyFrames == 0) curl_multi_add_handle(multi, easy);
         int count = 0;
         curl_multi_perform(multi, &count);
-        if (count > 0 && patience > patience.zero()) {
-            curl_multi_poll(multi, nullptr, 0, int(patience.count()), nullptr);
+        if (count > 0 && frameWait > frameWait.zero()) {
+            curl_multi_poll(multi, nullptr, 0, int(frameWait.count()), nullptr);
             curl_multi_perform(multi, &count);
         }
         while (const CURLMsg* message = curl_multi_info_read(multi, &count))
@@ -176,11 +176,11 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
         for (const auto& [easy, transfer] : running) {
             const curl_off_t delivered = Delivered(easy);
             if (std::exchange(transfer->delivered, delivered) != delivered) transfer->lastActive = now, ++arrivals;
-            if (now - transfer->lastActive > limits.silence) silent.push_back(easy);
+            if (now - transfer->lastActive > limits.idleTimeout) silent.push_back(easy);
         }
         for (CURL* easy : silent) Finish(easy, CURLE_OPERATION_TIMEDOUT);
     }
-    void EndWaiting() {
+    void CancelRequests() {
         std::vector<CURL*> awaited;
         for (const auto& [easy, transfer] : running)
             if (!transfer->request.isDownload) awaited.push_back(easy);
@@ -216,8 +216,8 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
     }
 
     const Limits limits;
-    std::chrono::milliseconds patience{0};
-    int framesOnTheWay = 0;
+    std::chrono::milliseconds frameWait{0};
+    int latencyFrames = 0;
     int arrivals = 0;
     CURLM* multi;
     std::unordered_map<CURL*, std::unique_ptr<Transfer>> running;
@@ -242,8 +242,8 @@ Task<HttpReply> HttpClient::Send(HttpRequest request) {
     transfer->arrivals = &transfers->arrivals;
     SetUp(*transfer, transfers->limits);
     auto answer = transfer->promise.Wait();
-    transfer->framesOnTheWay = transfers->framesOnTheWay;
-    if (transfer->framesOnTheWay == 0)
+    transfer->latencyFrames = transfers->latencyFrames;
+    if (transfer->latencyFrames == 0)
         if (const auto error = curl_multi_add_handle(transfers->multi, transfer->easy); error != CURLM_OK)
             throw std::runtime_error(curl_multi_strerror(error));
     transfers->running.emplace(transfer->easy, std::move(transfer));
@@ -251,14 +251,14 @@ Task<HttpReply> HttpClient::Send(HttpRequest request) {
     return answer;
 }
 
-void HttpClient::EndWaiting() { transfers->EndWaiting(); }
-int HttpClient::Arrivals() const { return transfers->arrivals; }
+void HttpClient::CancelRequests() { transfers->CancelRequests(); }
+int HttpClient::ProgressCount() const { return transfers->arrivals; }
 bool HttpClient::IsBusy() const { return !transfers->running.empty() && !transfers->pump.expired(); }
-void HttpClient::SetPatience(std::chrono::milliseconds patience, int framesOnTheWay) {
-    transfers->patience = patience;
-    transfers->framesOnTheWay = framesOnTheWay;
+void HttpClient::SetFrameWait(std::chrono::milliseconds frameWait, int latencyFrames) {
+    transfers->frameWait = frameWait;
+    transfers->latencyFrames = latencyFrames;
 }
-std::chrono::milliseconds HttpClient::Patience() const { return transfers->patience; }
+std::chrono::milliseconds HttpClient::FrameWait() const { return transfers->frameWait; }
 
 std::string HostOf(const std::string& url) {
     const bool isWeb = url.starts_with("https://") || url.starts_with("http://");

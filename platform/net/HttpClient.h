@@ -19,7 +19,7 @@ struct HttpRequest {
     std::string url;
     NamedTexts headers; ///< a later one replaces an earlier one of the same name
     std::string body;
-    bool isDownload = false; ///< not ended by EndWaiting
+    bool isDownload = false; ///< not ended by CancelRequests
 };
 
 struct HttpReply {
@@ -34,7 +34,7 @@ class HttpClient {
 public:
     struct Limits {
         std::chrono::milliseconds connect{30'000};
-        std::chrono::milliseconds silence{60'000}; ///< maximum time in which no data is sent or received
+        std::chrono::milliseconds idleTimeout{60'000}; ///< maximum time in which no data is sent or received
         size_t bodyBytes = 64 << 20;
     };
 
@@ -48,15 +48,15 @@ public:
     Task<HttpReply> Send(HttpRequest request);
 
     /// Ends all requests except downloads, as if they had timed out.
-    void EndWaiting();
+    void CancelRequests();
 
     bool IsBusy() const;
     /// Counts the pieces of data received or delivered, so that a slow transfer can be told from a dead one.
-    int Arrivals() const;
+    int ProgressCount() const;
     /// Sets how long a frame waits for responses, for runs without a window, whose frames take next to no time.
-    /// `framesOnTheWay` simulates latency: each request leaves that many frames later.
-    void SetPatience(std::chrono::milliseconds patience, int framesOnTheWay = 0);
-    std::chrono::milliseconds Patience() const;
+    /// `latencyFrames` simulates latency: each request leaves that many frames later.
+    void SetFrameWait(std::chrono::milliseconds frameWait, int latencyFrames = 0);
+    std::chrono::milliseconds FrameWait() const;
 
 private:
     struct Transfers;

@@ -20,7 +20,7 @@ TEST_F(HttpClientTest, EndsWhatTakesTooLongOrIsTooLong) {
         if (request.target == "/silence") return {.trouble = Trouble::Silence};
         return {.body = std::string(request.target == "/long" ? 1001 : 1000, 'x')};
     });
-    HttpClient hasty({.silence = 50ms});
+    HttpClient hasty({.idleTimeout = 50ms});
     EXPECT_NE(TestServer::Await(hasty.Send({.url = server.Url("/silence")})).error, "");
     const auto tooLong = TestServer::Await(client.Send({.url = server.Url("/long")}));
     EXPECT_EQ(tooLong.error, "the answer is too long");
@@ -34,9 +34,9 @@ TEST_F(HttpClientTest, EndsWhatTakesTooLongOrIsTooLong) {
 TEST_F(HttpClientTest, WhatLeavesCountsAsALineThatWorks) {
     server.Answer({{.status = 200}});
     const auto piecesOf = [this](const std::string& body) {
-        const int before = client.Arrivals();
+        const int before = client.ProgressCount();
         EXPECT_EQ(TestServer::Await(client.Send({"PUT", server.Url(), {}, body})).status, 200);
-        return client.Arrivals() - before;
+        return client.ProgressCount() - before;
     };
     EXPECT_GT(piecesOf(std::string(500'000, 'x')), piecesOf("")) << "a picture may need a minute";
 }

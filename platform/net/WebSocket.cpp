@@ -186,11 +186,11 @@ WebSocket::~WebSocket() {
     if (!line->isLookedUp) (void)events.release();
 }
 
-void WebSocket::Update(std::chrono::milliseconds patience) {
+void WebSocket::Update(std::chrono::milliseconds maxWait) {
     const auto self = shared_from_this(); // a handler may release the socket
     if (!line->socket) line->socket = this;
     events->context.restart();
-    if (events->context.poll() == 0 && patience > 0ms) events->context.run_one_for(patience);
+    if (events->context.poll() == 0 && maxWait > 0ms) events->context.run_one_for(maxWait);
 }
 
 void WebSocket::Send(std::string text) {

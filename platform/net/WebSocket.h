@@ -18,9 +18,9 @@ public:
     explicit WebSocket(const std::string& url, NamedTexts headers = {});
     ~WebSocket() override;
 
-    /// Call in every frame: handles what has arrived. `patience` is how long to wait for more, for runs without a
+    /// Call in every frame: handles what has arrived. `maxWait` is how long to wait for more, for runs without a
     /// window, whose frames take next to no time.
-    void Update(std::chrono::milliseconds patience = {});
+    void Update(std::chrono::milliseconds maxWait = {});
     /// Texts arrive in the order in which they were sent.
     void Send(std::string text);
     void Close();

@@ -119,7 +119,7 @@ TEST(WebSocketTest, SpeaksInSecretOnlyWithWhomItHasAskedFor) {
 TEST(WebSocketTest, NobodyWaitsForANameServerThatIsSilent) {
     const auto begin = std::chrono::steady_clock::now();
     std::make_shared<WebSocket>("ws://silence.test")->Update();
-    HttpClient client({.silence = std::chrono::milliseconds(50)});
+    HttpClient client({.idleTimeout = std::chrono::milliseconds(50)});
     EXPECT_NE(TestServer::Await(client.Send({.url = "http://silence.test"})).error, "");
     EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(1500));
 }

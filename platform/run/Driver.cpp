@@ -87,9 +87,9 @@ Node* Driver::Find(std::string_view name) const {
     return below;
 }
 
-Vec2 Driver::Reach(std::string_view name, bool isTouched) {
+Vec2 Driver::WaitForNode(std::string_view name, bool isTouched) {
     Engine& engine = Engine::Get();
-    const Seconds end = MainLoop::Get().RealTime() + patience;
+    const Seconds end = MainLoop::Get().RealTime() + timeout;
     for (std::string why;;) {
         if (const Node* node = Find(name)) {
             const Corners corners = node->WorldCorners();
@@ -101,7 +101,7 @@ Vec2 Driver::Reach(std::string_view name, bool isTouched) {
                 why = fmt::format("{} is outside of the screen, at {:.0f},{:.0f}", name, middle.x, middle.y);
             else if (!isTouched)
                 return middle;
-            else if (Input::Get().IsResting(middle))
+            else if (Input::Get().IsIgnoringTaps(middle))
                 why = fmt::format("{} takes no touches yet", name);
             else if (!top)
                 why = fmt::format("{} takes no touches", name);
@@ -119,7 +119,7 @@ Vec2 Driver::Reach(std::string_view name, bool isTouched) {
 
 void Driver::Tap(std::string_view name) {
     Input& input = Input::Get();
-    input.Press(0, Reach(name));
+    input.Press(0, WaitForNode(name));
     step();
     input.Release(0);
     step();
@@ -127,7 +127,7 @@ void Driver::Tap(std::string_view name) {
 
 void Driver::Drag(std::string_view from, std::string_view to) {
     constexpr int frames = 12;
-    const Vec2 start = Reach(from), end = Reach(to, false);
+    const Vec2 start = WaitForNode(from), end = WaitForNode(to, false);
     const Ref<Node> held = Find(from);
     Input& input = Input::Get();
     input.Press(0, start);
@@ -153,7 +153,7 @@ void Driver::Drag(std::string_view from, std::string_view to) {
 
 void Driver::Pinch(std::string_view name, float factor) {
     constexpr int frames = 12;
-    const Vec2 middle = Reach(name), apart{Engine::Get().ScreenSize().x / 16, 0};
+    const Vec2 middle = WaitForNode(name), apart{Engine::Get().ScreenSize().x / 16, 0};
     const float widest = std::max(1.f, factor);
     Input& input = Input::Get();
     for (int i = 0; i <= frames; ++i) {

@@ -44,11 +44,11 @@ public:
     std::map<std::string, std::function<void(std::string_view)>, std::less<>> steps;
 
     /// Timeout for finding a node, in game time.
-    Seconds patience{10};
+    Seconds timeout{10};
 
 private:
     /// Waits for a node and returns its centre. If `isTouched`, the node must catch touches there.
-    Vec2 Reach(std::string_view name, bool isTouched = true);
+    Vec2 WaitForNode(std::string_view name, bool isTouched = true);
     std::function<void()> step;
 };
 

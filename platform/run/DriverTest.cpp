@@ -35,7 +35,7 @@ protected:
     Engine engine;
     Driver driver;
     Node& canvas = [this]() -> Node& {
-        driver.patience = Seconds(.1);
+        driver.timeout = Seconds(.1);
         Node& node = Node::Create("canvas");
         node.Add<Canvas>();
         return node;

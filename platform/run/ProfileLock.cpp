@@ -14,20 +14,20 @@
 namespace platform {
 
 namespace {
-std::atomic<bool> wasCalled = false; // any thread may get the signal
+std::atomic<bool> wasActivated = false; // any thread may get the signal
 }
 
 ProfileLock::ProfileLock(const std::filesystem::path& folder)
     : file(open((folder / "player.lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {
-    Hold();
+    TryLock();
 }
 
-void ProfileLock::Hold() {
+void ProfileLock::TryLock() {
     // A file system without locks must not prevent playing.
     isMine = file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
     if (file < 0 || !isMine) return;
-    std::signal(SIGUSR1, [](int) { wasCalled = true; });
-    Write(std::to_string(getpid()) + "\n"); // for CallHolder of another process
+    std::signal(SIGUSR1, [](int) { wasActivated = true; });
+    Write(std::to_string(getpid()) + "\n"); // for ActivateOwner of another process
 }
 
 ProfileLock::~ProfileLock() {
@@ -47,7 +47,7 @@ bool ProfileLock::Write(const std::string& text) const {
     return ftruncate(file, 0) == 0 && pwrite(file, text.data(), text.size(), 0) == ssize_t(text.size());
 }
 
-void ProfileLock::CallHolder(const std::string& link) {
+void ProfileLock::ActivateOwner(const std::string& link) {
     using namespace std::chrono_literals;
     const std::string text = Read(), holder = text.substr(0, text.find('\n'));
     const std::string call = fmt::format("{}\n{}\n", holder, link);
@@ -58,12 +58,12 @@ void ProfileLock::CallHolder(const std::string& link) {
     // ends.
     for (int i = 0; i < 40 && !isMine && Read() == call; ++i) {
         std::this_thread::sleep_for(100ms);
-        Hold();
+        TryLock();
     }
 }
 
-std::optional<std::string> ProfileLock::TakeCall() const {
-    if (!wasCalled.exchange(false)) return {};
+std::optional<std::string> ProfileLock::TakeActivation() const {
+    if (!wasActivated.exchange(false)) return {};
     const std::string text = Read();
     const std::size_t end = text.find('\n') + 1;
     Write(text.substr(0, end));

@@ -17,12 +17,12 @@ public:
     bool IsMine() const { return isMine; }
     /// Asks the process that holds the lock to show its window, and to open the link if there is one. If that process
     /// is about to end, waits for it and takes the lock.
-    void CallHolder(const std::string& link);
+    void ActivateOwner(const std::string& link);
     /// Returns the link of a call since the last time, which may be empty; none without a call.
-    std::optional<std::string> TakeCall() const;
+    std::optional<std::string> TakeActivation() const;
 
 private:
-    void Hold();
+    void TryLock();
     std::string Read() const;
     bool Write(const std::string& text) const;
 

@@ -17,16 +17,16 @@ TEST(ProfileLockTest, OneProgramAtATimeHoldsTheFolderAndTheNextOneReachesIt) {
     {
         const std::jthread running([&] {
             std::optional<std::string> link;
-            while (!(link = first->TakeCall())) std::this_thread::yield();
+            while (!(link = first->TakeActivation())) std::this_thread::yield();
             heard = *link;
         });
-        second.CallHolder("https://a.link");
+        second.ActivateOwner("https://a.link");
     }
     EXPECT_EQ(heard, "https://a.link");
     EXPECT_FALSE(second.IsMine());
 
     const std::jthread closing([&] { first.reset(); });
-    second.CallHolder("");
+    second.ActivateOwner("");
     EXPECT_TRUE(second.IsMine()) << "the first one has ended";
 }
 

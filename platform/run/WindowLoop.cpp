@@ -61,7 +61,7 @@ std::string FromClipboard() {
 bool ToClipboard() {
     const Node* selected = Input::Get().Selected();
     const auto* field = selected ? selected->Get<TextField>() : nullptr;
-    const std::string text = field ? field->MarkedText() : "";
+    const std::string text = field ? field->SelectedText() : "";
     return !text.empty() && SDL_SetClipboardText(text.c_str()) == 0;
 }
 
@@ -100,7 +100,7 @@ void WindowLoop::HandleEvents() {
         engine.Resume(Clock::now() - state->pausedAt);
         state->last = Clock::now(); // Resume has counted the time away
     };
-    if (wasCalled && wasCalled()) state->window.BringForward();
+    if (takeActivation && takeActivation()) state->window.BringForward();
     for (SDL_Event event; SDL_PollEvent(&event);) {
         const auto& finger = event.tfinger;
         const auto touched = [&] { return state->window.ToScreen(state->window.Size() * Vec2{finger.x, finger.y}); };
@@ -177,7 +177,7 @@ void WindowLoop::Step() {
     if (!engine.IsPaused()) {
         engine.StepAfter(now - state->last);
         state->window.Draw();
-    } else if (whileAway && whileAway(now - state->pausedAt)) {
+    } else if (whilePaused && whilePaused(now - state->pausedAt)) {
         state->pausedAt = now;
     }
     state->last = now;

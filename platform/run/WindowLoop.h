@@ -23,10 +23,10 @@ public:
     void Step();
     std::function<void()> toolsKeyPressed; // F12
     std::function<void(std::string path)> fileDropped;
-    std::function<bool()> wasCalled; // called in every frame; true brings the window to the front
+    std::function<bool()> takeActivation; // called in every frame; true brings the window to the front
     /// Called instead of a frame while the game is paused, for instance because the window is minimised. Returns
     /// whether it has advanced the clock by `passed`.
-    std::function<bool(Seconds passed)> whileAway;
+    std::function<bool(Seconds passed)> whilePaused;
 
     /// Runs the game until the window is closed or the game quits.
     void Run();

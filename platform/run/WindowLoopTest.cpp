@@ -144,7 +144,7 @@ TEST(WindowLoopTest, MouseAndFingersTouchAndAMinimizedGameRestsUntilItIsBack) {
     happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_MINIMIZED}});
     EXPECT_TRUE(engine.IsPaused());
     int sendingFrames = 2;
-    loop.whileAway = [&](Seconds passed) {
+    loop.whilePaused = [&](Seconds passed) {
         if (sendingFrames == 0) return false;
         --sendingFrames;
         MainLoop::Get().AdvanceSuspended(passed);

@@ -95,7 +95,7 @@ bool Engine::RunUntilIdle(Seconds limit) {
     do {
         Step();
         WaitForThreads();
-        const bool isBusy = restarting || !started || loop.HasTimers() || loop.IsBusyElsewhere() ||
+        const bool isBusy = restarting || !started || loop.HasTimers() || loop.HasBackgroundWork() ||
                             std::ranges::any_of(busyChecks, [](const auto& check) { return check(); });
         if (!isBusy) return true;
     } while (loop.RealTime() < end);

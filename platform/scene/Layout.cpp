@@ -39,7 +39,7 @@ SizeWish Layout::WishOf(const Node& node, Axis axis) {
 }
 
 /// Whether the node's size is limited by that of its parent, which has changed.
-bool Layout::HasOtherLimit(const Node& node) {
+bool Layout::HasLimitChanged(const Node& node) {
     const auto* fit = node.arranges && node.parent ? node.Get<FitContent>() : nullptr;
     if (!fit || fit->inside < 0) return false;
     const Vec2 now = node.parent->Size(), before = node.parent->reportedSize;
@@ -76,7 +76,7 @@ void Layout::Run(Scene& scene) {
             Node& node = *scene.moved[i];
             if (!node.activeInTree || !(node.arranges || node.parent->arranges)) continue;
             const Vec2 size = node.Size();
-            if (size.x != node.arrangedSize.x || size.y != node.arrangedSize.y || HasOtherLimit(node))
+            if (size.x != node.arrangedSize.x || size.y != node.arrangedSize.y || HasLimitChanged(node))
                 node.RequestLayout();
         }
         if (scene.layoutWanted.empty()) break;

@@ -12,7 +12,7 @@ public:
     /// Returns a child's size wish: that of its LayoutItem, else the size it has, else that of its content. A child
     /// that is stretched between its anchors and has no content takes the remaining room.
     static SizeWish WishOf(const Node& node, Axis axis);
-    static bool HasOtherLimit(const Node& node);
+    static bool HasLimitChanged(const Node& node);
     /// Returns the topmost node whose layout depends on this one; null for none.
     static Node* TopOf(Node& node);
     static void Arrange(Node& top);

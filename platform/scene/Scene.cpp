@@ -182,14 +182,14 @@ void Scene::End(Node& node) {
     const auto life = node.shared_from_this();
     // Returns whether there was anything left to end.
     const auto end = [this](this const auto& self, Node& at) -> bool {
-        bool isNews = !std::exchange(at.ending, true);
+        bool hasEndedAny = !std::exchange(at.ending, true);
         for (Component* component : at.Components()) {
-            isNews |= !component->ended;
+            hasEndedAny |= !component->ended;
             End(*component);
         }
         for (Node* child : at.Children())
-            if (child->parent == &at) isNews |= self(*child); // a hook may have moved the child
-        return isNews;
+            if (child->parent == &at) hasEndedAny |= self(*child); // a hook may have moved the child
+        return hasEndedAny;
     };
     for (int round = 0; round < 8 && end(node); ++round) {
     } // hooks may have added something

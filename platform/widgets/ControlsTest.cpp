@@ -123,16 +123,16 @@ TEST_F(ControlsTest, TheCaretGoesWhereATextIsTappedAndTabToTheNextField) {
     Tap({890, 150});
     type("!");
     EXPECT_EQ(fields[0]->GetText(), "a tea time!");
-    EXPECT_EQ(fields[0]->MarkedText(), "");
+    EXPECT_EQ(fields[0]->SelectedText(), "");
     type("\t");
     type("b");
     type("\t");
     EXPECT_EQ(fields[1]->GetText(), "b");
     input.PressKey(Key::MarkAll);
     engine.Step();
-    EXPECT_EQ(fields[0]->MarkedText(), "a tea time!");
+    EXPECT_EQ(fields[0]->SelectedText(), "a tea time!");
     fields[0]->hidesText = true;
-    EXPECT_EQ(fields[0]->MarkedText(), "") << "passwords stay where they are";
+    EXPECT_EQ(fields[0]->SelectedText(), "") << "passwords stay where they are";
 }
 
 TEST_F(ControlsTest, ATextFieldTakesWhatIsTypedWhileItHasTheFocus) {

@@ -24,7 +24,7 @@ float Stretched(float past, float size) {
 
 /// Returns how far the content is from its resting place. There it covers the window or, if it is smaller, begins where
 /// the window begins.
-float Misplaced(float low, float high, float windowLow, float windowHigh, bool beginsAtTop) {
+float DistanceFromRest(float low, float high, float windowLow, float windowHigh, bool beginsAtTop) {
     float by = 0;
     if (high - low <= windowHigh - windowLow)
         by = beginsAtTop ? high - windowHigh : low - windowLow;
@@ -91,8 +91,8 @@ Vec2 ScrollView::PastItsEnd(Vec2 position) {
     if (isEndless) return {};
     const Rect window = node->LocalRect(), now = node->BoundsOf(Content());
     const Vec2 low = now.Position() + position - ContentPosition(), high = low + now.Size();
-    return Along({Misplaced(low.x, high.x, window.x, window.Right(), false),
-                  Misplaced(low.y, high.y, window.y, window.Top(), true)});
+    return Along({DistanceFromRest(low.x, high.x, window.x, window.Right(), false),
+                  DistanceFromRest(low.y, high.y, window.y, window.Top(), true)});
 }
 
 void ScrollView::Place(Vec2 position) {

@@ -33,12 +33,12 @@ void TextField::Apply() {
     edit.hasSeveralLines = hasSeveralLines;
 }
 
-std::string TextField::MarkedText() const { return edit.isAllMarked && !hidesText ? edit.text : ""; }
+std::string TextField::SelectedText() const { return edit.isAllSelected && !hidesText ? edit.text : ""; }
 
 void TextField::OnPointerClick(PointerEvent& event) {
     if (!interactable) return;
     Focus();
-    edit.isAllMarked = false;
+    edit.isAllSelected = false;
     if (label) edit.caret = CharacterAt(event.position);
 }
 
@@ -144,7 +144,7 @@ void TextField::OnLateFrame() {
     }
     const TextLayout& whole = label->Layout();
     Rect place = CaretAt(edit.caret);
-    if (edit.isAllMarked) {
+    if (edit.isAllSelected) {
         const auto byLine = whole.Lines() | std::views::transform(&TextLayout::Line::place);
         const float left = std::ranges::min(byLine | std::views::transform(&Rect::x));
         const float right = std::ranges::max(byLine | std::views::transform(&Rect::Right));
@@ -152,7 +152,7 @@ void TextField::OnLateFrame() {
         const float bottom = -whole.Lines().back().baseline - whole.FontSize() * .2f;
         place = {left, bottom, right - left, top - bottom};
     }
-    caret->Get<Image>()->SetColour(label->GetColour().WithOpacity(edit.isAllMarked ? .25f : 1));
+    caret->Get<Image>()->SetColour(label->GetColour().WithOpacity(edit.isAllSelected ? .25f : 1));
     caret->SetOffsets({place.x, place.y}, {place.Right(), place.Top()});
 }
 

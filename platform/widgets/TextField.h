@@ -23,7 +23,7 @@ public:
     bool HasFocus() const;
     void Focus();
     /// Returns the selected text, for copying; empty for a password.
-    std::string MarkedText() const;
+    std::string SelectedText() const;
 
     /// Sent after a change by typing or by code.
     Signal<const std::string&> changed;

@@ -54,7 +54,8 @@ void AchievementUI::Refresh() {
         Claim->Offer(claimInstead ? claimInstead : [goal = etid] { return ClaimNext(goal); }, celebrate);
     else if (Claim)
         Claim->Withdraw();
-    const bool canGo = !track.IsComplete() && !track.HasReward() && HasGoalWay(presentation.click_action());
+    const bool canGo =
+        !track.IsComplete() && !track.HasReward() && IsGoalDestinationAvailable(presentation.click_action());
     SafeSetActive(actionButton, canGo);
     if (!canGo) return;
     SafeSetText(actionButtonText, presentation.has_click_action_display()
@@ -80,7 +81,7 @@ void AchievementUI::OnActionButtonClicked() {
     if (!achievement) return;
     const std::string& way = achievement->components().achievement().presentation().click_action();
     if (leaving) leaving(way);
-    GoGoalWay(way, source);
+    OpenGoalDestination(way, source);
 }
 
 } // namespace client

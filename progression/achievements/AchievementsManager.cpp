@@ -54,7 +54,7 @@ game::FeatureHooks::Tiers TiersOfPlayer() {
 int IsDailyGoalUp(const game::LivePlayer& player, const game::Requirement&, platform::Time) {
     const auto& manager = ServiceLocator::Achievements;
     return manager && manager->FindOpenGroup(KnownETs::AchievementGroupDaily) &&
-           !game::GoalsUpIn(player, KnownETs::AchievementGroupDaily).empty();
+           !game::ActiveGoalsIn(player, KnownETs::AchievementGroupDaily).empty();
 }
 
 } // namespace
@@ -65,7 +65,7 @@ void RegisterAchievements(Features& features) {
     features.AtSessionStart(ServiceLocator::Achievements, &AchievementsManager::OnSessionStart);
     game::AddOpenGoals("achievements", &GoalsOfManager);
     game::FeatureHooks::AchievementTiers = &TiersOfPlayer;
-    game::AnswerRequirement(game::DailyAchievementIsActiveRequirement, &IsDailyGoalUp);
+    game::RegisterRequirement(game::DailyAchievementIsActiveRequirement, &IsDailyGoalUp);
 }
 
 void AchievementsManager::Init() {
@@ -194,7 +194,7 @@ game::OpenGoals AchievementsManager::GetActiveGroupAchievements() const {
     game::OpenGoals open;
     if (!isReady) return open;
     for (const auto& group : groups)
-        std::ranges::copy(game::GoalsUpIn(*GameState::Player, group.Etid()), std::back_inserter(open));
+        std::ranges::copy(game::ActiveGoalsIn(*GameState::Player, group.Etid()), std::back_inserter(open));
     return open;
 }
 
@@ -224,7 +224,7 @@ const game::GoalGroup* AchievementsManager::FindOpenGroup(int groupEtid) const {
 
 platform::Time AchievementsManager::GetNextGoalsTime(const game::GoalGroup& group) const {
     const auto* state = game::FindGroupState(*GameState::Player, group.Etid());
-    if (state && state->has_refresh_timestamp() && !game::GoalsUpIn(*GameState::Player, group.Etid()).empty())
+    if (state && state->has_refresh_timestamp() && !game::ActiveGoalsIn(*GameState::Player, group.Etid()).empty())
         return game::ToTime(state->refresh_timestamp());
     return game::PeriodAt(group.Schedule, GameTime::Now()).NextGoals();
 }
@@ -243,7 +243,7 @@ Task<void> AchievementsManager::RefreshGroups() {
             continue;
         }
         // Active goals last for one slot at most. Without any, the next ones may wait for the next window.
-        const bool isEmpty = game::GoalsUpIn(*GameState::Player, group.Etid()).empty();
+        const bool isEmpty = game::ActiveGoalsIn(*GameState::Player, group.Etid()).empty();
         const std::chrono::seconds longest(isEmpty ? group.Schedule.Open + group.Schedule.Pause
                                                    : std::max<std::int64_t>(1, group.Schedule.Slot) + 1);
         const bool isDue = !state || !state->has_refresh_timestamp() ||
@@ -255,10 +255,11 @@ Task<void> AchievementsManager::RefreshGroups() {
 Task<void> AchievementsManager::RefreshGroup(game::GoalGroup group) {
     // Pays the goals that were reached but not claimed, before others replace them.
     std::vector<int> reached;
-    for (const auto* goal : game::GoalsUpIn(*GameState::Player, group.Etid()))
+    for (const auto* goal : game::ActiveGoalsIn(*GameState::Player, group.Etid()))
         if (game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward())
             reached.push_back(goal->entity_template_id());
-    if (!reached.empty()) std::ranges::move(co_await ClaimReached(std::move(reached)), std::back_inserter(untold));
+    if (!reached.empty())
+        std::ranges::move(co_await ClaimReached(std::move(reached)), std::back_inserter(unshownRewards));
     const auto period = game::PeriodAt(group.Schedule, GameTime::Now());
     if (period.WindowEnd < GameTime::Now()) {
         co_await Enqueue(game::CreateClearAchievementGroupCommand(group.Etid(), period.NextStart));

@@ -33,7 +33,7 @@ public:
     int CountClaimable() const;
     /// Returns the rewards of goals that were reached but not claimed when new ones replaced them. Each is returned
     /// only once, to be shown.
-    std::vector<game::Grant> TakeUntold() { return std::exchange(untold, {}); }
+    std::vector<game::Grant> TakeUnshownRewards() { return std::exchange(unshownRewards, {}); }
 
     // --- Groups
     /// Returns null if the group's requirements fail.
@@ -69,7 +69,7 @@ private:
 
     std::vector<const game::EntityTemplate*> normal, missions;
     std::vector<game::GoalGroup> groups;
-    std::vector<game::Grant> untold;
+    std::vector<game::Grant> unshownRewards;
     std::set<int> emptyGroups; // groups that had no goal to draw
     bool hasBegun = false, isNewDay = false, isReady = false, isUpdating = false;
     int countedDay = 0;

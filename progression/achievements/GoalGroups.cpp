@@ -31,7 +31,7 @@ void BeginGoals(CommandScope& scope, const google::protobuf::RepeatedField<int>&
     }
 }
 
-bool WasJustUp(const AchievementGroupState& state, int etid, int rounds) {
+bool WasActiveRecently(const AchievementGroupState& state, int etid, int rounds) {
     const auto seen = state.last_seen_counter().find(etid);
     return seen != state.last_seen_counter().end() && seen->second < rounds;
 }
@@ -81,7 +81,7 @@ const AchievementGroupState* FindGroupState(const Player& player, int groupEtid)
     return found == player.achievement_group_states().end() ? nullptr : &found->second;
 }
 
-std::vector<const EntityTemplate*> GoalsUpIn(const LivePlayer& player, int groupEtid) {
+std::vector<const EntityTemplate*> ActiveGoalsIn(const LivePlayer& player, int groupEtid) {
     std::vector<const EntityTemplate*> goals;
     const auto* state = FindGroupState(player, groupEtid);
     const auto add = [&](int etid) {
@@ -100,7 +100,7 @@ std::vector<int> DrawGoals(LivePlayer& player, const GoalGroup& group, int count
     for (const auto* goal : group.Members) {
         const int etid = goal->entity_template_id();
         if (!canBeDone(*goal) || (state && client::Contains(state->active_achievement_etids(), etid))) continue;
-        (state && WasJustUp(*state, etid, group.Content().min_repeat_count()) ? known : fresh).push_back(etid);
+        (state && WasActiveRecently(*state, etid, group.Content().min_repeat_count()) ? known : fresh).push_back(etid);
     }
     std::vector<int> drawn;
     while (int(drawn.size()) < count && (!fresh.empty() || !known.empty())) {
@@ -199,7 +199,7 @@ PlayerCommandResult ExecuteCommand(const ReplaceAchievementsInGroupCommand& comm
 
 void AddGoalGroupCommands(CommandTable& commands) {
     commands.Add<ActivateAchievementGroupCommand>();
-    RunsByItself<ActivateAchievementGroupCommand>();
+    MarkAutomatic<ActivateAchievementGroupCommand>();
     commands.Add<ClearAchievementGroupCommand>();
     commands.Add<RemoveAchievementGroupStateCommand>();
     commands.Add<ReplaceAchievementsInGroupCommand>();

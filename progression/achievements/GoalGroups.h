@@ -34,7 +34,7 @@ std::vector<GoalGroup> FindGoalGroups(const IEntityTemplateProvider& templates);
 /// Returns null if the group is locked, or has not drawn any goals yet.
 const AchievementGroupState* FindGroupState(const Player& player, int groupEtid);
 /// Returns the active goals of a group, in order; skips those no longer in the content.
-std::vector<const EntityTemplate*> GoalsUpIn(const LivePlayer& player, int groupEtid);
+std::vector<const EntityTemplate*> ActiveGoalsIn(const LivePlayer& player, int groupEtid);
 
 /// Draws `count` goals that are not active, or fewer if there are not enough. Prefers goals that were not active
 /// recently. `canBeDone` excludes those that the player could not finish.

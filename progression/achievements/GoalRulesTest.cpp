@@ -37,7 +37,7 @@ protected:
     }
     /// Reports an action, and applies the points that it brings or resets.
     void Do(AchievementScoreActionType action, std::vector<ScoreValue> values, Time at) {
-        const auto weighed = Weigh(player, {templates->GetEntityTemplateById(etid)}, action, values, at);
+        const auto weighed = CalculateGoalChanges(player, {templates->GetEntityTemplateById(etid)}, action, values, at);
         for (const auto& moved : weighed.Moved) Run(CreateScoreAchievementCommand(etid, moved.scoreInc), at);
         for (const auto* lost : weighed.Lost) Run(CreateResetAchievementScoreCommand(lost->entity_template_id()), at);
     }

@@ -157,7 +157,7 @@ PlayerCommandResult ExecuteCommand(const UpdateAchievementStateVersionCommand& c
 
 void AddGoalStateCommands(CommandTable& commands) {
     commands.Add<CreateAchievementStateCommand>();
-    RunsByItself<CreateAchievementStateCommand>();
+    MarkAutomatic<CreateAchievementStateCommand>();
     commands.Add<ResetAchievementScoreCommand>();
     commands.Add<AchievementNotificationSeenCommand>(CommandMark::Counted);
     commands.Add<FixAchievementStateCommand>();

@@ -129,9 +129,9 @@ const std::map<std::string, GoalWay>& Ways() {
 
 } // namespace
 
-bool IsGoalWay(const std::string& key) { return Ways().contains(key); }
+bool IsGoalDestination(const std::string& key) { return Ways().contains(key); }
 
-bool HasGoalWay(const std::string& key) {
+bool IsGoalDestinationAvailable(const std::string& key) {
     const auto found = Ways().find(key);
     if (found == Ways().end()) return false;
     const GoalWay& way = found->second;
@@ -140,7 +140,7 @@ bool HasGoalWay(const std::string& key) {
     return !way.isOpen || way.isOpen();
 }
 
-void GoGoalWay(const std::string& key, const std::string& source) {
+void OpenGoalDestination(const std::string& key, const std::string& source) {
     const auto found = Ways().find(key);
     if (found == Ways().end()) return;
     if (found->second.go)

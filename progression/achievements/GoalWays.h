@@ -7,10 +7,10 @@ namespace client {
 // The places where goals are earned. The content names one as `clickAction`, and the goal's row has a button for it.
 
 /// Whether the place is available now.
-bool HasGoalWay(const std::string& key);
+bool IsGoalDestinationAvailable(const std::string& key);
 /// Opens the place. `source` is for analytics.
-void GoGoalWay(const std::string& key, const std::string& source);
+void OpenGoalDestination(const std::string& key, const std::string& source);
 /// Whether the key exists. The content may use no other.
-bool IsGoalWay(const std::string& key);
+bool IsGoalDestination(const std::string& key);
 
 } // namespace client

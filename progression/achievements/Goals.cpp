@@ -162,7 +162,7 @@ std::optional<int> CountDivisions(const LivePlayer& player, const EntityTemplate
 }
 
 /// Checks an action against one goal.
-struct Weighing {
+struct ActionCheck {
     const LivePlayer& player;
     const EntityTemplate& record;
     const std::vector<ScoreValue>& values;
@@ -229,13 +229,13 @@ OpenGoals GetOpenGoals(const LivePlayer& player) {
     return all;
 }
 
-Weighed Weigh(const LivePlayer& player, const OpenGoals& goals, AchievementScoreActionType action,
-              const std::vector<ScoreValue>& values, Time now) {
-    Weighed weighed;
+GoalChanges CalculateGoalChanges(const LivePlayer& player, const OpenGoals& goals, AchievementScoreActionType action,
+                                 const std::vector<ScoreValue>& values, Time now) {
+    GoalChanges weighed;
     for (const auto* record : goals) {
         const auto& asked = ContentOf(*record).score_action();
         if (asked.type() != action) continue;
-        Weighing weighing{player, *record, values, now};
+        ActionCheck weighing{player, *record, values, now};
         const bool counts =
             weighing.Check(asked.all_requirements(), true) && weighing.Check(asked.any_requirements(), false);
         if (!counts && !ContentOf(*record).has_didnt_score()) continue;
@@ -331,7 +331,7 @@ PlayerCommandResult ExecuteCommand(const ClaimAchievementTierRewardsCommand& com
 
 void AddGoalCommands(CommandTable& commands) {
     commands.Add<ScoreAchievementCommand>();
-    RunsByItself<ScoreAchievementCommand>();
+    MarkAutomatic<ScoreAchievementCommand>();
     commands.Add<ClaimAchievementTierRewardsCommand>();
     AddGoalStateCommands(commands);
 }
@@ -373,7 +373,8 @@ std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal) {
 platform::Task<game::Scored> ScoreGoals(game::AchievementScoreActionType action, std::vector<game::ScoreValue> values) {
     if (!GameState::Player) co_return game::Scored();
     const game::LivePlayer& player = *GameState::Player;
-    auto [scored, lost] = game::Weigh(player, game::GetOpenGoals(player), action, values, GameTime::Now());
+    auto [scored, lost] =
+        game::CalculateGoalChanges(player, game::GetOpenGoals(player), action, values, GameTime::Now());
     if (action == game::SubmitTurn) lastTurn = scored;
     std::vector<game::PlayerCommand> commands;
     for (const auto& one : scored)

@@ -42,12 +42,12 @@ void AddOpenGoals(std::string feature, OpenGoals (*goals)(const LivePlayer& play
 OpenGoals GetOpenGoals(const LivePlayer& player);
 
 /// The effect of an action on goals.
-struct Weighed {
+struct GoalChanges {
     Scored Moved;
     OpenGoals Lost; // goals that restart, because the action did not count for them
 };
-Weighed Weigh(const LivePlayer& player, const OpenGoals& goals, AchievementScoreActionType action,
-              const std::vector<ScoreValue>& values, Time now);
+GoalChanges CalculateGoalChanges(const LivePlayer& player, const OpenGoals& goals, AchievementScoreActionType action,
+                                 const std::vector<ScoreValue>& values, Time now);
 /// Returns the rank of a league, from 0, for goals that ask for one.
 inline int (*DivisionOfLeague)(const std::string& leagueId) = [](auto&) { return 0; };
 

@@ -99,7 +99,7 @@ TEST_F(GoalsTest, AGoalOfADayThatIsFarAheadGivesWayToTodays) {
 TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) {
     HavePlayed(36);
     ComeBackAfter(1s);
-    const auto goals = game::GoalsUpIn(*GameState::Player, game::KnownETs::AchievementGroupDaily);
+    const auto goals = game::ActiveGoalsIn(*GameState::Player, game::KnownETs::AchievementGroupDaily);
     ASSERT_EQ(goals.size(), 1u);
     EXPECT_FALSE(Contains(ServiceLocator::Achievements->GetActiveNormalAchievements(), goals[0]))
         << "it would count on all other days, too";
@@ -141,7 +141,7 @@ TEST_F(GoalsTest, AGoalThatAsksForDaysCountsTheOneOnWhichItCameUpAndEachOfTheNex
         WrapErrors(Enqueue(game::CreateActivateAchievementGroupCommand(game::KnownETs::AchievementGroupDaily,
                                                                        {Goal(drawn).entity_template_id()}, tomorrow)));
     ComeToRest();
-    EXPECT_EQ(game::GoalsUpIn(*GameState::Player, game::KnownETs::AchievementGroupDaily),
+    EXPECT_EQ(game::ActiveGoalsIn(*GameState::Player, game::KnownETs::AchievementGroupDaily),
               game::OpenGoals{&Goal("e_achievement_rp_w02")});
     for (int day = 1; day <= 3; ++day) {
         ComeToRest();

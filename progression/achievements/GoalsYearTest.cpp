@@ -96,7 +96,7 @@ private:
                 goal->components().achievement().type() != RaceMode)
                 open.push_back(goal);
         for (const auto& group : groups)
-            for (const auto* goal : GoalsUpIn(*player, group.Etid())) open.push_back(goal);
+            for (const auto* goal : ActiveGoalsIn(*player, group.Etid())) open.push_back(goal);
         if (const auto season = CurrentSeason(*player); season && season->IsOn(now)) open.push_back(season->Record);
         return open;
     }
@@ -113,7 +113,7 @@ private:
             Score(CompleteMatch, {{MatchOutcome, random.Next(2) ? "won" : "lost"}, {MyWinStreak, random.Next(9)}});
     }
     void Score(AchievementScoreActionType action, const std::vector<ScoreValue>& values) {
-        const auto weighed = Weigh(*player, Open(), action, values, now);
+        const auto weighed = CalculateGoalChanges(*player, Open(), action, values, now);
         for (const auto& moved : weighed.Moved)
             Run(CreateScoreAchievementCommand(moved.achievement->entity_template_id(), moved.scoreInc));
         for (const auto* lost : weighed.Lost) Run(CreateResetAchievementScoreCommand(lost->entity_template_id()));
@@ -140,7 +140,7 @@ private:
         if (seconds > 0) group.Schedule = {group.Schedule.Start, seconds, 0, seconds};
         const auto* state = FindGroupState(player->record, groupEtid);
         if (state && now < ToTime(state->refresh_timestamp())) return;
-        const auto before = GoalsUpIn(*player, groupEtid);
+        const auto before = ActiveGoalsIn(*player, groupEtid);
         const int count = std::max(1, group.Content().num_achievements());
         const auto drawn = DrawGoals(*player, group, count, [](auto&) { return true; });
         ASSERT_EQ(int(drawn.size()), count);

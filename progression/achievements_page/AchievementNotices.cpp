@@ -127,7 +127,7 @@ Task<void> Tell(std::string layout) {
 }
 
 /// Returns true only once for each player, when achievements are ready.
-bool AskOnce(const char* flag) {
+bool TryMarkShown(const char* flag) {
     const auto& manager = ServiceLocator::Achievements;
     if (!manager || !manager->IsReady() || IsSet(flag)) return false;
     WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1)));
@@ -136,7 +136,7 @@ bool AskOnce(const char* flag) {
 
 Task<bool> ShowNewMilestonesIfNeeded(HomeArrival) {
     constexpr int manyTiers = 5;
-    if (!AskOnce("ach_milestone_prompt")) co_return false;
+    if (!TryMarkShown("ach_milestone_prompt")) co_return false;
     const auto goals = ServiceLocator::Achievements->GetActiveNormalAchievements();
     const bool hasCome = std::ranges::any_of(goals, [](const auto* goal) {
         return game::TrackOf(*GameState::Player, *goal, GameTime::Now()).Paid == manyTiers;
@@ -147,14 +147,15 @@ Task<bool> ShowNewMilestonesIfNeeded(HomeArrival) {
 
 /// Always shows goals that were paid automatically; other news only if there is room for it.
 Task<bool> ShowNews(HomeArrival) {
-    auto paid = ServiceLocator::Achievements ? ServiceLocator::Achievements->TakeUntold() : std::vector<game::Grant>();
+    auto paid =
+        ServiceLocator::Achievements ? ServiceLocator::Achievements->TakeUnshownRewards() : std::vector<game::Grant>();
     if (paid.empty()) co_return HasRoomFor(Unasked::News) && co_await AchievementsNotification::Display();
     co_await FlyUpAchievementRewards::Play(std::move(paid), false, Loc::alize("goal_paid_later"));
     co_return true;
 }
 
 Task<bool> ShowNewAchievementsIfNeeded(HomeArrival) {
-    if (!AskOnce("achievements_new_prompt")) co_return false;
+    if (!TryMarkShown("achievements_new_prompt")) co_return false;
     const bool isOldPlayer =
         GameTime::Now() - game::ToTime(GameState::Player->record.install_date()) >= std::chrono::days(7);
     if (isOldPlayer) co_await Tell("UI/Dialogs/NewAchievementsDialog");

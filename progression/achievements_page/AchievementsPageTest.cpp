@@ -194,7 +194,7 @@ TEST_F(AchievementsPageTest, WhatWaitsComesFirst) {
 
 TEST_F(AchievementsPageTest, EachDayBringsAnotherGoal) {
     BeRegular();
-    const auto up = [] { return game::GoalsUpIn(*GameState::Player, KnownETs::AchievementGroupDaily); };
+    const auto up = [] { return game::ActiveGoalsIn(*GameState::Player, KnownETs::AchievementGroupDaily); };
     std::vector<int> met; // ids, since a restart of the game reloads the records
     for (int day = 0; day < 5; ++day) {
         ASSERT_EQ(up().size(), 1u);
@@ -284,7 +284,8 @@ TEST_F(AchievementsPageTest, EachGoalOfTheContentCanBeReached) {
     for (const auto* goal : GameState::Player->Templates().GetEntityTemplatesByTag(game::Achievement)) {
         SCOPED_TRACE(GameState::Player->Templates().GetEntityTemplateName(goal->entity_template_id()));
         const auto& content = goal->components().achievement();
-        EXPECT_TRUE(content.presentation().click_action().empty() || IsGoalWay(content.presentation().click_action()));
+        EXPECT_TRUE(content.presentation().click_action().empty() ||
+                    IsGoalDestination(content.presentation().click_action()));
         const auto track = game::TrackOf(*GameState::Player, *goal, GameTime::Now());
         EXPECT_EQ(int(track.Goals.size()), content.tiers_size());
         EXPECT_GT(track.Goals.at(0), 0);

@@ -24,7 +24,7 @@ void AchievementUIDaily::Setup() {
     const auto* group = manager->FindOpenGroup(AchievementGroupDaily);
     for (const auto& label : timeLeft) label->Stop();
     if (!group || !game::FindGroupState(*GameState::Player, AchievementGroupDaily)) return dayState->SetState("locked");
-    const auto goals = game::GoalsUpIn(*GameState::Player, AchievementGroupDaily);
+    const auto goals = game::ActiveGoalsIn(*GameState::Player, AchievementGroupDaily);
     dayState->SetState(goals.empty() ? "pause" : "goal");
     if (!goals.empty()) goal->Setup(*goals.front());
     for (const auto& label : timeLeft)

@@ -22,19 +22,20 @@ namespace {
 bool IsGoalUp() {
     return ServiceLocator::Achievements && ServiceLocator::Achievements->IsReady() &&
            Feature::IsUnlocked(FeatureDailyGoals) &&
-           !game::GoalsUpIn(*GameState::Player, AchievementGroupDaily).empty();
+           !game::ActiveGoalsIn(*GameState::Player, AchievementGroupDaily).empty();
 }
 
 double NearnessOfGoal() {
     const game::LivePlayer& player = *GameState::Player;
-    const auto track = game::TrackOf(player, *game::GoalsUpIn(player, AchievementGroupDaily).front(), GameTime::Now());
+    const auto track =
+        game::TrackOf(player, *game::ActiveGoalsIn(player, AchievementGroupDaily).front(), GameTime::Now());
     if (track.HasReward()) return HomeCards::Waits;
     return track.IsComplete() ? HomeCards::Asleep : HomeCards::Share(track.Points, track.CurrentGoal());
 }
 
 std::optional<TurnProgress> ProgressOfGoal(const TurnNews&) {
     if (IsGoalUp())
-        for (const auto* goal : game::GoalsUpIn(*GameState::Player, AchievementGroupDaily))
+        for (const auto* goal : game::ActiveGoalsIn(*GameState::Player, AchievementGroupDaily))
             if (auto progress = ProgressOfTurn(*goal)) {
                 progress->Text = DescribeGoal(*goal);
                 return progress;

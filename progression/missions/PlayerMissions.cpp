@@ -69,7 +69,7 @@ std::vector<TurnProgress> ProgressOfMissions(const TurnNews&) {
 
 platform::Task<void> ShowMissions(std::string source) {
     NoteSeen();
-    if (co_await PlayerMissionsDialog::Display()) GoGoalWay("play_match", source);
+    if (co_await PlayerMissionsDialog::Display()) OpenGoalDestination("play_match", source);
 }
 
 /// Announces the missions, once.

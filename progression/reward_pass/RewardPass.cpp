@@ -82,7 +82,7 @@ GenericGrantsCommandResult CloseSeason(LivePlayer& player, Time now) {
     Player season;
     *season.mutable_reward_pass_state() = pass;
     (*season.mutable_wallet())[KnownETs::RewardPassResource] = Keys(player, now);
-    PutRunAside(record, replacedPass, pass.event_id(), season, now);
+    BackUpRun(record, replacedPass, pass.event_id(), season, now);
     GrantResource(player, KnownETs::RewardPassResource, -Keys(player, now), now, GrantContextType::RewardPass);
     return given;
 }
@@ -92,7 +92,7 @@ GenericGrantsCommandResult Adopt(LivePlayer& player, std::int64_t eventId, Time 
     Player& record = player.record;
     if (eventId == 0 || (record.has_reward_pass_state() && record.reward_pass_state().event_id() == eventId)) return {};
     Player before;
-    const bool goesOn = TakeRunBack(record, replacedPass, eventId, before);
+    const bool goesOn = RestoreRun(record, replacedPass, eventId, before);
     auto given = CloseSeason(player, now);
     RewardPassState& pass = *record.mutable_reward_pass_state();
     if (goesOn) {
@@ -244,9 +244,9 @@ PlayerCommandResult ExecuteCommand(const RewardPassResetCommand& command, Comman
 void AddRewardPassCommands(CommandTable& commands) {
     commands.Add<RewardPassClaimRewardsCommand>();
     commands.Add<RewardPassResetCommand>();
-    RunsByItself<RewardPassResetCommand>();
-    GiveGrant(RewardPassGrant, GivePass);
-    ExplainGrant(RewardPassGrant, ExplainPass);
+    MarkAutomatic<RewardPassResetCommand>();
+    RegisterGrant(RewardPassGrant, GivePass);
+    RegisterGrantResolver(RewardPassGrant, ExplainPass);
 }
 
 } // namespace game

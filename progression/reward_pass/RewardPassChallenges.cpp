@@ -32,12 +32,12 @@ Task<void> ShowKeys(Ref<RewardPassAchievementUI> card, ClaimButton::Grants keys)
 }
 
 Task<void> Skip(int etid) {
-    if (co_await MayChallengeGo(etid)) co_await Pass().SkipChallenge(etid);
+    if (co_await ConfirmChallengeSkip(etid)) co_await Pass().SkipChallenge(etid);
 }
 
 } // namespace
 
-Task<bool> MayChallengeGo(int etid) {
+Task<bool> ConfirmChallengeSkip(int etid) {
     const auto& challenge = *ET::Get(etid);
     const auto track = game::TrackOf(*GameState::Player, challenge, GameTime::Now());
     const int cost = game::PassContent(*GameState::Player).skip_cost();

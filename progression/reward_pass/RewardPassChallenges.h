@@ -11,7 +11,7 @@ namespace client {
 
 /// Whether a challenge may be replaced. Asks the player if progress would be lost. Names the challenge, because the
 /// cards scroll automatically.
-platform::Task<bool> MayChallengeGo(int etid);
+platform::Task<bool> ConfirmChallengeSkip(int etid);
 
 /// The card of a challenge: its progress, its remaining time, and a button that replaces it for coins.
 class RewardPassAchievementUI : public CarouselScrollerItem {

@@ -155,7 +155,7 @@ void RewardPassManager::LogClaimed(const Grants& given, int tierIndex) const {
 std::vector<const game::EntityTemplate*> RewardPassManager::GetActiveAchievements() const {
     std::vector<const game::EntityTemplate*> found;
     for (const auto& group : game::PassContent(*GameState::Player).achievement_groups())
-        for (const auto* challenge : game::GoalsUpIn(*GameState::Player, group.achievement_group_etid()))
+        for (const auto* challenge : game::ActiveGoalsIn(*GameState::Player, group.achievement_group_etid()))
             found.push_back(challenge);
     return found;
 }
@@ -173,7 +173,7 @@ std::vector<PassChallenge> RewardPassManager::GetChallenges() const {
     const game::LivePlayer& player = *GameState::Player;
     for (const auto& group : game::PassContent(player).achievement_groups()) {
         const auto* open = ServiceLocator::Achievements->FindOpenGroup(group.achievement_group_etid());
-        for (const auto* goal : open ? game::GoalsUpIn(player, open->Etid()) : game::OpenGoals())
+        for (const auto* goal : open ? game::ActiveGoalsIn(player, open->Etid()) : game::OpenGoals())
             if (!game::TrackOf(player, *goal, GameTime::Now()).IsComplete())
                 up.push_back({goal, ServiceLocator::Achievements->GetNextGoalsTime(*open),
                               !game::CheckFlag(player, game::SeenFlagOf(player, goal->entity_template_id()))});
@@ -299,7 +299,7 @@ void RewardPassManager::RemindOfNewChallenges(const ScheduleReminder& schedule) 
     std::set<game::Time> planned;
     for (const auto& group : game::PassContent(player).achievement_groups()) {
         const auto* open = ServiceLocator::Achievements->FindOpenGroup(group.achievement_group_etid());
-        const auto up = open ? game::GoalsUpIn(player, open->Etid()) : game::OpenGoals();
+        const auto up = open ? game::ActiveGoalsIn(player, open->Etid()) : game::OpenGoals();
         const bool hasFinished = std::ranges::any_of(
             up, [&](auto* goal) { return game::TrackOf(player, *goal, GameTime::Now()).IsComplete(); });
         if (up.empty() || (IsDaily(open->Etid()) && !hasFinished)) continue;
@@ -368,7 +368,8 @@ void RegisterRewardPass(Features& features) {
     // Between seasons the tab shows the unclaimed rewards of the last one, and when the next one starts. Offline the
     // season is unknown, but the tab stays.
     home.Show<TabButton>(HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass", [] {
-        return ServiceLocator::RewardPass && Pass().IsUnlocked() && (Pass().GetEventInstance() || !LeftHost().empty());
+        return ServiceLocator::RewardPass && Pass().IsUnlocked() &&
+               (Pass().GetEventInstance() || !UnreachableHost().empty());
     });
     home.Show<RewardPassCarouselItem>(HomeCard::RewardPass, "UI/RewardPass/RewardPassCarouselItem",
                                       [] { return IsPassActive() && !Pass().IsRewardPassComplete(); });

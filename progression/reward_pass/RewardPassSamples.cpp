@@ -98,7 +98,7 @@ const Samples rewardPassSamples("progression/reward_pass",
                                                  "e_achievement_rp_w01");
                                          const int etid = challenge->entity_template_id();
                                          (*GameState::Player->record.mutable_achievement_states())[etid].set_score(16);
-                                         return MayChallengeGo(etid);
+                                         return ConfirmChallengeSkip(etid);
                                      }},
                                     {"RewardPassHelpDialog",
                                      [] {

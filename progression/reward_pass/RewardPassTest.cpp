@@ -62,7 +62,7 @@ protected:
     std::vector<Grant> ShowPass() const {
         GrantList product;
         *product.Add() = MakeGrant(RewardPassGrant, 0, 1);
-        return PromiseGrants(*player, product, now);
+        return ResolveGrants(*player, product, now);
     }
     void Receive(const std::vector<Grant>& pass) {
         ProcessGrants(*player, {pass.begin(), pass.end()}, now, GrantContextType::Admin);

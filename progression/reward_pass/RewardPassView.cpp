@@ -69,7 +69,7 @@ void RewardPassView::OnEnabled() {
 
 void RewardPassView::Reload() {
     if (!GameState::Player || !ServiceLocator::RewardPass || !node->IsActiveInTree() || ClaimButton::IsBusy()) return;
-    ShowRun(*this, [] { return Pass().CurrentRun(); }, [this] { Reload(); });
+    FollowRun(*this, [] { return Pass().CurrentRun(); }, [this] { Reload(); });
     ShowHeader();
     achievementScroller->ReloadData();
     rewardsScroller->Refresh();

@@ -90,7 +90,7 @@ std::vector<DueReward> FindRewards() {
 /// Shows the dialog, and sets the flag so that it is shown only once.
 Task<bool> Tell(SeasonRun season, SeasonDialogState state, std::string flag) {
     WrapErrors(Enqueue(game::CreateSetFlagCommand(std::move(flag), 1)));
-    if (co_await SeasonalAchievementDialog::Display(season, state)) GoGoalWay("play_match", "season");
+    if (co_await SeasonalAchievementDialog::Display(season, state)) OpenGoalDestination("play_match", "season");
     if (Seasons()) Seasons()->CheckAndStartSeasonalAchievement(); // the last season is settled now
     co_return true;
 }
@@ -107,12 +107,13 @@ Task<bool> ShowRankingOfTheDay(SeasonRun season) {
     if (wasShown) co_return false;
     WrapErrors(
         Enqueue(game::CreateSeasonalLeaderboardCommand(game::SeasonalLeaderboardCommandType_AutoPop, season.Etid())));
-    if (co_await SeasonalLeaderboardDialog::Display(*season.Record, *event)) GoGoalWay("play_match", "season");
+    if (co_await SeasonalLeaderboardDialog::Display(*season.Record, *event))
+        OpenGoalDestination("play_match", "season");
     co_return true;
 }
 
 /// Whether to introduce the season: not if the player is already collecting.
-bool IsNews(const SeasonRun& season) {
+bool IsWorthIntroducing(const SeasonRun& season) {
     return IsStillNews(season.Start) && TrackOf(*GameState::Player, *season.Record, GameTime::Now()).Points == 0;
 }
 
@@ -124,7 +125,8 @@ Task<bool> PromptSeason(HomeArrival) {
         co_return co_await Tell(*season, SeasonDialogState::Ended, game::EndedFlagOf(season->Etid()));
     Seasons()->CheckAndStartSeasonalAchievement();
     const auto season = ActiveSeason();
-    if (season && !game::CheckFlag(*GameState::Player, game::IntroFlagOf(season->Etid())) && IsNews(*season))
+    if (season && !game::CheckFlag(*GameState::Player, game::IntroFlagOf(season->Etid())) &&
+        IsWorthIntroducing(*season))
         co_return co_await Tell(*season, SeasonDialogState::Intro, game::IntroFlagOf(season->Etid()));
     co_return season && season->HasRanking() && co_await ShowRankingOfTheDay(*season);
 }
@@ -179,10 +181,10 @@ void RegisterSeasons(Features& features) {
         const auto season = ActiveSeason();
         return season ? season->Etid() : 0;
     };
-    game::AnswerRequirement(game::SeasonalAchievementsIsActiveRequirement,
-                            [](const game::LivePlayer&, const game::Requirement&, platform::Time) -> int {
-                                return ActiveSeason().has_value();
-                            });
+    game::RegisterRequirement(game::SeasonalAchievementsIsActiveRequirement,
+                              [](const game::LivePlayer&, const game::Requirement&, platform::Time) -> int {
+                                  return ActiveSeason().has_value();
+                              });
 
     HomeEntries& home = HomeEntries::Get();
     home.Show<SeasonalAchievementLobbyItem>(MatchListRow::SeasonalAchievement, "UI/Seasons/SeasonRow",

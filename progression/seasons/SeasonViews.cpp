@@ -57,7 +57,7 @@ void ShowPicture(const platform::Ref<platform::Node>& place, const game::AssetRe
 }
 
 void Play(bool isWanted) {
-    if (isWanted) GoGoalWay("play_match", "season");
+    if (isWanted) OpenGoalDestination("play_match", "season");
 }
 
 Task<void> OpenSeason(int etid, int year) {

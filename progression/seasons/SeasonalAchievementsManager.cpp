@@ -32,8 +32,8 @@ std::optional<SeasonRun> FindEnded() {
 }
 
 bool IsForCountry(game::SeasonalAchievementLocale locale) {
-    const bool isThere = GameState::GeoIp && GameState::GeoIp->country() == "United States";
-    return locale == game::SeasonalAchievementLocale_Any || isThere == (locale == game::SeasonalAchievementLocale_USA);
+    const bool isInUSA = GameState::GeoIp && GameState::GeoIp->country() == "United States";
+    return locale == game::SeasonalAchievementLocale_Any || isInUSA == (locale == game::SeasonalAchievementLocale_USA);
 }
 
 bool IsSet(const std::string& flag) { return game::CheckFlag(*GameState::Player, flag); }
@@ -54,13 +54,13 @@ std::optional<EventInstance> SeasonalAchievementsManager::FindEvent(const Season
     const auto joined = boards.find(season.Etid());
     const auto current = game::CurrentSeason(*GameState::Player);
     // A ranking of last year does not count.
-    const bool isIn =
+    const bool hasJoined =
         joined != boards.end() && current && current->Etid() == season.Etid() && current->Year == season.Year;
     for (const EventInstance& event : ServiceLocator::Social->Events->Catalog()) {
-        const bool fits = isIn ? event.UniqueId == joined->second.event_instance_id()
-                               : event.Type == EventType::Seasonal && event.StartsOn <= season.Start &&
-                                     event.EndsOn >= season.End &&
-                                     Contains(season.Content().valid_event_template_names(), event.TemplateName);
+        const bool fits = hasJoined ? event.UniqueId == joined->second.event_instance_id()
+                                    : event.Type == EventType::Seasonal && event.StartsOn <= season.Start &&
+                                          event.EndsOn >= season.End &&
+                                          Contains(season.Content().valid_event_template_names(), event.TemplateName);
         if (fits) return event;
     }
     return std::nullopt;
@@ -76,9 +76,9 @@ SeasonalAchievementsManager::Standing SeasonalAchievementsManager::StandingIn(co
 }
 
 platform::Task<void> SeasonalAchievementsManager::RefreshRanking(EventInstance event) {
-    auto told = co_await ServiceLocator::Social->Events->GetLeaderboardForEvent(event);
-    if (!told) co_return;
-    ranking = std::move(told);
+    auto newRanking = co_await ServiceLocator::Social->Events->GetLeaderboardForEvent(event);
+    if (!newRanking) co_return;
+    ranking = std::move(newRanking);
     rankedEvent = event.UniqueId;
 }
 
@@ -142,8 +142,8 @@ void SeasonalAchievementsManager::ScheduleLocalNotifications(const ScheduleRemin
         if (content.has_start_notif()) remind("new", season.Start, content.start_notif());
         // No more notifications for a season that the player has completed.
         const auto active = game::CurrentSeason(*GameState::Player);
-        const bool isHis = active && active->Etid() == season.Etid() && active->Year == season.Year;
-        if (isHis && !season.HasRanking() && TrackOf(season).IsComplete()) continue;
+        const bool isPlayersSeason = active && active->Etid() == season.Etid() && active->Year == season.Year;
+        if (isPlayersSeason && !season.HasRanking() && TrackOf(season).IsComplete()) continue;
         for (const auto& soon : content.near_end_notifs())
             remind("ending", season.End - std::chrono::seconds(soon.seconds_before_end()), soon.notif_loc());
         if (content.has_end_notif()) remind("ended", season.End, content.end_notif());

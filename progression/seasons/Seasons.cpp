@@ -129,14 +129,13 @@ PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& com
     if (!run || !run->IsOn(scope.now)) return ErrorResult("current time not in date range for seasonal achievement");
 
     Player season; // empty: nothing remains of last year's run
-    if (!TakeRunBack(player.record, replacedSeason, NumberOf(etid, year), season) && hasRanking)
+    if (!RestoreRun(player.record, replacedSeason, NumberOf(etid, year), season) && hasRanking)
         (*season.mutable_seasonal_achievement_state()->mutable_leaderboards())[etid].set_event_instance_id(
             command.leaderboard_event_instance_id());
     if (const auto* last = ActiveState(player.record)) {
         Player replaced;
         CopySeason(player.record, replaced, last->etid());
-        PutRunAside(player.record, replacedSeason, NumberOf(last->etid(), last->start_date_year()), replaced,
-                    scope.now);
+        BackUpRun(player.record, replacedSeason, NumberOf(last->etid(), last->start_date_year()), replaced, scope.now);
     }
     CopySeason(season, player.record, etid);
     auto& active = *player.record.mutable_seasonal_achievement_state()->mutable_active_state();
@@ -233,7 +232,7 @@ PlayerCommandResult ExecuteCommand(const SeasonalLeaderboardCommand& command, Co
 
 void AddSeasonCommands(CommandTable& commands) {
     commands.Add<ActivateSeasonalAchievementCommand>();
-    RunsByItself<ActivateSeasonalAchievementCommand>();
+    MarkAutomatic<ActivateSeasonalAchievementCommand>();
     commands.Add<ExtendSeasonalAchievementCommand>();
     commands.Add<SeasonalLeaderboardCommand>();
 }

@@ -23,13 +23,13 @@ using platform::Task;
 
 namespace {
 
-bool IsThere() {
+bool IsRewardedPlayUnlocked() {
     const auto& manager = ServiceLocator::RewardedPlay;
     return manager && manager->Me() && Feature::IsUnlocked(game::KnownETs::FeatureRewardedApp);
 }
 
 Task<void> OpenPage() {
-    if (!IsThere()) co_return;
+    if (!IsRewardedPlayUnlocked()) co_return;
     co_await ServiceLocator::RewardedPlay->CelebrateEarnedOffers(); // the service may have been unreachable before
     if (RewardedAppTutorialDialog::ShouldDisplay()) co_await RewardedAppTutorialDialog::Display();
     co_await RewardedAppTabDialog::Display();
@@ -162,7 +162,7 @@ void RegisterRewardedOffers(Features& features) {
         {.icon = "Art/Icons/Cash",
          .textKey = "home_rewarded",
          .open = [] { WrapErrors(OpenPage()); },
-         .isWanted = &IsThere,
+         .isWanted = &IsRewardedPlayUnlocked,
          .badge = [] { return RewardedPlayManager::CountEarnedOffers() + ServiceLocator::RewardedPlay->CanCashOut(); },
          .hasColours = true});
 }

@@ -28,7 +28,7 @@ RewardedPlayManager& LetIn(int pennies, int progressive = 0) {
         {"Variants", {{RewardedExperiments::ProgressiveLtv, progressive}}},
         {"ProgressionState", {{"1", {{"CompletedOffers", {{"1", json::object()}}}, {"ExtendedOffers", shown}}}}}};
     const auto manager = std::make_shared<RewardedPlayManager>();
-    manager->Take(answer, true);
+    manager->ApplyAnswer(answer, true);
     ServiceLocator::RewardedPlay = manager;
     return *manager;
 }

@@ -59,11 +59,11 @@ bool IsVisible(const game::RequirementSet& requirements) {
 
 Task<std::optional<json::object>> RewardedPlayManager::Ask(RewardedAction action, json::object members) {
     auto answer = co_await AskRewarded(action, Caller(), std::move(members));
-    if (!answer || !Take(*answer, action.tellsOffers)) co_return std::nullopt;
+    if (!answer || !ApplyAnswer(*answer, action.tellsOffers)) co_return std::nullopt;
     co_return answer;
 }
 
-bool RewardedPlayManager::Take(const json::object& answer, bool hasOffers) {
+bool RewardedPlayManager::ApplyAnswer(const json::object& answer, bool hasOffers) {
     // Applies everything or nothing, so that the balance matches the offers.
     if (hasOffers && !TakeOffers(answer)) return false;
     me = RewardedUser::Parse(answer.at("Me").as_object());
@@ -194,7 +194,7 @@ Task<void> RewardedPlayManager::Celebrate(RewardedOffer offer) {
 }
 
 Task<void> RewardedPlayManager::TryCelebrateLevelUp(int level) {
-    return Earn(
+    return MarkEarnedAndCelebrate(
         [level](const game::RewardedAppOfferData& offer) {
             return offer.has_type_level_up() && offer.type_level_up().level() == level;
         },
@@ -202,12 +202,13 @@ Task<void> RewardedPlayManager::TryCelebrateLevelUp(int level) {
 }
 
 Task<void> RewardedPlayManager::TryCelebrateIap(int pennies) {
-    return Earn([pennies](const game::RewardedAppOfferData& offer) {
+    return MarkEarnedAndCelebrate([pennies](const game::RewardedAppOfferData& offer) {
         return offer.has_type_iap() && offer.type_iap().min_value_pennies() <= pennies;
     });
 }
 
-Task<void> RewardedPlayManager::Earn(std::function<bool(const game::RewardedAppOfferData&)> isMeant, int most) {
+Task<void> RewardedPlayManager::MarkEarnedAndCelebrate(std::function<bool(const game::RewardedAppOfferData&)> isMeant,
+                                                       int most) {
     if (!IsTakingPart() || !Content() || game::IsProgressiveLtv(*GameState::Player, GameTime::Now())) co_return;
     std::vector<game::PlayerCommand> earned;
     for (const game::RewardedAppOfferData& offer : Content()->offers())
@@ -303,12 +304,12 @@ void DescribeRewardedPlay(const std::function<void(StatsUserProp, json::value)>&
 void RegisterRewardedPlay(Features& features) {
     game::AddRewardedPlayCommands(*features.commands);
     game::AddProgressiveLtvCommands(*features.commands);
-    game::AnswerRequirement(game::RewardedUserRequirement,
-                            [](const auto&, const auto&, auto) { return int(!!User()); });
-    game::AnswerRequirement(game::RewardedExperimentVariantRequirement,
-                            [](const auto&, const game::Requirement& requirement, auto) {
-                                return User() ? User()->GetExperimentVariant(requirement.check_subject()) : 0;
-                            });
+    game::RegisterRequirement(game::RewardedUserRequirement,
+                              [](const auto&, const auto&, auto) { return int(!!User()); });
+    game::RegisterRequirement(game::RewardedExperimentVariantRequirement,
+                              [](const auto&, const game::Requirement& requirement, auto) {
+                                  return User() ? User()->GetExperimentVariant(requirement.check_subject()) : 0;
+                              });
     game::FeatureHooks::CelebrateLevelUp = [](int level) {
         if (ServiceLocator::RewardedPlay) WrapErrors(ServiceLocator::RewardedPlay->TryCelebrateLevelUp(level));
     };

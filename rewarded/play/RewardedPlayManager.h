@@ -20,7 +20,7 @@ public:
 
     /// Applies an answer of the service: the player's account, and with `hasOffers` the offers. Returns false and
     /// changes nothing if the offers are invalid.
-    bool Take(const json::object& answer, bool hasOffers);
+    bool ApplyAnswer(const json::object& answer, bool hasOffers);
 
     /// Returns null until the service has answered.
     const RewardedUser* Me() const { return me ? &*me : nullptr; }
@@ -82,7 +82,8 @@ private:
     const RewardedOffer* FindOwnOffer(std::int64_t offer) const;
     bool CanComplete(std::int64_t offer) const;
     /// Marks this game's offers that match as earned, `most` at most, and reports them.
-    platform::Task<void> Earn(std::function<bool(const game::RewardedAppOfferData&)> isMeant, int most = INT_MAX);
+    platform::Task<void> MarkEarnedAndCelebrate(std::function<bool(const game::RewardedAppOfferData&)> isMeant,
+                                                int most = INT_MAX);
     platform::Task<void> Celebrate(RewardedOffer offer);
 
     std::optional<RewardedUser> me;

@@ -64,9 +64,9 @@ Task<Answer> ProductCatalogManager::Ask(std::string host, std::int64_t appId) {
 }
 
 Task<Answer> ProductCatalogManager::Init(std::int64_t appId) {
-    Answer answer = !LeftHost().empty() ? ReadKept()
-                    : ApiHost().empty() ? ReadPacked()
-                                        : co_await Ask(ApiHost(), appId);
+    Answer answer = !UnreachableHost().empty() ? ReadKept()
+                    : ApiHost().empty()        ? ReadPacked()
+                                               : co_await Ask(ApiHost(), appId);
     if (!answer) co_return answer;
     currentProductId = answer->app_details().product_id();
     for (const auto& [id, product] : answer->full_catalog().products()) loadedCatalog[product.product_id()] = product;

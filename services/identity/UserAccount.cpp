@@ -204,7 +204,7 @@ void LocalUserAccountState::Leave() {
     ActiveUserAccount = -1;
 }
 
-std::optional<LocalUserAccountState> LocalUserAccountState::OfGuest() const {
+std::optional<LocalUserAccountState> LocalUserAccountState::WithGuestActive() const {
     const UserAccount* guest = Guest == ActiveUserAccount ? nullptr : Find(Guest);
     if (!guest) return {};
     LocalUserAccountState his{.ActiveUserAccount = Guest};

@@ -90,7 +90,7 @@ struct LocalUserAccountState {
     /// password.
     void Leave();
     /// The state with the guest as the active player; none without a guest.
-    std::optional<LocalUserAccountState> OfGuest() const;
+    std::optional<LocalUserAccountState> WithGuestActive() const;
 };
 
 /// The file with this device's accounts, and a copy in case it gets damaged. Without either, the next start creates a

@@ -159,7 +159,7 @@ Task<IdentifyUserResult> UserAccountManager::Identify(std::int64_t gameId, bool 
     const std::vector<std::string> all = localAccountState.DeviceKeys;
     std::vector<std::string> former(all.begin(), std::ranges::find(all, own));
     const bool isBack = !former.empty() && !co_await ReturnToFirstOf(gameId, std::move(former));
-    if (isBack && BecomesAnother) BecomesAnother();
+    if (isBack && OnAccountReplaced) OnAccountReplaced();
     const IdentifyUserResult found = co_await IdentifyActive(gameId);
     if (!IsAccountLost(found) || !autoCreateAnonAccount) co_return found;
 
@@ -167,7 +167,7 @@ Task<IdentifyUserResult> UserAccountManager::Identify(std::int64_t gameId, bool 
     const int error = co_await ReturnToFirstOf(gameId, all); // including the current one: one answer may be wrong
     if (error && error != UserAccountErrorCodes::AccountNotFound)
         co_return IdentifyUserResult{.ResultCode = IdentifyUserResultCode::ErrorOccurred, .ErrorCode = error};
-    if (BecomesAnother) BecomesAnother();
+    if (OnAccountReplaced) OnAccountReplaced();
     if (!error) co_return co_await IdentifyActive(gameId);
     activeAccount.reset();
     co_return co_await BeginAccount(gameId);
@@ -276,7 +276,7 @@ Task<AccountResult> UserAccountManager::GoOnAs(AccountResult result) {
 }
 
 Task<bool> UserAccountManager::HandOverGuest() {
-    const auto guests = localAccountState.OfGuest();
+    const auto guests = localAccountState.WithGuestActive();
     if (!guests || localAccountState.GuestsHeir != activeAccount->UserAccountId) co_return true;
     const AccountResult guest = co_await LoginWithDevice(GameConstants::AppId, guests->FindActive()->DeviceKey());
     int error = guest.ErrorCode;
@@ -294,7 +294,7 @@ Task<bool> UserAccountManager::HandOverGuest() {
 }
 
 FileResult UserAccountManager::ReturnToGuest() {
-    const auto guests = localAccountState.OfGuest();
+    const auto guests = localAccountState.WithGuestActive();
     return guests ? IdentityFile::Save(*guests) : std::unexpected("nobody was here before");
 }
 

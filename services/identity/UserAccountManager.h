@@ -56,12 +56,12 @@ public:
     /// and returns to the old one once the service knows it again.
     platform::Task<IdentifyUserResult> Identify(std::int64_t gameId, bool autoCreateAnonAccount);
     /// Called when the player gets another account, before the device stores it.
-    std::function<void()> BecomesAnother;
+    std::function<void()> OnAccountReplaced;
 
     const std::optional<UserAccount>& ActiveAccount() const { return activeAccount; }
     const std::optional<GameAccount>& ActiveGameAccount() const { return activeGameAccount; }
     /// Whether a guest played here before another player signed in.
-    bool HasGuest() const { return localAccountState.OfGuest().has_value(); }
+    bool HasGuest() const { return localAccountState.WithGuestActive().has_value(); }
     /// Makes the guest the player from the next start on.
     FileResult ReturnToGuest();
     /// Identifies the player to the other services.

@@ -59,7 +59,7 @@ platform::Task<bool> PersonalInviteLinkManager::GenerateInviteLinkIfRequired() {
 }
 
 std::string PersonalInviteLinkManager::LinkOrigin() {
-    const std::string host = ApiHost().empty() ? LeftHost() : ApiHost(), service = AddressOfHost(host);
+    const std::string host = ApiHost().empty() ? UnreachableHost() : ApiHost(), service = AddressOfHost(host);
     return host.empty() || service.starts_with("http://") ? HostName : service + "/";
 }
 

@@ -80,7 +80,7 @@ void AdjustManager::OnAttributionChanged(const InstallSource& changed) {
 
 void AdjustManager::Update() {
     const auto& consent = ServiceLocator::Compliance; // the player may revoke it
-    if (!GameState::Player || !consent || consent->MayReport() != ComplianceManager::Permission::Given) return;
+    if (!GameState::Player || !consent || consent->CurrentPermission() != ComplianceManager::Permission::Given) return;
     const std::string& known = GameState::Player->record.adjust_attribution_label();
     if (source && !source->clickLabel.empty() && source->clickLabel != known)
         WrapErrors(Enqueue(game::CreateUpdateAdjustLabelCommand(source->clickLabel)));
@@ -138,26 +138,26 @@ bool AdjustManager::IsGreatPlayIncentivized() {
     return isGreatPlayIncentivized.value_or(false);
 }
 
-void AnswerFromInstallSource() {
-    using game::AnswerRequirement;
+void RegisterAttributionRequirements() {
     using game::LivePlayer, game::Requirement, game::Time;
-    AnswerRequirement(game::InstallNetworkRequirement, [](const LivePlayer&, const Requirement& asked, Time) {
+    using game::RegisterRequirement;
+    RegisterRequirement(game::InstallNetworkRequirement, [](const LivePlayer&, const Requirement& asked, Time) {
         const auto& adjust = ServiceLocator::Adjust;
         const std::string network = adjust ? adjust->InstallNetwork() : "";
         return int(!network.empty() && ToUpper(network) == ToUpper(asked.check_subject()));
     });
-    AnswerRequirement(game::InstallCampaignRequirement, [](const LivePlayer&, const Requirement& asked, Time) {
+    RegisterRequirement(game::InstallCampaignRequirement, [](const LivePlayer&, const Requirement& asked, Time) {
         const auto& adjust = ServiceLocator::Adjust;
         const std::string campaign = adjust ? adjust->InstallCampaign() : "";
         return int(!campaign.empty() && ToUpper(campaign).starts_with(ToUpper(asked.check_subject())));
     });
-    AnswerRequirement(game::IncentivizedNetworkRequirement, [](const LivePlayer&, const Requirement&, Time) {
+    RegisterRequirement(game::IncentivizedNetworkRequirement, [](const LivePlayer&, const Requirement&, Time) {
         return int(ServiceLocator::Adjust && ServiceLocator::Adjust->IsIncentivized());
     });
-    AnswerRequirement(game::GreatplayNetworkRequirement, [](const LivePlayer&, const Requirement&, Time) {
+    RegisterRequirement(game::GreatplayNetworkRequirement, [](const LivePlayer&, const Requirement&, Time) {
         return int(ServiceLocator::Adjust && ServiceLocator::Adjust->IsGreatPlayIncentivized());
     });
-    AnswerRequirement(game::CPIRequirement, [](const LivePlayer&, const Requirement&, Time) {
+    RegisterRequirement(game::CPIRequirement, [](const LivePlayer&, const Requirement&, Time) {
         return ServiceLocator::Adjust ? ServiceLocator::Adjust->GetCPIPennies() : -1;
     });
     game::FeatureHooks::IsInstallIncentivized = [] {

@@ -59,6 +59,6 @@ void CountOnce(StatsAction milestone);
 void LogMatchInitiated();
 
 /// Registers the requirements that depend on the attribution.
-void AnswerFromInstallSource();
+void RegisterAttributionRequirements();
 
 } // namespace client

@@ -24,7 +24,7 @@ void RegisterReporting(Features& features) {
         if (ServiceLocator::Analytics) ServiceLocator::Analytics->LogRevenue({product, dollars, true});
     };
     game::AddInstallLabelCommand(*features.commands);
-    AnswerFromInstallSource();
+    RegisterAttributionRequirements();
 }
 
 void ShowConsentSheets() {

@@ -17,7 +17,7 @@ constexpr const char *nobodys = "Avatar:Anon", *uploaded = "profile_picture";
 
 platform::Preferences& Stored() { return platform::Devices::Get().store.preferences; }
 /// Whether the key names this player, as others may have played on this device.
-bool IsHis(const char* key) { return Stored().GetString(key) == std::to_string(GameState::GameAccountId); }
+bool BelongsToPlayer(const char* key) { return Stored().GetString(key) == std::to_string(GameState::GameAccountId); }
 
 /// Stops notifications for the device's former player.
 void StopReaching(const std::string& former) {
@@ -44,7 +44,7 @@ void KeepProfile(const PlayerProfile& me) {
     if (isNew) Stored().Save();
 }
 
-static std::string GetHis(const char* key) { return IsHis(playerKey) ? Stored().GetString(key) : ""; }
+static std::string GetHis(const char* key) { return BelongsToPlayer(playerKey) ? Stored().GetString(key) : ""; }
 std::string GetLastPicture() { return GetHis(pictureKey); }
 std::string GetLastName() { return GetHis(nameKey); }
 
@@ -55,7 +55,7 @@ void KeepRefusedName(const RefusedName& refused) {
     Stored().Save();
 }
 
-bool IsNameRefused() { return Stored().HasKey(refusedKey) && IsHis(refusedToKey); }
+bool IsNameRefused() { return Stored().HasKey(refusedKey) && BelongsToPlayer(refusedToKey); }
 
 std::optional<RefusedName> TakeRefusedName() {
     if (!IsNameRefused()) return {};

@@ -63,7 +63,7 @@ Outbox::Outbox(std::filesystem::path path, Post post) : post(std::move(post)) {
 
 void Outbox::Write(const std::string& line) { file << line << std::flush; }
 
-void Outbox::Strike(const Letter& letter) {
+void Outbox::MarkAnswered(const Letter& letter) {
     if (!waiting.empty()) return Write(json::serialize(json::object{{"Name", letter.Name}}) + '\n');
     if (!path.empty()) file = std::ofstream(path); // empties the file, as no request is waiting
 }
@@ -114,7 +114,7 @@ Task<bool> Outbox::Deliver() {
             !answer.Successful || settle == Settlements.end() || co_await settle->second(letter, answer);
         if (!isSettled) co_return false;
         waiting.erase(waiting.begin() + std::ptrdiff_t(next));
-        Strike(letter);
+        MarkAnswered(letter);
         answered(letter, answer);
     }
     co_return waiting.empty();

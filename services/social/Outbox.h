@@ -42,7 +42,7 @@ public:
     platform::Signal<const Letter&, const ServiceAnswer&> answered;
 
 private:
-    void Strike(const Letter& letter);
+    void MarkAnswered(const Letter& letter);
     void Write(const std::string& line);
     platform::Task<void> DeliverSoon();
 

@@ -50,7 +50,7 @@ Task<ServiceAnswer> SocialManager::PostCommand(std::string action, json::object 
     co_return co_await AskService(form, caller, std::move(action), std::move(subAction), std::move(members));
 }
 
-void SocialManager::KeepLetters(std::filesystem::path file) {
+void SocialManager::OpenOutbox(std::filesystem::path file) {
     Letters = std::make_shared<Outbox>(std::move(file), [self = platform::Ref(*this)](const Letter& letter) {
         json::object members = letter.Members;
         members["AdToken"] = letter.Name;
@@ -105,11 +105,11 @@ void SocialManager::MakeManagers() {
         if (news.Subject == "Match" || news.Subject == "Missed") matches.ProcessMatchUpdated(news.GameMetaData);
     });
     Chat->dataUpdated.Add(*this, [this](const ChatMessage& news) {
-        if (news.Subject == "Player") HearOfChange(news.SentBy);
-        if (news.Subject == "Profile") WrapErrors(AskForOwn());
+        if (news.Subject == "Player") ReloadProfileSoon(news.SentBy);
+        if (news.Subject == "Profile") WrapErrors(ReloadOwnProfile());
         if (news.Subject != "Missed") return;
-        WrapErrors(AskForOwn());
-        for (const std::int64_t friendOfHis : Friends()) HearOfChange(friendOfHis);
+        WrapErrors(ReloadOwnProfile());
+        for (const std::int64_t friendOfHis : Friends()) ReloadProfileSoon(friendOfHis);
     });
 }
 
@@ -149,7 +149,7 @@ const PlayerProfile& SocialManager::Remember(PlayerProfile profile) {
     return known->second;
 }
 
-void SocialManager::HearOfChange(std::int64_t playerId) {
+void SocialManager::ReloadProfileSoon(std::int64_t playerId) {
     if (!GetCachedProfile(playerId)) return;
     const bool isFirst = changedPlayers.empty();
     changedPlayers.insert(playerId);
@@ -170,7 +170,7 @@ void SocialManager::CacheProfile(const json::value& profile) {
     if (auto parsed = PlayerProfile::ParseValid(&profile)) Remember(std::move(*parsed));
 }
 
-Task<void> SocialManager::AskForOwn() {
+Task<void> SocialManager::ReloadOwnProfile() {
     isOwnOutdated = true;
     const BusyScope busy(isAskingForOwn); // one request at a time, as other players can cause any number
     while (busy && std::exchange(isOwnOutdated, false)) {
@@ -250,7 +250,7 @@ Task<std::optional<std::vector<PlayerProfile>>> SocialManager::SearchForPlayers(
 // --- The player's own profile
 
 void SocialManager::UpdateMyProfile(const json::object& answer, PlayerProfile profile) {
-    if (!ofMe.Counts(answer)) return;
+    if (!ofMe.AcceptIfLatest(answer)) return;
     me = std::move(profile);
     if (const auto cached = cachedProfiles.find(me.PlayerId); cached != cachedProfiles.end()) cached->second = me;
     OnMyProfileUpdated(me);

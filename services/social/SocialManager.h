@@ -39,7 +39,7 @@ const char* FindSearchFault(std::string_view term);
 class SocialManager : public platform::Object {
 public:
     /// Stores requests that must reach the service in this file.
-    void KeepLetters(std::filesystem::path file);
+    void OpenOutbox(std::filesystem::path file);
     /// Begins the session. Returns 0 or the error.
     platform::Task<int> Init(ServiceCaller caller, ClientMeta meta);
     /// Starts without a service: there are no other players, and no requests are sent.
@@ -115,11 +115,11 @@ private:
     void MakeManagers();
     const PlayerProfile& Remember(PlayerProfile profile);
     /// Loads the changed profile again soon, together with others.
-    void HearOfChange(std::int64_t playerId);
+    void ReloadProfileSoon(std::int64_t playerId);
     platform::Task<void> AskForChanged();
     /// Reloads what other players change in the player's own profile: followers, and friends who accepted an
     /// invitation.
-    platform::Task<void> AskForOwn();
+    platform::Task<void> ReloadOwnProfile();
     platform::Task<int> LinkNetwork(std::string kind, json::object user);
     /// Sends a change whose answer is the new profile.
     platform::Task<int> ChangeMyProfile(std::string action, json::object members);

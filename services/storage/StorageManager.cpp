@@ -94,7 +94,7 @@ Task<std::optional<bool>> StorageManager::IsSessionValid() {
     if (storageSessionValue.empty()) co_return true;
     const ServiceAnswer answer = co_await AskService(Services::Storage, caller, "StorageSession", "",
                                                      {{"ShouldCreate", false}, {"SessionId", storageSessionValue}});
-    if (!answer.Successful && IsTokenOver(answer.ErrorCode)) co_return false;
+    if (!answer.Successful && IsTokenRejected(answer.ErrorCode)) co_return false;
     if (!answer.Successful || !answer.Members.contains("SessionValid")) co_return std::nullopt;
     if (SafeGetBool(answer.Members, "SessionValid")) co_return true;
     OnInvalid();

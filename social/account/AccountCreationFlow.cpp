@@ -66,7 +66,7 @@ Task<void> AccountCreationFlow::ShowAccountCreationFlow(bool isInProgressAccount
     co_await scene.BeginShowScreenAsync(isChange ? AccountFormView::LoginId : CreatePlayerProfileView::ScreenId);
 }
 
-Errand<void> AccountCreationFlow::BeginAsAnother() {
+Errand<void> AccountCreationFlow::RestartForAccount() {
     using namespace std::chrono_literals;
     const LoadingCover cover("login_loading_title");
     const std::shared_ptr simulation = ServiceLocator::SimulationManager;

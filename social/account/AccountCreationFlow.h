@@ -16,7 +16,7 @@ public:
     /// this screen.
     static platform::Task<void> ShowAccountCreationFlow(bool isInProgressAccount);
     /// Restarts the game for another account, after the current save was uploaded.
-    static platform::Errand<void> BeginAsAnother();
+    static platform::Errand<void> RestartForAccount();
     /// Whether accounts are available, and the player has not set one up or declined to.
     static bool IsSetupDue();
     /// Records that the account setup is complete.

@@ -82,7 +82,8 @@ AccountCreationFlow& AccountFormView::Flow() {
 Errand<void> AccountFormView::ReturnToGuest() {
     const bool isSure = co_await ConfirmDialog::Display(
         ConfirmDisposition::Positive, Loc::alize("account_back_to_guest"), Loc::alize("account_back_to_guest_body"));
-    if (isSure && ServiceLocator::UserAccountManager->ReturnToGuest()) co_await AccountCreationFlow::BeginAsAnother();
+    if (isSure && ServiceLocator::UserAccountManager->ReturnToGuest())
+        co_await AccountCreationFlow::RestartForAccount();
 }
 
 Errand<void> AccountFormView::Submit() {
@@ -104,7 +105,7 @@ Errand<void> AccountFormView::Submit() {
                                                   Loc::alize(rules.loadingTitle), Loc::alize(rules.loadingBody));
     if (form == AccountForm::Login && result.Successful)
         UserAccountManager::LogEmailAccountContinue(result.DidSwitchAccounts);
-    if (result.Successful && result.DidSwitchAccounts) co_return co_await AccountCreationFlow::BeginAsAnother();
+    if (result.Successful && result.DidSwitchAccounts) co_return co_await AccountCreationFlow::RestartForAccount();
     if (form == AccountForm::CreateEmailAccount && result.Successful)
         co_await Enqueue(game::CreateFinalizeAccountSetupCommand());
     if (!node) co_return;

@@ -60,7 +60,7 @@ int IsConnectRewarded(const game::LivePlayer& player, const game::Requirement&, 
 
 void RegisterAccounts(Features& features) {
     game::AddAccountCommands(*features.commands);
-    game::AnswerRequirement(game::FacebookIncentivizeAvailableRequirement, &IsConnectRewarded);
+    game::RegisterRequirement(game::FacebookIncentivizeAvailableRequirement, &IsConnectRewarded);
     features.AtSessionStart(&PayPromisedReward);
     features.Layout<FacebookConnectPromptDialog>("UI/Dialogs/FacebookConnectPromptDialog");
     features.Layout<IncentivizedFacebookConnectDialog>("UI/Dialogs/IncentivizedFacebookConnectDialog");

@@ -299,7 +299,7 @@ TEST_F(AccountsTest, AGuestStaysWhoHeIsWhileTheDiskIsFull) {
     std::filesystem::remove(noRoom);
     TurnDownAll();
     for (int heard = 0; GameState::GameAccountId == guest && heard < 20; ++heard) {
-        host.BreakDown(heard, 503);
+        host.FailAfter(heard, 503);
         SignIn();
         host.Recover();
         TurnDownAll();

@@ -57,7 +57,7 @@ Errand<bool> ConnectWith(SignInProvider provider) {
     const SignInResult result = co_await Covered(SignInWith(provider), Loc::alize(texts + "_loading_title"),
                                                  Loc::alize(texts + "_loading_body"));
     if (result.Successful && result.DidSwitchAccounts) {
-        co_await AccountCreationFlow::BeginAsAnother();
+        co_await AccountCreationFlow::RestartForAccount();
         co_return false;
     }
     if (result.Successful) {

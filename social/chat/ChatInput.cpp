@@ -25,7 +25,7 @@ void ChatInput::OnCreated() {
 
 void ChatInput::OnFrame() {
     const auto& social = ServiceLocator::Social;
-    const bool isTold = Now() < noticeEnd, isHeldUp = social && social->Chat && social->Chat->IsHeldUp();
+    const bool isTold = Now() < noticeEnd, isHeldUp = social && social->Chat && social->Chat->HasDelayedMessage();
     if (isHeldUp && !isTold) NoticeText->SetText(Loc::alize("chat_on_its_way"));
     notice->SetActive(isTold || isHeldUp);
 }

@@ -111,7 +111,7 @@ TEST_F(FriendsTest, ANewNameAndPictureAreSeenAtOnce) {
         EXPECT_EQ(Await(other.social->UpdateScreenName(name, picture)), 0);
     };
     rename("Wilhelmina", "Avatar:Owl");
-    const std::string match = IsChallengedBy(other);
+    const std::string match = ReceiveChallengeFrom(other);
     Start(); // returns to the home screen
     EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, other.id, false)), 0);
     const auto isShownAs = [&](const char* name, const char* picture) {
@@ -125,7 +125,7 @@ TEST_F(FriendsTest, ANewNameAndPictureAreSeenAtOnce) {
     ASSERT_TRUE(isShownAs("Wilhelmina", "Art/Avatars/Owl"));
     rename("Theodora", "Avatar:Bear");
     EXPECT_TRUE(isShownAs("Theodora", "Art/Avatars/Bear"));
-    host.DropConversations();
+    host.CloseWebSockets();
     rename("Ottilie", "Avatar:Owl"); // no update arrives without a connection
     EXPECT_TRUE(Until([&] { return Await(Friends().LoadAllFriendsProfiles()).at(0).ScreenName == "Ottilie"; }));
     ServiceLocator::Matches->OnMatchWanted(match);

@@ -71,7 +71,7 @@ TEST_F(NameWithoutServiceTest, ANameOfSomebodyElseIsAskedForAgain) {
     Start();
     ChooseInWardrobe("Robin");
 
-    host.BreakDown(0, 503);
+    host.FailAfter(0, 503);
     Start();
     EXPECT_EQ(Read("NameText"), "Robin");
     ChooseInWardrobe("Nora");

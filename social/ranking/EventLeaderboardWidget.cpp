@@ -27,7 +27,7 @@ std::vector<game::Grant> PrizeOf(const std::vector<EventRewardTier>& tiers, int 
 
 } // namespace
 
-void NoteOverSeen(const EventInstance& event) {
+void MarkEventEndSeen(const EventInstance& event) {
     const std::string flag = fmt::format("{}_OverSeen", event.UniqueId);
     if (event.HasEnded() && game::GetFlag(GameState::Player->record, flag, -1) < 1)
         WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1)));
@@ -118,7 +118,7 @@ void EventLeaderboardWidget::Describe(platform::Description& d) {
 
 void EventLeaderboardWidget::Setup(std::optional<EventInstance> event) {
     if (event) {
-        NoteOverSeen(*event);
+        MarkEventEndSeen(*event);
         return Show(RankingOf(std::move(*event)));
     }
     Show({.Load = []() -> Task<std::optional<ListItems>> { co_return ListItems(); }, .End = platform::Time()});

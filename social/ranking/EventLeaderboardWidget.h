@@ -35,7 +35,7 @@ private:
 };
 
 /// Records, once per event, that the player has looked at it after its end.
-void NoteOverSeen(const EventInstance& event);
+void MarkEventEndSeen(const EventInstance& event);
 
 /// What an EventLeaderboardWidget shows.
 struct Ranking {

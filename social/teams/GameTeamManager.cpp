@@ -80,7 +80,7 @@ void GameTeamManager::Init() {
     GameState::Player->events.On(*this, &GameTeamManager::OnDuelJourneyBossDefeated);
     service->changed.Add(*this, [this] {
         WrapErrors(PayForTeam());
-        WrapErrors(CollectWhatWasLeft());
+        WrapErrors(ClaimFormerRequests());
         TellLevel();
         FollowTeam();
     });
@@ -187,7 +187,7 @@ Task<int> GameTeamManager::JoinTeam(TeamSummary team, std::string source) {
 Task<int> GameTeamManager::LeaveTeam() { return service->LeaveTeam(ProgressionScore()); }
 
 /// Claims the help for requests of a former team, which no screen shows any more.
-Task<void> GameTeamManager::CollectWhatWasLeft() {
+Task<void> GameTeamManager::ClaimFormerRequests() {
     for (const TeamMemberRequest& request : std::vector(service->RequestsLeft()))
         if (FindClickerToClaim(request) && leftRequests.insert(request.UniqueId).second) co_await ClaimRequest(request);
 }
@@ -293,14 +293,14 @@ void GameTeamManager::SendNews(const char* key, std::initializer_list<std::pair<
 }
 
 void GameTeamManager::OnLevelUp(const game::LevelUpModelEvent& event) {
-    hasRisen = hasRisen || event.level_config_etid() == game::KnownETs::FeaturePlayerLevel;
+    hasUnpostedLevelUp = hasUnpostedLevelUp || event.level_config_etid() == game::KnownETs::FeaturePlayerLevel;
     TellLevel();
 }
 
 /// Posts a level-up as soon as the chat is available, which it may not be at start-up.
 void GameTeamManager::TellLevel() {
-    if (service->MyState() && !MyTeam()) hasRisen = false;
-    if (!service->TeamChat() || !IsAvailable() || !std::exchange(hasRisen, false)) return;
+    if (service->MyState() && !MyTeam()) hasUnpostedLevelUp = false;
+    if (!service->TeamChat() || !IsAvailable() || !std::exchange(hasUnpostedLevelUp, false)) return;
     const int level = game::PlayerLevel(*GameState::Player);
     // One reward may cause several level-ups. Post only the last one.
     if (std::exchange(levelTold, level) != level)

@@ -56,7 +56,7 @@ private:
     void FollowTeam();
     platform::Task<void> TellAfterMatch(std::string news);
     platform::Task<void> PayForTeam();
-    platform::Task<void> CollectWhatWasLeft();
+    platform::Task<void> ClaimFormerRequests();
     void SendNews(const char* key, std::initializer_list<std::pair<const char*, std::string>> words,
                   ChatMessageSubType subType, const std::optional<game::LocalizationKey>& difficulty = {}) const;
     void OnLevelUp(const game::LevelUpModelEvent& event);
@@ -69,7 +69,7 @@ private:
     std::set<std::string> underway, leftRequests; // ids of requests; leftRequests: of former teams, claimed once
     bool isFounding = false, isJoining = false, isPaying = false;
     std::optional<std::pair<std::int64_t, std::string>> knownTeam; // id (0: no team) and name
-    bool hasRisen = false;                                         // a level-up that was not posted yet
+    bool hasUnpostedLevelUp = false;                               // a level-up that was not posted yet
     int levelTold = 0;
     std::optional<platform::Seconds> lastRefresh;
 };

@@ -92,7 +92,7 @@ using Given = std::optional<std::vector<game::Grant>>;
 std::map<std::string, std::vector<game::Grant>> givenByLetter;
 
 /// The service may repeat its answer, but the command gives the reward once.
-platform::Task<bool> Book(Letter letter, game::PlayerCommand command) {
+platform::Task<bool> GiveReward(Letter letter, game::PlayerCommand command) {
     const auto result = co_await Enqueue(std::move(command));
     const auto& grants = result.generic_grants_command_result().grants();
     if (result.successful()) givenByLetter[letter.Name].assign(grants.begin(), grants.end());
@@ -132,16 +132,16 @@ void RegisterHelpRewards(Features& features) {
     game::NameGain<game::RecordRequestClickedCommand>(&game::NameOf);
     game::NameGain<game::RecordRequestClaimedCommand>(&game::NameOf);
     Outbox::Settlements["Team/ClickRequest"] = [](Letter letter, ServiceAnswer answer) {
-        return Book(letter, game::CreateRecordRequestClickedCommand(SafeGetString(letter.Members, "RequestId"),
-                                                                    SafeGetString(answer.Members, "ClickPayload"),
-                                                                    SafeGetLong(letter.Members, "OwningPlayerId"),
-                                                                    SafeGetString(answer.Members, "Signature")));
+        return GiveReward(letter, game::CreateRecordRequestClickedCommand(SafeGetString(letter.Members, "RequestId"),
+                                                                          SafeGetString(answer.Members, "ClickPayload"),
+                                                                          SafeGetLong(letter.Members, "OwningPlayerId"),
+                                                                          SafeGetString(answer.Members, "Signature")));
     };
     Outbox::Settlements["Team/ClaimRequest"] = [](Letter letter, ServiceAnswer answer) {
-        return Book(letter, game::CreateRecordRequestClaimedCommand(SafeGetString(letter.Members, "RequestId"),
-                                                                    SafeGetString(answer.Members, "Payload"),
-                                                                    SafeGetLong(letter.Members, "ClickingPlayer"),
-                                                                    SafeGetString(answer.Members, "Signature")));
+        return GiveReward(letter, game::CreateRecordRequestClaimedCommand(SafeGetString(letter.Members, "RequestId"),
+                                                                          SafeGetString(answer.Members, "Payload"),
+                                                                          SafeGetLong(letter.Members, "ClickingPlayer"),
+                                                                          SafeGetString(answer.Members, "Signature")));
     };
 }
 

@@ -33,7 +33,7 @@ Task<bool> Take(TeamStep step, std::function<Task<int>()> call) {
     const int error = step.Waiting.empty() ? co_await call() : co_await Covered(call(), step.Waiting);
     if (error)
         co_await AlertDialog::DisplayFailure(Loc::alize("alert_generic_error_header"),
-                                             DescribeTeamError(error, step.IsWayIn));
+                                             DescribeTeamError(error, step.IsJoining));
     co_return error == 0;
 }
 

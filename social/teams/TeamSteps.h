@@ -10,7 +10,7 @@ struct TeamStep {
     std::string Header, Body; // texts of the confirmation; empty: none
     ConfirmDisposition Kind = ConfirmDisposition::Neutral;
     std::string Waiting = {}; // the text of the loading screen; empty: none
-    bool IsWayIn = false;     // for requests to join a team: some errors have other texts
+    bool IsJoining = false;   // for requests to join a team: some errors have other texts
 };
 /// Returns whether the step has succeeded.
 platform::Task<bool> Take(TeamStep step, std::function<platform::Task<int>()> call);

@@ -480,7 +480,7 @@ TEST_F(TeamsTest, WhatIsWrittenWhileTheLineIsCutComesOnce) {
     ASSERT_TRUE(Until([&] { return bool(Mine().Service().TeamChat()); }));
     std::vector<std::string> written;
     for (const auto& [line, isNoticed] : {std::pair("Anybody?", true), {"And now?", true}, {"Hello?", false}}) {
-        host.DropConversations();
+        host.CloseWebSockets();
         ASSERT_TRUE(!isNoticed || Until([&] { return !ServiceLocator::Social->Chat->IsConnected(); }));
         Mine().Service().TeamChat()->SendUserMessage(line);
         written.push_back(line);
@@ -489,7 +489,7 @@ TEST_F(TeamsTest, WhatIsWrittenWhileTheLineIsCutComesOnce) {
     for (int i = 0; i < 30; ++i) engine->Step();
     EXPECT_EQ(Lines(), written);
 
-    host.DropConversations();
+    host.CloseWebSockets();
     Mine().Service().TeamChat()->SendUserMessage("Good night!");
     written.push_back("Good night!");
     for (int start = 0; start < 2; ++start) {

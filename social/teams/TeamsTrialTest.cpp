@@ -59,7 +59,7 @@ public:
         commands = std::move(*features.commands);
         for (int i = 0; i < people; ++i) members.push_back(std::make_unique<Member>(host.Address()));
         start = members.front()->Coins();
-        host.Suffer(seed, 20);
+        host.InjectFaults(seed, 20);
     }
 
     void Act() {
@@ -97,7 +97,7 @@ public:
 
     /// Repairs the network and sends everything that is waiting.
     void Settle() {
-        host.Suffer(0, 0);
+        host.InjectFaults(0, 0);
         for (const auto& member : members)
             for (const Errand& errand : std::exchange(member->unanswered, {})) Do(*member, errand);
     }

@@ -21,7 +21,7 @@ std::string WithoutMarks(std::string_view hint) { return boost::erase_all_copy(s
 
 struct Size {
     float size;
-    bool mayPart; // words may break at "#"
+    bool mayBreakWords; // words may break at "#"
 };
 
 /// Measures a clue at many font sizes.
@@ -29,22 +29,22 @@ class TriedClue {
 public:
     TriedClue(std::string_view hint, const platform::TextStyle& style)
         : hint(hint), style(style), whole(platform::LineBreaks::Of(PrepareHint(WithoutMarks(hint)), style)),
-          parted(hint.contains('#') ? platform::LineBreaks::Of(PrepareHint(std::string(hint)), style) : whole) {
+          breakable(hint.contains('#') ? platform::LineBreaks::Of(PrepareHint(std::string(hint)), style) : whole) {
         const auto two = platform::TextLayout::Make("A\nA", style, {0, 0});
         lineHeight = (two->Lines()[1].baseline - two->Lines()[0].baseline) / two->FontSize();
     }
 
     /// Returns the height of the text; none if a word does not fit into the width.
-    std::optional<float> HeightIn(float width, float size, bool mayPart) const {
-        const auto lines = (mayPart ? parted : whole).Fill(width / size);
+    std::optional<float> HeightIn(float width, float size, bool mayBreakWords) const {
+        const auto lines = (mayBreakWords ? breakable : whole).Fill(width / size);
         if (!lines.areWordsWhole) return {};
         return (float(lines.count - 1) * lineHeight + capital) * size;
     }
 
     /// Returns the text for the chosen size, with only those word breaks that save a line.
     std::string TextIn(float width, Size found) const {
-        if (!found.mayPart) return PrepareHint(WithoutMarks(hint));
-        const int most = parted.Fill(width / found.size).count;
+        if (!found.mayBreakWords) return PrepareHint(WithoutMarks(hint));
+        const int most = breakable.Fill(width / found.size).count;
         std::vector<std::string> words;
         boost::split(words, hint, [](char c) { return c == ' '; });
         for (auto& word : words) {
@@ -60,7 +60,7 @@ public:
 private:
     std::string hint;
     const platform::TextStyle& style;
-    platform::LineBreaks whole, parted;
+    platform::LineBreaks whole, breakable;
     float lineHeight; // relative to the font size
 };
 
@@ -77,8 +77,8 @@ template <class Fit> Size LargestThatFits(float largest, Fit fits) {
 
 FittedHint SizeHintToFit(std::string_view hint, const platform::TextStyle& style, platform::Vec2 room, float largest) {
     const TriedClue clue(hint, style);
-    const Size found = LargestThatFits(largest, [&](float size, bool mayPart) {
-        const auto height = clue.HeightIn(room.x, size, mayPart);
+    const Size found = LargestThatFits(largest, [&](float size, bool mayBreakWords) {
+        const auto height = clue.HeightIn(room.x, size, mayBreakWords);
         return height && *height <= room.y - 2 * margin;
     });
     return {clue.TextIn(room.x, found), found.size};
@@ -88,8 +88,9 @@ SharedRoom FitTwoHints(std::string_view upper, std::string_view lower, const pla
                        platform::Vec2 room, float largest) {
     const TriedClue first(upper, style), second(lower, style);
     float upperHeight = room.y / 2;
-    const Size found = LargestThatFits(largest, [&](float tried, bool mayPart) {
-        const auto above = first.HeightIn(room.x, tried, mayPart), below = second.HeightIn(room.x, tried, mayPart);
+    const Size found = LargestThatFits(largest, [&](float tried, bool mayBreakWords) {
+        const auto above = first.HeightIn(room.x, tried, mayBreakWords),
+                   below = second.HeightIn(room.x, tried, mayBreakWords);
         if (!above || !below) return false;
         const float spare = room.y - *above - *below;
         upperHeight = *above + spare / 2;

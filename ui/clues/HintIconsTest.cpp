@@ -25,7 +25,7 @@ protected:
         HintIcons::Current = icons;
     }
     ~HintIconsTest() override {
-        while (platform::MainLoop::Get().IsBusyElsewhere()) platform::MainLoop::Get().RunReady();
+        while (platform::MainLoop::Get().HasBackgroundWork()) platform::MainLoop::Get().RunReady();
         Environment::Current = nullptr;
         platform::Devices::Use({});
     }

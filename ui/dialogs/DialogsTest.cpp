@@ -24,7 +24,7 @@ protected:
     /// Lets the dialog open, and checks that its texts fit.
     void Open() {
         engine->Step();
-        EXPECT_TRUE(platform::Input::Get().IsResting()) << "a tap was meant for what lies below";
+        EXPECT_TRUE(platform::Input::Get().IsIgnoringTaps()) << "a tap was meant for what lies below";
         EXPECT_EQ(TextsThatDoNotFit(*ui->Canvases().node), "");
     }
     void AddPackage(int etid, int amount, int price, int currency = 29179) {
@@ -53,7 +53,7 @@ TEST_F(DialogsTest, AConfirmationHasOneButtonForYes) {
         engine->Step();
         ASSERT_TRUE(answer.IsReady());
         EXPECT_TRUE(answer.Result());
-        EXPECT_TRUE(platform::Input::Get().IsResting());
+        EXPECT_TRUE(platform::Input::Get().IsIgnoringTaps());
     }
 }
 

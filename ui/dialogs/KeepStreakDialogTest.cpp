@@ -33,7 +33,7 @@ TEST_F(KeepStreakDialogTest, StaysOpenUntilItIsPaid) {
         co_return game::ShopPurchaseResult();
     });
     WrapErrors(Enqueue(game::CreateGrantResourceCommand(game::KnownETs::Coins, -CoinsHeld(), "test")));
-    EXPECT_TRUE(platform::Input::Get().IsResting()) << "a double tap pays once";
+    EXPECT_TRUE(platform::Input::Get().IsIgnoringTaps()) << "a double tap pays once";
     const auto answer = Offer();
     Tap("keep");
     EXPECT_FALSE(answer.IsReady());

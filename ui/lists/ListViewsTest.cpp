@@ -121,11 +121,11 @@ TEST_F(ListViewsTest, NoTapCountsForARowThatHasJustComeUnderTheFinger) {
     list.Init();
     const auto doTouchesRestAfter = [&](ListItems items, float scrolledTo = 0) {
         for (int frame = 0; frame < 60; ++frame) engine.Step();
-        EXPECT_FALSE(input.IsResting());
+        EXPECT_FALSE(input.IsIgnoringTaps());
         list.Populate(std::move(items));
         list.Scroller->SetScrollPosition(scrolledTo);
         engine.Step();
-        return input.IsResting();
+        return input.IsIgnoringTaps();
     };
     EXPECT_FALSE(doTouchesRestAfter(Names(20))) << "there was nothing before";
     EXPECT_FALSE(doTouchesRestAfter(Names(20))) << "made anew, and about the same";

@@ -79,7 +79,7 @@ void ListViewBase::OnLateFrame() {
             return AreAboutTheSame(*item, *row.item) && std::abs(PlaceOf(item->CellIndex) - row.place) < 1;
         });
     };
-    if (!std::ranges::all_of(rows, isWhereItWas)) LetTouchesRestOn(*node);
+    if (!std::ranges::all_of(rows, isWhereItWas)) IgnoreTapsOnChange(*node);
 }
 
 void ListViewBase::Refresh() {

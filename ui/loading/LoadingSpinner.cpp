@@ -21,7 +21,7 @@ void LoadingSpinner::OnFrame() {
     const double inHalf = std::fmod(time, half);
     const bool isResting = inHalf >= SingleSideSpeed, grows = (std::fmod(time, 2 * half) < half) != isResting;
     const float swept =
-        isResting ? 0 : float(platform::Along(platform::Ease::OutQuint, inHalf / std::max(.001f, SingleSideSpeed)));
+        isResting ? 0 : float(platform::ApplyEase(platform::Ease::OutQuint, inHalf / std::max(.001f, SingleSideSpeed)));
 
     Image->fillWay = grows ? platform::FillWay::Clockwise : platform::FillWay::CounterClockwise;
     Image->fillAmount = grows ? std::lerp(MinFill, MaxFill, swept) : std::lerp(MaxFill, MinFill, swept);

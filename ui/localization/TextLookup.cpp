@@ -14,7 +14,7 @@ namespace {
 const platform::Log lookupLog("client.LocalizationManager");
 
 /// Returns the plural rules of a language. Cached until the language changes.
-const icu::PluralRules* CountingOf(const std::string& language) {
+const icu::PluralRules* PluralRulesOf(const std::string& language) {
     static std::string madeFor;
     static std::unique_ptr<icu::PluralRules> rules;
     if (!rules || madeFor != language) {
@@ -26,10 +26,10 @@ const icu::PluralRules* CountingOf(const std::string& language) {
 }
 
 /// Selects the plural form for a number from "day|days" or "день|дня|дней".
-std::string_view FormFor(std::string_view number, std::string_view forms, const std::string& language) {
+std::string_view PluralFormFor(std::string_view number, std::string_view forms, const std::string& language) {
     std::string digits; // "1250" for "1,250", "5" for "+5"
     std::ranges::copy_if(number, std::back_inserter(digits), [](char c) { return c >= '0' && c <= '9'; });
-    const auto* rules = CountingOf(language);
+    const auto* rules = PluralRulesOf(language);
     if (!rules) return forms.substr(0, forms.find('|'));
     const auto wanted = rules->select(ParseNumber<std::int32_t>(digits).value_or(0));
     for (const char* kind : {"zero", "one", "two", "few", "many"}) {
@@ -49,7 +49,7 @@ void Fill(std::string& text, std::string_view name, std::string_view value, cons
             ++at;
             continue;
         }
-        const std::string word(close == 0 ? value : FormFor(value, rest.substr(1, close - 1), language));
+        const std::string word(close == 0 ? value : PluralFormFor(value, rest.substr(1, close - 1), language));
         text.replace(at, name.size() + close + 2, word);
         at += word.size();
     }

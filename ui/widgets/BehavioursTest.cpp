@@ -25,7 +25,7 @@ using namespace std::chrono_literals;
 class BehavioursTest : public GameWidgetTest {};
 
 TEST_F(BehavioursTest, ABouncerComesBack) {
-    platform::NoteUse(); // without recent input, it would not move
+    platform::CountAsInput(); // without recent input, it would not move
     auto& bouncer = Build<Bouncer>(R"(<Bouncer Duration=".5" size="10x10" at="centre" move="100,0" Target="there"
         ToEase="linear" BackEase="linear"><Node node="there" size="1x1" at="centre" move="0,200"/></Bouncer>)");
     const platform::Node& node = *bouncer.node;

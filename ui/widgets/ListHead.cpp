@@ -14,7 +14,7 @@ void ListHead::OnLateFrame() {
     list->paddingBefore = room;
     list->ReloadData();
     list->SetScrollPosition(position);
-    LetTouchesRestOn(*node); // all rows have moved
+    IgnoreTapsOnChange(*node); // all rows have moved
 }
 
 } // namespace client

@@ -14,13 +14,13 @@ void RewardedVideoButtonToggle::Describe(platform::Description& d) {
 }
 
 void RewardedVideoButtonToggle::OnFrame() {
-    if (platform::MainLoop::Get().RealTime() >= nextLook) UpdateNow();
+    if (platform::MainLoop::Get().RealTime() >= nextUpdate) UpdateNow();
 }
 
 void RewardedVideoButtonToggle::UpdateNow() { Show(game::FeatureHooks::IsRewardedVideoAvailable()); }
 
 void RewardedVideoButtonToggle::Show(bool isReady) {
-    nextLook = platform::MainLoop::Get().RealTime() + platform::Seconds(.5);
+    nextUpdate = platform::MainLoop::Get().RealTime() + platform::Seconds(.5);
     SafeSetActive(ready, isReady);
     SafeSetActive(notReady, !isReady);
 }

@@ -19,7 +19,7 @@ private:
     void OnClickUnavailable();
 
     platform::Ref<platform::Node> ready, notReady;
-    platform::Seconds nextLook{0};
+    platform::Seconds nextUpdate{0};
 };
 
 } // namespace client

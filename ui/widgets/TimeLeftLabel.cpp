@@ -6,7 +6,7 @@
 
 namespace client {
 
-static bool isTelling = false; // true while any label calls OnOver
+static bool isCallingOnOver = false; // true while any label calls OnOver
 
 /// Returns the text that the layout names, else the node's own.
 static platform::Text* TextOf(const platform::Ref<platform::Text>& named, const platform::Node& node) {
@@ -22,7 +22,7 @@ void TimeLeftLabel::Show(Countdown countdown) {
     shown = std::move(countdown);
     // OnOver may show the next countdown. If that is over as well, delay its OnOver by a second, so that a wrong clock
     // does not cause an endless loop.
-    if (isTelling) shown->End = std::max(shown->End, GameTime::Now() + std::chrono::seconds(1));
+    if (isCallingOnOver) shown->End = std::max(shown->End, GameTime::Now() + std::chrono::seconds(1));
     lastSeconds = -1;
     OnFrame();
 }
@@ -38,7 +38,7 @@ void TimeLeftLabel::OnFrame() {
             Render(TimeSpan::zero());
             shown.reset();
         }
-        const BusyScope telling(isTelling);
+        const BusyScope telling(isCallingOnOver);
         if (over.OnOver) over.OnOver();
         return;
     }

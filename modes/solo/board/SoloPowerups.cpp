@@ -95,21 +95,21 @@ std::optional<std::vector<int>> SoloPowerups::ChooseCells(int etid) {
     return cells.empty() ? std::nullopt : std::optional(cells);
 }
 
-Task<std::optional<SoloHelp>> SoloPowerups::Take(int etid, HelpPrice price) {
+Task<std::optional<UsedPowerup>> SoloPowerups::Take(int etid, PowerupPayment price) {
     if (IsProcessingInput() || grid->Board().is_complete()) co_return std::nullopt;
     const Counted work(working);
-    SoloHelp help{etid};
+    UsedPowerup help{etid};
     if (auto cells = ChooseCells(etid))
         help.cells = std::move(*cells);
     else
         co_return std::nullopt;
 
-    const bool isFree = price != HelpPrice::Usual;
+    const bool isFree = price != PowerupPayment::Usual;
     auto command = game::CreateSoloGameUsePowerupCommand(etid, grid->BoardId(), help.cells, isFree, source);
     std::vector<game::PlayerCommandResult> answers;
-    if (price == HelpPrice::Nothing) {
+    if (price == PowerupPayment::Nothing) {
         answers.push_back(co_await Enqueue(std::move(command)));
-    } else if (price == HelpPrice::Video) {
+    } else if (price == PowerupPayment::Video) {
         const auto watched =
             co_await FeatureHooks::WatchRewardedVideo({.Reason = fmt::format("W2E powerup etid {} prompt", etid),
                                                        .Placement = "powerup prompt",
@@ -132,7 +132,7 @@ Task<std::optional<SoloHelp>> SoloPowerups::Take(int etid, HelpPrice price) {
     co_return help;
 }
 
-Task<void> SoloPowerups::Show(SoloHelp help, platform::Ref<platform::Node> from) {
+Task<void> SoloPowerups::Show(UsedPowerup help, platform::Ref<platform::Node> from) {
     const Counted work(working);
     WrapErrors(FeatureHooks::ScoreAchievements(game::UseSoloPowerup, {}));
     if (help.cells.empty())
@@ -145,7 +145,7 @@ Task<void> SoloPowerups::Show(SoloHelp help, platform::Ref<platform::Node> from)
     if (help.result.game_complete() && onGameOver) onGameOver();
 }
 
-Task<void> SoloPowerups::Use(int etid, HelpPrice price, platform::Ref<platform::Node> from) {
+Task<void> SoloPowerups::Use(int etid, PowerupPayment price, platform::Ref<platform::Node> from) {
     if (auto help = co_await Take(etid, price)) co_await Show(std::move(*help), from);
 }
 

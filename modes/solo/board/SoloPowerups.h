@@ -6,7 +6,7 @@
 namespace client {
 
 /// A power-up that was used. Its effect is already in the record, but not yet on screen.
-struct SoloHelp {
+struct UsedPowerup {
     int etid = 0;
     std::vector<int> cells;
     game::SoloGameEnterLetterCommandResult result;
@@ -16,7 +16,7 @@ struct SoloHelp {
 std::optional<ResourcePrice> SoloPowerupPrice(int etid);
 
 /// How a power-up is paid for: from stock or else in coins, with a video, or not at all.
-enum class HelpPrice { Usual, Video, Nothing };
+enum class PowerupPayment { Usual, Video, Nothing };
 
 /// Uses power-ups on a solo board, one at a time.
 class SoloPowerups : public platform::Component {
@@ -28,11 +28,11 @@ public:
 
     /// Charges the price and changes the board. Returns nullopt if the player did not pay, or the power-up would have
     /// no effect.
-    platform::Task<std::optional<SoloHelp>> Take(int etid, HelpPrice price);
+    platform::Task<std::optional<UsedPowerup>> Take(int etid, PowerupPayment price);
     /// Shows the effect. Letters fly from the node, or appear in place if it is null.
-    platform::Task<void> Show(SoloHelp help, platform::Ref<platform::Node> from);
+    platform::Task<void> Show(UsedPowerup help, platform::Ref<platform::Node> from);
     /// Calls Take() and then Show().
-    platform::Task<void> Use(int etid, HelpPrice price, platform::Ref<platform::Node> from);
+    platform::Task<void> Use(int etid, PowerupPayment price, platform::Ref<platform::Node> from);
 
 private:
     /// Picks the cells to reveal: empty ones before wrong ones, or all cells of the selected word. Returns nullopt if

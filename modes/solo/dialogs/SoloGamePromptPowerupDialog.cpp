@@ -58,8 +58,8 @@ platform::Task<void> SoloGamePromptPowerupDialog::Accept() {
     if (!busy) co_return;
     const auto& parameters = ParametersAs<Parameters>();
     const auto powerups = parameters.Powerups;
-    auto help = co_await powerups->Take(parameters.PowerupEtid,
-                                        parameters.Type == FreeLettersW2E ? HelpPrice::Video : HelpPrice::Usual);
+    auto help = co_await powerups->Take(
+        parameters.PowerupEtid, parameters.Type == FreeLettersW2E ? PowerupPayment::Video : PowerupPayment::Usual);
     if (!help) co_return;
     WrapErrors(powerups->Show(std::move(*help), {}));
     CloseWith(true);

@@ -38,8 +38,8 @@ void RegisterSoloJourney(Features& features) {
     home.Destination(KnownETs::FeatureSoloJourney, [](const std::string& source) {
         if (IsSoloJourneyActive()) WrapErrors(SoloJourneyView::Open(source));
     });
-    game::AnswerRequirement(game::SoloJourneyIsActiveRequirement,
-                            [](const auto&, const auto&, auto) { return int(IsSoloJourneyActive()); });
+    game::RegisterRequirement(game::SoloJourneyIsActiveRequirement,
+                              [](const auto&, const auto&, auto) { return int(IsSoloJourneyActive()); });
 
     game::AddSoloJourneyCommands(*features.commands);
     features.Manager(ServiceLocator::SoloJourney);

@@ -100,7 +100,7 @@ void AddSoloJourneyCommands(CommandTable& commands) {
     commands.Add<ClaimSoloJourneyRewardsCommand>();
     commands.Add<SoloJourneyGamePlayCommand>();
     commands.Add<SoloJourneySetConfigIndexCommand>();
-    RunsByItself<SoloJourneySetConfigIndexCommand>();
+    MarkAutomatic<SoloJourneySetConfigIndexCommand>();
 }
 
 } // namespace game

@@ -8,13 +8,13 @@ namespace client {
 
 namespace {
 
-constexpr int mostLevels = 60;
+constexpr int maxLevels = 60;
 
 using Solo = SoloJourneyConfiguration;
 
 std::optional<Solo::LevelCount> ParseLevelCount(const json::object& raw) {
     const Solo::LevelCount read{SafeGetInt(raw, "PickChance", -1), SafeGetInt(raw, "Count", -1)};
-    return read.pickChance >= 0 && read.count > 0 && read.count <= mostLevels ? std::optional(read) : std::nullopt;
+    return read.pickChance >= 0 && read.count > 0 && read.count <= maxLevels ? std::optional(read) : std::nullopt;
 }
 
 std::optional<Solo::BoardDifficulty> ParseBoardDifficulty(const json::object& raw) {

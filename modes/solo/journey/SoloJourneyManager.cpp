@@ -60,7 +60,7 @@ void SoloJourneyManager::SetEvents(std::vector<SoloJourneyEvent> known) {
     events = std::move(known);
     std::ranges::sort(events, {}, &SoloJourneyEvent::endsOn);
     generatedLevelsEventId = 0;
-    KeepPrize(); // an older version may have left it unpaid
+    MovePrizeToPending(); // an older version may have left it unpaid
     if (const auto* event = GetCurSoloJourneyEvent();
         event && game::CanTakeUpSoloJourney(GameState::Player->record, event->uniqueId))
         WrapErrors(Enqueue(game::CreateTakeUpSoloJourneyCommand(event->uniqueId)));
@@ -129,7 +129,7 @@ std::vector<SoloJourneyManager::Level> SoloJourneyManager::GenerateLevels(const 
     return levels;
 }
 
-void SoloJourneyManager::KeepPrize() {
+void SoloJourneyManager::MovePrizeToPending() {
     const auto& journey = GameState::Player->record.solo_journey_state();
     const auto event = std::ranges::find(events, journey.event_id(), &SoloJourneyEvent::uniqueId);
     if (event == events.end() || journey.rewards_claimed() || journey.config_index() < 0 ||
@@ -209,7 +209,7 @@ void SoloJourneyManager::LogSoloJourneyEnter(const std::string& source) {
 void SoloJourneyManager::OnLevelCompleted(const game::SoloJourneyStateUpdateModelEvent&) {
     const int level = GetState().progress();
     if (level > 0 && level <= int(GetLevels().size())) CountMatch(true, level, GetLevels()[level - 1].boardDifficulty);
-    KeepPrize();
+    MovePrizeToPending();
 }
 
 void SoloJourneyManager::CountMatch(bool isWon, int level, const std::string& difficulty) {

@@ -60,7 +60,7 @@ public:
 private:
     void ReadEvents();
     /// Moves the prize of a finished journey to the player's pending rewards, where it outlives the journey.
-    void KeepPrize();
+    void MovePrizeToPending();
     void OnLevelCompleted(const game::SoloJourneyStateUpdateModelEvent&);
     void CountMatch(bool isWon, int level, const std::string& difficulty);
     platform::Task<bool> BeginLevel();

@@ -71,8 +71,8 @@ void BeginMonthOf(int day, Player& player, Time now) {
     const int month = numberOf(solo.meta_state().current_month()), before = numberOf(last.current_month());
     if (!last.has_current_month() || month == before) return;
     SoloGameMetaState again;
-    const bool goesOn = TakeRunBack(player, replacedMonth, month, again);
-    PutRunAside(player, replacedMonth, before, last, now);
+    const bool goesOn = RestoreRun(player, replacedMonth, month, again);
+    BackUpRun(player, replacedMonth, before, last, now);
     if (!goesOn) return;
     again.set_current_streak(last.current_streak()); // the streak does not depend on the month
     again.set_prev_streak(last.prev_streak());
@@ -136,7 +136,7 @@ PlayerCommandResult ExecuteCommand(const SoloGamePlayCommand& command, CommandSc
     auto& solo = *record.mutable_solo_game_state();
     if (hasMeta) {
         BeginMonthOf(day, record, scope.now);
-        TakeStreakBack(record, scope.now); // before the player is asked to pay for it
+        RestoreStreak(record, scope.now); // before the player is asked to pay for it
     }
     *solo.mutable_last_played() = ToTimestamp(scope.now);
     auto& board = (*solo.mutable_day_states())[day];
@@ -203,7 +203,7 @@ void AddSoloCommands(CommandTable& commands) {
     commands.Add<SoloGameBeginTimerCommand>(CommandMark::Counted);
     commands.Add<SoloGameEndTimerCommand>(); // not Counted, so it also saves the letters before it
     commands.Add<SoloGameEnterLetterCommand>(CommandMark::Counted);
-    IsHisDoing<SoloGameEnterLetterCommand>();
+    MarkPlayerAction<SoloGameEnterLetterCommand>();
     commands.Add<SoloGameFreeLettersPromptCommand>();
     commands.Add<SoloGamePlayCommand>();
     commands.Add<SoloGameUsePowerupCommand>();

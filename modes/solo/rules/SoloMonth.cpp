@@ -38,9 +38,9 @@ void CountStars(SoloGameMetaState& meta, const SoloBoard& board) {
 }
 
 /// Whether the day belongs to the previous month only because the player has travelled west.
-bool IsBeforeJourney(const SoloGameMetaState& meta, int day) {
+bool IsRepeatedByTravel(const SoloGameMetaState& meta, int day) {
     const int first = meta.has_current_month() ? FirstDayOfMonth(meta.current_month()) : 0;
-    return day < first && day >= first - JourneyDays;
+    return day < first && day >= first - MaxDaysBack;
 }
 
 void ExtendStreak(Player& player, Time now) {
@@ -62,7 +62,7 @@ void BreakStreak(Player& player, Time now) {
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
     SoloGameMetaState broken;
     CopyStreak(meta, broken);
-    PutRunAside(player, brokenStreak, meta.last_played_day_in_streak(), broken, now);
+    BackUpRun(player, brokenStreak, meta.last_played_day_in_streak(), broken, now);
     meta.set_prev_streak(meta.current_streak());
     meta.set_current_streak(0);
 }
@@ -72,7 +72,7 @@ void CountForStreak(Player& player, const SoloBoard& board, Time now) {
     const int day = board.day_index();
     if (CountsForDayBefore(player, board, now)) now = ToTime(board.calendar_date());
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
-    TakeStreakBack(player, now);
+    RestoreStreak(player, now);
     if (HasSoloStreakLapsed(player, now) && meta.current_streak() > 0) BreakStreak(player, now);
     const int today = LocalDayNumber(now);
     if (today != day || !IsNewDay(today, meta.last_played_day_in_streak())) return;
@@ -156,7 +156,7 @@ bool HasUnseenSoloStars(const Player& player) {
 void OpenSoloMonth(SoloGameState& solo, int day) {
     const bool isNew = !solo.has_meta_state();
     auto& meta = *solo.mutable_meta_state();
-    if (IsBeforeJourney(meta, day)) return;
+    if (IsRepeatedByTravel(meta, day)) return;
     const Date date = LocalDate(DateOfSoloDay(day));
     const bool isNewMonth = !meta.has_current_month() || !AreSameMonth(meta.current_month(), date);
     *meta.mutable_current_month() = date;
@@ -183,7 +183,7 @@ void OpenSoloMonth(SoloGameState& solo, int day) {
     }
 }
 
-void TakeStreakBack(Player& player, Time now) {
+void RestoreStreak(Player& player, Time now) {
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
     constexpr std::chrono::hours inaccuracy(1); // a correct clock may deviate this much
     SoloGameMetaState before;

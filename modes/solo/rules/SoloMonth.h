@@ -39,7 +39,7 @@ bool HasUnseenSoloStars(const Player& player);
 /// Opens the month of `day` when one of its boards begins, and deletes older months.
 void OpenSoloMonth(SoloGameState& solo, int day);
 /// Restores the streak from before the device's clock was ahead. Days played meanwhile postpone its expiry.
-void TakeStreakBack(Player& player, Time now);
+void RestoreStreak(Player& player, Time now);
 /// Counts a solved daily board: for the day's best stars, the month's total and the streak.
 void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now);
 

@@ -60,7 +60,7 @@ TEST_F(SoloRulesTest, LettersSolveCluesAndTakeThemBack) {
 }
 
 TEST_F(SoloRulesTest, LettersOnTwoDevicesAreBothHisDoing) {
-    EXPECT_TRUE(IsDeed(CreateSoloGameEnterLetterCommand(id, C, "c", false), CommandMark::Counted));
+    EXPECT_TRUE(IsPlayerAction(CreateSoloGameEnterLetterCommand(id, C, "c", false), CommandMark::Counted));
 }
 
 TEST_F(SoloRulesTest, RefusedLettersSayWhy) {

@@ -28,7 +28,7 @@ void ChatClient::Start() {
 void ChatClient::Connect() {
     lastConnectionAttempt = RealTime();
     logger.Info("Attempting to connect to {}", url.substr(0, url.find('?')));
-    socket = std::make_shared<WebSocket>(url, PassTo("http" + url.substr(2))); // turns "wss://" into "https://"
+    socket = std::make_shared<WebSocket>(url, AuthHeaders("http" + url.substr(2))); // turns "wss://" into "https://"
     socket->opened.Add(*this, [this] { OnOpened(); });
     socket->received.Add(*this, [this](const std::string& frame) { OnMessage(frame); });
     socket->failed.Add(*this, [](const std::string& error) { logger.Error("Received error {}", error); });
@@ -37,7 +37,7 @@ void ChatClient::Connect() {
 
 void ChatClient::Update() {
     const bool waits = !pendingRequests.empty() || (socket && socket->GetState() == WebSocket::State::Connecting);
-    if (socket) socket->Update(waits ? platform::HttpClient::Get().Patience() : 0ms);
+    if (socket) socket->Update(waits ? platform::HttpClient::Get().FrameWait() : 0ms);
     for (auto& [id, request] : pendingRequests)
         if (RealTime() >= request.deadline) request.reply.Resolve();
     if (IsConnected()) {

@@ -216,7 +216,7 @@ void ChatManager::KeepLines(std::filesystem::path file) {
 
 bool ChatManager::MaySpeak() const { return !spoken || spoken->MaySpeak(); }
 
-bool ChatManager::IsHeldUp() const { return spoken && spoken->IsHeldUp(); }
+bool ChatManager::HasDelayedMessage() const { return spoken && spoken->HasDelayedMessage(); }
 
 std::string ChatManager::SendUserMessage(const OutgoingMessage& message, const std::string& roomId) {
     if (!client) return "";

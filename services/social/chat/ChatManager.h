@@ -76,7 +76,7 @@ public:
     /// the game sends by itself.
     bool MaySpeak() const;
     /// Whether a message has been waiting for more than two seconds.
-    bool IsHeldUp() const;
+    bool HasDelayedMessage() const;
 
     // --- Presence
     platform::Task<std::map<std::int64_t, bool>> DoPresenceSubscribe(std::vector<std::int64_t> players);

@@ -86,7 +86,7 @@ bool SpokenLines::MaySpeak() const {
     return waiting < postsAtOnce && !HasJustSpoken(postsAtOnce - waiting);
 }
 
-bool SpokenLines::IsHeldUp() const { return !unheard.empty() && Now() - unheard.front().writtenAt > patience; }
+bool SpokenLines::HasDelayedMessage() const { return !unheard.empty() && Now() - unheard.front().writtenAt > patience; }
 
 /// Sends the messages one by one, to keep their order and the rate limit. The service ignores an id that it has
 /// already.

@@ -23,7 +23,7 @@ public:
     void OnHeard(const std::string& lineId);
 
     bool MaySpeak() const;
-    bool IsHeldUp() const;
+    bool HasDelayedMessage() const;
 
 private:
     struct Line {

@@ -96,7 +96,7 @@ void MatchManager::ShowMatch(Match match) {
 void MatchManager::SetMe(const json::object& answer, const json::object& members, std::string_view key) {
     const json::object* raw = SafeGetDict(members, key);
     auto parsed = raw ? MatchParticipant::Parse(*raw) : std::nullopt;
-    if (!parsed || !ofMe.Counts(answer)) return;
+    if (!parsed || !ofMe.AcceptIfLatest(answer)) return;
     me = std::move(*parsed);
     OnMyMatchDataUpdated(*me);
 }

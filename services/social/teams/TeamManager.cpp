@@ -110,7 +110,7 @@ Task<bool> TeamManager::DoRegistration(int progressionScore) {
     if (!Enabled()) co_return false;
     logger.Info("Beginning team registration");
     const ServiceAnswer answer = co_await Post("Register", {{"ProgressionScore", progressionScore}});
-    if (answer.Successful && ofTeam.Counts(answer.Members)) ReadTeam(answer.Members, "Register");
+    if (answer.Successful && ofTeam.AcceptIfLatest(answer.Members)) ReadTeam(answer.Members, "Register");
     co_return answer.Successful;
 }
 
@@ -125,7 +125,7 @@ Task<bool> TeamManager::Refresh() {
     while (Enabled() && std::exchange(isOutdated, false)) {
         const ServiceAnswer answer = co_await Post("Refresh", {});
         isKnown = answer.Successful;
-        if (isKnown && ofTeam.Counts(answer.Members)) ReadTeam(answer.Members, "Refresh");
+        if (isKnown && ofTeam.AcceptIfLatest(answer.Members)) ReadTeam(answer.Members, "Refresh");
     }
     co_return isKnown;
 }
@@ -144,7 +144,7 @@ Task<int> TeamManager::Change(const char* action, json::object members, std::fun
     const ServiceAnswer answer = co_await Post(action, std::move(members));
     if (answer.Successful) {
         const bool tellsOfTeam = answer.Members.contains("NewTeam") || action == std::string_view("Leave");
-        if (ofTeam.Counts(answer.Members) && tellsOfTeam) ReadTeam(answer.Members, action);
+        if (ofTeam.AcceptIfLatest(answer.Members) && tellsOfTeam) ReadTeam(answer.Members, action);
         co_return ServiceError::OK;
     }
     // The service has refused, as the team may have changed, or only its answer was lost. The loaded team tells which.
