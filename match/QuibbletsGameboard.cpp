@@ -23,11 +23,11 @@
 #include "match/turn/TurnRecords.h"
 #include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/QuibbletChatView.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/FlyUpText.h"
 
@@ -163,8 +163,8 @@ Task<bool> QuibbletsGameboard::MayLeave() {
 }
 
 Task<bool> QuibbletsGameboard::ConfirmLeaving() {
-    const BusyScope asking(isAsking);
-    if (!asking) co_return false;
+    const ReentrancyGuard guard(isAsking);
+    if (!guard) co_return false;
     const auto time = Part<MatchTimer>().Hold();
     const Match match = Played().Match();
     const bool leaves = co_await AskToLeave(match);
@@ -189,8 +189,8 @@ void QuibbletsGameboard::OnEscapePressed() {
 }
 
 Task<void> QuibbletsGameboard::PromptEscape() {
-    const BusyScope asking(isAsking);
-    if (!asking) co_return;
+    const ReentrancyGuard guard(isAsking);
+    if (!guard) co_return;
     const auto time = Part<MatchTimer>().Hold();
     if (co_await AskForLobby()) GoBackToLobby();
 }

@@ -5,10 +5,10 @@
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
 #include "state/Grants.h"
-#include "ui/Payment.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/ShownRun.h"
@@ -110,16 +110,16 @@ void CurrencyShopDialog::RenderVideo() {
 }
 
 Errand<void> CurrencyShopDialog::WatchVideo() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     co_await WatchForCurrency(About<CurrencyShop>());
     if (node) RenderVideo();
 }
 
 Errand<void> CurrencyShopDialog::Buy(int slot) {
-    const BusyScope busy(isBusy);
+    const ReentrancyGuard guard(isBusy);
     const auto& shop = About<CurrencyShop>();
-    if (!busy || slot >= shop.Offers.size()) co_return;
+    if (!guard || slot >= shop.Offers.size()) co_return;
     const auto bought = co_await PurchaseProduct(shop.Offers[slot].iap_etid(), shop.Source);
     if (!bought) co_return;
     if (node) CloseWith({.DidPurchase = true});

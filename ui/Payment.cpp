@@ -1,4 +1,5 @@
 #include "ui/Payment.h"
+#include "platform/core/ReentrancyGuard.h"
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
@@ -15,7 +16,7 @@ namespace {
 bool isPaying = false, isAtTheShop = false;
 }
 
-PaymentScope::PaymentScope() : BusyScope(isPaying) {
+PaymentScope::PaymentScope() : ReentrancyGuard(isPaying) {
     if (*this) IgnoreTapsBriefly();
 }
 PaymentScope::~PaymentScope() {
@@ -42,8 +43,8 @@ platform::Task<PaymentResult> Pay(PaidOffer offer) {
     if (!price) co_return PaymentResult();
     if (!CanPay(*price)) {
         busy.reset(); // so that the player can pay in the shop
-        const BusyScope visit(isAtTheShop);
-        if (visit) co_await offer.OpenShop();
+        const ReentrancyGuard guard(isAtTheShop);
+        if (guard) co_await offer.OpenShop();
         co_return PaymentResult();
     }
     PaymentResult result{.Answers = co_await EnqueueTogether(offer.Buy(*price))};

@@ -1,32 +1,15 @@
 #pragma once
 
 #include "content/KnownETs.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/core/Task.h"
 #include "state/FeatureHooks.h"
 
 namespace client {
 
-/// Ignores further taps on a dialog's buttons while one of them is handled:
-///
-///     const BusyScope busy(isBusy);
-///     if (!busy) co_return;
-class BusyScope {
-public:
-    explicit BusyScope(bool& mark) : mark(std::exchange(mark, true) ? nullptr : &mark) {}
-    ~BusyScope() {
-        if (mark) *mark = false;
-    }
-    BusyScope(const BusyScope&) = delete;
-    /// False if another scope holds the mark.
-    explicit operator bool() const { return mark; }
-
-private:
-    bool* mark;
-};
-
 /// Held during each payment in coins or money and during each rewarded video, so that there is only one at a time. Taps
 /// are ignored for a moment when it begins and ends.
-class PaymentScope : public BusyScope {
+class PaymentScope : public ReentrancyGuard {
 public:
     PaymentScope();
     ~PaymentScope();

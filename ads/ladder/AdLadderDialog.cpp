@@ -8,11 +8,12 @@
 #include "app/util/Culture.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "platform/core/Dates.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/reporting/AdjustManager.h"
 #include "state/ET.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/widgets/FlyUpText.h"
 
@@ -50,9 +51,9 @@ bool isClimbing = false;
 } // namespace
 
 platform::Errand<std::vector<game::Grant>> ClaimLadderStep(int etid, bool isGift) {
-    const BusyScope busy(isClimbing);
+    const ReentrancyGuard guard(isClimbing);
     const auto step = StepOf(etid);
-    if (!busy || !step.Next) co_return std::vector<game::Grant>();
+    if (!guard || !step.Next) co_return std::vector<game::Grant>();
     std::vector claim{game::CreateClaimAdLadderRewardCommand(etid)};
     std::vector<game::PlayerCommandResult> results;
     auto video = VideoFor(step.Tier, isGift);

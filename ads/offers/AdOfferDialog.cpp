@@ -10,10 +10,11 @@
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
 #include "state/ET.h"
+#include "state/FeatureHooks.h"
 #include "state/Grants.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -155,8 +156,8 @@ Errand<void> AdOfferDialog::Do(AdChoice choice) {
     const std::shared_ptr<bool> busy(shared_from_this(), &isBusy); // keeps the dialog alive until the choice is done
     bool isDone = false;
     {
-        const BusyScope scope(*busy);
-        if (!scope) co_return;
+        const ReentrancyGuard guard(*busy);
+        if (!guard) co_return;
         isDone = co_await choice.Choose();
     }
     if (!node) co_return;

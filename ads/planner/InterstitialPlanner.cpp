@@ -11,12 +11,12 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/reporting/AdjustManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "ui/Features.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
 
@@ -292,8 +292,8 @@ Errand<bool> DisplayPlanned(InterstitialResult planned) {
 
 Errand<bool> PromptAt(Transition transition, std::string context) {
     static bool isShowing = false; // two screens may call this at once
-    const BusyScope busy(isShowing);
-    if (!busy) co_return false;
+    const ReentrancyGuard guard(isShowing);
+    if (!guard) co_return false;
     auto planned = AskPlanner(transition, context.empty() ? InterstitialContext::LiveReload : context);
     if (!planned) co_return false;
     co_await DisplayPlanned(std::move(*planned));

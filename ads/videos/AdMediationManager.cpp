@@ -10,6 +10,7 @@
 #include "app/TimeManager.h"
 #include "app/ViewEventBus.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/devices/ConsentGate.h"
 #include "platform/devices/Devices.h"
 #include "services/reporting/AdjustManager.h"
@@ -19,7 +20,6 @@
 #include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
 #include "state/RemoteConfigurationManager.h"
-#include "ui/Payment.h"
 
 #include <boost/algorithm/string.hpp>
 
@@ -212,8 +212,8 @@ Errand<VideoAdDisplayResult> AdMediationManager::Show(LoadedAds& from, const AdP
 }
 
 Errand<VideoAdDisplayResult> AdMediationManager::DisplayVideoInterstitial(WantedAd wanted) {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
     if (ServiceLocator::BugSnag) ServiceLocator::BugSnag->LogBreadCrumb("interstitial-video-start");
     CountMilestone(StatsAction::watched_interstitial_count);
     constexpr std::pair<int, StatsAction> views[] = {{5, StatsAction::itt_5},
@@ -227,15 +227,15 @@ Errand<VideoAdDisplayResult> AdMediationManager::DisplayVideoInterstitial(Wanted
 }
 
 Errand<VideoAdDisplayResult> AdMediationManager::DisplayAppOpenAd() {
-    const BusyScope busy(isBusy);
+    const ReentrancyGuard guard(isBusy);
     const AdPlacement* ad = appOpenAds->Ready();
-    if (!busy || !ad) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
+    if (!guard || !ad) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
     co_return co_await Show(*appOpenAds, ad, {.Trigger = "app_open"});
 }
 
 Errand<VideoAdDisplayResult> AdMediationManager::DisplayRewardedVideo(WantedAd wanted) {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
     if (ServiceLocator::BugSnag) ServiceLocator::BugSnag->LogBreadCrumb("rewarded-video-start");
     const AdPlacement* interstitial = ChooseInterstitialForVideo();
     const int watchedBefore = game::GetFlag(*GameState::Player, game::Flag_WatchedRV, 0);

@@ -9,13 +9,13 @@
 #include "economy/crowns_chest/CrownFlyUp.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/daily_bonus/DailyBonusTurnsDialog.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "state/Tuning.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -96,8 +96,8 @@ platform::Errand<void> CrownsChestCarouselItem::BeginCollect() {
 }
 
 platform::Task<bool> CrownsChestCarouselItem::BeginW2ECrown() {
-    const BusyScope busy(isWatching);
-    if (!busy) co_return false;
+    const ReentrancyGuard guard(isWatching);
+    if (!guard) co_return false;
     if (!co_await game::FeatureHooks::WatchRewardedVideo(
             {"crowns", "lobby-crowns", "crowns", 1, {game::CreateClaimW2ECrownRewardCommand()}}))
         co_return false;

@@ -7,11 +7,12 @@
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "economy/daily_bonus/DailyBonus.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/scene/Arrangers.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
-#include "ui/Payment.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/ShownRun.h"
@@ -170,7 +171,7 @@ void DailyBonusRandomCardsDialog::Render() {
 }
 
 Task<void> DailyBonusRandomCardsDialog::DoIntroAnimation() {
-    const BusyScope busy(isBusy);
+    const ReentrancyGuard guard(isBusy);
     stateSwitch->SetState("mixing");
     const auto shown = OtherGrants();
     for (std::size_t i = 0; i < std::min(shown.size(), cards.size()); ++i) cards[i]->RevealImmediate(shown[i], false);
@@ -195,8 +196,8 @@ Task<void> DailyBonusRandomCardsDialog::ShuffleRemainingCards() {
 }
 
 Task<void> DailyBonusRandomCardsDialog::Pick(Ref<DailyBonusRandomCard> card) {
-    const BusyScope busy(isBusy);
-    if (!busy || card->isWon || !game::CanPickCard(State())) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard || card->isWon || !game::CanPickCard(State())) co_return;
     const auto place = std::ranges::find(cards, card) - cards.begin();
     const auto answer = co_await Enqueue(game::CreateClaimDailyBonusCommand(Etid(), int(place)));
     const auto& given = answer.generic_grants_command_result().grants();
@@ -219,8 +220,8 @@ Task<void> DailyBonusRandomCardsDialog::Reveal(Ref<DailyBonusRandomCard> card, g
 }
 
 Task<void> DailyBonusRandomCardsDialog::PlayAgain() {
-    const BusyScope busy(isBusy);
-    if (!busy || game::CanPickCard(State())) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard || game::CanPickCard(State())) co_return;
     const auto pick = game::CreateIncrementDailyBonusProgressCommand(Etid(), game::DailyCardPicks);
     if (game::IsSubscriber(*GameState::Player))
         co_await Enqueue(pick);

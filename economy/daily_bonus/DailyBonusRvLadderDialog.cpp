@@ -4,9 +4,10 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "economy/daily_bonus/DailyBonus.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/ET.h"
+#include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
-#include "ui/Payment.h"
 #include "ui/RewardLook.h"
 #include "ui/ShownRun.h"
 #include "ui/widgets/FlyUpText.h"
@@ -77,7 +78,7 @@ void DailyBonusRvLadderDialog::OnFrame() {
     const int etid = About<int>();
     if (isBusy || !game::DailyBonusUpdateRequired(*GameState::Player, etid, GameTime::Now())) return;
     WrapErrors([](platform::Ref<DailyBonusRvLadderDialog> dialog, int bonus) -> platform::Task<void> {
-        const BusyScope busy(dialog->isBusy);
+        const ReentrancyGuard guard(dialog->isBusy);
         co_await Enqueue(game::CreateUpdateDailyBonusStateCommand(bonus));
         dialog->Render();
     }(platform::Ref(this), etid));
@@ -87,10 +88,10 @@ platform::Errand<void> DailyBonusRvLadderDialog::BeginClaim(int index) {
     const int etid = About<int>();
     const bool isFree = index == game::FreeLadderGift;
     const std::shared_ptr<bool> mark(shared_from_this(), &isBusy);
-    const BusyScope busy(*mark);
+    const ReentrancyGuard guard(*mark);
     const bool isDue = isFree ? game::IsFreeLadderGiftReady(*GameState::Player, etid, GameTime::Now())
                               : index == game::LastLadderStep(*GameState::Player, etid) + 1;
-    if (!busy || !isDue) co_return;
+    if (!guard || !isDue) co_return;
     std::vector claim{game::CreateClaimDailyBonusCommand(etid, index)};
     constexpr const char* source = "daily_bonus_rv_ladder";
     std::vector<game::PlayerCommandResult> answers;

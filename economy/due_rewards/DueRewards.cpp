@@ -3,7 +3,7 @@
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "economy/due_rewards/DueRewardsDialog.h"
 #include "platform/core/Log.h"
-#include "ui/Payment.h"
+#include "platform/core/ReentrancyGuard.h"
 
 namespace client {
 
@@ -58,8 +58,8 @@ Errand<bool> TellEndings(std::vector<DueReward> ended) {
 
 Errand<bool> OpenAll(HomePrompt place) {
     auto& sources = platform::Engine::Get().Part<Sources>();
-    const BusyScope busy(sources.isOpening);
-    if (!busy || sources.all.at(place)().empty()) co_return false;
+    const ReentrancyGuard guard(sources.isOpening);
+    if (!guard || sources.all.at(place)().empty()) co_return false;
     std::vector<DueReward> due;
     for (const auto& [other, find] : sources.all)
         for (DueReward& reward : find()) due.push_back(std::move(reward));

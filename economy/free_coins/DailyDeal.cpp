@@ -87,10 +87,10 @@ void DailyDealView::Render(std::shared_ptr<const game::ShopItem> item) {
 }
 
 platform::Errand<void> DailyDealView::Purchase() {
-    const BusyScope busy(isBusy);
+    const ReentrancyGuard guard(isBusy);
     const auto now = GameTime::Now();
     const auto deal = FindDailyDeal(*GameState::Player, CosmeticKind(), now);
-    if (!busy || !deal) co_return;
+    if (!guard || !deal) co_return;
     if (!CanPay(deal->Price)) {
         if (auto* shop = node->GetUpwards<ItemSeller>()) co_await shop->OfferMore(deal->Price.Etid);
         co_return;

@@ -5,13 +5,13 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
 #include "state/Resources.h"
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
-#include "ui/Payment.h"
 #include "ui/RewardLook.h"
 #include "ui/ShownRun.h"
 
@@ -60,8 +60,8 @@ void FreeCoinsView::Render(std::shared_ptr<const game::ShopItem> item) {
 }
 
 platform::Errand<void> FreeCoinsView::Claim(FreeCoinsState kind) {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     auto commands = CreateFreeCoinsCommands(GameState::Player->record, kind, GameTime::Now());
     if (commands.empty()) co_return;
     if (kind == FreeCoinsState::Video) {

@@ -4,6 +4,7 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "state/FeatureHooks.h"
@@ -11,7 +12,6 @@
 #include "state/ISimulationManager.h"
 #include "state/Levels.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -84,8 +84,8 @@ bool LevelUpDialog::CheckAndPopLevelUp() {
 
 platform::Task<bool> LevelUpDialog::Display(int levelConfigEtid) {
     static bool isShown = false;
-    const BusyScope busy(isShown);
-    if (!busy) co_return false; // closing the open dialog grants all pending rewards
+    const ReentrancyGuard guard(isShown);
+    if (!guard) co_return false; // closing the open dialog grants all pending rewards
     const auto* state = FindLevelState(*GameState::Player, levelConfigEtid);
     if (!state || state->unseen_grants().empty()) {
         logger.Error("cannot open level up dialog for config etid {} no {}", levelConfigEtid,

@@ -8,10 +8,10 @@
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/ET.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -109,8 +109,8 @@ void LTOBundleDialog::Show() {
 
 platform::Errand<void> LTOBundleDialog::Buy(int productEtid) {
     const std::shared_ptr<bool> mark(shared_from_this(), &isBusy);
-    const BusyScope busy(*mark);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(*mark);
+    if (!guard) co_return;
     const PurchaseResult bought = co_await PurchaseProduct(productEtid, "lto");
     if (!bought) { // stays open for another try, unless the offer has ended meanwhile
         if (node && game::HasLtoRunOut(*GameState::Player, About<int>(), GameTime::Now())) Close();

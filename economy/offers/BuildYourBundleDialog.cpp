@@ -4,9 +4,9 @@
 #include "content/KnownETs.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/RewardLook.h"
 
 namespace client {
@@ -67,8 +67,8 @@ void BuildYourBundleDialog::Update() {
 }
 
 platform::Errand<void> BuildYourBundleDialog::Buy() {
-    const BusyScope busy(isBusy);
-    if (!busy || !productEtid) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard || !productEtid) co_return;
     const PurchaseResult bought = co_await PurchaseProduct(productEtid, "build_your_bundle");
     if (!bought) co_return;
     if (node) CloseWith(true);

@@ -11,6 +11,7 @@
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/reporting/AdjustManager.h"
 #include "state/ET.h"
 #include "state/Feature.h"
@@ -18,7 +19,6 @@
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/StarterBundle.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -207,8 +207,8 @@ void OfferDialog::ShowDiscount(int percent) {
 }
 
 platform::Errand<void> OfferDialog::Buy() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     const auto& parameters = ParametersAs<Params>();
     const PurchaseResult bought = co_await PurchaseProduct(parameters.ProductEtid, parameters.Look.Source);
     if (!bought) { // stays open for another try, unless the offer has ended meanwhile

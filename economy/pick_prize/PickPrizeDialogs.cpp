@@ -6,8 +6,8 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "economy/pick_prize/PickPrizeManager.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/LootTables.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
@@ -74,8 +74,8 @@ void PickPrizeLandingDialog::Setup() {
 }
 
 Errand<void> PickPrizeLandingDialog::PlayAgain(bool withVideo) {
-    const BusyScope busy(isBusy);
-    if (!busy || !co_await ServiceLocator::PickPrize->PlayAgain(withVideo)) co_return; // stays open for another try
+    const ReentrancyGuard guard(isBusy);
+    if (!guard || !co_await ServiceLocator::PickPrize->PlayAgain(withVideo)) co_return; // stays open for another try
     if (node) CloseWith(true);
 }
 
@@ -99,8 +99,8 @@ void PickPrizeLoseDialog::Show() {
 }
 
 Errand<void> PickPrizeLoseDialog::Continue() {
-    const BusyScope busy(isBusy);
-    if (!busy || !co_await ServiceLocator::PickPrize->Retry()) co_return; // stays open for another try
+    const ReentrancyGuard guard(isBusy);
+    if (!guard || !co_await ServiceLocator::PickPrize->Retry()) co_return; // stays open for another try
     if (node) CloseWith(true);
 }
 

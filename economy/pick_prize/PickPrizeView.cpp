@@ -6,10 +6,10 @@
 #include "cosmetics/CosmeticUnlockedDialog.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "economy/pick_prize/PickPrizeDialogs.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/scene/Assets.h"
 #include "state/Feature.h"
 #include "ui/dialogs/HowToPlayDialog.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -143,8 +143,8 @@ Task<void> PickPrizeView::OpenDialogForState() {
 }
 
 Task<void> PickPrizeView::Pick(int index) {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     auto faces = co_await ServiceLocator::PickPrize->PickNextReward();
     if (faces.empty()) co_return;
     const bool isLost = !faces[0];

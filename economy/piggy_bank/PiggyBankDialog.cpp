@@ -5,11 +5,11 @@
 #include "content/KnownETs.h"
 #include "economy/piggy_bank/PiggyBankManager.h"
 #include "match/lifecycle/NewMatch.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/HowToPlayDialog.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -51,8 +51,8 @@ void PiggyBankDialog::Show() {
 }
 
 platform::Errand<void> PiggyBankDialog::Buy() {
-    const BusyScope busy(isBusy);
-    if (!busy || !co_await ServiceLocator::PiggyBank->Buy()) co_return; // stays open for another try
+    const ReentrancyGuard guard(isBusy);
+    if (!guard || !co_await ServiceLocator::PiggyBank->Buy()) co_return; // stays open for another try
     if (node) CloseWith(true);
 }
 

@@ -3,8 +3,8 @@
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "economy/points_chest/PointsChestManager.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -51,8 +51,8 @@ void PointsChestRewardPickDialog::ShowPicksLeft() {
 }
 
 Task<void> PointsChestRewardPickDialog::DealCards() {
-    const BusyScope dealing(isDealing);
-    if (!dealing) co_return;
+    const ReentrancyGuard guard(isDealing);
+    if (!guard) co_return;
     PlayClip("ChestOpen");
     stateSwitch->SetState("pick");
     node->LayoutNow(); // places the cards, which have just become active

@@ -11,11 +11,11 @@
 #include "economy/progressive/ProgressiveChain.h"
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
 #include "state/ET.h"
 #include "state/Grants.h"
 #include "ui/Icons.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -128,8 +128,8 @@ void ProgressiveIAPDialog::Render() {
 }
 
 platform::Task<void> ProgressiveIAPDialog::Take() {
-    const BusyScope busy(isBusy);
-    if (!busy || !ServiceLocator::ProgressiveIap) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard || !ServiceLocator::ProgressiveIap) co_return;
     const TakenStep taken = co_await ServiceLocator::ProgressiveIap->TakeNextStep(steps[0]->Product());
     if (taken) {
         co_await PlayClaim(taken.Given);

@@ -10,12 +10,12 @@
 #include "economy/progressive/ProgressiveIAPDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerStats.h"
 #include "state/PuzzleDates.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -46,8 +46,8 @@ void ProgressiveIapManager::OnPurchased(const game::ConsumablePurchasedModelEven
 }
 
 platform::Errand<TakenStep> ProgressiveIapManager::TakeNextStep(int productEtid) {
-    const BusyScope busy(isBusy);
-    if (!busy || !IsOpen()) co_return TakenStep();
+    const ReentrancyGuard guard(isBusy);
+    if (!guard || !IsOpen()) co_return TakenStep();
     const game::LivePlayer& player = *GameState::Player;
     const game::ProgressiveIapItem step = *game::GetNextProgressiveItems(player, GameTime::Now())[0];
     const int number = game::GetProgressiveState(player, GameTime::Now())->index() + 1;

@@ -2,9 +2,9 @@
 
 #include "app/SoundManager.h"
 #include "economy/store/IAPCelebrationDialog.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -32,8 +32,8 @@ platform::Task<PromotionOffer> PromotionCodeEntryDialog::Display() {
 }
 
 platform::Errand<void> PromotionCodeEntryDialog::SubmitPromoCode() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     if (InputField->GetText().empty()) {
         ErrorLabel->SetText(Loc::alize("promo_code_empty"));
         InputField->Focus();

@@ -5,11 +5,11 @@
 #include "app/util/Lists.h"
 #include "economy/scratch_card/ScratchCard.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/scene/Assets.h"
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
 #include "ui/Features.h"
-#include "ui/Payment.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/widgets/FlyUpText.h"
@@ -80,8 +80,8 @@ void ScratchCardDialog::LayOut(const game::ScratchCardRewards& rewards, int winn
 }
 
 platform::Errand<void> ScratchCardDialog::Claim() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     constexpr const char* reason = "scratch_card";
     const auto watched = co_await game::FeatureHooks::WatchRewardedVideo(
         {reason, reason, "", -1, {game::CreateClaimScratchCardCommand(prize)}});

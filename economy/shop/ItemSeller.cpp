@@ -9,9 +9,9 @@
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/subscriptions/Subscriptions.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/OutOfPremium.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -25,8 +25,8 @@ void ItemSeller::OnFirstFrame() {
 }
 
 platform::Errand<void> ItemSeller::BeginPurchase(std::shared_ptr<const game::ShopItem> item) {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     Stats::Count(StatsAction::shop_begin_currency_purchase, {{StatsProp::item_id, item->item_id()}});
     const platform::Time now = GameTime::Now();
     if (!game::FindShopItem(*GameState::Player, game::KnownETs::MainShopEtid, item->item_id(), now)) {
@@ -49,8 +49,8 @@ platform::Errand<void> ItemSeller::BeginPurchase(std::shared_ptr<const game::Sho
 }
 
 platform::Errand<void> ItemSeller::BeginPremiumPurchase(std::shared_ptr<const game::ShopItem> item) {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     const int product = item->iap_entity_template_id();
     if (const int choice = LTOBundleDialog::FindOfferWithAlternatives(product)) {
         if (!co_await LTOBundleDialog::Display(choice)) co_return;
@@ -63,8 +63,8 @@ platform::Errand<void> ItemSeller::BeginPremiumPurchase(std::shared_ptr<const ga
 }
 
 platform::Errand<void> ItemSeller::BeginSubscription(std::string forcedProduct) {
-    const BusyScope busy(isBusy);
-    if (!busy || !co_await SubscribeOnTap(std::move(forcedProduct)) || !node) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard || !co_await SubscribeOnTap(std::move(forcedProduct)) || !node) co_return;
     answer.DidPurchase = true;
     Close(); // much of the shop is hidden from subscribers
 }

@@ -3,12 +3,12 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "economy/shop/ShopContents.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/AdOffers.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/Purchases.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/ShownRun.h"
 #include "ui/widgets/FlyUpText.h"
@@ -91,8 +91,8 @@ void SmallShopDialog::Rebuild() {
 void SmallShopDialog::OpenMainShop() { WrapErrors(FeatureHooks::OpenShop(ShoppingContext::Default)); }
 
 platform::Errand<void> SmallShopDialog::Watch() {
-    const BusyScope busy(isWatching);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isWatching);
+    if (!guard) co_return;
     const auto watched = co_await FeatureHooks::WatchRewardedVideo(
         {"mini_shop", "mini_shop", "coins", videoCoins,
          game::CreateCoinVideoReward(*GameState::Player, videoCoins, "mini_shop_rv")});

@@ -7,6 +7,7 @@
 #include "economy/store/PurchaseCommand.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/devices/Devices.h"
 #include "simulation/LocalSimulationManager.h"
 #include "state/ET.h"
@@ -14,7 +15,6 @@
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -71,8 +71,8 @@ void IapManager::OnResume() {
 
 Task<void> IapManager::CompleteUnfinishedPurchases() {
     mayHaveUnfinished = true; // until the unfinished purchases have been read
-    const BusyScope busy(isGiving);
-    if (!busy || !isLoaded || IsPurchaseRunning()) co_return;
+    const ReentrancyGuard guard(isGiving);
+    if (!guard || !isLoaded || IsPurchaseRunning()) co_return;
     mayHaveUnfinished = false;
     for (const auto& purchase : Devices::Get().products.UnfinishedPurchases()) {
         const PurchaseResult given = co_await ApplyPurchase(purchase);

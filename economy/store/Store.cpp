@@ -5,10 +5,10 @@
 #include "economy/store/PriceLabel.h"
 #include "economy/store/PurchaseCommand.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/devices/Devices.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -30,7 +30,7 @@ void RegisterStore(Features& features) {
 void ShowStoreSheets() {
     platform::Devices::Get().desk.Serve(
         "ProductStore.Buy", [](json::object what) -> platform::Task<platform::DeviceAnswer<json::value>> {
-            const BusyScope asking(IsStoreAsking);
+            const ReentrancyGuard guard(IsStoreAsking);
             const std::string price(what.at("priceText").as_string());
             const bool isSubscription = what.at("periodDays").as_int64() > 0;
             const bool isBought = co_await ConfirmDialog::Display(

@@ -13,6 +13,7 @@
 #include "economy/store/PurchaseCommand.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/devices/Devices.h"
 #include "platform/motion/Tween.h"
 #include "services/identity/UserAccount.h"
@@ -171,7 +172,7 @@ Task<void> ShowStoreUnavailable() {
 Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     const PaymentScope paying;
     if (!paying) co_return PurchaseResult();
-    const BusyScope buying(isBuying);
+    const ReentrancyGuard guard(isBuying);
     const auto* known = IsStoreLoaded() ? ServiceLocator::IapManager->Find(productEtid) : nullptr;
     if (!known) {
         Stats::Count(StatsAction::shop_iap_not_loaded, {{StatsProp::item_id, ET::GetName(productEtid)}});

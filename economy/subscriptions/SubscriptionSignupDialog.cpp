@@ -7,11 +7,11 @@
 #include "app/SoundManager.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
 #include "state/ET.h"
 #include "state/SubscriberRewards.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -131,8 +131,8 @@ void SubscriptionSignupDialog::Select(int productEtid) {
 }
 
 platform::Errand<void> SubscriptionSignupDialog::Subscribe() {
-    const BusyScope busy(isBusy);
-    if (!busy || !selectedEtid) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard || !selectedEtid) co_return;
     const PurchaseResult bought = co_await PurchaseSubscription(selectedEtid, "subscription_signup");
     if (bought && node) CloseWith(true);
 }

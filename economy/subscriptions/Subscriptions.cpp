@@ -15,6 +15,7 @@
 #include "economy/subscriptions/SubscriptionShopItem.h"
 #include "economy/subscriptions/SubscriptionSignupDialog.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/devices/Devices.h"
 #include "services/reporting/AdjustManager.h"
 #include "state/AdRevenue.h"
@@ -26,7 +27,6 @@
 #include "state/SubscriberRewards.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/places/PlannedPrompts.h"
 #include "ui/Reminders.h"
@@ -107,8 +107,8 @@ OfferedSubscriptions GetOfferedSubscriptions() {
 
 /// Grants the rewards that are due, and returns them.
 static platform::Errand<std::vector<game::Grant>> ClaimSubscriberRewards() {
-    const BusyScope busy(isGiving);
-    if (!busy || !GameState::Player) co_return std::vector<game::Grant>();
+    const ReentrancyGuard guard(isGiving);
+    if (!guard || !GameState::Player) co_return std::vector<game::Grant>();
     const auto due = game::CheckForSubscriberGrants(*GameState::Player, GameTime::Now());
     if (!due) co_return std::vector<game::Grant>();
     const auto claimed = co_await Enqueue(game::CreateClaimSubscriberRewardsCommand(due->GrantCount));

@@ -10,6 +10,7 @@
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/tile_shop/TileShop.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
@@ -97,9 +98,9 @@ void TileShopView::OnInfoClicked(std::string offer) {
 }
 
 platform::Errand<void> TileShopView::Claim() {
-    const BusyScope busy(isBusy);
+    const ReentrancyGuard guard(isBusy);
     const auto* shop = game::FindTileShop(*GameState::Player, GameTime::Now());
-    if (!busy || !shop || !game::IsFreeGemDue(*GameState::Player, GameTime::Now())) co_return;
+    if (!guard || !shop || !game::IsFreeGemDue(*GameState::Player, GameTime::Now())) co_return;
     const int amount = shop->free_gem_amount();
     Stats::Count(StatsAction::shop_claim_free_gems);
     const auto claimed = co_await Enqueue(game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem));
@@ -110,9 +111,9 @@ platform::Errand<void> TileShopView::Claim() {
 }
 
 platform::Errand<void> TileShopView::BuyBasic() {
-    const BusyScope busy(isBusy);
+    const ReentrancyGuard guard(isBusy);
     const game::ShopTileState state = GameState::Player->record.shop_tile_state();
-    if (!busy || game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, state.basic_tile_etid())) co_return;
+    if (!guard || game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, state.basic_tile_etid())) co_return;
     if (!CanPay({state.basic_tile_cost(), state.basic_tile_cost_etid()})) {
         if (auto* shop = node->GetUpwards<ItemSeller>()) co_await shop->OfferMore(state.basic_tile_cost_etid());
         co_return;
@@ -137,8 +138,8 @@ platform::Errand<void> TileShopView::BuyBasic() {
 }
 
 platform::Errand<void> TileShopView::BuyPremium() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     const PurchaseResult bought =
         co_await PurchaseProduct(GameState::Player->record.shop_tile_state().premium_tile_iap_etid(), "tile_shop");
     if (!bought) co_return;
@@ -184,8 +185,8 @@ void TileReviewView::Render(std::shared_ptr<const game::ShopItem> item) {
 }
 
 platform::Errand<void> TileReviewView::Buy(int number) {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     const PurchaseResult bought = co_await PurchaseProduct(ReviewTile(number).second, "tile_shop");
     if (!bought) co_return;
     if (node) Render(Item());

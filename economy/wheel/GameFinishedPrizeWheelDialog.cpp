@@ -7,6 +7,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "economy/wheel/PrizeWheelDialog.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
@@ -16,7 +17,6 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -93,8 +93,8 @@ platform::Errand<bool> GameFinishedPrizeWheelDialog::ShowAd(game::Grant prize) {
 }
 
 platform::Task<void> GameFinishedPrizeWheelDialog::BeginSpinThisWheel() {
-    const BusyScope busy(isBusy);
-    if (!busy || answer) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard || answer) co_return;
     const int number = NextPrize();
     const auto spin = NextSpin();
     const auto& prize = spin.prizes(spin.prize_index());

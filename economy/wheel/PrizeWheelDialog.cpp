@@ -8,9 +8,11 @@
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "platform/core/Dates.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
@@ -19,7 +21,6 @@
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -274,8 +275,8 @@ Errand<std::optional<WheelSpin>> PrizeWheelDialog::SpinInfinite(WheelPayment pay
 }
 
 Task<void> PrizeWheelDialog::BeginSpin(WheelPayment payment) {
-    const BusyScope busy(isBusy);
-    if (!busy || !CanSpin(payment)) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard || !CanSpin(payment)) co_return;
     const auto spun = co_await Spin(payment);
     if (!spun) {
         Setup();
@@ -307,9 +308,9 @@ Task<void> PrizeWheelDialog::AutoSpin() {
 }
 
 Task<void> PrizeWheelDialog::BeginClaim(WheelPayment payment) {
-    const BusyScope busy(isBusy);
+    const ReentrancyGuard guard(isBusy);
     const auto* infinite = As<InfiniteWheel>();
-    if (!busy || !infinite) co_return;
+    if (!guard || !infinite) co_return;
     std::vector<game::PlayerCommand> marks;
     if (infinite->HasJackpot) marks.push_back(game::CreateSetFlagCommand(Jackpot, JackpotOver));
     const auto prize =
@@ -326,10 +327,10 @@ Task<void> PrizeWheelDialog::BeginClaim(WheelPayment payment) {
 
 Task<void> PrizeWheelDialog::BeginPurchase() {
     {
-        const BusyScope busy(isBusy);
+        const ReentrancyGuard guard(isBusy);
         const auto* owned = As<OwnedWheel>();
         // The purchase grants spins, so they are kept even if the game ends here.
-        if (!busy || !owned || !co_await PurchaseProduct(owned->ProductEtid, Source)) co_return;
+        if (!guard || !owned || !co_await PurchaseProduct(owned->ProductEtid, Source)) co_return;
         answer = true;
     }
     co_await BeginSpin(WheelPayment::Free);
@@ -358,7 +359,7 @@ void PrizeWheelDialog::End() {
 Task<void> PrizeWheelDialog::AskAndClose() {
     const bool hasWarning = ParametersAs<Params>().shouldShowAbandonWarning;
     if (hasWarning && !answer) {
-        const BusyScope busy(isBusy);
+        const ReentrancyGuard guard(isBusy);
         sawReminder = true;
         const auto text = [](const char* key) { return Loc::alize(game::General, key); };
         if (!co_await ConfirmDialog::Display(ConfirmDisposition::Warning, text("prize_wheel_abandon_header"),

@@ -6,6 +6,7 @@
 #include "economy/wheel/GameFinishedPrizeWheelDialog.h"
 #include "economy/wheel/PrizeWheelDialog.h"
 #include "economy/wheel/ShopPrizeWheelDialog.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
@@ -16,7 +17,6 @@
 #include "state/Resources.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/places/PlannedPrompts.h"
 
@@ -115,9 +115,9 @@ bool ShopPrizeWheelManager::IsFreeSpinReady() {
 std::optional<game::Grant> ShopPrizeWheelManager::WaitingPrize() { return FindWaitingPrize(ShopWheel); }
 
 Errand<std::optional<WheelSpin>> ShopPrizeWheelManager::Spin(WheelPayment payment) {
-    const BusyScope busy(isBusy);
+    const ReentrancyGuard guard(isBusy);
     const bool isFree = payment == WheelPayment::Free;
-    if (!busy || isFree != IsFreeSpinReady()) co_return std::nullopt;
+    if (!guard || isFree != IsFreeSpinReady()) co_return std::nullopt;
     // Each tenth spin of a period wins fifty coins, if the wheel has them.
     const int number = isFree ? 1 : GameState::Player->record.shop_prize_wheel_spins() + 1;
     const game::WheelPrize forced = number % 10 == 0 ? game::WheelPrize{game::KnownETs::Coins, 50} : game::WheelPrize{};
@@ -126,8 +126,8 @@ Errand<std::optional<WheelSpin>> ShopPrizeWheelManager::Spin(WheelPayment paymen
 }
 
 Errand<std::optional<game::Grant>> ShopPrizeWheelManager::Claim(WheelPayment payment) {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return std::nullopt;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return std::nullopt;
     co_return co_await CollectWaitingPrize(ShopWheel, payment, Roulette, game::GrantContextType::InfiniteRoulette);
 }
 

@@ -4,6 +4,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -82,8 +83,8 @@ void ShopPrizeWheelDialog::Setup() {
 }
 
 platform::Task<void> ShopPrizeWheelDialog::BeginSpinWheel(WheelPayment payment) {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     if (payment == WheelPayment::Free)
         Stats::Count(StatsAction::infinite_roulette_spin);
     else
@@ -107,8 +108,8 @@ void ShopPrizeWheelDialog::OnCoinSpinClicked() {
 }
 
 platform::Task<void> ShopPrizeWheelDialog::BeginClaim(WheelPayment payment) {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     const auto prize = co_await ServiceLocator::ShopPrizeWheel->Claim(payment);
     if (prize) {
         Stats::Count(StatsAction::infinite_roulette_collect,

@@ -12,6 +12,7 @@
 #include "game/boot/LocalIdentity.h"
 #include "lobby/home/LobbyScene.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/devices/Devices.h"
 #include "platform/draw/Text.h"
 #include "platform/net/HttpClient.h"
@@ -22,7 +23,6 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
 
@@ -91,9 +91,9 @@ bool IsHomeInFront() {
 platform::Task<void> ReturnToService() {
     static bool isLooking = false;
     const auto now = platform::MainLoop::Get().RealTime();
-    const BusyScope busy(isLooking);
+    const ReentrancyGuard guard(isLooking);
     auto& tries = platform::Engine::Get().Part<Tries>();
-    if (!busy || (tries.last && now - *tries.last < pauseAfterTry)) co_return;
+    if (!guard || (tries.last && now - *tries.last < pauseAfterTry)) co_return;
     const auto answer = co_await ProductCatalogManager::Ask(UnreachableHost(), GameConstants::AppId);
     if (!answer || !answer->app_details().has_app_configuration()) co_return;
     const Seconds end = platform::MainLoop::Get().RealTime() + answerHolds;

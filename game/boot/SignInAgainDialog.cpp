@@ -5,11 +5,11 @@
 #include "app/ServiceLocator.h"
 #include "app/util/StringUtils.h"
 #include "game/boot/LocalIdentity.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/identity/UserAccountManager.h"
 #include "social/account/ChangePasswordDialog.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -50,9 +50,9 @@ void SignInAgainDialog::OnFrame() {
 }
 
 platform::Errand<void> SignInAgainDialog::Submit() {
-    const BusyScope busy(isBusy);
+    const ReentrancyGuard guard(isBusy);
     const std::string password(Trim(PasswordText->GetText()));
-    if (!busy) co_return;
+    if (!guard) co_return;
     if (password.empty()) co_return ErrorText->SetText(Loc::alize("login_password_missing"));
     const std::string address = ParametersAs<SignInAgainParams>().address;
     const AccountResult result =
@@ -63,8 +63,8 @@ platform::Errand<void> SignInAgainDialog::Submit() {
 }
 
 platform::Errand<void> SignInAgainDialog::SendLink() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     const std::string address = ParametersAs<SignInAgainParams>().address;
     const AccountResult result =
         co_await Covered(ServiceLocator::UserAccountManager->SendEmailRecovery(address),

@@ -7,8 +7,8 @@
 #include "lobby/home/LobbyScene.h"
 #include "lobby/home/PromptRules.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "progression/missions/PlayerMissions.h"
-#include "ui/Payment.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -78,12 +78,12 @@ void HomePrompts::LookAgain() {
 }
 
 Task<void> HomePrompts::ShowEnding(HomePrompt place) {
-    const BusyScope busy(isRunning);
+    const ReentrancyGuard guard(isRunning);
     if (HasRoomFor(KindOf(place)) && co_await Ask(place, HomeArrival::Return)) NoteUnasked(KindOf(place));
 }
 
 Task<void> HomePrompts::Run() {
-    const BusyScope busy(isRunning);
+    const ReentrancyGuard guard(isRunning);
     while (next || (urgent && IsHomeInFront())) {
         co_await platform::EndOfFrame();
         while (IsStillArriving()) co_await platform::NextFrame();

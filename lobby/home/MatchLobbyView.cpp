@@ -14,6 +14,7 @@
 #include "match/practice/PracticeStarter.h"
 #include "match/records/MatchResult.h"
 #include "match/rules/WackyMode.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/input/Input.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
@@ -22,7 +23,6 @@
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeCards.h"
 
 namespace client {
@@ -238,8 +238,8 @@ Task<void> MatchLobbyView::LoadProfiles(std::vector<std::int64_t> opponents) {
 }
 
 Task<void> MatchLobbyView::BeginReload(bool clearMissingMatches) {
-    const BusyScope busy(isReloading);
-    if (!busy || !OnlineMatches()) co_return;
+    const ReentrancyGuard guard(isReloading);
+    if (!guard || !OnlineMatches()) co_return;
     lastRefreshTime = RealTime();
     {
         std::optional<LoadingCover> cover; // covers the screen only if the player has pulled the list

@@ -6,6 +6,7 @@
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/links/PersonalInviteLinkManager.h"
 #include "services/social/SocialManager.h"
 #include "social/friends/InviteFriends.h"
@@ -14,7 +15,6 @@
 #include "state/LivePlayer.h"
 #include "ui/dialogs/ShareDialog.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeCards.h"
 #include "ui/widgets/ShopBundleSingleItem.h"
 
@@ -134,8 +134,8 @@ Task<void> InstallAttributionDialog::ShowFriend() {
 }
 
 platform::Errand<void> InstallAttributionDialog::Claim() {
-    const BusyScope busy(isClaiming);
-    if (!busy || CountFriends().reachedTier < 0 || Claimable().empty()) co_return;
+    const ReentrancyGuard guard(isClaiming);
+    if (!guard || CountFriends().reachedTier < 0 || Claimable().empty()) co_return;
     const auto result = co_await Enqueue(game::CreateClaimInstallAttributionCommand(Claimable()));
     if (!result.successful() || !ServiceLocator::Social) co_return; // the service will offer these friends again
     const auto& given = result.claim_install_attribution_result().grants();

@@ -7,6 +7,7 @@
 #include "lobby/home/LobbyScene.h"
 #include "lobby/invite/InviteReceivedDialog.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
 #include "services/links/LinkManager.h"
@@ -17,7 +18,6 @@
 #include "state/PlayerStats.h"
 #include "state/ResourceStats.h"
 #include "ui/Features.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
 
@@ -114,8 +114,8 @@ Task<bool> DeepLinkManager::Activate() {
 }
 
 Task<void> DeepLinkManager::FollowAll() {
-    const BusyScope busy(isFollowing);
-    while (busy && isActivated && !queue.empty()) {
+    const ReentrancyGuard guard(isFollowing);
+    while (guard && isActivated && !queue.empty()) {
         const platform::OpenedLink link = std::move(queue.front());
         queue.pop_front();
         try {

@@ -11,9 +11,9 @@
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
 #include "lobby/login_calendar/DailyLoginCalendarManager.h"
 #include "lobby/login_calendar/LoginCalendar.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
 #include "state/Feature.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/widgets/FlyUpText.h"
 
@@ -208,8 +208,8 @@ void DailyLoginCalendarDialog2::RenderClaimed(const std::string& earned) {
 }
 
 platform::Task<void> DailyLoginCalendarDialog2::Claim() {
-    const BusyScope busy(isBusy);
-    if (!busy || !Calendar::ShouldPopCalendar()) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard || !Calendar::ShouldPopCalendar()) co_return;
     const int day = Calendar::GetClaimedDays();
     given = co_await ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin();
     co_await PrizeWheelDialog::DisplayOwned(); // the gift may be a spin of the wheel

@@ -5,6 +5,7 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "lobby/home/HomeView.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
 #include "services/social/PushNotificationManager.h"
@@ -13,7 +14,6 @@
 #include "ui/BaseScene.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/places/PlannedPrompts.h"
 #include "ui/Reminders.h"
@@ -40,8 +40,8 @@ void PushNotificationPromptDialog::Describe(platform::Description& d) {
 }
 
 Task<void> PushNotificationPromptDialog::Ask() {
-    const BusyScope busy(isBusy);
-    if (busy && Push()) CloseWith(co_await Push()->PromptForPermissions());
+    const ReentrancyGuard guard(isBusy);
+    if (guard && Push()) CloseWith(co_await Push()->PromptForPermissions());
 }
 
 /// Schedules a notification for new free turns, if the player has run out of them.

@@ -5,13 +5,13 @@
 #include "match/game_over/DuelJourneyEnd.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/rules/DuelJourneyHooks.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
 #include "ui/dialogs/CannotBegin.h"
 #include "ui/loading/LoadingCover.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -115,8 +115,8 @@ bool GameOverDuelJourney::RenderDuelJourneyButtons(bool isLeagueDue, bool afterL
 }
 
 Errand<void> GameOverDuelJourney::BeginDuelJourneyMatch() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     std::string next;
     {
         const LoadingCover cover("starting_match_loading_screen");
@@ -132,8 +132,8 @@ Errand<void> GameOverDuelJourney::BeginDuelJourneyMatch() {
 }
 
 Errand<void> GameOverDuelJourney::HandleClaimDuelJourneyRewards() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     const auto grants = co_await DuelJourneyHooks::ClaimRewards();
     if (!grants) co_return;
     if (node) {

@@ -8,12 +8,12 @@
 #include "match/board/QuibbletsGameTile.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/rules/WackyMode.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/widgets/Button.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/PlayerCard.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -42,8 +42,8 @@ void BoardHelp::OnTutorialClick() {
 }
 
 platform::Task<void> BoardHelp::BeginShowTutorial() {
-    const BusyScope busy(isOpen);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isOpen);
+    if (!guard) co_return;
     const auto time = Part<MatchTimer>().Hold();
     const Match match = Played().Match();
     if (match.IsWackyMode() && WackyMode::ShowRules)
@@ -59,9 +59,9 @@ void BoardHelp::OnOpponentStatsClicked() {
 }
 
 platform::Task<void> BoardHelp::ShowCard(PlayerProfile profile) {
-    const BusyScope busy(isOpen);
+    const ReentrancyGuard guard(isOpen);
     const bool isCardShown = Played().Phase() == MatchPhase::MyTurn && !Played().Turn().HasSeenTurnIntro;
-    if (!busy || isCardShown || !Part<BoardButtons>().TakesTouches()) co_return;
+    if (!guard || isCardShown || !Part<BoardButtons>().TakesTouches()) co_return;
     const auto time = Part<MatchTimer>().Hold();
     if (profile.PlayerId <= 0 && ServiceLocator::Social) profile = ServiceLocator::Social->Me();
     co_await PlayerCard::Display(std::move(profile));

@@ -12,6 +12,7 @@
 #include "match/rules/MatchEnd.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/experiments/FTUEExperiments.h"
@@ -20,7 +21,6 @@
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -41,8 +41,8 @@ void SetFlag(const char* flag) { WrapErrors(Enqueue(game::CreateSetFlagCommand(f
 // --- The bots' moves
 
 Errand<int> BotMatches::AdvanceBotGames() {
-    const BusyScope busy(isTickingBotGames);
-    if (!busy) co_return 0;
+    const ReentrancyGuard guard(isTickingBotGames);
+    if (!guard) co_return 0;
     const std::int64_t now = UnixNow();
     std::vector<Match> waiting;
     for (const auto& [id, match] : service->AllMatches())
@@ -181,8 +181,8 @@ Errand<int> BotMatches::ScheduleAndActivateBotGames() {
                      game::GetExperimentVariant(ExperimentNames::CuratedLevelFTUE) <= 0))
         co_return 0;
     if (service->Me()->ScheduledBotMatches.size() >= MaxScheduledBots) co_return 0;
-    const BusyScope busy(isSchedulingBotGames);
-    if (!busy) co_return 0;
+    const ReentrancyGuard guard(isSchedulingBotGames);
+    if (!guard) co_return 0;
     int asked = 0;
     for (const int delay : ChooseDelays()) {
         const MatchParticipant& me = *service->Me();

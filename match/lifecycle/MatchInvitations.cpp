@@ -6,12 +6,12 @@
 #include "content/KnownETs.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/Tuning.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -96,8 +96,8 @@ Errand<bool> MatchInvitations::SendInvites(int batchSize) {
 }
 
 Errand<int> MatchInvitations::ActivatePendingInvitations() {
-    const BusyScope busy(isActivatingPendingInvitations);
-    if (!busy || !service->Me()) co_return 0;
+    const ReentrancyGuard guard(isActivatingPendingInvitations);
+    if (!guard || !service->Me()) co_return 0;
     int taken = 0;
     const auto invitations = service->Me()->PendingInvitations; // a copy, as each response replaces the list
     for (const PendingInvitation& invite : invitations) {

@@ -7,10 +7,10 @@
 #include "app/TimeManager.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/streaks/StreakCommands.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/AdRevenue.h"
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -39,8 +39,8 @@ void MatchLimitW2EDialog::Describe(platform::Description& d) {
 void MatchLimitW2EDialog::Show() { Stats::Count(StatsAction::game_limit_prompt); }
 
 Task<void> MatchLimitW2EDialog::Watch() {
-    const BusyScope busy(isWatching);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isWatching);
+    if (!guard) co_return;
     Stats::Count(StatsAction::game_limit_watch);
     game::RewardedVideoOffer video{"match-limit", "match-limit", "match-limit-bypass", 1};
     const auto limit = ServiceLocator::Ads->turnLimits.GetRewardedTurnVideoLimit(*GameState::Player, GameTime::Now());

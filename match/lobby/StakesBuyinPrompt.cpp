@@ -9,10 +9,10 @@
 #include "match/lifecycle/OpponentName.h"
 #include "match/rules/BoardNames.h"
 #include "match/stakes/GameStakesManager.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/Resources.h"
 #include "ui/dialogs/CannotBegin.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {
@@ -64,8 +64,8 @@ bool StakesBuyinPrompt::CloseIfOver() {
 }
 
 Task<void> StakesBuyinPrompt::BeginBuyIn() {
-    const BusyScope busy(isPaying);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isPaying);
+    if (!guard) co_return;
     const Match match = ParametersAs<BuyinParams>().Match;
     if (match.StakesAmount > game::GetGems(*GameState::Player, GameTime::Now())) {
         co_await OutOfPremiumDialog::Display();

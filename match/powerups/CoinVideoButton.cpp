@@ -8,6 +8,7 @@
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "match/powerups/PowerUpLessons.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/AdOffers.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
@@ -17,7 +18,6 @@
 #include "state/RandomManager.h"
 #include "state/Resources.h"
 #include "state/Tuning.h"
-#include "ui/Payment.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {
@@ -94,8 +94,8 @@ void CoinVideoButton::OnW2EClicked() {
 }
 
 platform::Errand<void> CoinVideoButton::ClaimFreeCoins() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     const int amount = game::Tuning(*GameState::Player).powerup_bar_coin_rv_reward();
     co_await EnqueueTogether({game::CreateSetFlagCommand("forced_powerup_ftue_5_coins", 1),
                               game::CreateGrantResourceCommand(game::KnownETs::Coins, amount, "forced_powerup_ftue")});
@@ -105,8 +105,8 @@ platform::Errand<void> CoinVideoButton::ClaimFreeCoins() {
 }
 
 platform::Errand<void> CoinVideoButton::Watch() {
-    const BusyScope busy(isBusy);
-    if (!busy || !FeatureHooks::IsRewardedVideoAvailable()) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard || !FeatureHooks::IsRewardedVideoAvailable()) co_return;
     const auto offer = CurrentOffer();
     const auto source = owner->VideoSource() + offer.Source;
     const bool isIncreased = increaseCoinRv && !offer.IsHighPrice;

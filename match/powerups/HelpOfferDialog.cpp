@@ -102,8 +102,8 @@ void HelpOfferDialog::OnFrame() {
 }
 
 platform::Task<void> HelpOfferDialog::PayWith(HelpPayment way) {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     const auto& offer = About<HelpOffer>();
     if (co_await Pay(way == HelpPayment::PowerUp ? OfferUse(offer.PowerUpEtid, offer.Source) : *offer.Coins))
         CloseWith(way);
@@ -112,8 +112,8 @@ platform::Task<void> HelpOfferDialog::PayWith(HelpPayment way) {
 }
 
 platform::Task<void> HelpOfferDialog::Watch() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     const auto& offer = About<HelpOffer>();
     if (offer.OnVideoBegan) offer.OnVideoBegan();
     if (co_await game::FeatureHooks::WatchRewardedVideo(*offer.Video))

@@ -2,6 +2,7 @@
 
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Arrangers.h"
@@ -80,9 +81,9 @@ void LetterPickerDialog::SetChosen(int index, bool isChosen) {
 }
 
 Task<void> LetterPickerDialog::PayAndClose() {
-    const BusyScope busy(isBusy);
+    const ReentrancyGuard guard(isBusy);
     const auto& payment = About<LetterPickerDialog::Choice>().Payment;
-    if (!busy || (payment && !co_await Pay(*payment))) co_return;
+    if (!guard || (payment && !co_await Pay(*payment))) co_return;
     CloseWith({chosen.begin(), chosen.end()});
 }
 

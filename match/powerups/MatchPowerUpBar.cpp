@@ -159,8 +159,8 @@ void MatchPowerUpBar::OnSlotClicked(PowerUpSlot& slot) {
 }
 
 platform::Errand<void> MatchPowerUpBar::WatchAndUse(int etid) {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     bool isWatched = false;
     {
         const auto time = owner->HoldTime();

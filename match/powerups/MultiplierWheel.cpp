@@ -4,6 +4,7 @@
 #include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
 #include "state/experiments/ExperimentManager.h"
 #include "ui/DialogPassage.h"
@@ -105,16 +106,16 @@ void MultiplierWheelDialog::OnStopClicked() {
 }
 
 Task<void> MultiplierWheelDialog::Watch() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     game::RewardedVideoOffer video{.Reason = Offer().Source, .Placement = Offer().Source, .RewardedAmount = -1};
     if (Offer().Marks) video.Reward = Offer().Marks(chosen);
     if (co_await game::FeatureHooks::WatchRewardedVideo(std::move(video))) CloseWith(chosen);
 }
 
 Task<void> MultiplierWheelDialog::PayCoins() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     const int cost = Offer().CoinCost;
     auto marks = Offer().Marks ? Offer().Marks(chosen) : std::vector<game::PlayerCommand>();
     if (co_await Pay(OfferForCoins([cost] { return std::optional(ResourcePrice{cost}); }, "points_multiplier",

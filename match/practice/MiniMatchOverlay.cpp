@@ -4,9 +4,9 @@
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "match/practice/PracticeCommands.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/ISimulationManager.h"
 #include "state/Tuning.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -26,8 +26,8 @@ Task<bool> MiniMatchOverlay::Display() {
 }
 
 Task<void> MiniMatchOverlay::Claim() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     co_await Enqueue(game::CreateCompleteMiniMatchCommand());
     node->SetActive(false);
     claimed.Resolve(true);

@@ -8,6 +8,7 @@
 #include "match/records/MatchResult.h"
 #include "match/turn/TurnCard.h"
 #include "match/turn/TurnRecords.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/AdOffers.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
@@ -16,7 +17,6 @@
 #include "state/RandomManager.h"
 #include "state/Tuning.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/RewardLook.h"
 #include "ui/widgets/FlyUpText.h"
 
@@ -76,8 +76,8 @@ void VideoBeforeTurn::ShowRvBeforeTurn() {
 }
 
 platform::Errand<void> VideoBeforeTurn::DoRvBeforeTurn() {
-    const BusyScope busy(isBusy);
-    if (!busy || !isShown) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard || !isShown) co_return;
     const game::Grant offered = reward;
     const bool isForCoins = offered.grant_subject_id() == game::KnownETs::Coins;
     const auto& tuning = game::Tuning(*GameState::Player).rv_before_turn();

@@ -7,6 +7,7 @@
 #include "match/stakes/StarsEvent.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/SocialManager.h"
 #include "services/storage/StorageManager.h"
 #include "state/HighStakes.h"
@@ -167,8 +168,8 @@ Errand<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
 
 Errand<bool> GameStakesManager::SynchronizeAllMatches() {
     isAskedAgain = true;
-    const BusyScope busy(isSynchronizing);
-    if (!busy) co_return false; // the running call starts over
+    const ReentrancyGuard guard(isSynchronizing);
+    if (!guard) co_return false; // the running call starts over
     while (std::exchange(isAskedAgain, false)) {
         std::vector<Match> staked;
         for (const auto& [id, match] : service->AllMatches())

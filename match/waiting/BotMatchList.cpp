@@ -6,10 +6,10 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/NewMatch.h"
 #include "match/waiting/EndTurnVideo.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -62,8 +62,8 @@ platform::Task<void> BotMatchList::ShowBots(std::vector<std::int64_t> bots) {
 }
 
 platform::Errand<void> BotMatchList::BeginPlayBot(std::int64_t bot, std::string difficulty) {
-    const BusyScope busy(isBeginning);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBeginning);
+    if (!guard) co_return;
     const std::string id = co_await BeginNewMatch(
         {.Source = "match-waiting-bot", .Wish = {.difficulty = std::move(difficulty)}, .Opponent = bot});
     if (!id.empty()) ServiceLocator::Matches->OnMatchWanted(id);

@@ -4,6 +4,7 @@
 #include "content/KnownETs.h"
 #include "economy/crowns_chest/CrownFlyUp.h"
 #include "economy/crowns_chest/CrownsChest.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/AdOffers.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
@@ -14,7 +15,6 @@
 #include "state/Tuning.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/RewardLook.h"
 #include "ui/widgets/FlyUpText.h"
 
@@ -80,8 +80,8 @@ void EndTurnVideo::OnW2ELimitClicked() {
 }
 
 platform::Errand<void> EndTurnVideo::BeginW2E() {
-    const BusyScope showing(isShowing);
-    if (!showing) co_return;
+    const ReentrancyGuard guard(isShowing);
+    if (!guard) co_return;
     const int coins = OfferedCoins();
     const game::Player& player = GameState::Player->record;
     const bool hasCrown = crownReward;

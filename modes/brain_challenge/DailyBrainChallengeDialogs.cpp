@@ -6,10 +6,10 @@
 #include "content/KnownETs.h"
 #include "match/lifecycle/NewMatch.h"
 #include "modes/brain_challenge/BrainRules.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/widgets/ShopBundleSingleItem.h"
 
@@ -80,8 +80,8 @@ void DailyBrainChallengeStartDialog::Select(int index) {
 }
 
 Task<void> DailyBrainChallengeStartDialog::BeginChallenge() {
-    const BusyScope busy(isStarting);
-    if (!busy || selectedIndex < 0 || selectedIndex >= Tuning().minutes_per_day_size()) co_return;
+    const ReentrancyGuard guard(isStarting);
+    if (!guard || selectedIndex < 0 || selectedIndex >= Tuning().minutes_per_day_size()) co_return;
     const int minutes = Tuning().minutes_per_day(selectedIndex);
     co_await Enqueue(game::CreateStartDailyBrainChallengeCommand(minutes));
     if (BrainState().challenges_completed() > 0)

@@ -15,6 +15,7 @@
 #include "modes/collections/CollectionDialogs.h"
 #include "modes/collections/CollectionRules.h"
 #include "modes/EventVideos.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "progression/achievements/Goals.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
@@ -25,7 +26,6 @@
 #include "state/Resources.h"
 #include "ui/BaseScene.h"
 #include "ui/Icons.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/ShownRun.h"
 #include "ui/UIManager.h"
@@ -213,9 +213,9 @@ void CollectionsTileGridItem::Render(int etid) {
 }
 
 Errand<void> CollectionsTileGridItem::Buy() {
-    const BusyScope busy(isBusy);
+    const ReentrancyGuard guard(isBusy);
     const auto running = RunningCollection::Find();
-    if (!busy || !running || Owns(tileEtid)) co_return;
+    if (!guard || !running || Owns(tileEtid)) co_return;
     const int etid = tileEtid, cost = running->CostOf(etid);
     if (running->Currency() < cost) {
         co_await DisplayCollectionShop();
@@ -235,8 +235,8 @@ Errand<void> CollectionsTileGridItem::Buy() {
 }
 
 Errand<void> CollectionsTileGridItem::Use() {
-    const BusyScope busy(isBusy);
-    if (!busy || !Owns(tileEtid)) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard || !Owns(tileEtid)) co_return;
     co_await Cosmetics().UseCosmetic(tileEtid, game::CosmeticType_Tile);
     if (node && OnPurchased) OnPurchased();
 }
@@ -343,8 +343,8 @@ void CollectionsView::OnHelpClicked() {
 void CollectionsView::OnRvClicked() {
     WrapErrors([](platform::Ref<CollectionsView> self) -> Errand<void> {
         const auto running = RunningCollection::Find();
-        const BusyScope busy(self->isBusy);
-        if (!running || !busy) co_return;
+        const ReentrancyGuard guard(self->isBusy);
+        if (!running || !guard) co_return;
         self->hasSeenWheel = true;
         co_await WatchForCurrency(running->Shop());
         if (self) self->RenderTop();
@@ -358,9 +358,9 @@ void CollectionsView::OnBottomPlayClicked() {
 void CollectionsView::OnGoToCosmeticInventory() { ShowCosmeticInventoryView("collection_event_screen", "TILE"); }
 
 Errand<void> CollectionsView::BuyPart() {
-    const BusyScope busy(isBusy);
+    const ReentrancyGuard guard(isBusy);
     const auto running = RunningCollection::Find();
-    if (!busy || !running || !running->IsGacha) co_return;
+    if (!guard || !running || !running->IsGacha) co_return;
     if (running->Currency() < running->Event.Content->gacha_part_currency_cost()) {
         co_await DisplayCollectionShop();
         co_return;
@@ -380,17 +380,17 @@ Errand<void> CollectionsView::BuyPart() {
 }
 
 Errand<void> CollectionsView::Claim() {
-    const BusyScope busy(isBusy);
+    const ReentrancyGuard guard(isBusy);
     const auto running = RunningCollection::Find();
-    if (!busy || !running) co_return;
+    if (!guard || !running) co_return;
     co_await ClaimCollectionReward(running->Event.Etid);
     if (node) RenderTop();
 }
 
 Errand<void> CollectionsView::UseReward() {
-    const BusyScope busy(isBusy);
+    const ReentrancyGuard guard(isBusy);
     const auto running = RunningCollection::Find();
-    if (!busy || !running || !Owns(running->Set.reward_tile_etid())) co_return;
+    if (!guard || !running || !Owns(running->Set.reward_tile_etid())) co_return;
     co_await Cosmetics().UseCosmetic(running->Set.reward_tile_etid(), game::CosmeticType_Tile);
     if (node) RenderTop();
 }

@@ -13,13 +13,13 @@
 #include "match/rules/DuelJourneyHooks.h"
 #include "modes/duel_journey/DuelJourneyManager.h"
 #include "modes/duel_journey/DuelJourneyView.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 #include "ui/UIUtils.h"
@@ -66,8 +66,8 @@ void DuelJourneyConceedMatchDialog::Show() {
 }
 
 Errand<void> DuelJourneyConceedMatchDialog::Conceed() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     co_await Journey().Concede();
     if (node) CloseWith(true);
 }
@@ -99,16 +99,16 @@ void DuelJourneyOutOfLivesDialog::Show() {
 }
 
 Errand<void> DuelJourneyOutOfLivesDialog::Resume(bool forVideo) {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     const bool isFree = forVideo || Journey().GetReviveCost() == 0;
     const bool goesOn = isFree ? co_await Journey().ReviveForVideo() : co_await Journey().Revive();
     if (goesOn && node) CloseWith(true);
 }
 
 Errand<void> DuelJourneyOutOfLivesDialog::GiveUp() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     co_await Journey().GiveUp();
     if (node) CloseWith(false);
 }

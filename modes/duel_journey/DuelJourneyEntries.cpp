@@ -8,10 +8,10 @@
 #include "modes/duel_journey/DuelJourneyDialogs.h"
 #include "modes/duel_journey/DuelJourneyManager.h"
 #include "modes/duel_journey/DuelJourneyView.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/SocialManager.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/HowToPlayDialog.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 #include "ui/UIUtils.h"
@@ -87,8 +87,8 @@ void DuelJourneyEventView::Setup() {
 
 /// Shows the journey's news once the page is idle and no dialog covers it.
 Task<void> DuelJourneyEventView::ShowNews() {
-    const BusyScope busy(isShowingNews);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isShowingNews);
+    if (!guard) co_return;
     const auto isFree = [] {
         const auto* scene = ServiceLocator::UI->ActiveScene();
         return scene && scene->InputEnabled() && !ServiceLocator::UI->IsDialogOpen();

@@ -17,6 +17,7 @@
 #include "match/rules/MatchEnd.h"
 #include "match/rules/PracticeMatches.h"
 #include "platform/core/Dates.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/events/EventManager.h"
 #include "services/social/SocialManager.h"
 #include "state/ET.h"
@@ -304,8 +305,8 @@ bool DuelJourneyManager::IsLeftInMatch() {
 }
 
 Errand<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
-    const BusyScope busy(isBeginning);
-    if (!busy || !GameState::Player) co_return "";
+    const ReentrancyGuard guard(isBeginning);
+    if (!guard || !GameState::Player) co_return "";
     if (IsLeftInMatch()) co_return matchId;
     const auto canPlay = [this] { return HasPlayableDuelJourney() && GetState().lives_left() > 0; };
     if (!canPlay() || !ServiceLocator::LevelCreator) co_return "";
@@ -387,8 +388,8 @@ Task<void> DuelJourneyManager::GiveUp() {
 }
 
 Errand<std::optional<std::vector<game::Grant>>> DuelJourneyManager::ClaimRewards() {
-    const BusyScope busy(isClaiming);
-    if (!busy || !CanClaimRewards()) co_return std::nullopt;
+    const ReentrancyGuard guard(isClaiming);
+    if (!guard || !CanClaimRewards()) co_return std::nullopt;
     const DuelJourneyEvent event = *GetEventInstance();
     if (const auto* won = FindUncountedVictory(event))
         if (auto result = ResultOf(ToMatch(*won, Player().record.id()), won->save_state()))

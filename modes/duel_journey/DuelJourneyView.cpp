@@ -7,12 +7,12 @@
 #include "match/QuibbletsGameboard.h"
 #include "modes/duel_journey/DuelJourneyDialogs.h"
 #include "modes/duel_journey/DuelJourneyManager.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/ET.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/HowToPlayDialog.h"
-#include "ui/Payment.h"
 #include "ui/PlayerIcons.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
@@ -176,8 +176,8 @@ void DuelJourneyView::LayoutPath() {
 }
 
 Task<void> DuelJourneyView::AskWithoutLives() {
-    const BusyScope busy(isAsking);
-    if (!busy || !Journey().HasPlayableDuelJourney() || Journey().GetState().lives_left() > 0) co_return;
+    const ReentrancyGuard guard(isAsking);
+    if (!guard || !Journey().HasPlayableDuelJourney() || Journey().GetState().lives_left() > 0) co_return;
     const bool goesOn = co_await DuelJourneyOutOfLivesDialog::Display();
     if (!Journey().GetEventInstance()) co_return;
     Layout();

@@ -8,6 +8,7 @@
 #include "content/KnownETs.h"
 #include "modes/leagues/GameLeagueManager.h"
 #include "modes/leagues/LeagueBooster.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -91,8 +92,8 @@ void LeagueBoosterTier::OnWatchTapped() { WrapErrors(Watch()); }
 void LeagueBoosterTier::OnGetMoreTapped() { WrapErrors(ShowLeagueBoosters("league_button")); }
 
 Task<void> LeagueBoosterTier::Buy() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     const int tier = tierIndex;
     // Buys the tier on screen at its own price, even if the running booster has expired meanwhile.
     const auto price = [tier]() -> std::optional<ResourcePrice> {
@@ -107,9 +108,9 @@ Task<void> LeagueBoosterTier::Buy() {
 }
 
 Task<void> LeagueBoosterTier::Watch() {
-    const BusyScope busy(isBusy);
+    const ReentrancyGuard guard(isBusy);
     const auto* content = Content();
-    if (!busy || !content) co_return;
+    if (!guard || !content) co_return;
     const int percent = content->tiers(tierIndex).multiplier_percent();
     if (co_await game::FeatureHooks::WatchRewardedVideo(
             {"league_booster",

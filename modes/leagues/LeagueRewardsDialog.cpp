@@ -7,11 +7,11 @@
 #include "modes/leagues/GameLeagueManager.h"
 #include "modes/leagues/LeagueHudButton.h"
 #include "modes/leagues/SeasonPrizes.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/reporting/AdjustManager.h"
 #include "services/reporting/SeasonMilestones.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -118,8 +118,8 @@ void LeagueRewardsDialog::OnContinueClicked() {
 }
 
 Task<void> LeagueRewardsDialog::Turn(Slide next) {
-    const BusyScope busy(isTurning);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isTurning);
+    if (!guard) co_return;
     slide = next;
     if (next == Slide::End) co_return Close();
     if (next == Slide::Rewards) {

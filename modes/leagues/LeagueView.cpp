@@ -13,11 +13,11 @@
 #include "modes/leagues/LeagueDivisionsDialog.h"
 #include "modes/leagues/LeagueRewardsDialog.h"
 #include "modes/leagues/LeagueTutorialDialog.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 
@@ -68,8 +68,8 @@ void LeagueView::OnFrame() {
 }
 
 Task<void> LeagueView::Display() {
-    const BusyScope busy(isShowing);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isShowing);
+    if (!guard) co_return;
     Stats::Count(StatsAction::leagues_view_main_dialog, {{StatsProp::source, ""}});
     Feature::NoteMet(game::KnownETs::FeatureLeagues);
     if (!std::exchange(isListReady, true)) LeaderboardContents->Init();

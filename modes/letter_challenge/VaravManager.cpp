@@ -59,8 +59,8 @@ const DailyChallengeLetterSet& VaravManager::NextLetterSet() const {
 }
 
 Task<void> VaravManager::PlayDailyChallenge() {
-    const BusyScope busy(isStarting);
-    if (!busy || !CanPlay() || !ReadDictionary()) co_return;
+    const ReentrancyGuard guard(isStarting);
+    if (!guard || !CanPlay() || !ReadDictionary()) co_return;
     const game::LivePlayer& player = *GameState::Player;
     const bool isNew = !game::HasVaravOfToday(player.record, GameTime::Now());
     if (isNew) {

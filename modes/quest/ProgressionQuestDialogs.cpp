@@ -7,6 +7,7 @@
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "modes/quest/ProgressionQuestManager.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
@@ -79,8 +80,8 @@ void ProgressionQuestOfferDialog::OnGiveUpClicked() {
 }
 
 Task<void> ProgressionQuestOfferDialog::PayCoins() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     const auto price = [offer = About<QuestOffer>()]() -> std::optional<ResourcePrice> {
         return offer.IsOver() ? std::nullopt : std::optional(ResourcePrice{offer.price()});
     };
@@ -89,8 +90,8 @@ Task<void> ProgressionQuestOfferDialog::PayCoins() {
 }
 
 Task<void> ProgressionQuestOfferDialog::WatchVideo() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     const auto& offer = About<QuestOffer>();
     if (co_await game::FeatureHooks::WatchRewardedVideo(
             {.Reason = offer.source, .Placement = offer.source, .RewardedAmount = -1, .Reward = offer.marks}))

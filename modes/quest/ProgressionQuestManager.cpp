@@ -15,12 +15,12 @@
 #include "modes/solo/SoloModeManager.h"
 #include "modes/wordly/WordlyLobbyItem.h"
 #include "modes/wordly/WordlyManager.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
 #include "ui/Features.h"
 #include "ui/loading/LoadingCover.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeCards.h"
 #include "ui/PlayerIcons.h"
 #include "ui/UIManager.h"
@@ -73,8 +73,8 @@ std::string ProgressionQuestManager::PictureOf(int bot) {
 // --- Rounds
 
 Task<void> ProgressionQuestManager::Play() {
-    const BusyScope busy(isBeginning);
-    if (!busy || !IsActive()) co_return;
+    const ReentrancyGuard guard(isBeginning);
+    if (!guard || !IsActive()) co_return;
     auto arguments = std::make_shared<ProgressionQuestViewParams>();
     const auto state = game::GetRoundState(*GameState::Player, GameTime::Now());
     if (state == QuestRoundState::RoundOver && !co_await OfferToSkipQuestCooldown()) co_return;
@@ -98,8 +98,8 @@ Task<void> ProgressionQuestManager::HandleRoundOver(bool didWin) {
 // --- Levels
 
 Task<bool> ProgressionQuestManager::PlayLevel() {
-    const BusyScope busy(isBeginning);
-    if (!busy || game::GetRoundState(*GameState::Player, GameTime::Now()) != QuestRoundState::Active) co_return false;
+    const ReentrancyGuard guard(isBeginning);
+    if (!guard || game::GetRoundState(*GameState::Player, GameTime::Now()) != QuestRoundState::Active) co_return false;
     co_return co_await (GetConfig().type() == game::Wordly ? PlayWordlyLevel() : PlaySoloLevel());
 }
 

@@ -6,11 +6,12 @@
 #include "modes/quest/ProgressionQuestDialogs.h"
 #include "modes/quest/ProgressionQuestManager.h"
 #include "platform/core/Random.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
+#include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/HowToPlayDialog.h"
-#include "ui/Payment.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -264,8 +265,8 @@ void ProgressionQuestView::OnPlayButtonClicked() { WrapErrors(Quest().PlayLevel(
 void ProgressionQuestView::OnHelpClicked() { WrapErrors(HowToPlayDialog::Display(tutorial)); }
 
 Task<void> ProgressionQuestView::Claim() {
-    const BusyScope busy(isClaiming);
-    if (busy) co_await ClaimQuestPrize();
+    const ReentrancyGuard guard(isClaiming);
+    if (guard) co_await ClaimQuestPrize();
 }
 
 } // namespace client

@@ -6,12 +6,13 @@
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "app/util/TimeFormat.h"
+#include "content/KnownETs.h"
 #include "match/lifecycle/NewMatch.h"
 #include "modes/race/RaceModeRewardDialog.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIUtils.h"
 #include "ui/widgets/FlyUpText.h"
@@ -187,8 +188,8 @@ void RaceModeDialog::OnFrame() {
 }
 
 Task<void> RaceModeDialog::StartRound() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     answer = true;
     co_await HowToPlayDialog::DisplayOnce(howTo, "RaceModeTutorialDialog_Seen");
     stateSwitch->SetState("starting");
@@ -198,8 +199,8 @@ Task<void> RaceModeDialog::StartRound() {
 }
 
 Task<void> RaceModeDialog::ClaimRewards() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     answer = true;
     const auto standing = RaceModeManager::Standing();
     if (auto given = co_await ServiceLocator::RaceMode->Claim(); !given.empty())

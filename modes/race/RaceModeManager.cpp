@@ -5,10 +5,10 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -58,8 +58,8 @@ void RaceModeManager::OnScored(const game::AchievementScoredModelEvent& scored) 
 }
 
 Task<void> RaceModeManager::StartNewRace() {
-    const BusyScope busy(isStarting);
-    if (!busy || !CanStart()) co_return;
+    const ReentrancyGuard guard(isStarting);
+    if (!guard || !CanStart()) co_return;
     co_await Enqueue(game::CreateRaceModeStartRoundCommand());
     if (const auto standing = Standing(); standing.Config)
         Stats::Count(StatsAction::race_start, {{StatsProp::id, standing.Config->id()}});

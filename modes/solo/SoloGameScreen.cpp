@@ -237,8 +237,8 @@ bool SoloGameScreen::OnEscapePressed() {
 }
 
 Task<void> SoloGameScreen::Leave() {
-    const BusyScope busy(isLeaving);
-    if (!busy || IsProcessingInput()) co_return;
+    const ReentrancyGuard guard(isLeaving);
+    if (!guard || IsProcessingInput()) co_return;
     const bool isUnfinished = GameGrid->Board().type() == game::SoloBoard::Normal && !GameGrid->Board().is_complete();
     if (isUnfinished && co_await Prompts->OfferOnLeaving()) co_return;
     const bool isInQuest =

@@ -3,11 +3,11 @@
 #include "ads/planner/InterstitialDecision.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Tween.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Tuning.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -60,8 +60,8 @@ void SoloInterstitials::OnUpdate() {
 }
 
 Task<void> SoloInterstitials::StartInterstitialFlow() {
-    const BusyScope busy(isInterstitialFlowActive);
-    if (!busy || isComplete()) co_return;
+    const ReentrancyGuard guard(isInterstitialFlowActive);
+    if (!guard || isComplete()) co_return;
     InterstitialSwitch->SetState("ad");
     platform::TweenValue(
         *InterstitialSlider, [this] { return InterstitialSlider->Value(); },

@@ -16,6 +16,7 @@
 #include "modes/solo/SoloGameScreen.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/EngagementMods.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
@@ -141,8 +142,8 @@ Task<void> BeginSoloGame(game::SoloBoardId board, bool offersPowerups, std::set<
 }
 
 Task<bool> SoloModeManager::Begin(int day, bool offersPowerups, SoloEntry entry) {
-    const BusyScope busy(isBeginning);
-    if (!busy) co_return false;
+    const ReentrancyGuard guard(isBeginning);
+    if (!guard) co_return false;
     co_return co_await Play(day, offersPowerups, entry);
 }
 

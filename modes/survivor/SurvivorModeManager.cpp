@@ -17,6 +17,7 @@
 #include "modes/survivor/SurvivorRewardDialog.h"
 #include "modes/survivor/SurvivorRoundEndDialog.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/SocialManager.h"
 #include "state/EngagementMods.h"
 #include "state/Feature.h"
@@ -25,7 +26,6 @@
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "state/Rewards.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -171,8 +171,8 @@ Task<std::map<std::int64_t, std::string>> SurvivorModeManager::FindOpponents(int
 }
 
 Task<bool> SurvivorModeManager::StartNewTournament(bool didWatchVideo) {
-    const BusyScope busy(isStarting);
-    if (!busy || !IsFeatureUnlocked() || !game::CanEnterSurvivor(*GameState::Player, GameTime::Now())) co_return false;
+    const ReentrancyGuard guard(isStarting);
+    if (!guard || !IsFeatureUnlocked() || !game::CanEnterSurvivor(*GameState::Player, GameTime::Now())) co_return false;
     // The difficulty of the rounds may depend on how much the player plays.
     game::ForceRefreshEngagementModValue(*GameState::Player, game::KnownETs::FeatureSurvivorMode,
                                          "e_feature_survivor_mode", GameTime::Now());
@@ -201,9 +201,9 @@ Task<std::optional<game::QuibbletGameState>> SurvivorModeManager::DealBoard(game
 }
 
 Task<bool> SurvivorModeManager::StartNewRound(std::vector<game::PlayerCommand> with) {
-    const BusyScope busy(isStarting);
+    const ReentrancyGuard guard(isStarting);
     const int index = State().round_index();
-    if (!busy || !IsFeatureUnlocked() || index >= Tuning().round_tuning_size()) co_return false;
+    if (!guard || !IsFeatureUnlocked() || index >= Tuning().round_tuning_size()) co_return false;
     const auto& round = Tuning().round_tuning(index);
     auto board = co_await DealBoard(round);
     if (!board) co_return false;
@@ -262,8 +262,8 @@ platform::Errand<void> SurvivorModeManager::EndTournament(bool didSurvive) {
 }
 
 platform::Errand<void> SurvivorModeManager::PayPlace(int place, std::vector<game::PlayerCommand> with) {
-    const BusyScope busy(isEnding);
-    if (!busy || !GameState::Player || !game::IsSurvivorRunning(GameState::Player->record)) co_return;
+    const ReentrancyGuard guard(isEnding);
+    if (!guard || !GameState::Player || !game::IsSurvivorRunning(GameState::Player->record)) co_return;
     std::ranges::move(game::CreateEndSurvivorCommands(*GameState::Player, place), std::back_inserter(with));
     auto prize = game::SurvivorPrize(*GameState::Player, place);
     co_await EnqueueTogether(std::move(with));

@@ -12,6 +12,7 @@
 #include "modes/events/GameEventManager.h"
 #include "modes/survivor/SurvivorModeLeaderboardHelpDialog.h"
 #include "modes/survivor/SurvivorModeManager.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
@@ -21,7 +22,6 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/CannotBegin.h"
 #include "ui/dialogs/HowToPlayDialog.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 
@@ -125,8 +125,8 @@ void SurvivorModeView::RenderTickets() {
 }
 
 Task<void> SurvivorModeView::Play(bool withVideo) {
-    const BusyScope busy(isStarting);
-    if (!busy || !SurvivorModeManager::IsFeatureUnlocked()) co_return;
+    const ReentrancyGuard guard(isStarting);
+    if (!guard || !SurvivorModeManager::IsFeatureUnlocked()) co_return;
     const auto& tuning = *game::SurvivorTuning(*GameState::Player);
     const auto ticket = game::CreateGrantResourceCommand(tuning.currency_cost_etid(), tuning.currency_cost_amount(),
                                                          "survivor_mode_rv");

@@ -8,6 +8,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "modes/survivor/SurvivorModeManager.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/Flags.h"
 #include "state/Resources.h"
 #include "ui/dialogs/CannotBegin.h"
@@ -120,8 +121,8 @@ void SurvivorRoundEndDialog::Leave(const char* result) {
 }
 
 Task<void> SurvivorRoundEndDialog::GoOn() {
-    const BusyScope busy(isLocked);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isLocked);
+    if (!guard) co_return;
     answer = co_await ServiceLocator::SurvivorModeManager->StartNewRound();
     if (answer)
         Leave("win");
@@ -131,8 +132,8 @@ Task<void> SurvivorRoundEndDialog::GoOn() {
 
 /// Charges the coins together with the start of the new round, so that neither happens alone.
 Task<void> SurvivorRoundEndDialog::BuyBackIn() {
-    const BusyScope busy(isLocked);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isLocked);
+    if (!guard) co_return;
     const int cost = BuyBackCost();
     if (!CanPay({cost})) co_return co_await GetCoins();
     answer = co_await ServiceLocator::SurvivorModeManager->StartNewRound(
@@ -156,8 +157,8 @@ Task<void> SurvivorRoundEndDialog::GetCoins() {
 
 /// Asks for confirmation if the player is still in.
 Task<void> SurvivorRoundEndDialog::GiveUp() {
-    const BusyScope busy(isLocked);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isLocked);
+    if (!guard) co_return;
     const bool isIn = About<SurvivorRound>().Victory;
     const int place = SurvivorModeManager::State().players_remaining();
     if (isIn && !co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("survivor_leave_header"),

@@ -4,9 +4,9 @@
 #include "app/GameState.h"
 #include "app/util/Culture.h"
 #include "modes/survivor/SurvivorRules.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/FeatureHooks.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -42,8 +42,8 @@ void SurvivorRoundStartDialog::Show() {
 }
 
 platform::Task<void> SurvivorRoundStartDialog::StartWithVideo() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     if (co_await game::FeatureHooks::WatchRewardedVideo({"survivor_start_add_time", "survivor_start_add_time"}))
         answer += game::SurvivorTuning(*GameState::Player)->round_timer_rv_add();
     Close();

@@ -14,13 +14,13 @@
 #include "match/rules/MatchNews.h"
 #include "match/turn/LocalTurnState.h"
 #include "modes/themed_daily/ThemedDailyRules.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
 #include "ui/dialogs/CannotBegin.h"
 #include "ui/loading/LoadingCover.h"
-#include "ui/Payment.h"
 #include "ui/PlayerIcons.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -131,8 +131,8 @@ std::optional<ThemedDailyPuzzleManager::ThemeInfo> ThemedDailyPuzzleManager::Get
 }
 
 Errand<void> ThemedDailyPuzzleManager::Play() {
-    const BusyScope busy(isStarting);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isStarting);
+    if (!guard) co_return;
     Feature::NoteMet(game::KnownETs::FeatureThemedDailyPuzzle);
     std::string opened = HasUnfinishedMatch() ? matchId : "";
     if (opened.empty() && IsNewMatchAvailable()) {

@@ -7,10 +7,10 @@
 #include "modes/events/EventDialog.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/tourney/WeekendPointsTourneyManager.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/ShownRun.h"
 #include "ui/UIUtils.h"
@@ -147,8 +147,8 @@ void WeekendPointsTourneyView::UpdateBooster() {
 }
 
 Task<void> WeekendPointsTourneyView::BeginActivateBooster() {
-    const BusyScope busy(isWatching);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isWatching);
+    if (!guard) co_return;
     game::RewardedVideoOffer offer{.Reason = "weekend_points_tourney_booster",
                                    .Placement = "weekend_points_tourney_booster",
                                    .RewardedAmount = -1};

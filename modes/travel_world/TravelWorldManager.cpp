@@ -6,12 +6,12 @@
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "progression/achievements/Goals.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -48,8 +48,8 @@ bool TravelWorldManager::CanOpenSquare() const {
 }
 
 Task<void> TravelWorldManager::SelectNextLocations() {
-    const BusyScope busy(isOffering);
-    if (!busy || !IsFeatureUnlocked()) co_return;
+    const ReentrancyGuard guard(isOffering);
+    if (!guard || !IsFeatureUnlocked()) co_return;
     const auto offer =
         game::NextTravelOffer(*GameState::Player, [](int below) { return Random::Shared().Next(below); });
     if (!offer.etids.empty()) co_await Enqueue(game::CreateTravelWorldOfferCommand(offer));

@@ -7,6 +7,7 @@
 #include "match/lifecycle/NewMatch.h"
 #include "modes/travel_world/TravelWorldDialogs.h"
 #include "modes/travel_world/TravelWorldManager.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
 #include "progression/achievements/Goals.h"
 #include "state/ET.h"
@@ -14,7 +15,6 @@
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
 #include "ui/DialogPassage.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
@@ -202,8 +202,8 @@ void TravelWorldView::RenderChoice() {
 }
 
 Errand<void> TravelWorldView::Choose(int etid) {
-    const BusyScope busy(isBusy);
-    if (!busy || !Record().travel_world_state().selected_locations().contains(etid)) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard || !Record().travel_world_state().selected_locations().contains(etid)) co_return;
     Stats::Count(StatsAction::travel_select_location_select, {{StatsProp::location_id, Place(etid)->name_key()}});
     co_await Enqueue(game::CreateTravelWorldSelectCommand(etid));
     IgnoreTapsBriefly(); // a square that costs stamps may appear under the finger
@@ -218,9 +218,9 @@ void TravelWorldView::OnBlurSectionTapped(int index) {
 }
 
 Errand<void> TravelWorldView::OpenSquare(int index) {
-    const BusyScope busy(isBusy);
+    const ReentrancyGuard guard(isBusy);
     const auto* state = game::OpenTravelLocation(Record());
-    if (!busy || !state || state->pieces_unlocked().contains(index) || !Travel().CanOpenSquare()) co_return;
+    if (!guard || !state || state->pieces_unlocked().contains(index) || !Travel().CanOpenSquare()) co_return;
     const std::string place = CurrentPlace()->name_key();
     const int missing = state->num_pieces() - int(state->pieces_unlocked().size()) - 1;
     const auto opened = co_await Enqueue(game::CreateTravelWorldUnlockPieceCommand(index));

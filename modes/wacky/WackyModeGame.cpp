@@ -4,12 +4,12 @@
 #include "content/KnownETs.h"
 #include "match/lobby/NewMatches.h"
 #include "match/rules/WackyMode.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeCards.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/ShownRun.h"
@@ -31,9 +31,9 @@ bool IsActive() { return GameState::Player && WackyMode::GetActiveMatchConfig();
 
 Errand<void> BeginWackyMatch(std::string source, bool againstComputer) {
     static bool isBeginning = false;
-    const BusyScope busy(isBeginning);
+    const ReentrancyGuard guard(isBeginning);
     const auto* mode = WackyMode::GetActiveMatchConfig();
-    if (!busy || !mode) co_return;
+    if (!guard || !mode) co_return;
     // Explains the special rules before the first match of each format.
     if (const auto seen = "wacky_rules_" + mode->match_format(); !game::CheckFlag(*GameState::Player, seen)) {
         co_await Enqueue(game::CreateSetFlagCommand(seen, 1));

@@ -9,10 +9,10 @@
 #include "modes/word_jumble/WordJumbleRules.h"
 #include "platform/core/Files.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
-#include "ui/Payment.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -55,8 +55,8 @@ platform::Task<bool> WordJumbleManager::BeginToday() {
 }
 
 platform::Task<void> WordJumbleManager::Play() {
-    const BusyScope busy(isStarting);
-    if (!busy || !co_await BeginToday()) co_return;
+    const ReentrancyGuard guard(isStarting);
+    if (!guard || !co_await BeginToday()) co_return;
     if (auto* scene = ServiceLocator::UI->ActiveScene()) co_await scene->BeginShowScreenAsync("WordJumbleView");
 }
 

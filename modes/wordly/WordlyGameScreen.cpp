@@ -180,8 +180,8 @@ void WordlyGameScreen::OnKeyDelete() {
 }
 
 Task<void> WordlyGameScreen::SubmitWord() {
-    const BusyScope busy(InputDisabled);
-    if (!busy || !gameBoard->CanSubmitWord()) co_return;
+    const ReentrancyGuard guard(InputDisabled);
+    if (!guard || !gameBoard->CanSubmitWord()) co_return;
     PlayClip("KeyPress");
     const auto judged = Manager().SubmitWord(activeWord, gameBoard->GetWord());
     // Grants the rewards for a found word at once, even if the player leaves; the rest is only display.
@@ -254,8 +254,8 @@ int WordlyGameScreen::PowerUpPrice(int, int coins) const {
 
 Task<void> WordlyGameScreen::ActivePowerUp(int etid, bool isFree) {
     {
-        const BusyScope busy(InputDisabled);
-        if (!busy || !CanUsePowerUp(etid) || (!isFree && !co_await ExplainPowerUp(etid))) co_return;
+        const ReentrancyGuard guard(InputDisabled);
+        if (!guard || !CanUsePowerUp(etid) || (!isFree && !co_await ExplainPowerUp(etid))) co_return;
         const auto knownBefore = keyboardLetterStates;
         const auto effect = WordlyPowerUpEffect(etid, activeWord, keyboardLetterStates, keyboard->AllLetters());
         if (isFree)

@@ -7,9 +7,10 @@
 #include "app/util/Culture.h"
 #include "modes/wordly/WordlyGameScreen.h"
 #include "modes/wordly/WordlyPlayButtons.h"
+#include "platform/core/ReentrancyGuard.h"
+#include "state/FeatureHooks.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
@@ -63,8 +64,8 @@ void WordlyLobbyItem::Render(const NextWordlyBoard& shown) {
 }
 
 Task<void> WordlyLobbyItem::PlayClickedAsync() {
-    const BusyScope busy(isClicking);
-    if (busy) co_await EnterWordly(source);
+    const ReentrancyGuard guard(isClicking);
+    if (guard) co_await EnterWordly(source);
 }
 
 Task<void> EnterWordly(std::string source) {

@@ -2,6 +2,7 @@
 
 #include "app/util/Culture.h"
 #include "modes/wordly/WordlyCommands.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/FeatureHooks.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
@@ -43,8 +44,8 @@ void WordlyPlayButtons::Show(NextWordlyBoard board, std::function<void()> begin)
 }
 
 Task<void> WordlyPlayButtons::Begin(Task<bool> (*pay)(NextWordlyBoard)) {
-    const BusyScope busy(isClicking);
-    if (busy && co_await pay(next)) onBegin();
+    const ReentrancyGuard guard(isClicking);
+    if (guard && co_await pay(next)) onBegin();
 }
 
 } // namespace client

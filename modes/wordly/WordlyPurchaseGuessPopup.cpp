@@ -5,6 +5,7 @@
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "modes/wordly/WordlyCommands.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/AdOffers.h"
 #include "state/Tuning.h"
 #include "ui/Payment.h"
@@ -46,8 +47,8 @@ void WordlyPurchaseGuessPopup::Show() {
 }
 
 Task<void> WordlyPurchaseGuessPopup::BuyGuess() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     const int board = About<WordlyActiveBoardWord>().gameBoardEtid;
     const int key = About<WordlyActiveBoardWord>().dateOffset;
     PaidOffer guess;
@@ -62,8 +63,8 @@ Task<void> WordlyPurchaseGuessPopup::BuyGuess() {
 }
 
 Task<void> WordlyPurchaseGuessPopup::WatchForGuess() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     const auto& word = About<WordlyActiveBoardWord>();
     constexpr const char* placement = "wordly_purchase_full_guess_rv";
     game::RewardedVideoOffer video{placement, placement, "", -1};
@@ -75,8 +76,8 @@ Task<void> WordlyPurchaseGuessPopup::WatchForGuess() {
 }
 
 Task<void> WordlyPurchaseGuessPopup::WatchForCoins() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     constexpr const char* placement = "wordly_purchase_guess_rv";
     game::RewardedVideoOffer video{"Coins", placement, "e_resource_coin", CoinsForVideo()};
     video.Reward = game::CreateCoinVideoReward(*GameState::Player, CoinsForVideo(), placement);

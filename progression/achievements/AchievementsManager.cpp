@@ -6,6 +6,7 @@
 #include "match/rules/MatchNews.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "progression/achievements/GoalStates.h"
 #include "services/social/SocialManager.h"
 #include "state/ET.h"
@@ -16,7 +17,6 @@
 #include "state/Requirements.h"
 #include "state/RequirementValues.h"
 #include "ui/Features.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -103,8 +103,8 @@ void AchievementsManager::Update() {
 }
 
 Task<void> AchievementsManager::Refresh() {
-    const BusyScope busy(isUpdating);
-    if (!busy || !GameState::Player || !Feature::IsUnlocked(KnownETs::FeatureAchievements)) co_return;
+    const ReentrancyGuard guard(isUpdating);
+    if (!guard || !GameState::Player || !Feature::IsUnlocked(KnownETs::FeatureAchievements)) co_return;
     if (!std::exchange(isReady, true)) co_await GetReady();
     if (std::exchange(isNewDay, false)) co_await ScoreGoals(game::OpenAppNewDay, {});
     co_await RefreshGroups();

@@ -1,7 +1,7 @@
 #include "progression/achievements/ClaimButton.h"
 
+#include "platform/core/ReentrancyGuard.h"
 #include "progression/achievements/FlyUpAchievementRewards.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -21,8 +21,8 @@ void ClaimButton::Withdraw() {
 platform::Errand<void> ClaimButton::Fetch() {
     if (!fetch) co_return;
     {
-        const BusyScope busy(isBusy);
-        if (!busy) co_return;
+        const ReentrancyGuard guard(isBusy);
+        if (!guard) co_return;
         const Celebration show = celebrate; // the list may use this button for another row meanwhile
         const Grants given = co_await fetch();
         if (!given.empty() && show)

@@ -6,6 +6,7 @@
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "match/rules/MatchNews.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/FlyUpAchievementRewards.h"
 #include "progression/achievements/GoalStates.h"
@@ -15,7 +16,6 @@
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
@@ -75,8 +75,8 @@ Task<bool> AchievementsNotification::Display(int most, std::set<int> leftOut) {
         return news;
     };
     static bool isShown = false;
-    const BusyScope busy(isShown);
-    if (!busy || !ServiceLocator::UI || !ServiceLocator::UI->IsReady()) co_return false;
+    const ReentrancyGuard guard(isShown);
+    if (!guard || !ServiceLocator::UI || !ServiceLocator::UI->IsReady()) co_return false;
     if (GetExperimentVariant(ExperimentNames::FtueDetails) == 1 && !IsSet(seenTutorial)) co_return false;
     auto news = findNews();
     if (news.empty()) co_return false;

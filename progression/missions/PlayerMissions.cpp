@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
 #include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/GoalWays.h"
@@ -39,8 +40,8 @@ void NoteSeen() {
 /// Pays the missions that were reached. After the last one, adds the final reward, which opens on the home screen.
 platform::Errand<void> Pay() {
     static bool isPaying = false;
-    const BusyScope busy(isPaying);
-    const auto missions = busy ? GetPlayerMissions() : game::OpenGoals();
+    const ReentrancyGuard guard(isPaying);
+    const auto missions = guard ? GetPlayerMissions() : game::OpenGoals();
     std::vector<int> reached;
     for (const auto* mission : missions)
         if (TrackOf(*mission).HasReward()) reached.push_back(mission->entity_template_id());

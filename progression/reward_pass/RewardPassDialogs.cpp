@@ -8,6 +8,7 @@
 #include "app/TimeManager.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/PurchaseCommand.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
 #include "progression/reward_pass/RewardPassManager.h"
 #include "state/experiments/ExperimentManager.h"
@@ -17,7 +18,6 @@
 #include "state/Requirements.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/ShownRun.h"
 
@@ -68,8 +68,8 @@ void RewardPassPurchaseDialog::Show() {
 }
 
 platform::Errand<void> RewardPassPurchaseDialog::Buy() {
-    const BusyScope busy(isBusy);
-    if (!busy || !IsForSale()) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard || !IsForSale()) co_return;
     PurchaseResult bought = co_await PurchaseProduct(FindPassProduct(), "reward_pass");
     if (bought && node) CloseWith(std::move(bought));
 }
@@ -199,8 +199,8 @@ void RewardPassEventOverDialog::Show() {
 }
 
 platform::Errand<void> RewardPassEventOverDialog::Claim() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     auto given = co_await Pass().ClaimAll();
     if (!given.empty()) co_await IAPCelebrationDialog::Display(std::move(given), false);
     if (node) CloseWith(true);

@@ -10,6 +10,7 @@
 #include "cosmetics/CosmeticsManager.h"
 #include "economy/due_rewards/DueRewards.h"
 #include "platform/core/Dates.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/GoalStates.h"
 #include "progression/reward_pass/RewardPassDialogs.h"
@@ -239,9 +240,9 @@ void RewardPassManager::Update() {
 }
 
 Task<void> RewardPassManager::Setup() {
-    const BusyScope busy(isSettingUp);
+    const ReentrancyGuard guard(isSettingUp);
     const auto season = GetEventInstanceId();
-    if (!busy || season == 0) co_return;
+    if (!guard || season == 0) co_return;
     setUpFor = season;
     const auto& record = GameState::Player->record;
     const bool isNew = record.reward_pass_state().event_id() != season;

@@ -4,10 +4,10 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "economy/store/IAPCelebrationDialog.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
 #include "progression/reward_pass/RewardPassDialogs.h"
 #include "progression/reward_pass/RewardPassManager.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -97,9 +97,9 @@ platform::Errand<void> RewardPassRewardItem::Claim(bool premium) {
     }
     const Ref<RewardPassScroller> all = node->GetUpwards<RewardPassScroller>();
     static bool isClaiming = false;
-    const BusyScope busy(isClaiming);
+    const ReentrancyGuard guard(isClaiming);
     const auto& look = premium ? premiumItemStateSwitch : normalItemStateSwitch;
-    if (!busy || look->State() != "claimable") co_return;
+    if (!guard || look->State() != "claimable") co_return;
     auto given = co_await Pass().ClaimTierRewards(tier, premium);
     if (!given.empty()) co_await IAPCelebrationDialog::Display(std::move(given), false);
     co_await RemindOfRewardPass();

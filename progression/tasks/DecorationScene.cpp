@@ -6,6 +6,7 @@
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
 #include "state/ET.h"
 #include "state/Feature.h"
@@ -13,7 +14,6 @@
 #include "state/Tuning.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/ConfirmSpendDialog.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
@@ -149,8 +149,8 @@ Task<void> DecorationScene::AskForTask(int taskEtid) {
 }
 
 Task<void> DecorationScene::CompleteTask(int taskEtid) {
-    const BusyScope busy(isPaying);
-    if (!busy || isFinishing || game::IsTaskComplete(GameState::Player->record, taskEtid)) co_return;
+    const ReentrancyGuard guard(isPaying);
+    if (!guard || isFinishing || game::IsTaskComplete(GameState::Player->record, taskEtid)) co_return;
     if (!game::CanTaskBeCompleted(*GameState::Player, taskEtid, GameTime::Now())) {
         co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
         co_return SetupTasks();
@@ -165,8 +165,8 @@ Task<void> DecorationScene::CompleteTask(int taskEtid) {
 }
 
 Task<void> DecorationScene::FinishWorld() {
-    const BusyScope busy(isFinishing);
-    if (!busy || game::IsWorldComplete(GameState::Player->record, worldEtid)) co_return;
+    const ReentrancyGuard guard(isFinishing);
+    if (!guard || game::IsWorldComplete(GameState::Player->record, worldEtid)) co_return;
     const auto result = co_await Enqueue(game::CreateDecorationWorldCompletedCommand(worldEtid));
     const auto& given = result.generic_grants_command_result().grants();
     co_await ChestOpenedDialog::Display({given.begin(), given.end()}, false, Loc::alize("decoration_completed_header"));

@@ -7,12 +7,12 @@
 #include "content/KnownETs.h"
 #include "platform/core/Files.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/devices/Devices.h"
 #include "progression/word_levels/BonusWordsDialog.h"
 #include "progression/word_levels/WordLevels.h"
 #include "state/Tuning.h"
 #include "ui/Features.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -100,7 +100,7 @@ void ILevelDataManager::Update() {
 
 Task<void> ILevelDataManager::BeginLevelPrefetch(int level) {
     levelLog.Info("Begin prefetch from {}", level);
-    const BusyScope running(isPrefetching);
+    const ReentrancyGuard guard(isPrefetching);
     int fetched = 0;
     std::deque<std::string> wanted;
     for (const auto& daily : GameState::Player->record.daily_puzzle_queue_revised()) wanted.push_back(daily);

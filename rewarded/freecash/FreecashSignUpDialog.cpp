@@ -3,13 +3,13 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "content/KnownETs.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "rewarded/freecash/Freecash.h"
 #include "state/ET.h"
 #include "state/Feature.h"
 #include "state/LivePlayer.h"
 #include "state/Tuning.h"
 #include "ui/Features.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/places/PlannedPrompts.h"
 #include "ui/SafeSetExtensions.h"
@@ -46,8 +46,8 @@ void FreecashSignUpDialog::Show() {
 }
 
 platform::Errand<void> FreecashSignUpDialog::SignUp() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     co_await FreecashSignUpFlow(About<std::string>());
     if (node) CloseWith(true);
 }

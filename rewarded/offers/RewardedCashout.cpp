@@ -5,6 +5,7 @@
 #include "app/net/ImageCache.h"
 #include "app/ServiceLocator.h"
 #include "app/util/StringUtils.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "rewarded/offers/RewardedOfferCell.h"
 #include "rewarded/play/RewardedCommands.h"
 #include "rewarded/play/RewardedPlayManager.h"
@@ -12,7 +13,6 @@
 #include "state/LivePlayer.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingCover.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -102,7 +102,7 @@ void RewardedAppCashoutDialog::OnCashoutClicked() {
 }
 
 platform::Errand<void> RewardedAppCashoutDialog::Withdraw(std::string email, std::string fullName) {
-    const BusyScope busy(isBusy);
+    const ReentrancyGuard guard(isBusy);
     const Payout payout = About<Payout>();
     const auto manager = ServiceLocator::RewardedPlay;
     const int pennies = manager->Me() ? manager->Me()->Pennies : 0;

@@ -9,6 +9,7 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/SystemSheets.h"
 #include "rewarded/offers/RewardedCelebrations.h"
@@ -23,7 +24,6 @@
 #include "state/ISimulationManager.h"
 #include "state/RequirementValues.h"
 #include "ui/Features.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -224,8 +224,8 @@ int RewardedPlayManager::CountEarnedOffers() {
 }
 
 Task<bool> RewardedPlayManager::CelebrateEarnedOffers() {
-    const BusyScope busy(isCelebrating);
-    if (!busy || ApiHost().empty() || (!me && !co_await Init())) co_return false;
+    const ReentrancyGuard guard(isCelebrating);
+    if (!guard || ApiHost().empty() || (!me && !co_await Init())) co_return false;
     bool wasShown = false;
     for (const game::RewardedAppOfferData& earned : Content()->offers()) {
         const std::int64_t id = earned.offer_id();

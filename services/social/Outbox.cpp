@@ -3,7 +3,7 @@
 #include "app/util/Guid.h"
 #include "platform/core/Files.h"
 #include "platform/core/Log.h"
-#include "ui/Payment.h"
+#include "platform/core/ReentrancyGuard.h"
 
 namespace client {
 
@@ -122,8 +122,8 @@ Task<bool> Outbox::Deliver() {
 
 /// Retries twice. After that the queue waits for the next request, the next start, or another call of Deliver.
 Task<void> Outbox::DeliverSoon() {
-    const BusyScope busy(isDelivering);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isDelivering);
+    if (!guard) co_return;
     for (const auto pause : {0s, 5s, 30s}) {
         co_await platform::Wait(pause);
         if (co_await Deliver() || ApiHost().empty()) co_return; // done, or there is no service

@@ -7,6 +7,7 @@
 #include "app/ServiceLocator.h"
 #include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
 #include "services/social/chat/ChatManager.h"
@@ -15,7 +16,6 @@
 #include "services/social/Outbox.h"
 #include "services/social/teams/TeamManager.h"
 #include "state/LivePlayer.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -172,8 +172,8 @@ void SocialManager::CacheProfile(const json::value& profile) {
 
 Task<void> SocialManager::ReloadOwnProfile() {
     isOwnOutdated = true;
-    const BusyScope busy(isAskingForOwn); // one request at a time, as other players can cause any number
-    while (busy && std::exchange(isOwnOutdated, false)) {
+    const ReentrancyGuard guard(isAskingForOwn); // one request at a time, as other players can cause any number
+    while (guard && std::exchange(isOwnOutdated, false)) {
         const auto found = co_await RefreshPlayerProfiles({me.PlayerId});
         if (const auto now = found.find(me.PlayerId); now != found.end()) {
             me.FollowerPlayerIds = now->second.FollowerPlayerIds;

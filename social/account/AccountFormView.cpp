@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/StringUtils.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/identity/UserAccountManager.h"
 #include "social/account/AccountCommands.h"
 #include "social/account/AccountCreationFlow.h"
@@ -11,7 +12,6 @@
 #include "ui/BaseScene.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/loading/LoadingCover.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -87,9 +87,9 @@ Errand<void> AccountFormView::ReturnToGuest() {
 }
 
 Errand<void> AccountFormView::Submit() {
-    const BusyScope busy(isBusy);
+    const ReentrancyGuard guard(isBusy);
     const std::shared_ptr<UserAccountManager> accounts = ServiceLocator::UserAccountManager;
-    if (!busy || !accounts) co_return;
+    if (!guard || !accounts) co_return;
     const Rules& rules = RulesOf(form);
     const std::string address(Trim(EmailText->GetText()));
     const std::string password(PasswordText ? Trim(PasswordText->GetText()) : "");

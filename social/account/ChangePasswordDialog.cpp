@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "app/util/StringUtils.h"
 #include "app/util/Unicode.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/identity/UserAccountManager.h"
 #include "social/account/AccountCommands.h"
 #include "social/account/AccountCreationFlow.h"
@@ -12,7 +13,6 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -50,8 +50,8 @@ const char* FaultOfNewPassword(std::string_view password) {
 }
 
 platform::Errand<void> ChangePasswordDialog::Submit() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     const std::string password(Trim(PasswordText->GetText()));
     const char* fault = FaultOfNewPassword(password);
     if (!fault && password != Trim(PasswordTextConfirm->GetText())) fault = "password_set_confirm_mismatch";

@@ -3,11 +3,11 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "content/KnownETs.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "social/account/NetworkConnect.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -31,8 +31,8 @@ void FacebookConnectPromptDialog::Describe(platform::Description& d) {
 }
 
 Errand<void> FacebookConnectPromptDialog::BeginFacebookConnect() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     accepted = true;
     failed = false;
     const bool isConnected = co_await ConnectWith(SignInProvider::Facebook);
@@ -69,8 +69,8 @@ void IncentivizedFacebookConnectDialog::Show() {
 }
 
 Errand<void> IncentivizedFacebookConnectDialog::BeginConnect() {
-    const BusyScope busy(isBusy);
-    if (busy && co_await ConnectForReward() && node) CloseWith(true);
+    const ReentrancyGuard guard(isBusy);
+    if (guard && co_await ConnectForReward() && node) CloseWith(true);
 }
 
 // --- The row

@@ -1,8 +1,8 @@
 #include "social/friends/AddFriendWidget.h"
 
 #include "app/ServiceLocator.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "social/friends/FriendsListManager.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -26,8 +26,8 @@ void AddFriendWidget::Setup() {
 void AddFriendWidget::Hide() { stateSwitch->SetState("locked"); }
 
 platform::Task<void> AddFriendWidget::Add() {
-    const BusyScope busy(isAdding);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isAdding);
+    if (!guard) co_return;
     const bool isPlaying = co_await ServiceLocator::FriendsListManager->TryAddNewFriend(playerId, source, canPlayNow);
     Setup();
     if (isPlaying && OnAddFriendPlayingNow) OnAddFriendPlayingNow();

@@ -10,6 +10,7 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/NewMatch.h"
 #include "match/rules/MatchNews.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/matches/MatchManager.h"
 #include "services/social/SocialManager.h"
 #include "social/friends/FriendCommands.h"
@@ -22,7 +23,6 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -160,8 +160,8 @@ Task<std::optional<PlayerProfile>> FriendsListManager::GetAddFriendAutoPrompt() 
 }
 
 Task<bool> FriendsListManager::SuggestFriend() {
-    const BusyScope busy(isSuggesting);
-    if (!busy) co_return false;
+    const ReentrancyGuard guard(isSuggesting);
+    if (!guard) co_return false;
     const auto found = co_await GetAddFriendAutoPrompt();
     if (!found) co_return false;
     Stats::Count(StatsAction::friend_list_new_friend_pop_up, {{StatsProp::type, KindOf(*found)}});

@@ -6,6 +6,7 @@
 #include "app/util/Culture.h"
 #include "app/util/StringUtils.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/matches/MatchManager.h"
 #include "services/social/SocialManager.h"
 #include "social/friends/FriendsListManager.h"
@@ -20,7 +21,6 @@
 #include "ui/ForeignText.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -82,8 +82,8 @@ void PersonRow::OnViewProfileClicked() {
 Task<void> PersonRow::Do(PersonRowData::Action PersonRowData::* action) {
     const auto& row = DataAs<PersonRowData>();
     const auto work = (row.*action).Do;
-    const BusyScope busy(dynamic_cast<PeopleListView&>(ContainingView()).isBusy);
-    if (busy && work) co_await work(row.Profile);
+    const ReentrancyGuard guard(dynamic_cast<PeopleListView&>(ContainingView()).isBusy);
+    if (guard && work) co_await work(row.Profile);
 }
 
 // --- Lists

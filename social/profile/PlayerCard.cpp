@@ -7,6 +7,7 @@
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
 #include "services/social/matches/MatchManager.h"
 #include "services/social/PictureReports.h"
@@ -22,7 +23,6 @@
 #include "state/PlayerStats.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
@@ -210,13 +210,13 @@ void PlayerCard::OnTeamClicked() {
 }
 
 Task<void> PlayerCard::Block() {
-    const BusyScope busy(isBusy);
-    if (busy && co_await BlockPlayer(Profile())) Close();
+    const ReentrancyGuard guard(isBusy);
+    if (guard && co_await BlockPlayer(Profile())) Close();
 }
 
 Task<void> PlayerCard::Report() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     co_await ReportProfilePicture(Profile().PlayerId);
     co_await AlertDialog::Display(Loc::alize(game::General, "report_picture_header"),
                                   Loc::alize(game::General, "report_picture_body"), {}, true);

@@ -6,6 +6,7 @@
 #include "app/util/StringUtils.h"
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticsManager.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/scene/Description.h"
 #include "services/social/LastProfile.h"
 #include "services/social/SocialManager.h"
@@ -16,7 +17,6 @@
 #include "state/LivePlayer.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/PlayerIcons.h"
 
 namespace client {
@@ -146,8 +146,8 @@ platform::Errand<void> ProfileEditor::Upload() {
 }
 
 platform::Errand<bool> ProfileEditor::Submit() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return false;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return false;
     const std::string name = InputText->GetText();
     if (name == originalName && chosen == originalAvatar) co_return true;
     const int fault = FindFaultOfScreenName(name);

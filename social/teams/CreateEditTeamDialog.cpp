@@ -7,6 +7,7 @@
 #include "app/util/Culture.h"
 #include "app/util/StringUtils.h"
 #include "platform/core/Dates.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "social/teams/GameTeamManager.h"
 #include "social/teams/TeamEmblem.h"
 #include "social/teams/TeamRules.h"
@@ -20,7 +21,6 @@
 #include "ui/ForeignText.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/widgets/FlyUpText.h"
 
 #include <unicode/unistr.h>
@@ -113,8 +113,8 @@ void CreateEditTeamDialog::SelectEmblem(std::string name) {
 }
 
 Task<void> CreateEditTeamDialog::Save() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     form.Name = std::string(Trim(TeamNameInput->GetText()));
     form.Policy = AutoJoin->IsOn() ? TeamJoinPolicy::TeamPolicyOpen : TeamJoinPolicy::TeamPolicyApproval;
     const char* fault = FindNameFault(form.Name);

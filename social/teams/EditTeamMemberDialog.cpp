@@ -2,6 +2,7 @@
 
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/PlayerCard.h"
 #include "social/profile/PlayerProfilePic.h"
@@ -9,7 +10,6 @@
 #include "social/teams/TeamSteps.h"
 #include "ui/ForeignText.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -70,8 +70,8 @@ void EditTeamMemberDialog::OnOpenStatsClicked() {
 }
 
 Task<void> EditTeamMemberDialog::BeginMakeLeader() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     TeamManager& teams = ServiceLocator::Teams->Service();
     const std::int64_t id = About<PlayerProfile>().PlayerId;
     const std::string name = GetDisplayName(About<PlayerProfile>());
@@ -85,8 +85,8 @@ Task<void> EditTeamMemberDialog::BeginMakeLeader() {
 }
 
 Task<void> EditTeamMemberDialog::BeginKickPlayer() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     TeamManager& teams = ServiceLocator::Teams->Service();
     const std::int64_t id = About<PlayerProfile>().PlayerId;
     const std::string name = GetDisplayName(About<PlayerProfile>());

@@ -7,6 +7,7 @@
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "platform/devices/Devices.h"
 #include "services/social/chat/GameChatManager.h"
 #include "services/social/SocialManager.h"
@@ -20,7 +21,6 @@
 #include "state/Resources.h"
 #include "ui/ForeignText.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/widgets/FlyUpText.h"
 
@@ -145,7 +145,7 @@ Task<int> GameTeamManager::CreateTeam(TeamForm form) {
     co_await WhenSaved();
     int error = 0;
     {
-        const BusyScope founding(isFounding);
+        const ReentrancyGuard guard(isFounding);
         error = co_await service->CreateTeam(form, ProgressionScore(), LevelFromZero());
     }
     const bool isAnswered =
@@ -164,8 +164,8 @@ Task<int> GameTeamManager::CreateTeam(TeamForm form) {
 
 /// Takes the price once it is known whether the team exists.
 Task<void> GameTeamManager::PayForTeam() {
-    const BusyScope paying(isPaying);
-    if (isFounding || !paying || !game::CheckFlag(*GameState::Player, game::Flag_TeamIsBeingFounded)) co_return;
+    const ReentrancyGuard guard(isPaying);
+    if (isFounding || !guard || !game::CheckFlag(*GameState::Player, game::Flag_TeamIsBeingFounded)) co_return;
     std::vector<game::PlayerCommand> commands{game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 0)};
     if (MyRole() == TeamRole::Admin) commands.push_back(game::CreateRecordTeamCreatedCommand());
     co_await EnqueueTogether(std::move(commands));
@@ -174,7 +174,7 @@ Task<void> GameTeamManager::PayForTeam() {
 Task<int> GameTeamManager::EditTeam(TeamForm form) { return service->EditTeam(std::move(form), LevelFromZero()); }
 
 Task<int> GameTeamManager::JoinTeam(TeamSummary team, std::string source) {
-    const BusyScope joining(isJoining);
+    const ReentrancyGuard guard(isJoining);
     const int error = co_await service->JoinTeam(team.TeamId, LevelFromZero(), ProgressionScore());
     if (team.JoinPolicy == TeamJoinPolicy::TeamPolicyApproval)
         Stats::Count(StatsAction::teams_join_request,

@@ -9,6 +9,7 @@
 #include "app/util/StringUtils.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/matches/MatchManager.h"
 #include "services/social/SocialManager.h"
 #include "social/chat/ChatInput.h"
@@ -21,7 +22,6 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/ForeignText.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/widgets/FlyUpText.h"
 #include "ui/widgets/ProgressBar.h"
 #include "ui/widgets/TimeLeftLabel.h"
@@ -265,8 +265,8 @@ void TeamChatView::ShowRequestButton() {
 }
 
 Task<void> TeamChatView::AskForHelp() {
-    const BusyScope busy(isAsking);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isAsking);
+    if (!guard) co_return;
     ShowRequestButton();
     GameTeamManager& teams = *ServiceLocator::Teams;
     co_await Take({}, [&teams] { return teams.PostTeamRequest(); });

@@ -2,6 +2,7 @@
 
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "social/teams/CreateEditTeamDialog.h"
 #include "social/teams/GameTeamManager.h"
 #include "social/teams/TeamEmblem.h"
@@ -11,7 +12,6 @@
 #include "ui/ForeignText.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -73,8 +73,8 @@ void TeamInfoDialog::Render(const TeamSummary& team) {
 }
 
 Task<void> TeamInfoDialog::Join() {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     TeamSummary team = About<TeamSummary>();
     if (co_await JoinTeam(team, "team_info")) co_return Close();
     const auto now = co_await ServiceLocator::Teams->GetTeamSummary(team.TeamId);
@@ -82,9 +82,9 @@ Task<void> TeamInfoDialog::Join() {
 }
 
 Task<void> TeamInfoDialog::Leave() {
-    const BusyScope busy(isBusy);
+    const ReentrancyGuard guard(isBusy);
     GameTeamManager& teams = *ServiceLocator::Teams;
-    if (!busy || !teams.MyTeam()) co_return;
+    if (!guard || !teams.MyTeam()) co_return;
     const std::string name = ShowForeignText(TeamNameWithoutSuffix(teams.MyTeam()->TeamName), 40);
     const bool isAlone = teams.MyTeam()->Roster.size() == 1; // the team is then dissolved
     if (teams.MyRole() == TeamRole::Admin && !isAlone) {

@@ -4,6 +4,7 @@
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "app/util/StringUtils.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/SocialManager.h"
 #include "social/teams/CreateEditTeamDialog.h"
 #include "social/teams/GameTeamManager.h"
@@ -12,7 +13,6 @@
 #include "social/teams/TeamSteps.h"
 #include "ui/ForeignText.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {
@@ -75,8 +75,8 @@ Task<void> TeamCell::Look() {
 void TeamCell::OnJoinClicked() { WrapErrors(Join()); }
 
 Task<void> TeamCell::Join() {
-    const BusyScope busy(isBusy);
-    if (!busy || co_await JoinTeam(DataAs<TeamCellData>().Summary, "search")) co_return;
+    const ReentrancyGuard guard(isBusy);
+    if (!guard || co_await JoinTeam(DataAs<TeamCellData>().Summary, "search")) co_return;
     node->GetUpwards<TeamSearchPage>()->Render();
 }
 

@@ -30,8 +30,8 @@ void KeepStreakDialog::OnReject() {
 }
 
 platform::Task<void> KeepStreakDialog::PayCoins() {
-    const BusyScope busy(isAccepting);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isAccepting);
+    if (!guard) co_return;
     const auto& offer = About<StreakOffer>();
     PaidOffer keeping;
     keeping.Price = [coins = offer.coins] { return std::optional(ResourcePrice{coins}); };
@@ -42,8 +42,8 @@ platform::Task<void> KeepStreakDialog::PayCoins() {
 }
 
 platform::Task<void> KeepStreakDialog::WatchVideo() {
-    const BusyScope busy(isAccepting);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isAccepting);
+    if (!guard) co_return;
     const auto& offer = About<StreakOffer>();
     game::RewardedVideoOffer video{offer.reason, offer.reason, offer.rewardedCurrency, offer.rewardedAmount};
     if (offer.keep) video.Reward = offer.keep(0);

@@ -1,7 +1,7 @@
 #include "ui/widgets/TimeLeftLabel.h"
 
 #include "app/TimeManager.h"
-#include "ui/Payment.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -38,7 +38,7 @@ void TimeLeftLabel::OnFrame() {
             Render(TimeSpan::zero());
             shown.reset();
         }
-        const BusyScope telling(isCallingOnOver);
+        const ReentrancyGuard guard(isCallingOnOver);
         if (over.OnOver) over.OnOver();
         return;
     }

@@ -2,8 +2,8 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "state/FeatureHooks.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -54,8 +54,8 @@ void SoloGameMetaReplayDialog::Show() {
 }
 
 platform::Task<void> SoloGameMetaReplayDialog::Accept(SoloEntry entry) {
-    const BusyScope busy(isAccepting);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isAccepting);
+    if (!guard) co_return;
     if (co_await ServiceLocator::SoloModeManager->Begin(ParametersAs<Parameters>().DayIndex, true, entry))
         CloseWith(true);
 }

@@ -54,8 +54,8 @@ void SoloGamePromptPowerupDialog::Show() {
 }
 
 platform::Task<void> SoloGamePromptPowerupDialog::Accept() {
-    const BusyScope busy(isAccepting);
-    if (!busy) co_return;
+    const ReentrancyGuard guard(isAccepting);
+    if (!guard) co_return;
     const auto& parameters = ParametersAs<Parameters>();
     const auto powerups = parameters.Powerups;
     auto help = co_await powerups->Take(

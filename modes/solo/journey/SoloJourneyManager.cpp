@@ -9,6 +9,7 @@
 #include "modes/solo/SoloModeManager.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/events/EventManager.h"
 #include "services/social/SocialManager.h"
 #include "state/ET.h"
@@ -17,7 +18,6 @@
 #include "state/Requirements.h"
 #include "state/Rewards.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -168,8 +168,8 @@ void SoloJourneyManager::SetSeenEvent() {
 }
 
 Task<bool> SoloJourneyManager::PlayLevel() {
-    const BusyScope busy(isBeginning);
-    if (!busy || !co_await BeginLevel()) co_return false;
+    const ReentrancyGuard guard(isBeginning);
+    if (!guard || !co_await BeginLevel()) co_return false;
     co_await BeginSoloGame({game::SoloBoard::SoloJourney}, false);
     co_return true;
 }

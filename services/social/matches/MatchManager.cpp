@@ -3,8 +3,8 @@
 #include "app/GameConstants.h"
 #include "app/util/Lists.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/SocialManager.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -153,8 +153,8 @@ void MatchManager::ProcessMatchUpdated(const std::string& matchId) {
 }
 
 Task<void> MatchManager::FetchNews() {
-    const BusyScope busy(isFetching);
-    while (busy && !news.empty()) { // more may arrive during the request
+    const ReentrancyGuard guard(isFetching);
+    while (guard && !news.empty()) { // more may arrive during the request
         std::map<std::string, std::int64_t> before;
         for (const std::string& id : std::exchange(news, {})) before[id] = Find(id) ? Find(id)->LastMoveOn : 0;
         co_await RefreshMatches(false);

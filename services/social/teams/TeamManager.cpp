@@ -2,8 +2,8 @@
 
 #include "analytics/Stats.h"
 #include "platform/core/Log.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/SocialManager.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -133,8 +133,8 @@ Task<bool> TeamManager::Refresh() {
 /// Loads the team again after changes by others, at most once a second.
 Task<void> TeamManager::FetchNews() {
     hasNews = true;
-    const BusyScope busy(isFetching);
-    while (busy && std::exchange(hasNews, false)) {
+    const ReentrancyGuard guard(isFetching);
+    while (guard && std::exchange(hasNews, false)) {
         co_await RefreshMyTeam();
         co_await platform::Wait(std::chrono::seconds(1));
     }
