@@ -470,7 +470,7 @@ TEST_F(ServiceStartTest, TheSettingsDeleteAnAccountWhenTheServiceHasDoneSo) {
     Tap("ConfirmDialog/RedButton");
     Tap("DeleteAccountDialog/InputText");
     driver.Type("DELETE");
-    host.Fail("Identity/DeleteAccount", 1, 200, "{}");
+    host.Fail("Identity/DeleteAccount", 1, 200, "<html>");
     Tap("DeleteAccountDialog/deleteAccountButton");
     EXPECT_TRUE(driver.IsShown("AlertDialog")) << "it says that the account is still there";
     Tap("AlertDialog/ButtonText");

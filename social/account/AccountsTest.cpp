@@ -344,6 +344,9 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
             Tap("DeleteAccountDialog/deleteAccountButton");
             EXPECT_EQ(Read("DeleteAccountDialog/ErrorText"), "This isn't your password.");
             Type("DeleteAccountDialog/PasswordText", "secret");
+            host.Fail("Identity/DeleteAccount", 1, 200, R"({"Successful":false,"ErrorCode":1000})");
+            Tap("DeleteAccountDialog/deleteAccountButton");
+            EXPECT_EQ(Read("DeleteAccountDialog/ErrorText"), Loc::alize("delete_account_refused"));
             host.Fail("Identity/DeleteAccount", 9);
             Tap("DeleteAccountDialog/deleteAccountButton");
             Tap("AlertDialog/ButtonText"); // says that the account still exists
