@@ -5,6 +5,11 @@
 
 namespace client {
 
+static int lastStatus = 0;
+
+void NoteServiceStatus(int status) { lastStatus = status; }
+bool IsCopyReplaced() { return lastStatus == 403; }
+
 std::string SiteOfService() {
     const std::string service = ApiHost().empty() ? "" : AddressOfHost(ApiHost());
     return service.starts_with("https") ? service : "";
