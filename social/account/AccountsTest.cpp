@@ -450,6 +450,14 @@ TEST_F(AccountsTest, WhoFollowsAStrangersPasswordLinkKeepsHisGame) {
     Tap("AlertDialog/ButtonText");
     EXPECT_EQ(GameState::GameAccountId, guest);
     EXPECT_TRUE(AccountCreationFlow::IsGuest()) << "his game and his friends are in nobody else's account";
+
+    host.Do([](backend::Service& service) { service.GetWorld().passwordMails.clear(); }); // a minute has passed
+    const auto sent = ServiceLocator::UserAccountManager->SendEmailRecovery("X@example.org");
+    ComeToRest();
+    OpenPasswordLink(); // a link that the player has asked for
+    ChoosePassword("another one");
+    Tap("AlertDialog/ButtonText");
+    EXPECT_EQ(GameState::GameAccountId, stranger.id) << "it is an account of the player";
 }
 
 TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
