@@ -49,7 +49,8 @@ bool IsEmailAddress(std::string_view text) {
 /// Checks a new password by the same rules as the game.
 std::optional<Refusal> FaultOf(std::string_view newPassword) {
     if (newPassword.empty()) return Refusal::NoPassword;
-    const bool isGuessed = LengthOf(newPassword) < 6 || newPassword.contains("password");
+    const bool isGuessed =
+        LengthOf(newPassword) < Limits::ShortestPassword || newPassword.contains(Limits::ForbiddenInPassword);
     return isGuessed ? std::optional(Refusal::BadPassword) : std::nullopt;
 }
 

@@ -13,14 +13,14 @@ constexpr std::size_t roomsLimit = 300, watchedLimit = 1000;
 /// and escaping makes them longer.
 constexpr std::size_t messageLimit = 12 << 10, historyBytes = 200 << 10;
 constexpr std::pair<const char*, std::size_t> partsOfMessage[] = {
-    {"UniqueId", 100}, {"Text", 4 << 10},    {"Language", 16},       {"Subject", 100},
-    {"Format", 100},   {"LocBlob", 4 << 10}, {"MessageSubType", 100}};
-/// Rate limits per player within ten seconds: chat messages, and frames of any kind.
-constexpr std::size_t postsAtOnce = 5, framesAtOnce = 100;
-/// Maximum presence updates to one player within ten seconds. After a restart of the service, all friends reconnect at
-/// once.
+    {"UniqueId", 100},      {"Text", Limits::LongestChatText},
+    {"Language", 16},       {"Subject", 100},
+    {"Format", 100},        {"LocBlob", 4 << 10},
+    {"MessageSubType", 100}};
+constexpr Id justNow = Limits::ChatPeriod; ///< seconds, for all rate limits
+constexpr std::size_t framesAtOnce = 100;  ///< maximum frames of any kind from one player
+/// Maximum presence updates to one player. After a restart of the service, all friends reconnect at once.
 constexpr std::size_t arrivalsAtOnce = 300;
-constexpr Id justNow = 10;
 
 std::size_t CountLately(std::deque<Id>& moments) {
     while (!moments.empty() && moments.front() + justNow <= World::DeviceNow()) moments.pop_front();
@@ -219,7 +219,7 @@ void ChatHub::Post(ChatConnection& line, const Frame& frame, std::string_view ty
     }
     const std::size_t size = json::serialize(message).size();
     if (!message.contains("UniqueId") || size > messageLimit) return;
-    if (ExceedsRateLimit(recent[line.player].posts, postsAtOnce)) return;
+    if (ExceedsRateLimit(recent[line.player].posts, Limits::ChatMessagesAtOnce)) return;
     if (FlagOf(frame.payload, "Persist")) {
         // Clients that disconnect before the acknowledgement resend.
         if (IsKept(world.data, message)) return Answer(line, frame, "NewMessage", message);

@@ -105,8 +105,8 @@ Answer SearchPlayers(const Call& call, Id) {
 
 Made UpdateScreenName(const Call& call) {
     const std::string name = CleanName(call.Text("NewScreenName")), avatar = call.Text("AvatarUrl", 300);
-    if (LengthOf(name) < 3) return Refuse(Refusal::NameTooShort);
-    if (LengthOf(name) > 32) return Refuse(Refusal::NameTooLong);
+    if (LengthOf(name) < Limits::ShortestScreenName) return Refuse(Refusal::NameTooShort);
+    if (LengthOf(name) > Limits::LongestScreenName) return Refuse(Refusal::NameTooLong);
     // The list of rude words grows. A name that the player already has must not block a new picture.
     const bool isHis =
         call.Data().Find<Id>("SELECT id FROM player WHERE name = ? AND id = ?", name, call.caller.player).has_value();

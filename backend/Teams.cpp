@@ -13,7 +13,7 @@ namespace {
 enum Policy : Id { Open = 0, Approval = 1, Closed = 2 };
 enum Role : Id { Member = 0, Officer = 1, Leader = 2 };
 constexpr Id renamePause = day;
-constexpr Id teamsShown = 100, waitingShown = 100, longestName = 36, shortestName = 4;
+constexpr Id teamsShown = 100, waitingShown = 100;
 
 const json::object* Rules(const World& world) {
     const json::value* rules = world.settings.community.if_contains("TeamConfiguration");
@@ -60,8 +60,8 @@ void Exit(const Call& call, Id team, Id player) {
 std::optional<Refusal> CheckForm(const Call& call) {
     const std::string name = CleanName(call.Text("TeamName"));
     const int length = LengthOf(name);
-    if (length < shortestName) return Refusal::TeamNameTooShort;
-    if (length > longestName || name.find('#') != std::string::npos) return Refusal::TeamNameTooLong;
+    if (length < Limits::ShortestTeamName) return Refusal::TeamNameTooShort;
+    if (length > Limits::LongestTeamName || name.find('#') != std::string::npos) return Refusal::TeamNameTooLong;
     if (IsRude(name, call.world.settings.community)) return Refusal::TeamNameIsRude;
     const json::value* emblems = call.world.settings.community.if_contains("TeamEmblemOptions");
     const bool isKnown =

@@ -8,6 +8,7 @@
 #include "app/util/HashUtils.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
+#include "protocol/Limits.h"
 #include "services/storage/StorageManager.h"
 
 namespace client {
@@ -83,10 +84,10 @@ Task<std::string> ProfileImageCache::GetCustomProfilePictureUrl(std::int64_t pla
 }
 
 Task<void> ProfileImageCache::FetchUrls() {
-    constexpr std::size_t mostAtOnce = 100; // the service takes no more
-    co_await platform::NextFrame();         // so that all pictures of a list go into one request
+    co_await platform::NextFrame(); // so that all pictures of a list go into one request
     while (!wantedUrls.empty()) {
-        const auto end = wantedUrls.begin() + std::ptrdiff_t(std::min(wantedUrls.size(), mostAtOnce));
+        const auto end =
+            wantedUrls.begin() + std::ptrdiff_t(std::min(wantedUrls.size(), game::Limits::SignedUrlsAtOnce));
         const std::vector<std::int64_t> players(wantedUrls.begin(), end);
         std::vector<DesiredUrl> wishes;
         for (const std::int64_t player : players)
