@@ -85,7 +85,7 @@ struct World {
     std::string UrlBy(std::string_view protocol) const;
     /// Takes the bytes from the client address's daily quota. Returns false if too little is left. Turns may use twice
     /// as much as saves, since a player who cannot move loses the match.
-    bool MayKeep(std::string_view home, Id bytes, bool isSave = false);
+    bool TakeStorageQuota(std::string_view home, Id bytes, bool isSave = false);
     void SendMail(json::object line) { mails.push_back(std::move(line)); }
     /// Sends the queued notifications and mails after a commit. ForgetNews drops them after a rollback.
     void SendNews();

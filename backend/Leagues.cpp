@@ -214,7 +214,7 @@ Made AddPoints(const Call& call) {
     const Id amount = call.Number("Amount");
     if (amount <= 0 || amount > Limits::LeaguePointsAtOnce) return Refuse(Refusal::Unknown);
     const Made season = CatchUp(call);
-    if (!season || !IsFirstTime(call, call.Text("AdToken"), settledKept)) return season;
+    if (!season || !RecordOnce(call, call.Text("AdToken"), settledKept)) return season;
     const auto tier = call.Data().Find<std::string>("SELECT league FROM player WHERE id = ?", call.caller.player);
     const auto known = GroupOf(call, *season);
     PointsOf(call, known ? *known : EnterGroup(call, *tier, *season)).Add(call.caller.player, amount, call.Now());

@@ -157,7 +157,7 @@ Task<void> QuibbletsGameboard::PromptLeaving() {
     if (co_await ConfirmLeaving()) GoBackToLobby();
 }
 
-Task<bool> QuibbletsGameboard::MayLeave() {
+Task<bool> QuibbletsGameboard::ConfirmLeavingDuel() {
     const bool isLost = Played().Match().IsDuelMatch() && !Played().Match().IsComplete();
     co_return Played().Phase() == MatchPhase::Opened || !isLost || co_await ConfirmLeaving();
 }

@@ -147,7 +147,7 @@ platform::Errand<void> InstallAttributionDialog::Claim() {
 void InstallAttributionDialog::InviteBy(char way) {
     chosenWay = way;
     WrapErrors([](char chosen) -> platform::Errand<void> {
-        if (!co_await HaveInviteLink()) co_return;
+        if (!co_await EnsureInviteLink()) co_return;
         ShareText(chosen, Loc::alize("invite_title"), PersonalInviteLinkManager::GetShareBody(chosen, chosen == 'e'),
                   true);
     }(way));

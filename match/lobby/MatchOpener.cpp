@@ -60,7 +60,7 @@ Errand<CreateMatchResult> Create(NewMatch wanted) {
 }
 
 /// Offers to unblock an opponent whom the player has blocked. Returns whether a match is possible.
-Errand<bool> IsOpenTo(std::int64_t opponent) {
+Errand<bool> OfferToUnblock(std::int64_t opponent) {
     if (!OnlineMatches()->Service().IsBlocked(opponent)) co_return true;
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles({opponent});
     co_return !profiles.empty() && co_await UnblockPlayer(profiles.begin()->second);
@@ -80,7 +80,7 @@ Errand<std::string> CheckAndBeginMatch(NewMatch wanted) {
     if (!OnlineMatches()) co_return "";
     if (wanted.Wish.difficulty.empty()) wanted.Wish.difficulty = ChooseSize();
     const bool isPersonal = wanted.IsPersonal;
-    if (!co_await IsOpenTo(wanted.Opponent)) co_return "";
+    if (!co_await OfferToUnblock(wanted.Opponent)) co_return "";
     if (wanted.Wish.stakes > game::GetGems(*GameState::Player, GameTime::Now())) {
         co_await OutOfPremiumDialog::Display();
         co_return "";

@@ -19,7 +19,8 @@ public:
 private:
     void UpdateChallengesGameModeButton();
     void UpdateLightningMatchText();
-    bool IsNewBadgeWanted() const;
+    /// Starts the badge's week when it is first shown. Returns whether that week is not over.
+    bool UpdateNewBadgeTimer() const;
 
     void OnClassicSelected();
     void OnChallengesSelected();
