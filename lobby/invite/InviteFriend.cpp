@@ -33,7 +33,7 @@ PlayerCommandResult ExecuteCommand(const ClickedInviteFriendItemCommand&, Comman
     player.record.set_has_clicked_invite_friend(true);
     GrantList reward;
     *reward.Add() = MakeGrant(ResourceGrant, KnownETs::Coins, Tuning(player).invite_friend_coins_rewarded());
-    ProcessGrants(player, reward, scope.now, scope.Because(GrantContextType::InviteFriend));
+    ProcessGrants(player, reward, scope.now, scope.CreateContext(GrantContextType::InviteFriend));
     return OkResult();
 }
 
