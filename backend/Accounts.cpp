@@ -49,7 +49,8 @@ bool IsEmailAddress(std::string_view text) {
 /// Checks a new password by the same rules as the game.
 std::optional<Refusal> FaultOf(std::string_view newPassword) {
     if (newPassword.empty()) return Refusal::NoPassword;
-    const bool isGuessed = LengthOf(newPassword) < 6 || newPassword.contains("password");
+    const bool isGuessed =
+        LengthOf(newPassword) < Limits::ShortestPassword || newPassword.contains(Limits::ForbiddenInPassword);
     return isGuessed ? std::optional(Refusal::BadPassword) : std::nullopt;
 }
 
@@ -223,9 +224,9 @@ void EndTokens(const Call& call, Id account) {
 
 constexpr Id resetLife = 60 * 60;
 
-/// Whether a password mail may be sent to the account; if so, counts it. The limits protect the owner's own mail
+/// Counts a password mail to the account. Returns false if a limit is reached. The limits protect the owner's own mail
 /// account. An account gets one mail a minute, and after six in a day one an hour, which is how long its link is valid.
-bool MayBeWrittenTo(const Call& call, Id account) {
+bool CountPasswordMail(const Call& call, Id account) {
     constexpr std::size_t atWill = 6, toNewcomersPerDay = 20;
     constexpr Id toStrangersFromHome = 50;
     const Id now = World::DeviceNow();
@@ -257,7 +258,7 @@ Made ResetPassword(const Call& call) {
     std::string email = call.Text("email");
     std::ranges::transform(email, email.begin(), [](unsigned char c) { return std::tolower(c); });
     const auto account = OwnerOf(call, Email, email);
-    if (!account || !MayBeWrittenTo(call, *account)) return 0;
+    if (!account || !CountPasswordMail(call, *account)) return 0;
     const std::string token = fmt::format("{}-{}", *account, NewKey()), hash = call.world.signer.Sign(token);
     call.Data().Run("INSERT OR REPLACE INTO password_reset (account, digest, expires) VALUES (?, ?, ?)", *account,
                     Sha256(token), World::DeviceNow() + resetLife);

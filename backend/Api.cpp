@@ -50,7 +50,7 @@ std::string World::UrlBy(std::string_view protocol) const {
     return fmt::format("{}{}://{}", protocol, settings.publicName.empty() ? "" : "s", address);
 }
 
-bool World::MayKeep(std::string_view home, Id bytes, bool isSave) {
+bool World::TakeStorageQuota(std::string_view home, Id bytes, bool isSave) {
     const bool isPublic = !settings.publicName.empty(); // otherwise all players are local
     return !isPublic || bytes <= 0 || newBytes.Take(home, bytes, isSave ? newBytesFromHome : 2 * newBytesFromHome);
 }

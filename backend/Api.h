@@ -2,6 +2,7 @@
 
 #include "backend/Programme.h"
 #include "backend/Secrets.h"
+#include "protocol/Limits.h"
 #include "protocol/Refusal.h"
 
 #include <boost/json.hpp>
@@ -14,6 +15,7 @@ namespace backend {
 namespace json = boost::json;
 
 using game::Refusal;
+namespace Limits = game::Limits;
 
 struct Settings {
     std::filesystem::path folder;  ///< where the service keeps its data
@@ -83,7 +85,7 @@ struct World {
     std::string UrlBy(std::string_view protocol) const;
     /// Takes the bytes from the client address's daily quota. Returns false if too little is left. Turns may use twice
     /// as much as saves, since a player who cannot move loses the match.
-    bool MayKeep(std::string_view home, Id bytes, bool isSave = false);
+    bool TakeStorageQuota(std::string_view home, Id bytes, bool isSave = false);
     void SendMail(json::object line) { mails.push_back(std::move(line)); }
     /// Sends the queued notifications and mails after a commit. ForgetNews drops them after a rollback.
     void SendNews();
@@ -114,9 +116,9 @@ struct World {
     DailyQuotas mailsToStrangers, newBytes;
 };
 
-/// Default limits for what players send: bytes of a text, entries of a list, bytes of a board. Thousands of numbers up
-/// to `largestNumber` add up without overflow.
-constexpr std::size_t longestText = 16 << 10, longestList = 1000, longestBoard = 256 << 10;
+/// Default limits for what players send: bytes of a text, entries of a list. Thousands of numbers up to `largestNumber`
+/// add up without overflow.
+constexpr std::size_t longestText = 16 << 10, longestList = 1000;
 constexpr std::size_t longestNotice = 500; ///< maximum bytes of a push notification
 constexpr Id largestNumber = 1'000'000'000'000;
 

@@ -13,25 +13,25 @@ constexpr std::size_t roomsLimit = 300, watchedLimit = 1000;
 /// and escaping makes them longer.
 constexpr std::size_t messageLimit = 12 << 10, historyBytes = 200 << 10;
 constexpr std::pair<const char*, std::size_t> partsOfMessage[] = {
-    {"UniqueId", 100}, {"Text", 4 << 10},    {"Language", 16},       {"Subject", 100},
-    {"Format", 100},   {"LocBlob", 4 << 10}, {"MessageSubType", 100}};
-/// Rate limits per player within ten seconds: chat messages, and frames of any kind.
-constexpr std::size_t postsAtOnce = 5, framesAtOnce = 100;
-/// Maximum presence updates to one player within ten seconds. After a restart of the service, all friends reconnect at
-/// once.
+    {"UniqueId", 100},      {"Text", Limits::LongestChatText},
+    {"Language", 16},       {"Subject", 100},
+    {"Format", 100},        {"LocBlob", 4 << 10},
+    {"MessageSubType", 100}};
+constexpr Id justNow = Limits::ChatPeriod; ///< seconds, for all rate limits
+constexpr std::size_t framesAtOnce = 100;  ///< maximum frames of any kind from one player
+/// Maximum presence updates to one player. After a restart of the service, all friends reconnect at once.
 constexpr std::size_t arrivalsAtOnce = 300;
-constexpr Id justNow = 10;
 
 std::size_t CountLately(std::deque<Id>& moments) {
     while (!moments.empty() && moments.front() + justNow <= World::DeviceNow()) moments.pop_front();
     return moments.size();
 }
 
-/// Returns true if the rate limit is reached. Otherwise counts this one.
-bool ExceedsRateLimit(std::deque<Id>& moments, std::size_t atOnce) {
-    if (CountLately(moments) >= atOnce) return true;
+/// Counts one more. Returns false, and does not count it, if the rate limit is reached.
+bool CountWithinLimit(std::deque<Id>& moments, std::size_t atOnce) {
+    if (CountLately(moments) >= atOnce) return false;
     moments.push_back(World::DeviceNow());
-    return false;
+    return true;
 }
 
 /// Whether the player belongs to the room's team or match. The room's signature is not enough, as it stays valid after
@@ -111,7 +111,7 @@ void ChatHub::Disconnect(ChatConnection& line) {
 }
 
 bool ChatHub::CountFrame(ChatConnection& line) {
-    if (!ExceedsRateLimit(recent[line.player].frames, framesAtOnce)) return true;
+    if (CountWithinLimit(recent[line.player].frames, framesAtOnce)) return true;
     line.Drop();
     return false;
 }
@@ -219,11 +219,11 @@ void ChatHub::Post(ChatConnection& line, const Frame& frame, std::string_view ty
     }
     const std::size_t size = json::serialize(message).size();
     if (!message.contains("UniqueId") || size > messageLimit) return;
-    if (ExceedsRateLimit(recent[line.player].posts, postsAtOnce)) return;
+    if (!CountWithinLimit(recent[line.player].posts, Limits::ChatMessagesAtOnce)) return;
     if (FlagOf(frame.payload, "Persist")) {
         // Clients that disconnect before the acknowledgement resend.
         if (IsKept(world.data, message)) return Answer(line, frame, "NewMessage", message);
-        if (!world.MayKeep(line.home, Id(size))) return;
+        if (!world.TakeStorageQuota(line.home, Id(size))) return;
         KeepMessage(world.data, message);
     }
     TellRoom(room, "NewMessage", message, nullptr);
@@ -236,7 +236,7 @@ void ChatHub::TellRoom(const std::string& room, std::string_view type, const jso
     const auto frame = Pack("", type, payload);
     const bool isOfPresence = except != nullptr; // limited, as a player may join and leave all the time
     for (ChatConnection* line : found->second)
-        if (line != except && !(isOfPresence && ExceedsRateLimit(recent[line->player].news, usualNews)))
+        if (line != except && (!isOfPresence || CountWithinLimit(recent[line->player].news, usualNews)))
             line->Send(frame);
 }
 
@@ -246,7 +246,7 @@ void ChatHub::TellPresence(Id player, bool isThere) {
     if (found == watchers.end()) return;
     const auto frame = Pack("", "PresenceUpdate", {{"PlayerId", player}, {"Joined", isThere}, {"RoomId", ""}});
     for (ChatConnection* line : found->second)
-        if (!ExceedsRateLimit(recent[line->player].arrivals, arrivalsAtOnce)) line->Send(frame);
+        if (CountWithinLimit(recent[line->player].arrivals, arrivalsAtOnce)) line->Send(frame);
 }
 
 void ChatHub::DropAll() {

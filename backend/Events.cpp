@@ -179,7 +179,7 @@ Made AddScore(const Call& call) {
     if (*rank >= 0) // the rank was fixed too early, as the clock was wrong
         call.Data().Run("UPDATE event_entry SET final_rank = -1 WHERE player = ? AND event = ?", call.caller.player,
                         event->id);
-    if (IsFirstTime(call, call.Text("AdToken"), settledKept)) // not remembered for longer, as there are hundreds a day
+    if (RecordOnce(call, call.Text("AdToken"), settledKept)) // not remembered for longer, as there are hundreds a day
         PointsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, amount, call.Now());
     return event->id;
 }

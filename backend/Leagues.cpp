@@ -7,7 +7,7 @@ namespace backend {
 namespace {
 
 constexpr std::size_t groupSize = 30;
-constexpr Id boardId = 1, mostAtOnce = 1000; // one id for all boards, as a client knows one league board only
+constexpr Id boardId = 1; // one id for all boards, as a client knows one league board only
 /// Points of an average player of the lowest league after a week, and the factor from each league to the next.
 /// Occasional players thus settle further down, where rivals are within reach.
 constexpr double typicalScore = 150, stepOfLeague = 1.17;
@@ -212,9 +212,9 @@ Made CatchUp(const Call& call) {
 
 Made AddPoints(const Call& call) {
     const Id amount = call.Number("Amount");
-    if (amount <= 0 || amount > mostAtOnce) return Refuse(Refusal::Unknown);
+    if (amount <= 0 || amount > Limits::LeaguePointsAtOnce) return Refuse(Refusal::Unknown);
     const Made season = CatchUp(call);
-    if (!season || !IsFirstTime(call, call.Text("AdToken"), settledKept)) return season;
+    if (!season || !RecordOnce(call, call.Text("AdToken"), settledKept)) return season;
     const auto tier = call.Data().Find<std::string>("SELECT league FROM player WHERE id = ?", call.caller.player);
     const auto known = GroupOf(call, *season);
     PointsOf(call, known ? *known : EnterGroup(call, *tier, *season)).Add(call.caller.player, amount, call.Now());

@@ -10,9 +10,6 @@ namespace backend {
 /// contains all of them.
 constexpr std::size_t longestLine = 4 << 10;
 
-/// Seconds after which an unanswered first turn is abandoned, even in matches without a time limit.
-constexpr Id abandonedAfter = 80 * 60 * 60;
-
 using Names = std::initializer_list<std::pair<const char*, const char*>>;
 /// Copies texts of the request into the match. A missing one becomes empty, never null.
 void CopyTexts(const Call& call, MatchRecord& match, Names names);

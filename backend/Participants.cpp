@@ -216,7 +216,7 @@ void DeclineOldChallenges(const Call& call) {
                                      "AND s.hidden = 0 WHERE m.creator <> ?1 AND m.turns < 2 "
                                      "AND m.status <> 'Complete' AND MAX(m.last_move + ?2, m.expires) < ?3 "
                                      "LIMIT 300", // the rest at the next start
-                                     call.caller.player, abandonedAfter, call.Now()));
+                                     call.caller.player, Limits::AbandonedAfter, call.Now()));
 }
 
 void GiveUpAllMatches(const Call& call) {

@@ -105,8 +105,8 @@ Answer SearchPlayers(const Call& call, Id) {
 
 Made UpdateScreenName(const Call& call) {
     const std::string name = CleanName(call.Text("NewScreenName")), avatar = call.Text("AvatarUrl", 300);
-    if (LengthOf(name) < 3) return Refuse(Refusal::NameTooShort);
-    if (LengthOf(name) > 32) return Refuse(Refusal::NameTooLong);
+    if (LengthOf(name) < Limits::ShortestScreenName) return Refuse(Refusal::NameTooShort);
+    if (LengthOf(name) > Limits::LongestScreenName) return Refuse(Refusal::NameTooLong);
     // The list of rude words grows. A name that the player already has must not block a new picture.
     const bool isHis =
         call.Data().Find<Id>("SELECT id FROM player WHERE name = ? AND id = ?", name, call.caller.player).has_value();
@@ -157,7 +157,7 @@ Made UpdateFollowing(const Call& call) {
     const bool isNew = call.Data().Run("INSERT OR IGNORE INTO follow VALUES (?, ?)", player, followed) > 0;
     if (isNew) tell("Player"), tell("Profile"); // the followed player's profile lists its followers
     if (isNew && call.Flag("SendPushNotif") && !HasBlocked(call.Data(), followed, player) &&
-        IsFirstTime(call, fmt::format("follow {}", followed)))
+        RecordOnce(call, fmt::format("follow {}", followed)))
         call.world.SendMail({{"Kind", "Push"}, {"To", followed}, {"Reason", "Follow"}, {"From", player}});
     return 0;
 }
@@ -195,7 +195,7 @@ Made ClaimInstalls(const Call& call) {
 Made ReportPicture(const Call& call) {
     const Id player = call.Number("PlayerId");
     const Id picture = call.Data().Find<Id>("SELECT picture_time FROM player WHERE id = ?", player).value_or(0);
-    if (picture <= 0 || !IsFirstTime(call, fmt::format("report {} {}", player, picture))) return 0;
+    if (picture <= 0 || !RecordOnce(call, fmt::format("report {} {}", player, picture))) return 0;
     NotifyContacts(call, player);
     return call.Data().Run("UPDATE player SET reports = reports + 1 WHERE id = ?", player);
 }

@@ -160,7 +160,7 @@ public:
     void Accept(const http::request<http::string_body>& request) {
         beast::get_lowest_layer(stream).expires_never();
         auto timeout = beast::websocket::stream_base::timeout::suggested(beast::role_type::server);
-        timeout.idle_timeout = 150s; // clients ping every 90 seconds
+        timeout.idle_timeout = std::chrono::seconds(Limits::ChatTimeout);
         stream.set_option(timeout);
         stream.read_message_max(frameLimit);
         stream.control_callback([this](beast::websocket::frame_type, beast::string_view) {

@@ -256,7 +256,7 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
             const bool isNearlyFull = isPublic && !isBoard && !unknown && left < spaceForMatches;
             if (isNearlyFull && !std::exchange(hasSaidThatItIsFull, true))
                 spdlog::error("new games and longer saves are refused: the disk is nearly full");
-            if (isNearlyFull || !world.MayKeep(request.home, more, !isBoard)) return {.status = 507};
+            if (isNearlyFull || !world.TakeStorageQuota(request.home, more, !isBoard)) return {.status = 507};
         }
         const auto writing = std::make_shared<BlobWriting>(world, *blob, request.body);
         return InSteps([writing, mayWrite]() -> std::optional<Reply> {
@@ -372,7 +372,7 @@ Answer Service::Perform(const Action& action, Call& call, std::string_view diges
     }
     Answer answer = action.answer(call, made.value_or(0));
     if (!change || !answer) return answer;
-    if (!world.MayKeep(call.home, world.data.Size() - size)) throw NoRoom();
+    if (!world.TakeStorageQuota(call.home, world.data.Size() - size)) throw NoRoom();
     change->Commit();
     return answer;
 }

@@ -315,9 +315,9 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
 
     host.Do([](Service& service) {
         service.GetWorld().settings.publicName = "play.example.org";
-        EXPECT_TRUE(service.GetWorld().MayKeep("his", 1 << 30, true));
-        EXPECT_FALSE(service.GetWorld().MayKeep("his", 1, true)) << "his home has saved enough today";
-        EXPECT_TRUE(service.GetWorld().MayKeep("his", (1 << 30) - 1)) << "but may still play, up to here";
+        EXPECT_TRUE(service.GetWorld().TakeStorageQuota("his", 1 << 30, true));
+        EXPECT_FALSE(service.GetWorld().TakeStorageQuota("his", 1, true)) << "his home has saved enough today";
+        EXPECT_TRUE(service.GetWorld().TakeStorageQuota("his", (1 << 30) - 1)) << "but may still play, up to here";
     });
     json::array scores;
     for (int i = 0; i < 20; ++i)

@@ -117,7 +117,7 @@ const json::value* FindPrize(const json::object& rewards, Id position) {
     return nullptr;
 }
 
-bool IsFirstTime(const Call& call, std::string_view token, Id remembered) {
+bool RecordOnce(const Call& call, std::string_view token, Id remembered) {
     return token.empty() || call.Data().Run("INSERT OR IGNORE INTO done (digest, made, at) VALUES (?, 0, ?)",
                                             Sha256(fmt::format("points {} {}", call.caller.player, token)),
                                             call.world.AnsweringTime() + remembered) > 0;

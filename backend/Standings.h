@@ -33,8 +33,9 @@ constexpr Id settledKept = 60 * 24 * 60 * 60;
 
 /// Returns the prize for a position; null if there is none.
 const json::value* FindPrize(const json::object& rewards, Id position);
-/// Returns false for a repeated token. Clients resend points with the same one until they get an answer.
-bool IsFirstTime(const Call& call, std::string_view token, Id remembered = longestAbsence);
+/// Records the player's token for some time. Returns false if it is already recorded. Clients resend points with the
+/// same token until they get an answer.
+bool RecordOnce(const Call& call, std::string_view token, Id remembered = longestAbsence);
 
 /// Whether the event has matches of its own, and is running. False for an unknown one.
 bool IsMatchEventRunning(const World& world, Id event);

@@ -82,7 +82,8 @@ std::optional<json::object> SignOne(const Call& call, const json::object& wanted
 
 Answer GenerateSignedUrl(const Call& call, Id) {
     const json::value* wanted = call.body.if_contains("RequestedUrls");
-    if (!wanted || !wanted->is_array() || wanted->get_array().size() > 100) return Refuse(Refusal::Unknown);
+    if (!wanted || !wanted->is_array() || wanted->get_array().size() > Limits::SignedUrlsAtOnce)
+        return Refuse(Refusal::Unknown);
     json::object urls;
     for (const json::value& entry : wanted->get_array()) {
         auto url = entry.is_object() ? SignOne(call, entry.get_object()) : std::nullopt;

@@ -13,7 +13,7 @@ namespace {
 enum Policy : Id { Open = 0, Approval = 1, Closed = 2 };
 enum Role : Id { Member = 0, Officer = 1, Leader = 2 };
 constexpr Id renamePause = day;
-constexpr Id teamsShown = 100, waitingShown = 100, longestName = 36, shortestName = 4;
+constexpr Id teamsShown = 100, waitingShown = 100;
 
 const json::object* Rules(const World& world) {
     const json::value* rules = world.settings.community.if_contains("TeamConfiguration");
@@ -60,8 +60,8 @@ void Exit(const Call& call, Id team, Id player) {
 std::optional<Refusal> CheckForm(const Call& call) {
     const std::string name = CleanName(call.Text("TeamName"));
     const int length = LengthOf(name);
-    if (length < shortestName) return Refusal::TeamNameTooShort;
-    if (length > longestName || name.find('#') != std::string::npos) return Refusal::TeamNameTooLong;
+    if (length < Limits::ShortestTeamName) return Refusal::TeamNameTooShort;
+    if (length > Limits::LongestTeamName || name.find('#') != std::string::npos) return Refusal::TeamNameTooLong;
     if (IsRude(name, call.world.settings.community)) return Refusal::TeamNameIsRude;
     const json::value* emblems = call.world.settings.community.if_contains("TeamEmblemOptions");
     const bool isKnown =
@@ -146,7 +146,7 @@ Made Abdicate(const Call& call) {
             .has_value();
     if (IsBot(player) && isAnyoneElse) return Refuse(Refusal::NotAllowed); // a computer player never hands the team on
     // A leader can hand the team to the same player only once a day. That player may hand it back, and then leave.
-    if (!IsFirstTime(call, fmt::format("lead {} {}", team, player), 0)) return Refuse(Refusal::NotAllowed);
+    if (!RecordOnce(call, fmt::format("lead {} {}", team, player), 0)) return Refuse(Refusal::NotAllowed);
     call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Id(Leader), player);
     call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Id(Member), call.caller.player);
     TellTeam(call, team, "Team", "");

@@ -44,7 +44,7 @@ Made ChangeMatch(const Call& call, Step step) {
 
 /// Accepts the sent board if it follows the stored one. An old one that arrives late must not undo a turn.
 bool TakeBoard(const Call& call, MatchRecord& match, Id newTurns) {
-    std::string board = call.Text("SerializedGameState", longestBoard);
+    std::string board = call.Text("SerializedGameState", Limits::LongestBoard);
     const auto turns = CountTurns(board);
     if (!turns || (*turns < 0) != (match.history < 0)) return false;
     if (*turns < 0) return true; // the client uploads it to the match's URL
@@ -63,7 +63,7 @@ bool HasPaid(const Call& call, const MatchRecord& match) {
 bool StartMatch(const Call& call, MatchRecord& match) {
     if (match.status != "Init" || match.active != call.caller.player || !HasPaid(call, match)) return false;
     const bool isKeptHere = call.Flag("StoreGameStateOnMatch");
-    std::string board = isKeptHere ? call.Text("SerializedGameState", longestBoard) : "";
+    std::string board = isKeptHere ? call.Text("SerializedGameState", Limits::LongestBoard) : "";
     const auto turns = isKeptHere ? CountTurns(board) : std::optional<Id>(-1);
     if (!turns) return false;
     match.history = *turns;
@@ -98,7 +98,7 @@ bool PassTurn(const Call& call, MatchRecord& match) {
         const Id opponent = match.Opponent(player);
         match.active = opponent ? opponent : -1;
         if (match.isBotMatch) {
-            match.more["BotNextMoveRaw"] = call.Text("BotTurnData", longestBoard);
+            match.more["BotNextMoveRaw"] = call.Text("BotTurnData", Limits::LongestBoard);
             CopyTexts(call, match,
                       {{"BotNewMoveDescription", "BotNewMoveDescription"},
                        {"BotNextMovePNTitle", "BotNextMovePNTitle"},
@@ -153,7 +153,7 @@ bool ConcedeMatch(const Call& call, MatchRecord& match) {
         if (match.turns > 1) return false; // the opponent has moved meanwhile
     }
     const Id player = call.caller.player, opponent = match.Opponent(player), now = call.Now();
-    const bool isAbandoned = match.turns < 2 && std::max(match.lastMove + abandonedAfter, match.expires) < now;
+    const bool isAbandoned = match.turns < 2 && std::max(match.lastMove + Limits::AbandonedAfter, match.expires) < now;
     const bool isTheirFault = opponent && match.active == opponent && (IsExpired(match, now) || isAbandoned);
     CopyTexts(call, match, turnTexts);
     Concede(call, match, isTheirFault ? opponent : player, isTheirFault);

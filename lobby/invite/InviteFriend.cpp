@@ -54,8 +54,8 @@ namespace client {
 
 namespace {
 
-/// Whether the row is shown today. Schedules its next days once the current ones are over.
-bool IsItsTime() {
+/// Schedules the row's next days once the current ones are over. Returns whether it is shown today.
+bool UpdateShownDays() {
     const game::LivePlayer& player = *GameState::Player;
     if (player.record.has_invite_friend_timestamp() && GameTime::Now() < game::EndOfInviteFriendDays(player))
         return GameTime::Now() >= game::ToTime(player.record.invite_friend_timestamp());
@@ -71,10 +71,10 @@ bool HasLittleToPlay() {
 
 } // namespace
 
-bool InviteFriendRow::UpdateVisibility() {
+bool InviteFriendRow::UpdateSchedule() {
     if (!GameState::Player || !Feature::IsUnlocked(game::KnownETs::InviteFriendFeature)) return false;
     if (!PersonalInviteLinkManager::HasShareableLink()) return false;
-    return GameState::Player->record.has_clicked_invite_friend() ? HasLittleToPlay() : IsItsTime();
+    return GameState::Player->record.has_clicked_invite_friend() ? HasLittleToPlay() : UpdateShownDays();
 }
 
 void InviteFriendRow::Describe(platform::Description& d) {
@@ -102,7 +102,7 @@ void RegisterInviteFriend(Features& features) {
     features.commands->Add<game::ClickedInviteFriendItemCommand>();
     features.commands->Add<game::SetNextInviteFriendTimestampCommand>(game::CommandMark::Counted);
     HomeEntries::Get().Show<InviteFriendRow>(MatchListRow::InviteFriend, "UI/Lobby/InviteFriendRow",
-                                             &InviteFriendRow::UpdateVisibility);
+                                             &InviteFriendRow::UpdateSchedule);
 }
 
 } // namespace client

@@ -20,7 +20,8 @@ namespace client {
 class InviteFriendRow : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    static bool UpdateVisibility();
+    /// Returns whether the row is shown now. Schedules its next days once the current ones are over.
+    static bool UpdateSchedule();
 
 private:
     void OnEnabled() override;
