@@ -389,6 +389,8 @@ TEST_F(CommunityServiceTest, WhoeverKnewAGuestMeetsHisAccount) {
 }
 
 TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
+    const Id start = 2 * minute - World::DeviceNow() % (2 * minute); // the start of a period between hand-overs
+    host.SetClockOffset(start);
     const auto create =
         anna.Ask("Social/Team/Create",
                  {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}, {"JoinPolicy", 1}, {"MinLevel", 3}});
@@ -407,7 +409,10 @@ TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/KickPlayer", {{"PlayerId", anna.id}})), Id(Refusal::NotAllowed));
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Leave")), Id(Refusal::LeaderCannotLeave));
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", boris.id}})), Id(Refusal::NotAllowed))
-        << "he has just handed it back, and may want to leave";
+        << "boris has just handed it back, and may want to leave";
+    host.SetClockOffset(start + 2 * minute);
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", boris.id}})), 0) << "anna may want to leave, too";
+    EXPECT_EQ(CodeOf(boris.Ask("Social/Team/Abdicate", {{"PlayerId", anna.id}})), 0);
     host.Do([&](Service& service) { // adds a bot that is next in line to lead
         service.GetWorld().data.Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, 1, 0)",
                                     BotPlayers().front(), team.to_number<Id>());

@@ -145,8 +145,11 @@ Made Abdicate(const Call& call) {
                       team, call.caller.player)
             .has_value();
     if (IsBot(player) && isAnyoneElse) return Refuse(Refusal::NotAllowed); // a computer player never hands the team on
-    // A leader can hand the team to the same player only once a day. That player may hand it back, and then leave.
-    if (!RecordOnce(call, fmt::format("lead {} {}", team, player), 0)) return Refuse(Refusal::NotAllowed);
+    // A player who does not want to lead hands the team back. Before the leader can hand it over again, that player has
+    // time to leave.
+    constexpr Id timeToLeave = 2 * minute;
+    if (!RecordOnce(call, fmt::format("lead {} {} {}", team, player, call.Now() / timeToLeave), 0))
+        return Refuse(Refusal::NotAllowed);
     call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Id(Leader), player);
     call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Id(Member), call.caller.player);
     TellTeam(call, team, "Team", "");
