@@ -53,7 +53,7 @@ private:
     /// Notes where the lesson continues. Returns whether the player has left its screen or match.
     bool UpdateLessonPlace();
     void OnScriptEnded(UXScriptDriver::End how);
-    std::vector<int> Unfinished(const std::function<bool(const game::UxScriptComponent&)>& isWanted) const;
+    std::vector<int> Unfinished(const std::function<bool(const game::UxScriptComponent&)>& matches) const;
 
     std::map<game::UxScriptContext, std::vector<int>> scriptsByContext;
     std::shared_ptr<UXScriptDriver> driver;

@@ -14,7 +14,7 @@ using platform::Task;
 namespace {
 
 /// Whether there is no answer, or only one that refuses the session.
-bool IsLost(const ServiceAnswer& answer) {
+bool IsLost(const ServiceResponse& answer) {
     return answer.Members.empty() || answer.ErrorCode == ServiceError::InvalidUserSessionToken ||
            answer.ErrorCode == ServiceError::ExpiredUserSessionToken;
 }
@@ -97,7 +97,7 @@ Task<bool> Outbox::Deliver() {
         }
         if (ApiHost().empty()) co_return false;
         open = std::min(open, waiting.size() - 1 - next);
-        const ServiceAnswer answer = co_await post(letter);
+        const ServiceResponse answer = co_await post(letter);
         if (IsLost(answer)) {
             // The service may fail for this request only: it waits, while other subjects go on. After two failures in a
             // row the service counts as unreachable.
@@ -123,8 +123,8 @@ Task<bool> Outbox::Deliver() {
 Task<void> Outbox::DeliverSoon() {
     const ReentrancyGuard guard(isDelivering);
     if (!guard) co_return;
-    for (const auto pause : {0s, 5s, 30s}) {
-        co_await platform::Wait(pause);
+    for (const auto retryDelay : {0s, 5s, 30s}) {
+        co_await platform::Wait(retryDelay);
         if (co_await Deliver() || ApiHost().empty()) co_return; // done, or there is no service
     }
 }
