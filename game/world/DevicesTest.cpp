@@ -53,7 +53,7 @@ bool World::AnswerIdentityDialogs(Random& dice) {
     const game::Player &chosen = staysHere ? question.here : question.elsewhere,
                        &left = staysHere ? question.elsewhere : question.here;
     games.Choose(chosen, left);
-    if (!staysHere || !IsSignedIn()) ledger.AddOtherGame(chosen);
+    if (!staysHere || !IsSignedIn()) ledger.AddPossibleGame(chosen);
     driver.Tap(staysHere ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
     return true;
 }
@@ -93,12 +93,12 @@ void World::ChangePhones() {
     PutAway();
     if (!HasBegun()) return engine->Resume(std::chrono::minutes(1)); // the game is just restarting
     phones[0].left = GameState::Player->record;
-    ledger.AddOtherGame(ReadSaveInCloud(host, account));
+    ledger.AddPossibleGame(ReadSaveInCloud(host, account));
     engine.reset();
     std::swap(phones[0], phones[1]);
     platform::Devices::Use({phones[0].folder});
     sales.BeginRecording();
-    ledger.AddOtherGame(phones[0].left);
+    ledger.AddPossibleGame(phones[0].left);
     if (lastSeen.id() != phones[0].left.id()) ledger.Forget();
     lastSeen = phones[0].left;
     Open();

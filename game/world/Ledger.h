@@ -28,7 +28,7 @@ public:
     /// Called after a kill: of the latest changes the disk may have all, only the first few, or none.
     void Cut() { uncertain = lines.size(); }
     /// Adds another game of Robin's that may continue at the next start.
-    void AddOtherGame(const game::Player& other) {
+    void AddPossibleGame(const game::Player& other) {
         if (other.id()) others.push_back(other);
         hasOneGame = false;
     }

@@ -90,7 +90,7 @@ void World::Open() {
 }
 
 void World::OnStart() {
-    if (std::exchange(isPlayedElsewhere, false)) ledger.AddOtherGame(tablet.record);
+    if (std::exchange(isPlayedElsewhere, false)) ledger.AddPossibleGame(tablet.record);
     ledger.Listen(*ServiceLocator::Analytics);
 }
 

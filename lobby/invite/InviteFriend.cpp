@@ -71,7 +71,7 @@ bool HasLittleToPlay() {
 
 } // namespace
 
-bool InviteFriendRow::UpdateSchedule() {
+bool InviteFriendRow::UpdateVisibility() {
     if (!GameState::Player || !Feature::IsUnlocked(game::KnownETs::InviteFriendFeature)) return false;
     if (!PersonalInviteLinkManager::HasShareableLink()) return false;
     return GameState::Player->record.has_clicked_invite_friend() ? HasLittleToPlay() : UpdateShownDays();
@@ -102,7 +102,7 @@ void RegisterInviteFriend(Features& features) {
     features.commands->Add<game::ClickedInviteFriendItemCommand>();
     features.commands->Add<game::SetNextInviteFriendTimestampCommand>(game::CommandMark::Counted);
     HomeEntries::Get().Show<InviteFriendRow>(MatchListRow::InviteFriend, "UI/Lobby/InviteFriendRow",
-                                             &InviteFriendRow::UpdateSchedule);
+                                             &InviteFriendRow::UpdateVisibility);
 }
 
 } // namespace client

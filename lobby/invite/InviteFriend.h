@@ -21,7 +21,7 @@ class InviteFriendRow : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     /// Returns whether the row is shown now. Schedules its next days once the current ones are over.
-    static bool UpdateSchedule();
+    static bool UpdateVisibility();
 
 private:
     void OnEnabled() override;

@@ -10,15 +10,15 @@ namespace client {
 
 TEST_F(RunningGameTest, TheFirstInvitationPaysOnce) {
     UnlockByTurns(15);
-    EXPECT_FALSE(InviteFriendRow::UpdateSchedule()) << "there is no link to send";
+    EXPECT_FALSE(InviteFriendRow::UpdateVisibility()) << "there is no link to send";
     WrapErrors(Enqueue(game::CreateSaveInviteLinkCommand("abc", GameTime::Now() + std::chrono::hours(99))));
     {
         const AskedService ofFriends("play.example.org:8443");
         EXPECT_TRUE(PersonalInviteLinkManager::GetShareBody('c', false).contains("https://play.example.org:8443/"));
     }
-    InviteFriendRow::UpdateSchedule(); // the first call starts the days on which the row is shown
+    InviteFriendRow::UpdateVisibility(); // the first call starts the days on which the row is shown
     RunUntilIdle();
-    ASSERT_TRUE(InviteFriendRow::UpdateSchedule());
+    ASSERT_TRUE(InviteFriendRow::UpdateVisibility());
     HomeEntries::Get().changed();
     RunUntilIdle();
     const int before = CoinsHeld();
