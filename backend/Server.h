@@ -7,6 +7,8 @@
 
 namespace backend {
 
+struct Listener;
+
 /// Serves HTTP and WebSockets on a local port.
 class Server {
 public:
@@ -38,7 +40,6 @@ public:
     void LetGo(Fate fate);
 
 private:
-    struct Listener;
     std::shared_ptr<Listener> listener;
 };
 
