@@ -1,4 +1,6 @@
 // Accounts, their credentials, and new passwords.
+#include "backend/Accounts.h"
+
 #include "backend/Names.h"
 #include "backend/Participants.h"
 #include "backend/Profiles.h"

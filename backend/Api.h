@@ -174,14 +174,6 @@ struct Action {
 /// Actions by path and names, such as "Social/Match/PassTurn".
 using Actions = std::map<std::string, Action, std::less<>>;
 
-void AddAccountActions(Actions& actions);
-void AddStorageActions(Actions& actions);
-void AddProfileActions(Actions& actions);
-void AddSocialNetworkActions(Actions& actions);
-void AddSmallActions(Actions& actions);
-void AddLevelActions(Actions& actions);
-void AddRewardedActions(Actions& actions);
-
 inline Answer Fine(const Call&, Id) { return json::object(); }
 inline std::unexpected<Refusal> Refuse(Refusal reason) { return std::unexpected(reason); }
 

@@ -66,4 +66,6 @@ private:
     std::string digests;
 };
 
+void AddStorageActions(Actions& actions);
+
 } // namespace backend

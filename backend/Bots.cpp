@@ -1,4 +1,4 @@
-#include "backend/Profiles.h"
+#include "backend/Bots.h"
 
 namespace backend {
 

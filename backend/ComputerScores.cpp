@@ -1,6 +1,6 @@
 #include "backend/ComputerScores.h"
 
-#include "backend/Profiles.h"
+#include "backend/Bots.h"
 
 namespace backend {
 

@@ -1,6 +1,8 @@
 // Recurring events that all players share.
+#include "backend/Events.h"
+
+#include "backend/Bots.h"
 #include "backend/ComputerScores.h"
-#include "backend/Profiles.h"
 #include "backend/Teams.h"
 
 namespace backend {

@@ -1,5 +1,7 @@
 // Help requests in teams: one member asks, others help, and both get a reward.
-#include "backend/Profiles.h"
+#include "backend/HelpRequests.h"
+
+#include "backend/Bots.h"
 #include "backend/Standings.h"
 #include "backend/Teams.h"
 

@@ -1,4 +1,7 @@
 // Leagues: thirty players collect points for a week, and the best move up.
+#include "backend/Leagues.h"
+
+#include "backend/Bots.h"
 #include "backend/ComputerScores.h"
 #include "backend/Profiles.h"
 

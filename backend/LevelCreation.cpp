@@ -1,5 +1,6 @@
 // Hands out boards to clients that do not use their own.
-#include "backend/Api.h"
+#include "backend/LevelCreation.h"
+
 #include "backend/Community.h"
 
 #include <random>

@@ -1,8 +1,6 @@
 #include "app/util/Trial.h"
-#include "backend/ChatSocket.h"
 #include "backend/Matches.h"
 #include "backend/MatchRecord.h"
-#include "backend/Profiles.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
 

@@ -2,6 +2,7 @@
 #include "backend/Matches.h"
 
 #include "backend/MatchSteps.h"
+#include "backend/Pairing.h"
 #include "backend/Participants.h"
 #include "backend/Profiles.h"
 

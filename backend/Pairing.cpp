@@ -1,7 +1,8 @@
 // Matchmaking.
-#include "backend/Matches.h"
+#include "backend/Pairing.h"
+
+#include "backend/Bots.h"
 #include "backend/MatchSteps.h"
-#include "backend/Profiles.h"
 
 namespace backend {
 

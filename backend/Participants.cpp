@@ -1,9 +1,9 @@
 // Players in matches: ratings, block lists and invitations.
 #include "backend/Participants.h"
 
+#include "backend/Bots.h"
 #include "backend/Matches.h"
 #include "backend/MatchSteps.h"
-#include "backend/Profiles.h"
 #include "backend/Standings.h"
 
 namespace backend {

@@ -27,4 +27,6 @@ json::object DescribeStakes(Database& data, const MatchRecord& match);
 /// Changes the ratings after a match. `winner` is 0 for a draw.
 void SettleRatings(Database& data, const MatchRecord& match, Id winner);
 
+void AddParticipantActions(Actions& actions);
+
 } // namespace backend

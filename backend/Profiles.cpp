@@ -1,11 +1,17 @@
 // Profiles, names, pictures and friends, and what clients load at start.
 #include "backend/Profiles.h"
 
+#include "backend/Bots.h"
 #include "backend/ComputerScores.h"
+#include "backend/Events.h"
+#include "backend/Leagues.h"
 #include "backend/Matches.h"
 #include "backend/Names.h"
+#include "backend/Pairing.h"
 #include "backend/Participants.h"
+#include "backend/SocialNetwork.h"
 #include "backend/Standings.h"
+#include "backend/Teams.h"
 
 namespace backend {
 

@@ -15,12 +15,6 @@ json::object DescribePlayers(World& world, const std::vector<Id>& players, Id re
 /// Tells the clients of connected friends, opponents and team mates to reload the player's profile, which they cache.
 void NotifyContacts(const Call& call, Id player);
 
-/// The player's account at a social network, if it is linked.
-std::optional<json::object> DescribeNetworkUser(World& world, Id player);
-
-/// The computer players that take part in matches, leagues and events.
-std::vector<Id> BotPlayers();
-bool IsBot(Id player);
-void AddBots(Database& data);
+void AddProfileActions(Actions& actions);
 
 } // namespace backend

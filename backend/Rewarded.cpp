@@ -1,5 +1,5 @@
 // An offer wall: players earn coins in partners' games, exchange them for cents and withdraw those.
-#include "backend/Api.h"
+#include "backend/Rewarded.h"
 
 namespace backend {
 

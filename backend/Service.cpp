@@ -1,12 +1,24 @@
 #include "backend/Service.h"
 
+#include "backend/Accounts.h"
 #include "backend/Blobs.h"
+#include "backend/Bots.h"
 #include "backend/ComputerTalk.h"
+#include "backend/Events.h"
+#include "backend/Leagues.h"
+#include "backend/LevelCreation.h"
 #include "backend/Matches.h"
 #include "backend/MatchRecord.h"
+#include "backend/Pairing.h"
+#include "backend/Participants.h"
 #include "backend/Profiles.h"
+#include "backend/Rewarded.h"
+#include "backend/SmallServices.h"
+#include "backend/SocialNetwork.h"
 #include "backend/Standings.h"
+#include "backend/Teams.h"
 #include "backend/Tokens.h"
+#include "backend/Turns.h"
 
 namespace backend {
 

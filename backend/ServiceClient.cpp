@@ -1,7 +1,5 @@
 #include "backend/ServiceClient.h"
 
-#include "backend/ChatSocket.h"
-
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>

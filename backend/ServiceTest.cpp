@@ -1,8 +1,7 @@
 #include "app/util/TempFolder.h"
 #include "backend/Blobs.h"
+#include "backend/Bots.h"
 #include "backend/ChatHub.h"
-#include "backend/ChatSocket.h"
-#include "backend/Profiles.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
 

@@ -1,4 +1,6 @@
 // Invitation links, promotion codes and telemetry.
+#include "backend/SmallServices.h"
+
 #include "backend/Successor.h"
 #include "backend/Tokens.h"
 

@@ -1,4 +1,6 @@
 // Links players with their accounts at social networks.
+#include "backend/SocialNetwork.h"
+
 #include "backend/Profiles.h"
 
 namespace backend {

@@ -36,23 +36,6 @@ const json::value* FindPrize(const json::object& rewards, Id position);
 /// Returns false for a repeated token. Clients resend points with the same one until they get an answer.
 bool IsFirstTime(const Call& call, std::string_view token, Id remembered = longestAbsence);
 
-/// Whether the event has matches of its own, and is running. False for an unknown one.
-bool IsMatchEventRunning(const World& world, Id event);
-
 void AddStandingsActions(Actions& actions);
-void AddLeagueActions(Actions& actions);
-void AddEventActions(Actions& actions);
-void AddTeamActions(Actions& actions);
-
-/// Returns the current league of a player whose league was renamed or removed.
-std::string LeagueNow(const World& world, const std::string& tier);
-
-/// Deletes the caller's data of events that ended long ago.
-void ForgetOldEvents(const Call& call);
-
-/// Add what clients load at start.
-void DescribeLeagues(const Call& call, json::object& answer);
-void DescribeEvents(const Call& call, json::object& answer);
-void DescribeTeams(const Call& call, json::object& answer);
 
 } // namespace backend

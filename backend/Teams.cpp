@@ -1,7 +1,9 @@
 // Teams, their members and roles.
 #include "backend/Teams.h"
 
+#include "backend/Bots.h"
 #include "backend/ChatHub.h"
+#include "backend/HelpRequests.h"
 #include "backend/Names.h"
 #include "backend/Profiles.h"
 #include "backend/Standings.h"

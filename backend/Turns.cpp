@@ -1,7 +1,8 @@
 // The turns of a match. The service keeps their order; the clients decide what happens on the board.
-#include "backend/Matches.h"
+#include "backend/Turns.h"
+
+#include "backend/Events.h"
 #include "backend/MatchSteps.h"
-#include "backend/Standings.h"
 
 namespace backend {
 

@@ -1,5 +1,4 @@
 // Measures a service with many players and a long history.
-#include "backend/ChatSocket.h"
 #include "backend/Matches.h"
 #include "backend/MatchRecord.h"
 #include "bench/service/ServiceLoad.h"

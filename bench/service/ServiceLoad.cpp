@@ -4,8 +4,6 @@
 // takes 14 GB of disk. Each test starts its own service.
 #include "bench/service/ServiceLoad.h"
 
-#include "backend/ChatSocket.h"
-
 namespace backend {
 
 using namespace std::chrono_literals;
