@@ -49,7 +49,7 @@ bool IsEmailAddress(std::string_view text) {
 }
 
 /// Checks a new password by the same rules as the game.
-std::optional<Refusal> FaultOf(std::string_view newPassword) {
+std::optional<Refusal> PasswordError(std::string_view newPassword) {
     if (newPassword.empty()) return Refusal::NoPassword;
     const bool isGuessed = LengthOf(newPassword) < 6 || newPassword.contains("password");
     return isGuessed ? std::optional(Refusal::BadPassword) : std::nullopt;
@@ -58,18 +58,19 @@ std::optional<Refusal> FaultOf(std::string_view newPassword) {
 /// Limits password guesses: after five wrong ones, only one a minute is checked. Each client address has three more of
 /// its own, so that guesses from elsewhere do not lock the player out. This exception ends once too many addresses have
 /// guessed.
-Made CheckPassword(const Call& call, Id account, std::string_view sent, std::string_view known) {
-    constexpr int freeGuesses = 5, freeAtHome = 3;
-    constexpr std::size_t everywhere = 33; // maximum client addresses for the exception
+ChangeResult CheckPassword(const Call& call, Id account, std::string_view sent, std::string_view known) {
+    constexpr int freeGuesses = 5, freePerAddress = 3;
+    constexpr std::size_t maxAddresses = 33; // for the exception
     constexpr Id pause = 60;
     auto& guesses = call.world.passwordGuesses[account];
-    int& wrongAtHome = guesses.wrongAtHome[std::string(call.home)];
-    const bool isOwnTry = !call.home.empty() && wrongAtHome < freeAtHome && guesses.wrongAtHome.size() <= everywhere;
-    const bool isFree = guesses.wrong < freeGuesses || isOwnTry;
+    int& wrongByAddress = guesses.wrongByAddress[std::string(call.clientAddress)];
+    const bool isAddressFree =
+        !call.clientAddress.empty() && wrongByAddress < freePerAddress && guesses.wrongByAddress.size() <= maxAddresses;
+    const bool isFree = guesses.wrong < freeGuesses || isAddressFree;
     if (!isFree && call.Now() < guesses.last + pause) return Refuse(Refusal::Unknown);
     if (!IsPassword(sent, known)) {
         ++guesses.wrong;
-        ++wrongAtHome;
+        ++wrongByAddress;
         guesses.last = call.Now();
         return Refuse(Refusal::AccountNotFound);
     }
@@ -77,7 +78,7 @@ Made CheckPassword(const Call& call, Id account, std::string_view sent, std::str
     return account;
 }
 
-Made Attach(const Call& call, Id account, const Credential& credential) {
+ChangeResult Attach(const Call& call, Id account, const Credential& credential) {
     if (credential.key.empty() || credential.key.size() > 254)
         return Refuse(credential.kind == Email ? Refusal::NoEmail : Refusal::Unknown);
     if (const auto owner = OwnerOf(call, credential.kind, credential.key)) {
@@ -93,12 +94,12 @@ Made Attach(const Call& call, Id account, const Credential& credential) {
     if (credential.kind == Device && OwnerOf(call, FormerDevices, credential.key)) return Refuse(Refusal::Unknown);
     const bool isEmail = credential.kind == Email;
     if (isEmail && !IsEmailAddress(credential.key)) return Refuse(Refusal::BadEmail);
-    if (const auto fault = isEmail ? FaultOf(credential.password) : std::nullopt) return Refuse(*fault);
+    if (const auto error = isEmail ? PasswordError(credential.password) : std::nullopt) return Refuse(*error);
     // A stolen device could otherwise add an address of its own, and sign in again after each new password.
     if (isEmail && call.Data().Find<Id>("SELECT id FROM credential WHERE account = ? AND kind = ?", account, Id(Email)))
         return Refuse(Refusal::Unknown);
-    constexpr Id most = 1000; // maximum, as each sign-in lists them all
-    if (call.Data().Find<Id>("SELECT COUNT(*) FROM credential WHERE account = ?", account) >= most)
+    constexpr Id maxCredentials = 1000; // each sign-in lists them all
+    if (call.Data().Find<Id>("SELECT COUNT(*) FROM credential WHERE account = ?", account) >= maxCredentials)
         return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT INTO credential (account, kind, key, password, email) VALUES (?, ?, ?, ?, ?)", account,
                     credential.kind, credential.key, isEmail ? HashPassword(credential.password) : "",
@@ -114,7 +115,7 @@ Id NewAccount(const Call& call) {
     return call.Data().LastId();
 }
 
-Id Renew(const Call& call, Id account) {
+Id ExtendTokens(const Call& call, Id account) {
     call.Data().Run("UPDATE account SET expires = ? WHERE id = ?", World::DeviceNow() + call.world.settings.tokenLife,
                     account);
     return account;
@@ -123,8 +124,8 @@ Id Renew(const Call& call, Id account) {
 /// Creates the account's player for this app, unless there is one.
 void EnsurePlayer(const Call& call, Id account) {
     const auto known = call.Data().Find<Id>("SELECT id FROM player WHERE account = ? AND app = ?", account, call.app);
-    constexpr Id games = 3; // maximum per account, as other limits are per player
-    if (known || call.Data().Find<Id>("SELECT COUNT(*) FROM player WHERE account = ?", account) >= games) return;
+    constexpr Id maxPlayers = 3; // per account, as other limits are per player
+    if (known || call.Data().Find<Id>("SELECT COUNT(*) FROM player WHERE account = ?", account) >= maxPlayers) return;
     call.Data().Run("INSERT INTO player (account, app, name, platform, app_version, seen) VALUES (?, ?, '', ?, ?, ?)",
                     account, call.app, call.Text("platform"), call.Text("appVersion"), call.Now());
     const Id player = call.Data().LastId();
@@ -162,7 +163,7 @@ Answer AnswerAccount(const Call& call, Id account) { return json::object{{"Accou
 /// Whether the service can check the credential itself. Other providers vouch for theirs with a token.
 bool IsOwnKind(const Credential& credential) { return credential.kind == Device || credential.kind == Email; }
 
-Made CreateAccount(const Call& call) {
+ChangeResult CreateAccount(const Call& call) {
     const auto credentials = SentCredentials(call);
     const auto device = std::ranges::find(credentials, Device, &Credential::kind);
     if (device == credentials.end() || device->key.size() < 16) return Refuse(Refusal::Unknown);
@@ -171,7 +172,7 @@ Made CreateAccount(const Call& call) {
     if (const auto owner = OwnerOf(call, Device, device->key)) return *owner;
     const Id account = NewAccount(call);
     for (const Credential& credential : credentials)
-        if (const Made attached = Attach(call, account, credential); !attached) return attached;
+        if (const ChangeResult attached = Attach(call, account, credential); !attached) return attached;
     EnsurePlayer(call, account);
     return account;
 }
@@ -181,62 +182,63 @@ bool IsDeleted(const Call& call, Id account) {
 }
 
 /// Explains why a sign-in with an unknown credential fails.
-Refusal FaultOfKey(const Call& call, const Credential& sent) {
+Refusal SignInError(const Call& call, const Credential& sent) {
     if (sent.kind == Email) return Refusal::UnknownEmail;
     const auto former = OwnerOf(call, FormerDevices, sent.key);
     if (!former) return Refusal::AccountNotFound;
     return IsDeleted(call, *former) ? Refusal::AccountDeleted : Refusal::PasswordChanged;
 }
 
-Made Login(const Call& call) {
+ChangeResult Login(const Call& call) {
     const auto credentials = SentCredentials(call);
     if (credentials.empty()) return Refuse(Refusal::AccountNotFound);
     const Credential& sent = credentials.front();
     if (!IsOwnKind(sent)) return Refuse(Refusal::AccountNotFound);
     const auto found = call.Data().Find<Id, std::string>(
         "SELECT account, password FROM credential WHERE kind = ? AND key = ?", sent.kind, sent.key);
-    if (!found) return Refuse(FaultOfKey(call, sent));
+    if (!found) return Refuse(SignInError(call, sent));
     const auto& [account, password] = *found;
     if (sent.kind == Email)
-        if (const Made checked = CheckPassword(call, account, sent.password, password); !checked) return checked;
+        if (const ChangeResult checked = CheckPassword(call, account, sent.password, password); !checked)
+            return checked;
     if (IsDeleted(call, account)) return Refuse(Refusal::AccountDeleted);
     EnsurePlayer(call, account);
-    return Renew(call, account);
+    return ExtendTokens(call, account);
 }
 
-Made RefreshAccount(const Call& call) {
+ChangeResult RefreshAccount(const Call& call) {
     EnsurePlayer(call, call.caller.account);
-    return Renew(call, call.caller.account);
+    return ExtendTokens(call, call.caller.account);
 }
 
-Made AttachCredentials(const Call& call) {
+ChangeResult AttachCredentials(const Call& call) {
     const auto credentials = SentCredentials(call);
     if (credentials.empty() || !IsOwnKind(credentials.front())) return Refuse(Refusal::Unknown);
     return Attach(call, call.caller.account, credentials.front());
 }
 
 /// Revokes all tokens. Connected devices have to sign in again, and can no longer save.
-void EndTokens(const Call& call, Id account) {
+void RevokeTokens(const Call& call, Id account) {
     call.Data().Run("UPDATE account SET generation = generation + 1 WHERE id = ?", account);
     call.Data().Run("UPDATE player SET session = '' WHERE account = ?", account); // stops uploads through signed URLs
     for (const Id player : call.Data().All<Id>("SELECT id FROM player WHERE account = ?", account))
-        call.world.notices.push_back({.to = player, .ends = true});
+        call.world.notifications.push_back({.to = player, .ends = true});
 }
 
 constexpr Id resetLife = 60 * 60;
 
 /// Whether a password mail may be sent to the account; if so, counts it. The limits protect the owner's own mail
 /// account. An account gets one mail a minute, and after six in a day one an hour, which is how long its link is valid.
-bool MayBeWrittenTo(const Call& call, Id account) {
-    constexpr std::size_t atWill = 6, toNewcomersPerDay = 20;
-    constexpr Id toStrangersFromHome = 50;
+bool TakeMailQuota(const Call& call, Id account) {
+    constexpr std::size_t freeMails = 6, newcomerMailsPerDay = 20;
+    constexpr Id strangerMailsPerAddress = 50;
     const Id now = World::DeviceNow();
-    const auto lately = [&](Id key) -> std::vector<Id>& {
+    const auto recentMails = [&](Id key) -> std::vector<Id>& {
         std::vector<Id>& moments = call.world.passwordMails[key];
         std::erase_if(moments, [&](Id moment) { return moment <= now - day || moment > now; });
         return moments;
     };
-    std::vector<Id>&own = lately(account), &newcomers = lately(0);
+    std::vector<Id>&own = recentMails(account), &newcomers = recentMails(0);
     // An unverified address may belong to a stranger. Its mails are limited per client address, as anybody can create
     // many such accounts and wait until they are no longer new.
     const bool isStranger = !call.Data().Find<Id>(
@@ -246,29 +248,29 @@ bool MayBeWrittenTo(const Call& call, Id account) {
                                      "AND i.at > ? LIMIT 1",
                                      account, call.Now() - day)
                            .has_value();
-    if (!own.empty() && own.back() > now - (own.size() < atWill ? minute : resetLife)) return false;
-    if (isNew && newcomers.size() >= toNewcomersPerDay) return false;
-    if (isStranger && !call.world.mailsToStrangers.Take(call.home, 1, toStrangersFromHome)) return false;
+    if (!own.empty() && own.back() > now - (own.size() < freeMails ? minute : resetLife)) return false;
+    if (isNew && newcomers.size() >= newcomerMailsPerDay) return false;
+    if (isStranger && !call.world.mailsToStrangers.Take(call.clientAddress, 1, strangerMailsPerAddress)) return false;
     own.push_back(now);
     if (isNew) newcomers.push_back(now);
     return true;
 }
 
 /// The answer does not reveal whether the address is known.
-Made ResetPassword(const Call& call) {
+ChangeResult ResetPassword(const Call& call) {
     std::string email = call.Text("email");
     std::ranges::transform(email, email.begin(), [](unsigned char c) { return std::tolower(c); });
     const auto account = OwnerOf(call, Email, email);
-    if (!account || !MayBeWrittenTo(call, *account)) return 0;
+    if (!account || !TakeMailQuota(call, *account)) return 0;
     const std::string token = fmt::format("{}-{}", *account, NewKey()), hash = call.world.signer.Sign(token);
     call.Data().Run("INSERT OR REPLACE INTO password_reset (account, digest, expires) VALUES (?, ?, ?)", *account,
                     Sha256(token), World::DeviceNow() + resetLife);
-    const std::string opensGame =
+    const std::string baseUrl =
         call.world.settings.publicName.empty() ? "https://play.tarnwick.example" : call.world.UrlBy("http");
     call.world.SendMail(
         {{"Kind", "ResetPassword"},
          {"To", email},
-         {"Link", fmt::format("{}/?AppAction=ConfirmResetPassword&token={}&hash={}", opensGame, token, hash)}});
+         {"Link", fmt::format("{}/?AppAction=ConfirmResetPassword&token={}&hash={}", baseUrl, token, hash)}});
     return *account;
 }
 
@@ -281,9 +283,9 @@ void RenewDeviceKey(const Call& call, Id account) {
     call.Data().Run("INSERT INTO credential (account, kind, key) VALUES (?, ?, ?)", account, Id(Device), key);
 }
 
-Made ChangePassword(const Call& call) {
+ChangeResult ChangePassword(const Call& call) {
     const std::string token = call.Text("token"), password = call.Text("password");
-    if (const auto fault = FaultOf(password)) return Refuse(*fault);
+    if (const auto error = PasswordError(password)) return Refuse(*error);
     if (!call.world.signer.IsSigned(token, call.Text("hash"))) return Refuse(Refusal::LinkIsOver);
     const auto account = call.Data().Find<Id>("SELECT account FROM password_reset WHERE digest = ? AND expires > ?",
                                               Sha256(token), World::DeviceNow());
@@ -293,9 +295,9 @@ Made ChangePassword(const Call& call) {
     call.Data().Run("UPDATE credential SET password = ?, verified = 1 WHERE account = ? AND kind = ?",
                     HashPassword(password), *account, Id(Email));
     RenewDeviceKey(call, *account);
-    EndTokens(call, *account);
+    RevokeTokens(call, *account);
     EnsurePlayer(call, *account);
-    return Renew(call, *account);
+    return ExtendTokens(call, *account);
 }
 
 /// Checks the password again: after another change, a repeated request must not sign in.
@@ -308,13 +310,13 @@ Answer AnswerNewPassword(const Call& call, Id account) {
 
 /// Connects an account of another provider. The service cannot check their tokens, so this works in trials only.
 Action Connect(CredentialKind kind) {
-    const auto change = [kind](const Call& call) -> Made {
+    const auto change = [kind](const Call& call) -> ChangeResult {
         const std::string token = call.Text("AuthToken");
         if (!call.world.settings.isTrial || !token.starts_with("test:")) return Refuse(Refusal::AccountNotFound);
         if (const auto owner = OwnerOf(call, kind, token)) {
             if (IsDeleted(call, *owner)) return Refuse(Refusal::AccountDeleted);
             EnsurePlayer(call, *owner);
-            return Renew(call, *owner);
+            return ExtendTokens(call, *owner);
         }
         return Attach(call, call.caller.account, {kind, token, {}});
     };
@@ -326,12 +328,13 @@ Action Connect(CredentialKind kind) {
 
 /// Deletes the player's data. Device keys stay, so that the next start can explain what happened. Requires the
 /// password, if there is one, as the device may be stolen.
-Made DeleteAccount(const Call& call) {
+ChangeResult DeleteAccount(const Call& call) {
     Database& data = call.Data();
     const Id account = call.caller.account;
     if (const auto known = data.Find<std::string>("SELECT password FROM credential WHERE account = ? AND kind = ?",
                                                   account, Id(Email)))
-        if (const Made checked = CheckPassword(call, account, call.Text("Password"), *known); !checked) return checked;
+        if (const ChangeResult checked = CheckPassword(call, account, call.Text("Password"), *known); !checked)
+            return checked;
     data.Run("DELETE FROM room_message WHERE room = ?1 AND json_extract(message, '$.SentBy') = ?2",
              TeamRoom(TeamOf(data, call.caller.player)), call.caller.player);
     LeaveForGood(call);
@@ -351,11 +354,11 @@ Made DeleteAccount(const Call& call) {
                  "meta = '', country = '' WHERE id = ?",
                  player);
     }
-    call.world.emptiesAgain = true;
+    call.world.repeatsEmptying = true;
     data.Run("DELETE FROM credential WHERE account = ? AND kind NOT IN (?, ?)", account, Id(Device), Id(FormerDevices));
     data.Run("DELETE FROM password_reset WHERE account = ?", account);
     data.Run("UPDATE account SET deleted = ? WHERE id = ?", World::DeviceNow(), account);
-    EndTokens(call, account);
+    RevokeTokens(call, account);
     return account;
 }
 
@@ -374,8 +377,8 @@ void AddAccountActions(Actions& actions) {
     actions["Identity/AppleConnect"] = Connect(Apple);
     actions["Identity/GoogleConnect"] = Connect(Google);
     actions["Identity/FacebookConnect"] = actions["Identity/FacebookConnectLimited"] = Connect(Facebook);
-    actions["Identity/DeleteAccount"] = {Needs::Player, DeleteAccount, Fine};
-    actions["Identity/BindAdId"] = actions["Identity/BindAdvertisingId"] = {Needs::Player, {}, Fine};
+    actions["Identity/DeleteAccount"] = {Needs::Player, DeleteAccount, EmptyAnswer};
+    actions["Identity/BindAdId"] = actions["Identity/BindAdvertisingId"] = {Needs::Player, {}, EmptyAnswer};
 }
 
 } // namespace backend

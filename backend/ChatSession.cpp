@@ -22,7 +22,7 @@ public:
     ChatSession(Listener& listener, beast::tcp_stream stream, const FairQueue::Client& client, Id player)
         : stream(std::move(stream)), listener(listener), client(client) {
         this->player = player;
-        home = client->name;
+        clientAddress = client->name;
         ++listener.connections;
     }
     ~ChatSession() override {

@@ -183,15 +183,15 @@ TEST_F(CommunityServiceTest, WhatNobodyAsksForAnyMoreIsForgotten) {
 }
 
 TEST_F(CommunityServiceTest, ACampaignSaysSomethingElseEachWeek) {
-    std::set<std::string> told;
+    std::set<std::string> effects;
     for (int week = 0; week < 8; ++week) {
         host.SetClockOffset(week * 604'800);
         for (const json::value& campaign :
              anna.Ask("Social/Init").at("LiveOpsInit").at("Catalog").at("LiveOpsEvents").as_array())
             if (campaign.at("TemplateName") == "week_ahead")
-                told.insert(json::serialize(campaign.at("Configuration").at("Effects")));
+                effects.insert(json::serialize(campaign.at("Configuration").at("Effects")));
     }
-    EXPECT_EQ(told.size(), 8u);
+    EXPECT_EQ(effects.size(), 8u);
 }
 
 TEST_F(CommunityServiceTest, DevelopersNeedNotWaitForAWeek) {
@@ -535,9 +535,9 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     const auto ask = [&](ServiceClient& player) {
         return player.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
     };
-    const json::value his = ask(boris).at("NewRequest").at("UniqueId");
+    const json::value borisRequest = ask(boris).at("NewRequest").at("UniqueId");
     const auto help = [&](ServiceClient& helper) {
-        return helper.Ask("Social/Team/ClickRequest", {{"RequestId", his}});
+        return helper.Ask("Social/Team/ClickRequest", {{"RequestId", borisRequest}});
     };
     EXPECT_EQ(CodeOf(help(anna)), 0);
     boris.Ask("Social/Team/Leave");
@@ -555,7 +555,8 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     host.SetClockOffset(0);
     david.Ask("Identity/DeleteAccount");
     EXPECT_EQ(help(emma).at("NewRequest").at("Clickers").as_array().size(), 3u) << "what he has given stays";
-    EXPECT_EQ(CodeOf(boris.Ask("Social/Team/ClaimRequest", {{"RequestId", his}, {"ClickingPlayer", anna.id}})), 0);
+    EXPECT_EQ(CodeOf(boris.Ask("Social/Team/ClaimRequest", {{"RequestId", borisRequest}, {"ClickingPlayer", anna.id}})),
+              0);
 }
 
 TEST_F(CommunityServiceTest, InASmallTeamFewerHelpersAreEnough) {
@@ -604,7 +605,7 @@ TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {
 TEST(ServerTest, ComputersAndOldRequestsHaveTheirMinutesAndSeconds) {
     Settings settings;
     settings.community = ReadCommunity(platform::SourceFolder() / "data/community");
-    ServiceHost host(settings, {.second = std::chrono::milliseconds(1)});
+    ServiceHost host(settings, {.tick = std::chrono::milliseconds(1)});
     ServiceClient anna(host.Address());
     anna.SignIn();
     anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
@@ -802,8 +803,8 @@ TEST_F(CommunityServiceTest, ALongHistoryLetsNewcomersIntoTheRoom) {
     host.Do([&](Service& service) {
         World& world = service.GetWorld();
         const auto kept = world.data.All<std::string>("SELECT message FROM room_message ORDER BY LENGTH(message) DESC");
-        for (int line = 0; line < 60; ++line) KeepMessage(world.data, json::parse(kept.front()).as_object());
-        KeepMessage(world.data, json::parse(kept.back()).as_object());
+        for (int line = 0; line < 60; ++line) StoreMessage(world.data, json::parse(kept.front()).as_object());
+        StoreMessage(world.data, json::parse(kept.back()).as_object());
     });
     chat.Send("JoinRoom", room);
     const auto history = chat.Await("RoomJoinResult").at("History").as_array();

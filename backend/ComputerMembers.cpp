@@ -57,14 +57,14 @@ void ComputerMembers::FoundTeams() {
         for (const Id member : members | std::views::drop(1)) Try(member, "Social/Team/Join", {{"TeamId", team}});
         if (!isOpen) world.data.Run("UPDATE team SET policy = 1, min_level = ? WHERE id = ?", number, team);
     }
-    world.SettingOnce("teams founded", [] { return "yes"; });
+    world.EnsureSetting("teams founded", [] { return "yes"; });
     change.Commit();
-    world.ForgetNews();
+    world.DropNotifications();
 }
 
 /// The queries start from the few computer players or from new rows, so that they stay fast with many people. SQLite
 /// keeps the order of a CROSS JOIN.
-void ComputerMembers::Live() {
+void ComputerMembers::ActInTeams() {
     if (!world.settings.community.contains("TeamConfiguration")) return;
     AppointOfficers();
     JoinNewTeams();
@@ -162,7 +162,7 @@ void ComputerMembers::AskForHelp() {
 void ComputerMembers::Help() {
     constexpr std::string_view setting = "last help in teams";
     const Id now = world.Now();
-    const Id last = std::min(now, Id(std::stoll(world.SettingOnce(setting, [&] { return std::to_string(now); }))));
+    const Id last = std::min(now, Id(std::stoll(world.EnsureSetting(setting, [&] { return std::to_string(now); }))));
     for (const auto& [key, posted, isFirst, helper] : world.data.All<std::string, Id, bool, Id>(
              "SELECT r.key, r.posted, NOT EXISTS (SELECT 1 FROM help_request o WHERE o.player = r.player "
              "AND o.id < r.id), m.player FROM player p CROSS JOIN team_member m ON m.player = p.id "

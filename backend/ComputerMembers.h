@@ -13,7 +13,7 @@ public:
     /// Called at each start, but founds them only once.
     void FoundTeams();
     /// Called each minute.
-    void Live();
+    void ActInTeams();
 
 private:
     /// Performs an action in the open transaction.

@@ -8,8 +8,8 @@ namespace backend {
 
 namespace {
 
-constexpr Id wakesUp = 8 * hour, isAwake = 14 * hour;
-constexpr double tellsToday = .1; // share of computer players that post news on one day
+constexpr Id wakesAt = 8 * hour, awakeFor = 14 * hour;
+constexpr double postsToday = .1; // share of computer players that post news on one day
 constexpr std::size_t greeters = 2;
 constexpr std::string_view moods[] = {"casual", "classic", "standard"};
 
@@ -26,7 +26,7 @@ struct Member {
 };
 
 /// The service's UTC offset in seconds. People are assumed to live in its time zone.
-Id HoursOfDay(Id now) {
+Id UtcOffset(Id now) {
     const std::time_t moment = now;
     std::tm local{};
     localtime_r(&moment, &local);
@@ -52,8 +52,8 @@ void Say(World& world, const Member& speaker, Id at, json::object message) {
                     {"SentOn", at},
                     {"RoomId", TeamRoom(speaker.team)},
                     {"UniqueId", fmt::format("{}-{}", speaker.player, at)}});
-    KeepMessage(world.data, message);
-    world.notices.push_back({.message = std::move(message)}); // to everybody in the room
+    StoreMessage(world.data, message);
+    world.notifications.push_back({.message = std::move(message)}); // to everybody in the room
 }
 
 /// Builds a message that each client shows in its own language.
@@ -63,7 +63,7 @@ json::object News(std::string_view key, std::string_view subType, json::object w
         {"MessageType", "UserLocalizedTypedMessage"}, {"MessageSubType", subType}, {"LocBlob", json::serialize(text)}};
 }
 
-void TellOfSuccess(World& world, Member& member, Id at, const std::string& chance) {
+void PostSuccess(World& world, Member& member, Id at, const std::string& chance) {
     const auto literal = [](auto number) { return json::object{{"literal", std::to_string(number)}}; };
     const json::object player{{"literal", member.name}};
     if (Chance("level " + chance) < .5) {
@@ -93,25 +93,25 @@ std::optional<json::object> Greeting(const World& world, std::string_view langua
         {"MessageType", "UserMessage"}, {"Language", own ? language : "en-US"}, {"Text", texts[number % texts.size()]}};
 }
 
-void TellOfSuccesses(World& world, std::vector<Member>& computers, Span span) {
-    const Id zone = HoursOfDay(span.to);
+void PostSuccesses(World& world, std::vector<Member>& computers, Span span) {
+    const Id zone = UtcOffset(span.to);
     for (Member& member : computers)
         for (Id today = (span.from + zone) / day; today <= (span.to + zone) / day; ++today) {
             const std::string chance = fmt::format("{} {}", member.player, today);
-            const Id at = today * day - zone + wakesUp + Id(Chance("hour " + chance) * isAwake);
-            if (span.Contains(at) && at > member.joined && Chance("tell " + chance) < tellsToday)
-                TellOfSuccess(world, member, at, chance);
+            const Id at = today * day - zone + wakesAt + Id(Chance("hour " + chance) * awakeFor);
+            if (span.Contains(at) && at > member.joined && Chance("tell " + chance) < postsToday)
+                PostSuccess(world, member, at, chance);
         }
 }
 
 /// Two computer players welcome each newcomer within minutes. New computer players say hello themselves.
 void Greet(World& world, const std::vector<Member>& computers, Span span) {
-    constexpr Id longestPause = 10 * minute;
+    constexpr Id maxPause = 10 * minute;
     for (const Member& newcomer :
          FindMembers(world,
                      "p.country <> 'BOT' AND m.joined > ? AND m.team IN (SELECT c.team FROM player b "
                      "JOIN team_member c ON c.player = b.id WHERE b.country = 'BOT')",
-                     span.from - minute - longestPause)) {
+                     span.from - minute - maxPause)) {
         std::vector<std::pair<double, const Member*>> hosts;
         for (const Member& host : computers)
             if (host.team == newcomer.team && host.joined <= newcomer.joined)
@@ -121,7 +121,7 @@ void Greet(World& world, const std::vector<Member>& computers, Span span) {
         for (const auto& [chance, host] : hosts | std::views::take(greeters)) {
             ++number;
             const double pause = Chance(fmt::format("pause {} {}", host->player, newcomer.player));
-            const Id at = newcomer.joined + minute + Id(pause * longestPause);
+            const Id at = newcomer.joined + minute + Id(pause * maxPause);
             if (!span.Contains(at)) continue;
             if (auto text = Greeting(world, newcomer.language, "Welcome", number))
                 Say(world, *host, at, std::move(*text));
@@ -145,13 +145,13 @@ void Greet(World& world, const std::vector<Member>& computers, Span span) {
 
 void TalkInTeams(World& world) {
     const Id now = world.Now();
-    const Id last = std::stoll(world.SettingOnce("last talk in teams", [&] { return std::to_string(now); }));
+    const Id last = std::stoll(world.EnsureSetting("last talk in teams", [&] { return std::to_string(now); }));
     const Span span{std::max(last, now - 2 * day), now};
     if (span.from >= span.to) return;
     Database::Transaction change(world.data);
     auto computers = FindMembers(world, "p.country = 'BOT'");
     Greet(world, computers, span);
-    TellOfSuccesses(world, computers, span);
+    PostSuccesses(world, computers, span);
     world.data.Run("UPDATE setting SET value = ? WHERE name = 'last talk in teams'", std::to_string(now));
     change.Commit();
 }

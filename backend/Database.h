@@ -70,7 +70,7 @@ public:
     Id Size() { return Find<Id>("PRAGMA page_count").value_or(0) * pageSize; }
     /// How long to pause before each piece of a large write, because the WAL is too long: the disk is slow, or a long
     /// read such as a backup blocks checkpoints.
-    std::chrono::milliseconds Pause() const;
+    std::chrono::milliseconds WritePause() const;
     /// The WAL's length in pages.
     int WalPages() const;
     /// Whether a read found damage. Reopen repairs it; no transaction may be open then.
@@ -97,7 +97,7 @@ private:
     Database();
     void Open(std::size_t version);
     void Close();
-    static bool Mend(const std::filesystem::path& file);
+    static bool Repair(const std::filesystem::path& file);
 
     template <class... Columns> using Row =
         std::conditional_t<sizeof...(Columns) == 1, std::tuple_element_t<0, std::tuple<Columns...>>,
@@ -137,7 +137,7 @@ private:
     [[noreturn]] void Fail(int result, const std::string& reason);
     void Execute(const char* sql);
     void CreateTables(std::size_t version);
-    void NoteVersion(std::size_t version);
+    void StoreVersion(std::size_t version);
 
     /// Checkpoints the WAL in the background, as the disk may be slow.
     class Checkpointer;

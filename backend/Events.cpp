@@ -9,9 +9,9 @@ namespace backend {
 
 namespace {
 
-/// Each run of an event has the id `event * runs + run`.
-constexpr Id runs = 100'000;
-constexpr Id mostPoints = 100'000, shownToAll = day / 2;
+/// Each run of an event has the id `event * idsPerEvent + run`.
+constexpr Id idsPerEvent = 100'000;
+constexpr Id maxPoints = 100'000, shownToAll = day / 2;
 /// Runs are listed a week before they start, as clients only ask at their own start, and may stay open that long.
 constexpr Id shownBefore = 7 * day;
 /// Players who took part get the event for two weeks after its end: a device may be lost after it has claimed a prize,
@@ -26,7 +26,7 @@ struct Event {
     std::shared_ptr<const json::object> rules;
 
     Event(Id event, const Run& run)
-        : id(event * runs + run.number), turn(run.turn), starts(run.starts), ends(run.ends), rules(run.rules) {}
+        : id(event * idsPerEvent + run.number), turn(run.turn), starts(run.starts), ends(run.ends), rules(run.rules) {}
 
     /// The run's configuration. Events may rotate between several.
     const json::object& Configuration() const {
@@ -42,8 +42,8 @@ struct Event {
 };
 
 std::optional<Event> FindEvent(const World& world, Id id) {
-    const auto run = world.programme.Find("Events", id / runs).FindRun(id % runs);
-    return run ? std::optional(Event(id / runs, *run)) : std::nullopt;
+    const auto run = world.programme.Find("Events", id / idsPerEvent).FindRun(id % idsPerEvent);
+    return run ? std::optional(Event(id / idsPerEvent, *run)) : std::nullopt;
 }
 
 /// Returns runs of "Events", or of "LiveOps" for campaigns: the active ones, the next one, others that start within a
@@ -87,17 +87,17 @@ Standings PointsOf(const Call& call, Id event, std::string_view score) {
     return {call.Data(), fmt::format("event {} {}", event, score)};
 }
 
-std::vector<Standings::Entry> Rank(const Call& call, const Event& event, Id most = 1000) {
+std::vector<Standings::Entry> Rank(const Call& call, const Event& event, Id count = 1000) {
     const Contest contest{fmt::format("event {}", event.id), event.starts, event.ends,
                           NumberOf(*event.rules, "TypicalScore"), NumberOf(*event.rules, "PointsOfGame")};
-    return RankWithComputers(contest, PointsOf(call, event.id, event.PrimaryScore()).List(0, most), placesWithComputers,
-                             call.Now());
+    return RankWithComputers(contest, PointsOf(call, event.id, event.PrimaryScore()).List(0, count),
+                             placesWithComputers, call.Now());
 }
 
 /// The top of the leaderboard, and the caller's position if it is further down.
-json::object DescribeBoard(const Call& call, const Event& event, Id most = 1000) {
+json::object DescribeBoard(const Call& call, const Event& event, Id count = 1000) {
     json::array scores;
-    const auto ranks = Rank(call, event, most);
+    const auto ranks = Rank(call, event, count);
     for (const auto& [player, score] : ranks) scores.push_back({{"PlayerId", player}, {"Score", score}});
     json::object board{{"EventId", event.id}, {"Scores", std::move(scores)}};
     if (std::ranges::find(ranks, call.caller.player, &Standings::Entry::player) != ranks.end()) return board;
@@ -156,11 +156,11 @@ json::object DescribeParticipation(const Call& call) {
             {"ActiveEventState", std::move(states)}};
 }
 
-Made RegisterForAll(const Call& call) {
+ChangeResult RegisterForAll(const Call& call) {
     return call.Data().Run("UPDATE player SET joins_events = 1 WHERE id = ?", call.caller.player);
 }
 
-Made Register(const Call& call) {
+ChangeResult Register(const Call& call) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
     if (!event || event->starts > call.Now() + shownBefore || event->ends + lateArrival <= call.Now())
         return Refuse(Refusal::Unknown);
@@ -171,22 +171,22 @@ Made Register(const Call& call) {
 }
 
 /// Points that were earned offline still count after the end, until the player has asked for the final rank.
-Made AddScore(const Call& call) {
+ChangeResult AddScore(const Call& call) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
     const Id amount = call.Number("Amount");
-    if (!event || event->starts > call.Now() || amount <= 0 || amount > mostPoints) return Refuse(Refusal::Unknown);
+    if (!event || event->starts > call.Now() || amount <= 0 || amount > maxPoints) return Refuse(Refusal::Unknown);
     const auto rank = call.Data().Find<Id>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?",
                                            call.caller.player, event->id);
     if (!rank || (*rank >= 0 && event->ends <= call.Now())) return Refuse(Refusal::Unknown);
     if (*rank >= 0) // the rank was fixed too early, as the clock was wrong
         call.Data().Run("UPDATE event_entry SET final_rank = -1 WHERE player = ? AND event = ?", call.caller.player,
                         event->id);
-    if (IsFirstTime(call, call.Text("AdToken"), settledKept)) // not remembered for longer, as there are hundreds a day
+    if (MarkDone(call, call.Text("AdToken"), settledKeptFor)) // not remembered for longer, as there are hundreds a day
         PointsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, amount, call.Now());
     return event->id;
 }
 
-Made ClaimThreshold(const Call& call) {
+ChangeResult ClaimThreshold(const Call& call) {
     const int changed =
         call.Data().Run("UPDATE event_entry SET threshold = MAX(threshold, ?) WHERE player = ? AND event = ?",
                         call.Number("ThresholdClaimed"), call.caller.player, call.Number("EventId"));
@@ -195,7 +195,7 @@ Made ClaimThreshold(const Call& call) {
 }
 
 /// The first claim fixes the place; each later one gets the same answer.
-Made Claim(const Call& call) {
+ChangeResult Claim(const Call& call) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
     if (!event || event->ends > call.Now()) return Refuse(Refusal::Unknown);
     const auto known = call.Data().Find<Id>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?",
@@ -225,7 +225,7 @@ Answer AnswerClaim(const Call& call, Id id) {
 }
 
 /// For developers: adds a dozen rivals with points, even if the event has no computer players.
-Made Populate(const Call& call) {
+ChangeResult Populate(const Call& call) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
     if (!call.world.settings.isTrial || !event) return Refuse(Refusal::Unknown);
     for (const Id computer :
@@ -276,7 +276,7 @@ void ForgetOldEvents(const Call& call) {
     for (const auto& [id, claimed] :
          call.Data().All<Id, Id>("SELECT event, threshold FROM event_entry WHERE player = ?", player)) {
         const auto event = FindEvent(call.world, id);
-        if (event && event->ends + (claimed < event->CountPrizes() ? longestAbsence : settledKept) > call.Now())
+        if (event && event->ends + (claimed < event->CountPrizes() ? maxAbsence : settledKeptFor) > call.Now())
             continue;
         call.Data().Run("DELETE FROM event_entry WHERE player = ? AND event = ?", player, id);
         call.Data().Run("DELETE FROM score WHERE player = ?1 AND board > ?2 || ' ' AND board < ?2 || '!'", player,
@@ -294,13 +294,13 @@ bool IsMatchEventRunning(const World& world, Id id) {
 }
 
 void AddEventActions(Actions& actions) {
-    actions["Social/Event/GlobalRegister"] = {Needs::Player, RegisterForAll, Fine};
+    actions["Social/Event/GlobalRegister"] = {Needs::Player, RegisterForAll, EmptyAnswer};
     actions["Social/Event/EventRegister"] = {Needs::Player, Register, AnswerRegister};
-    actions["Social/Event/IncrementScore"] = {Needs::Player, AddScore, Fine};
+    actions["Social/Event/IncrementScore"] = {Needs::Player, AddScore, EmptyAnswer};
     actions["Social/Event/RefreshEventLeaderboard"] = {Needs::Player, {}, AnswerBoard};
-    actions["Social/Event/AdminPopulateBoard"] = {Needs::Player, Populate, Fine};
+    actions["Social/Event/AdminPopulateBoard"] = {Needs::Player, Populate, EmptyAnswer};
     actions["Social/Event/ClaimRewards"] = {Needs::Player, Claim, AnswerClaim};
-    actions["Social/Event/ClaimThresholdRewards"] = {Needs::Player, ClaimThreshold, Fine};
+    actions["Social/Event/ClaimThresholdRewards"] = {Needs::Player, ClaimThreshold, EmptyAnswer};
 }
 
 } // namespace backend

@@ -20,7 +20,7 @@ const json::object* FindKind(const World& world, std::string_view type, Id poste
 Id Limit(const World& world, std::string_view type, std::string_view name) {
     const json::value* limits =
         world.settings.community.at("TeamConfiguration").at("TeamRequestConfiguration").as_object().if_contains(type);
-    return limits ? limits->at(name).to_number<Id>() : largestNumber; // no longer offered: open requests have no limits
+    return limits ? limits->at(name).to_number<Id>() : maxNumber; // no longer offered: open requests have no limits
 }
 
 std::string Payload(const World& world, std::string_view type, Id posted, std::string_view name) {
@@ -73,7 +73,7 @@ json::object DescribeRequest(const Call& call, Id id) {
             {"Clickers", std::move(clickers)}};
 }
 
-Made CreateRequest(const Call& call) {
+ChangeResult CreateRequest(const Call& call) {
     const Id player = call.caller.player, team = TeamOf(call.Data(), player), now = call.Now();
     const std::string type = call.Text("RequestType");
     const json::object* kind = FindKind(call.world, type, now);
@@ -84,7 +84,7 @@ Made CreateRequest(const Call& call) {
                              type, now - Limit(call.world, type, "ReceiverLimitFreq"));
     if (*sent >= Limit(call.world, type, "ReceiverLimitCount")) return Refuse(Refusal::NotAllowed);
     for (const Id old : call.Data().All<Id>("SELECT id FROM help_request WHERE player = ? AND expires < ?", player,
-                                            now - settledKept)) {
+                                            now - settledKeptFor)) {
         call.Data().Run("DELETE FROM help_click WHERE request = ?", old);
         call.Data().Run("DELETE FROM help_request WHERE id = ?", old);
     }
@@ -97,11 +97,11 @@ Made CreateRequest(const Call& call) {
                     NewKey(), player, team, type, call.Text("GameSpecificData", 1000), places, now,
                     now + NumberOf(*kind, "Seconds"));
     const Id made = call.Data().LastId();
-    TellTeam(call, team, "TeamRequest", json::serialize(DescribeRequest(call, made)));
+    NotifyTeam(call, team, "TeamRequest", json::serialize(DescribeRequest(call, made)));
     return made;
 }
 
-Made ClickRequest(const Call& call) {
+ChangeResult ClickRequest(const Call& call) {
     const Id player = call.caller.player, now = call.Now();
     const auto help = FindHelp(call);
     // A retry whose first answer was lost, perhaps a month later.
@@ -121,11 +121,11 @@ Made ClickRequest(const Call& call) {
         return Refuse(Refusal::NotAllowed);
     call.Data().Run("INSERT INTO help_click (request, player, at, data) VALUES (?, ?, ?, ?)", help->id, player, now,
                     call.Text("GameSpecificData", 1000));
-    TellTeam(call, help->team, "TeamRequest", json::serialize(DescribeRequest(call, help->id)));
+    NotifyTeam(call, help->team, "TeamRequest", json::serialize(DescribeRequest(call, help->id)));
     return help->id;
 }
 
-Made ClaimRequest(const Call& call) {
+ChangeResult ClaimRequest(const Call& call) {
     const auto help = FindHelp(call);
     if (!help || help->owner != call.caller.player) return Refuse(Refusal::NotAllowed);
     // The owner gets one reward for a full request, and claims it by naming one of the helpers.

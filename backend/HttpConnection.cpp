@@ -92,10 +92,10 @@ private:
                                                .body = request.body(),
                                                .signature = View(request["Session-Id"]),
                                                .session = View(request["Storage-Session"]),
-                                               .home = client->name});
+                                               .clientAddress = client->name});
         // Charges the request for its writes during a backup: the WAL only grows then, so that any write could fill the
         // disk, not only a save.
-        if (data.Pause() >= 100ms) listener.queue.AddCost(pageCost * std::max(0, data.WalPages() - before));
+        if (data.WritePause() >= 100ms) listener.queue.AddCost(pageCost * std::max(0, data.WalPages() - before));
         return reply;
     }
 
@@ -112,18 +112,19 @@ private:
         listener.queue.Charge(*client, [&] { reply = step(); });
         if (reply.next) {
             const bool isWriting = parser->get().method() == http::verb::put;
-            delayTimer.expires_after(isWriting ? listener.service.GetWorld().data.Pause() : 0ms);
+            delayTimer.expires_after(isWriting ? listener.service.GetWorld().data.WritePause() : 0ms);
             return delayTimer.async_wait(
                 [self = shared_from_this(), next = std::move(reply.next)](beast::error_code error) {
                     if (!error) self->RunStep(next);
                 });
         }
-        const bool goesOn = parser->get().keep_alive();
-        if (reply.late == 0ms) return Send(std::move(reply), goesOn);
-        delayTimer.expires_after(reply.late);
-        delayTimer.async_wait([self = shared_from_this(), reply = std::move(reply), goesOn](beast::error_code error) {
-            if (!error) self->Send(reply, goesOn);
-        });
+        const bool keepAlive = parser->get().keep_alive();
+        if (reply.delay == 0ms) return Send(std::move(reply), keepAlive);
+        delayTimer.expires_after(reply.delay);
+        delayTimer.async_wait(
+            [self = shared_from_this(), reply = std::move(reply), keepAlive](beast::error_code error) {
+                if (!error) self->Send(reply, keepAlive);
+            });
     }
 
     void Upgrade(const http::request<http::string_body>& request) {
@@ -136,30 +137,30 @@ private:
         StartChatSession(listener, std::move(stream), client, caller->player, request);
     }
 
-    void Send(Reply reply, bool goesOn) {
+    void Send(Reply reply, bool keepAlive) {
         response = {};
         response.version(11);
         response.result(unsigned(reply.status));
         response.set(http::field::content_type, reply.type);
-        response.keep_alive(goesOn);
+        response.keep_alive(keepAlive);
         response.body() = std::move(reply.body);
         response.prepare_payload();
         if (client) client->unsentBytes += response.body().size();
         EndTransfer(); // a slow download does not occupy it
         writing.emplace(response);
-        Write(goesOn);
+        Write(keepAlive);
     }
 
-    void Write(bool goesOn) {
+    void Write(bool keepAlive) {
         // On a slow connection the web server's buffer takes minutes to drain.
         stream.expires_after(4 * listener.options.clientTimeout);
         http::async_write_some(stream, *writing,
-                               [self = shared_from_this(), goesOn](beast::error_code error, std::size_t) {
-                                   if (!error && !self->writing->is_done()) return self->Write(goesOn);
+                               [self = shared_from_this(), keepAlive](beast::error_code error, std::size_t) {
+                                   if (!error && !self->writing->is_done()) return self->Write(keepAlive);
                                    if (self->client) self->client->unsentBytes -= self->response.body().size();
                                    self->client.reset();
                                    std::string().swap(self->response.body()); // frees the memory of a large save
-                                   if (!error && goesOn) self->Read();
+                                   if (!error && keepAlive) self->Read();
                                });
     }
 

@@ -10,11 +10,11 @@ namespace backend {
 namespace {
 
 constexpr std::size_t groupSize = 30;
-constexpr Id boardId = 1, mostAtOnce = 1000; // one id for all boards, as a client knows one league board only
+constexpr Id boardId = 1, maxPointsAtOnce = 1000; // one id for all boards, as a client knows one league board only
 /// Points of an average player of the lowest league after a week, and the factor from each league to the next.
 /// Occasional players thus settle further down, where rivals are within reach.
-constexpr double typicalScore = 150, stepOfLeague = 1.17;
-constexpr Id headStart = 12 * 60 * 60, groupIsOpenFor = 24 * 60 * 60;
+constexpr double typicalScore = 150, leagueFactor = 1.17;
+constexpr Id headStart = 12 * 60 * 60, groupOpenFor = 24 * 60 * 60;
 
 std::string NameOf(const json::value& tier) { return TextOf(tier.as_object(), "Id"); }
 
@@ -58,10 +58,10 @@ public:
 
     /// Returns the rules for clients. They compute the season's number from "RecurBaseTime", which is adjusted to
     /// match.
-    json::object Told() const {
-        json::object told = *run.rules;
-        told["RecurBaseTime"] = run.ends - Number() * NumberOf(told, "RecurSeconds");
-        return told;
+    json::object RulesForClients() const {
+        json::object rules = *run.rules;
+        rules["RecurBaseTime"] = run.ends - Number() * NumberOf(rules, "RecurSeconds");
+        return rules;
     }
 
 private:
@@ -106,7 +106,7 @@ Standings PointsOf(const Call& call, const Group& group) { return {call.Data(), 
 std::vector<Standings::Entry> RankGroup(const Call& call, const Season& season, const Group& group, Id now) {
     const Id begin = season.Starts(), end = season.Ends();
     const Id starts = std::max(begin, group.founded - headStart);
-    const double typical = typicalScore * std::pow(stepOfLeague, double(season.PlaceOf(group.tier)));
+    const double typical = typicalScore * std::pow(leagueFactor, double(season.PlaceOf(group.tier)));
     const Contest contest{fmt::format("league {}", group.id), starts, end,
                           Id(typical * double(end - starts) / double(end - begin))};
     return RankWithComputers(contest, PointsOf(call, group).List(0, groupSize), groupSize, now);
@@ -124,7 +124,7 @@ Group EnterGroup(const Call& call, const std::string& tier, Id season) {
         "SELECT g.id, g.founded FROM league_group g JOIN league_seat s ON s.league_group = g.id WHERE g.season = ? "
         "AND g.tier = ? AND g.is_finished = 0 AND g.founded > ? GROUP BY g.id HAVING COUNT(*) < ? "
         "ORDER BY COUNT(*) DESC, g.id LIMIT 1",
-        season, tier, call.Now() - groupIsOpenFor, groupSize);
+        season, tier, call.Now() - groupOpenFor, groupSize);
     Group group{0, season, tier, call.Now()};
     if (known) {
         std::tie(group.id, group.founded) = *known;
@@ -138,7 +138,7 @@ Group EnterGroup(const Call& call, const std::string& tier, Id season) {
 }
 
 /// Reopens a group that was settled before its end, as the clock was wrong. Claimed prizes stay.
-void OpenAgain(const Call& call, const Group& group) {
+void ReopenGroup(const Call& call, const Group& group) {
     if (!call.Data().Run("UPDATE league_group SET is_finished = 0 WHERE id = ? AND is_finished = 1", group.id)) return;
     call.Data().Run("DELETE FROM league_reward WHERE season = ? AND is_claimed = 0 "
                     "AND player IN (SELECT player FROM league_seat WHERE league_group = ?)",
@@ -199,39 +199,39 @@ void ForgetOldSeasons(const Call& call, Id season) {
 
 /// Settles the player's last group if its season is over, and moves the player to the current season. All league
 /// actions except ClaimSeason begin with this.
-Made CatchUp(const Call& call) {
+ChangeResult CatchUp(const Call& call) {
     const auto season = CurrentSeason(call.world);
     if (!season) return Refuse(Refusal::Unknown);
     const Id player = call.caller.player;
     const Id old = call.Data().Find<Id>("SELECT league_season FROM player WHERE id = ?", player).value();
     if (const auto group = old < season->Number() ? GroupOf(call, old) : std::nullopt) FinishGroup(call, *group);
     if (old < season->Number()) ForgetOldSeasons(call, season->Number());
-    if (const auto group = GroupOf(call, season->Number())) OpenAgain(call, *group);
+    if (const auto group = GroupOf(call, season->Number())) ReopenGroup(call, *group);
     const auto tier = call.Data().Find<std::string>("SELECT league FROM player WHERE id = ?", player);
     call.Data().Run("UPDATE player SET league_season = ?, league = ? WHERE id = ?", season->Number(),
                     season->TierName(season->PlaceOf(*tier)), player);
     return season->Number();
 }
 
-Made AddPoints(const Call& call) {
+ChangeResult AddPoints(const Call& call) {
     const Id amount = call.Number("Amount");
-    if (amount <= 0 || amount > mostAtOnce) return Refuse(Refusal::Unknown);
-    const Made season = CatchUp(call);
-    if (!season || !IsFirstTime(call, call.Text("AdToken"), settledKept)) return season;
+    if (amount <= 0 || amount > maxPointsAtOnce) return Refuse(Refusal::Unknown);
+    const ChangeResult season = CatchUp(call);
+    if (!season || !MarkDone(call, call.Text("AdToken"), settledKeptFor)) return season;
     const auto tier = call.Data().Find<std::string>("SELECT league FROM player WHERE id = ?", call.caller.player);
     const auto known = GroupOf(call, *season);
     PointsOf(call, known ? *known : EnterGroup(call, *tier, *season)).Add(call.caller.player, amount, call.Now());
     return season;
 }
 
-Made ClaimSeason(const Call& call) {
+ChangeResult ClaimSeason(const Call& call) {
     return call.Data().Run("UPDATE league_reward SET is_claimed = 1 WHERE player = ? AND season = ?",
                            call.caller.player, call.Number("Season"));
 }
 
 /// For developers: ends the season or changes the league at once, which resets the player's points.
-Made RunAdminAction(const Call& call) {
-    const Made season = call.world.settings.isTrial ? CatchUp(call) : Refuse(Refusal::Unknown);
+ChangeResult RunAdminAction(const Call& call) {
+    const ChangeResult season = call.world.settings.isTrial ? CatchUp(call) : Refuse(Refusal::Unknown);
     if (!season) return season;
     const Id player = call.caller.player;
     const std::string action = call.Text("AdminActionType");
@@ -280,7 +280,7 @@ Answer AnswerLeague(const Call& call, Id) {
 
 } // namespace
 
-std::string LeagueNow(const World& world, const std::string& tier) {
+std::string CurrentLeague(const World& world, const std::string& tier) {
     const auto season = CurrentSeason(world);
     return season ? season->TierName(season->PlaceOf(tier)) : tier;
 }
@@ -288,7 +288,7 @@ std::string LeagueNow(const World& world, const std::string& tier) {
 void DescribeLeagues(const Call& call, json::object& answer) {
     const auto season = CurrentSeason(call.world);
     if (!season) return;
-    answer["League"] = season->Told();
+    answer["League"] = season->RulesForClients();
     if (auto board = DescribeOwnGroup(call, *season)) answer["LeagueLeaderboard"] = std::move(*board);
 }
 

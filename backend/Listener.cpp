@@ -26,10 +26,10 @@ Listener::Listener(Settings settings, Server::Options options)
       afterDelay(context), address(fmt::format("127.0.0.1:{}", acceptor.local_endpoint().port())) {
     World& world = service.GetWorld();
     world.address = world.settings.publicName.empty() ? address : world.settings.publicName;
-    world.deliver = [this](const Notice& notice) {
+    world.deliver = [this](const Notification& notification) {
         // Beyond the usual rate each notification costs more than the last: a slow connection would carry nothing else.
-        if (const std::size_t lately = chat.Deliver(notice))
-            queue.AddCost(notificationCost * (1 + 2 * (std::max(lately, usualNews) - usualNews)));
+        if (const std::size_t recent = chat.Deliver(notification))
+            queue.AddCost(notificationCost * (1 + 2 * (std::max(recent, usualNotifications) - usualNotifications)));
     };
 }
 
@@ -78,15 +78,15 @@ void Listener::RunQueue(int rounds) {
 }
 
 void Listener::Tick() {
-    clock.expires_after(options.second);
+    clock.expires_after(options.tick);
     clock.async_wait([this](error_code error) {
         if (error) return;
         service.HandleDownTime();
         service.RunMaintenance();
         queue.Tick();
         const auto now = std::chrono::steady_clock::now();
-        if (options.idle > 0s && connections == 0 && now - lastSeen > options.idle) return context.stop();
-        if (now - lastMinuteTick > 60 * options.second) {
+        if (options.idleTimeout > 0s && connections == 0 && now - lastSeen > options.idleTimeout) return context.stop();
+        if (now - lastMinuteTick > 60 * options.tick) {
             lastMinuteTick = now;
             isFull = false;
             service.RunComputerPlayers();

@@ -84,20 +84,20 @@ Options Read(std::span<char*> arguments) {
 }
 
 /// A lock on the data folder. The locked file contains the address of the service that runs there.
-class Claim {
+class FolderLock {
 public:
-    explicit Claim(const std::filesystem::path& folder) {
+    explicit FolderLock(const std::filesystem::path& folder) {
         std::filesystem::create_directories(folder);
         file = open((folder / "address").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
         if (file < 0) throw std::system_error(errno, std::generic_category(), "cannot write to " + folder.string());
     }
-    ~Claim() { close(file); }
-    bool Take() { return flock(file, LOCK_EX | LOCK_NB) == 0; }
-    void Tell(const std::string& address) {
+    ~FolderLock() { close(file); }
+    bool TryLock() { return flock(file, LOCK_EX | LOCK_NB) == 0; }
+    void WriteAddress(const std::string& address) {
         if (ftruncate(file, 0) != 0 || pwrite(file, address.data(), address.size(), 0) < 0)
             throw std::system_error(errno, std::generic_category(), "cannot tell the address");
     }
-    std::string Told() const {
+    std::string ReadAddress() const {
         char text[64];
         const ssize_t size = pread(file, text, sizeof text, 0);
         return {text, std::size_t(std::max(size, ssize_t(0)))};
@@ -141,19 +141,19 @@ void KeepMemory() {
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
 }
 
-void Serve(const Options& options, Claim& claim, const std::function<void(const std::string&)>& tell) {
+void Serve(const Options& options, FolderLock& folderLock, const std::function<void(const std::string&)>& report) {
     AllowManyConnections();
     KeepMemory();
     const auto server = Listen(options); // needs no shutdown: the process may be killed at any moment
     const std::jthread watch = backend::WatchForDamage(options.settings.folder / "service.db");
-    claim.Tell(server->Address());
-    tell(server->Address());
+    folderLock.WriteAddress(server->Address());
+    report(server->Address());
     server->Run();
 }
 
 /// Forks. The parent prints the address once the child listens.
-int ServeInBackground(Options options, Claim& claim) {
-    options.server.idle = std::chrono::minutes(1);
+int ServeInBackground(Options options, FolderLock& folderLock) {
+    options.server.idleTimeout = std::chrono::minutes(1);
     options.server.clientTimeout = std::chrono::years(1); // a game whose window is minimised says nothing for hours
     int ends[2];
     if (pipe2(ends, O_CLOEXEC) != 0) throw std::runtime_error("no pipe");
@@ -173,7 +173,7 @@ int ServeInBackground(Options options, Claim& claim) {
     const int nowhere = open("/dev/null", O_RDWR | O_CLOEXEC);
     dup2(nowhere, STDIN_FILENO);
     dup2(nowhere, STDOUT_FILENO);
-    Serve(options, claim, [&](const std::string& address) {
+    Serve(options, folderLock, [&](const std::string& address) {
         if (write(ends[1], address.data(), address.size()) < 0) throw std::runtime_error("nobody asks any more");
         close(ends[1]);
         dup2(nowhere, STDERR_FILENO);
@@ -182,7 +182,7 @@ int ServeInBackground(Options options, Claim& claim) {
 }
 
 /// Whether a service listens there. The connection also keeps an idle one from exiting.
-bool Answers(const std::string& address) {
+bool IsListening(const std::string& address) {
     const unsigned short port = PortOf(address);
     if (!port) return false;
     boost::asio::io_context context;
@@ -193,21 +193,21 @@ bool Answers(const std::string& address) {
 }
 
 int Run(Options options) {
-    Claim claim(options.settings.folder);
+    FolderLock folderLock(options.settings.folder);
     // Another service may just be starting or exiting.
-    for (int attempt = 0; !claim.Take(); ++attempt) {
-        const std::string address = claim.Told();
-        if (options.isBackground && Answers(address)) {
+    for (int attempt = 0; !folderLock.TryLock(); ++attempt) {
+        const std::string address = folderLock.ReadAddress();
+        if (options.isBackground && IsListening(address)) {
             fmt::print("{}\n", address);
             return 0;
         }
         if (attempt == 50) throw std::runtime_error("a service works in that folder already");
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
-    options.formerPort = PortOf(claim.Told());
-    claim.Tell("");
-    if (options.isBackground) return ServeInBackground(options, claim);
-    Serve(options, claim, [](const std::string& address) {
+    options.formerPort = PortOf(folderLock.ReadAddress());
+    folderLock.WriteAddress("");
+    if (options.isBackground) return ServeInBackground(options, folderLock);
+    Serve(options, folderLock, [](const std::string& address) {
         fmt::print("{}\n", address);
         std::fflush(stdout);
     });

@@ -14,7 +14,7 @@ struct Format {
 constexpr Id threeDays = 259'200;
 constexpr Id liveSearch = 10; ///< seconds to wait for an opponent in a live match
 /// Maximum length of a difficulty or language, as both players' saves contain them.
-constexpr std::size_t longestChoice = 20;
+constexpr std::size_t maxChoice = 20;
 /// Null for an unknown name.
 const Format* FindFormat(std::string_view name);
 json::object DescribeFormats();

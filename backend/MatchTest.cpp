@@ -487,8 +487,9 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
     EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(0).at("SentBy"), boris.id);
     EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(1).at("SentBy"), clara.id) << "what is hers stays hers";
     EXPECT_EQ(matches.at(withClara).at("SerializedGameState"), json::value(Board(1, std::to_string(boris.id).c_str())));
-    const auto hers = clara.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(ofClara);
-    EXPECT_EQ(std::ranges::count(hers.at("Players").as_array(), json::value(boris.id)), 0) << "he sits at his own only";
+    const auto matchOfClara = clara.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(ofClara);
+    EXPECT_EQ(std::ranges::count(matchOfClara.at("Players").as_array(), json::value(boris.id)), 0)
+        << "he sits at his own only";
     json::object last = Turn(withClara, 2);
     last["WinningPlayer"] = boris.id;
     EXPECT_EQ(TextOf(MatchOf(boris.Ask("Social/Match/CompleteMatch", last)), "Status"), "Complete");
@@ -914,7 +915,7 @@ TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
 
 /// Plays matches over a connection that loses requests and answers and delivers others late. Clients resend, as the
 /// game does. The results are checked against the service's matches and ratings.
-class BadLine : public MatchServiceTest {
+class UnreliableNetwork : public MatchServiceTest {
 public:
     std::string Play(int seed, int rounds) {
         std::mt19937 dice(static_cast<unsigned>(seed));
@@ -965,6 +966,6 @@ private:
 };
 
 const client::Trial badLine("matches_with_lost_requests", 20, 500,
-                            [](int seed, int rounds) { return BadLine().Play(seed, rounds); });
+                            [](int seed, int rounds) { return UnreliableNetwork().Play(seed, rounds); });
 
 } // namespace backend

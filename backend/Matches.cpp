@@ -11,8 +11,8 @@ namespace backend {
 namespace {
 
 constexpr Id finishedShown = 7 * 24 * 60 * 60;
-constexpr Id timeToLook = 2 * 24 * 60 * 60;    // from the end until ExpireMatches may set `told`
-constexpr Id timeToBeTold = 60 * 24 * 60 * 60; // how long a result stays listed after `told`
+constexpr Id toldAfter = 2 * 24 * 60 * 60;     // from the end until ExpireMatches may set `told`
+constexpr Id toldShown = 60 * 24 * 60 * 60;    // how long a result stays listed after `told`
 constexpr Id finishedKept = 60 * 24 * 60 * 60; // keeps matches for recent opponents and stakes
 constexpr Id hasSeen = 1; // value of `told` once the player has seen the result; before that it is a time
 /// Maximum bytes of the board in a listed challenge, three times what clients send. A few boards of the general limit
@@ -20,10 +20,10 @@ constexpr Id hasSeen = 1; // value of `told` once the player has seen the result
 constexpr std::size_t largestChallenge = 32 << 10;
 
 /// Notes the results that the client has counted.
-Made NoteSeenEnds(const Call& call) {
+ChangeResult NoteSeenEnds(const Call& call) {
     const json::value* seen = call.body.if_contains("SeenEnds");
     if (!seen || !seen->is_array()) return 0;
-    for (const json::value& match : seen->get_array() | std::views::take(longestList))
+    for (const json::value& match : seen->get_array() | std::views::take(maxList))
         if (match.is_string())
             call.Data().Run("UPDATE seat SET told = ?1 WHERE player = ?2 AND told <> ?1 AND match = (SELECT id "
                             "FROM match WHERE key = ?3 AND status = 'Complete')",
@@ -31,9 +31,9 @@ Made NoteSeenEnds(const Call& call) {
     return 0;
 }
 
-Made Refresh(const Call& call) {
+ChangeResult Refresh(const Call& call) {
     ExpireMatches(call);
-    EndWaiting(call);
+    FillWaitingMatches(call);
     call.Data().Run("UPDATE player SET seen = ?1 WHERE id = ?2 AND seen < ?1 - 60", call.Now(), call.caller.player);
     return 0;
 }
@@ -50,12 +50,12 @@ void ExpireMatches(const Call& call) {
         if (!match || !IsExpired(*match, call.Now())) continue;
         Concede(call, *match, match->active, true);
         SaveMatch(call.Data(), *match);
-        TellOpponent(call, *match);
+        NotifyOpponent(call, *match);
     }
     // Records when the client first gets a result that is at least two days old.
     call.Data().Run("UPDATE seat SET told = ? WHERE player = ? AND hidden = 0 AND told = 0 AND EXISTS (SELECT 1 "
                     "FROM match m WHERE m.id = seat.match AND m.status = 'Complete' AND m.finished <= ?)",
-                    call.Now(), call.caller.player, call.Now() - timeToLook);
+                    call.Now(), call.caller.player, call.Now() - toldAfter);
 }
 
 json::object DescribeMatches(const Call& call) {
@@ -69,13 +69,13 @@ json::object DescribeMatches(const Call& call) {
              "FROM follow WHERE follower = ?1) AS is_challenge FROM seat s JOIN match m ON m.id = s.match "
              "WHERE s.player = ?1 AND s.hidden = 0 AND (m.status <> 'Complete' OR m.finished > ?2 OR s.told > ?3) "
              "ORDER BY is_challenge, m.status = 'Complete', m.last_move DESC LIMIT 1000",
-             call.caller.player, call.Now() - finishedShown, call.Now() - timeToBeTold)) {
-        std::size_t& room = isChallenge ? leftForChallenges : left;
-        if (room == 0) continue;
+             call.caller.player, call.Now() - finishedShown, call.Now() - toldShown)) {
+        std::size_t& budget = isChallenge ? leftForChallenges : left;
+        if (budget == 0) continue;
         const MatchRecord match = LoadMatch(call.Data(), id).value();
         if (isChallenge && match.board.size() > largestChallenge) continue;
-        room -= std::min(match.size, room);
-        if (room == 0) continue;
+        budget -= std::min(match.size, budget);
+        if (budget == 0) continue;
         matches[match.key] = DescribeMatch(call.world, match, call.caller.player);
         if (const Id opponent = match.Opponent(call.caller.player)) others.insert(opponent);
     }
@@ -107,7 +107,7 @@ Id ClearOldMatches(World& world, Id after) {
     for (const auto& [match, player] : data.All<Id, Id>(
              "SELECT m.id, s.player FROM match m JOIN seat s ON s.match = m.id WHERE m.id > ? AND m.id <= ? "
              "AND m.status = 'Complete' AND m.finished <= ? AND s.hidden = 0 AND s.told BETWEEN 1 AND ?",
-             after, last, now - finishedShown, now - timeToBeTold))
+             after, last, now - finishedShown, now - toldShown))
         HideMatch(data, match, player);
     // Only deletes data of matches that no player lists: players who have not come back yet still need the result and
     // the stakes. Waits for a day, in which clients repeat lost requests.
@@ -159,8 +159,8 @@ bool SendReminders(World& world) {
             if (at >= remindAt && at <= now && !HasBlockedOpponent(world, id, active))
                 world.SendMail({{"Kind", "Push"},
                                 {"To", active},
-                                {"Title", TextOf(entry.get_object(), "Title", longestNotice)},
-                                {"Text", TextOf(entry.get_object(), "Copy", longestNotice)}});
+                                {"Title", TextOf(entry.get_object(), "Title", maxPushText)},
+                                {"Text", TextOf(entry.get_object(), "Copy", maxPushText)}});
             if (at > now && (!next || at < next)) next = at;
         }
         world.data.Run("UPDATE match SET remind_at = ? WHERE id = ?", next, id);
@@ -169,7 +169,7 @@ bool SendReminders(World& world) {
 }
 
 void AddMatchActions(Actions& actions) {
-    actions["Social/Match/NoteSeenEnds"] = {Needs::Player, NoteSeenEnds, Fine};
+    actions["Social/Match/NoteSeenEnds"] = {Needs::Player, NoteSeenEnds, EmptyAnswer};
     actions["Social/Match/RefreshMatches"] = {
         Needs::Player, Refresh,
         [](const Call& call, Id) -> Answer { return json::object{{"MatchState", DescribeMatches(call)}}; }, true};

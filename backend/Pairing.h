@@ -5,7 +5,7 @@
 namespace backend {
 
 /// Adds a computer player to the caller's matches that have waited for a person for some time.
-void EndWaiting(const Call& call);
+void FillWaitingMatches(const Call& call);
 
 void AddPairingActions(Actions& actions);
 

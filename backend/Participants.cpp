@@ -20,7 +20,7 @@ void GiveUp(const Call& call, const std::vector<Id>& matches) {
         MatchRecord match = LoadMatch(call.Data(), id).value();
         Concede(call, match, call.caller.player, false);
         SaveMatch(call.Data(), match);
-        TellOpponent(call, match);
+        NotifyOpponent(call, match);
     }
 }
 
@@ -32,11 +32,11 @@ void DeclineChallenges(const Call& call, Id challenger) {
                                      call.caller.player, challenger));
 }
 
-Made UpdateBlockList(const Call& call) {
+ChangeResult UpdateBlockList(const Call& call) {
     const Id other = call.Number("TargetPlayer"), player = call.caller.player;
-    constexpr Id most = 1000; // maximum, as each answer with matches lists them all
+    constexpr Id maxBlocked = 1000; // each answer with matches lists them all
     if (call.Flag("IsAdd")) {
-        if (call.Data().Find<Id>("SELECT COUNT(*) FROM block WHERE player = ?", player) >= most)
+        if (call.Data().Find<Id>("SELECT COUNT(*) FROM block WHERE player = ?", player) >= maxBlocked)
             return Refuse(Refusal::Unknown);
         call.Data().Run("INSERT OR IGNORE INTO block (player, blocked) VALUES (?, ?)", player, other);
         DeclineChallenges(call, other);
@@ -46,14 +46,14 @@ Made UpdateBlockList(const Call& call) {
     return 0;
 }
 
-Made SetMatchLimit(const Call& call) {
+ChangeResult SetMatchLimit(const Call& call) {
     if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
     call.Data().Run("UPDATE player SET match_limit = ? WHERE id = ?",
                     std::clamp(call.Number("NewMatchLimit"), Id(0), Id(1000)), call.caller.player);
     return 0;
 }
 
-Made ClearRecentMatches(const Call& call) {
+ChangeResult ClearRecentMatches(const Call& call) {
     const json::object& kept = call.Object("Keep");
     for (const auto& [id, key] : call.Data().All<Id, std::string>(
              "SELECT m.id, m.key FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND s.hidden = 0 "
@@ -78,7 +78,7 @@ std::optional<Id> OldRival(const Call& call) {
                : std::nullopt;
 }
 
-Made ScheduleBotMatch(const Call& call) {
+ChangeResult ScheduleBotMatch(const Call& call) {
     const Id wanted = call.Number("RequiredBotPlayerId");
     const Id bot = wanted > 0 ? wanted : OldRival(call).value_or(NextBot(call));
     const auto planned = call.Data().Find<Id>("SELECT COUNT(*) FROM bot_plan WHERE player = ?", call.caller.player);
@@ -88,14 +88,14 @@ Made ScheduleBotMatch(const Call& call) {
     return 0;
 }
 
-Made RegisterForInvitations(const Call& call) {
+ChangeResult RegisterForInvitations(const Call& call) {
     call.Data().Run("UPDATE player SET invited_from = ? WHERE id = ?", call.Now() + DelayOf(call.body, "DelaySeconds"),
                     call.caller.player);
     return 0;
 }
 
 /// Invites the players who have waited longest. They have to register again for the next invitation.
-Made SendInvitations(const Call& call) {
+ChangeResult SendInvitations(const Call& call) {
     const Id now = call.Now(), sender = call.caller.player;
     const Id today = call.Data()
                          .Find<Id>("SELECT COUNT(*) FROM invitation WHERE sender = ? AND sent > ?", sender, now - day)
@@ -107,15 +107,15 @@ Made SendInvitations(const Call& call) {
         "AND a.deleted = 0 AND p.id <> ?2 AND NOT EXISTS (SELECT 1 FROM block WHERE (player = p.id AND blocked = ?2) "
         "OR (player = ?2 AND blocked = p.id)) ORDER BY p.invited_from LIMIT ?3",
         now, sender, count);
-    call.Data().Run("DELETE FROM invitation WHERE sender = ? AND sent < ?", sender, now - settledKept);
+    call.Data().Run("DELETE FROM invitation WHERE sender = ? AND sent < ?", sender, now - settledKeptFor);
     for (const Id receiver : receivers) {
         call.Data().Run("INSERT INTO invitation (id, sender, receiver, sent) VALUES (?, ?, ?, ?)", NewKey(), sender,
                         receiver, now);
         call.Data().Run("UPDATE player SET invited_from = 0 WHERE id = ?", receiver);
         call.world.SendMail({{"Kind", "Push"},
                              {"To", receiver},
-                             {"Title", call.Text("PushNotifTitle", longestNotice)},
-                             {"Text", call.Text("PushNotifText", longestNotice)}});
+                             {"Title", call.Text("PushNotifTitle", maxPushText)},
+                             {"Text", call.Text("PushNotifText", maxPushText)}});
     }
     return now;
 }
@@ -129,13 +129,13 @@ Answer AnswerInvitations(const Call& call, Id sentOn) {
                         {"SentInvitations", std::move(sent)}};
 }
 
-Made SetRating(const Call& call) {
+ChangeResult SetRating(const Call& call) {
     if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
     call.Data().Run("UPDATE player SET rating = ? WHERE id = ?", call.Number("NewELOAmount"), call.caller.player);
     return 0;
 }
 
-Made SimulateInvitation(const Call& call) {
+ChangeResult SimulateInvitation(const Call& call) {
     if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT INTO invitation (id, sender, receiver, sent) VALUES (?, ?, ?, ?)", NewKey(), NextBot(call),
                     call.caller.player, call.Now());
@@ -267,7 +267,7 @@ Id NextBot(const Call& call) {
 }
 
 json::object DescribeStakes(Database& data, const MatchRecord& match) {
-    constexpr double mostMoved = 32;
+    constexpr double maxRatingChange = 32;
     json::object outcomes;
     if (match.seats.size() != 2) return outcomes;
     const Id players[] = {match.seats[0].player, match.seats[1].player};
@@ -278,7 +278,7 @@ json::object DescribeStakes(Database& data, const MatchRecord& match) {
     const double expected = 1 / (1 + std::pow(10, double(ratings[1] - ratings[0]) / 400));
     for (const auto& [winner, score] :
          {std::pair(players[0], 1.0), std::pair(players[1], 0.0), std::pair(Id(0), 0.5)}) {
-        const Id delta = std::lround(mostMoved * (score - expected));
+        const Id delta = std::lround(maxRatingChange * (score - expected));
         const json::object other{{"BaseScore", ratings[1]}, {"Delta", -delta}};
         json::object results{{std::to_string(players[0]), {{"BaseScore", ratings[0]}, {"Delta", delta}}},
                              {std::to_string(players[1]), other}};

@@ -7,11 +7,11 @@ namespace backend {
 namespace {
 
 /// When runs begin, and how long they take.
-struct Rhythm {
+struct Schedule {
     Id first, repeat, length;
     bool hasPauses;
 
-    explicit Rhythm(const json::object& rules)
+    explicit Schedule(const json::object& rules)
         : first(NumberOf(rules, "FirstStart")), repeat(NumberOf(rules, "RepeatSeconds")),
           length(NumberOf(rules, "LengthSeconds")), hasPauses(!rules.contains("RecurSeconds")) {
         if (!hasPauses) {
@@ -30,13 +30,13 @@ struct Rhythm {
 
 std::optional<Run> Recurring::LastRun(Id now) const {
     Id last = std::numeric_limits<Id>::max();
-    for (const Terms& its : terms | std::views::reverse) {
-        if (its.rules && now >= its.since) {
-            const Rhythm rhythm(*its.rules);
-            const Id number = its.first + (now - rhythm.first) / rhythm.repeat - rhythm.TurnFrom(its.since);
-            if (now >= rhythm.first && number >= its.first) return FindRun(std::min(number, last));
+    for (const Terms& valid : terms | std::views::reverse) {
+        if (valid.rules && now >= valid.since) {
+            const Schedule schedule(*valid.rules);
+            const Id number = valid.first + (now - schedule.first) / schedule.repeat - schedule.TurnFrom(valid.since);
+            if (now >= schedule.first && number >= valid.first) return FindRun(std::min(number, last));
         }
-        last = its.first - 1;
+        last = valid.first - 1;
     }
     return {};
 }
@@ -44,10 +44,11 @@ std::optional<Run> Recurring::LastRun(Id now) const {
 std::optional<Run> Recurring::FindRun(Id number) const {
     const auto later = std::ranges::upper_bound(terms, number, {}, &Terms::first);
     if (later == terms.begin() || !std::prev(later)->rules) return {};
-    const Terms& its = *std::prev(later);
-    const Rhythm rhythm(*its.rules);
-    const Id turn = rhythm.TurnFrom(its.since) + number - its.first, starts = rhythm.first + turn * rhythm.repeat;
-    return Run{number, turn, std::max(starts, its.since), starts + rhythm.length, its.rules};
+    const Terms& valid = *std::prev(later);
+    const Schedule schedule(*valid.rules);
+    const Id turn = schedule.TurnFrom(valid.since) + number - valid.first,
+             starts = schedule.first + turn * schedule.repeat;
+    return Run{number, turn, std::max(starts, valid.since), starts + schedule.length, valid.rules};
 }
 
 Programme::Programme(Database& data) {
@@ -76,19 +77,19 @@ std::shared_ptr<const json::object> Programme::At(const std::string& kind, Id ti
     return run && time < run->ends ? run->rules : nullptr;
 }
 
-void Programme::Follow(const Settings& files, Database& data, Id now) {
-    std::map<std::pair<std::string, Id>, const json::object*> said;
+void Programme::Adopt(const Settings& files, Database& data, Id now) {
+    std::map<std::pair<std::string, Id>, const json::object*> inFiles;
     for (const auto& [kind, recurring] : all)
-        for (const auto& [number, terms] : recurring) said[{kind, number}] = nullptr;
+        for (const auto& [number, terms] : recurring) inFiles[{kind, number}] = nullptr;
     for (const char* kind : {"Events", "LiveOps"})
         if (const json::value* list = files.community.if_contains(kind); list && list->is_array())
             for (const json::value& rules : list->get_array())
-                said[{kind, NumberOf(rules.as_object(), "Number")}] = &rules.as_object();
+                inFiles[{kind, NumberOf(rules.as_object(), "Number")}] = &rules.as_object();
     for (const char* kind : {"League", "HelpRequests"})
-        if (const json::value* rules = files.community.if_contains(kind)) said[{kind, 0}] = &rules->as_object();
-    if (!files.rewarded.empty()) said[{"Rewarded", 0}] = &files.rewarded;
+        if (const json::value* rules = files.community.if_contains(kind)) inFiles[{kind, 0}] = &rules->as_object();
+    if (!files.rewarded.empty()) inFiles[{"Rewarded", 0}] = &files.rewarded;
     Database::Transaction change(data);
-    for (const auto& [key, rules] : said) Change(key.first, key.second, rules, data, now);
+    for (const auto& [key, rules] : inFiles) Change(key.first, key.second, rules, data, now);
     change.Commit();
 }
 

@@ -52,7 +52,7 @@ public:
     /// The rules that applied at that time, for a kind without runs; null for none.
     std::shared_ptr<const json::object> At(const std::string& kind, Id time) const;
     /// Adopts the rules in the owner's files, from now on.
-    void Follow(const Settings& files, Database& data, Id now);
+    void Adopt(const Settings& files, Database& data, Id now);
 
 private:
     void Change(const std::string& kind, Id number, const json::object* rules, Database& data, Id now);

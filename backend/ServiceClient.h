@@ -14,11 +14,11 @@ public:
     explicit ServiceClient(std::string address);
     ~ServiceClient();
 
-    struct Got {
+    struct Response {
         int status = 0;
         std::string body;
     };
-    Got Send(std::string_view method, std::string_view target, std::string_view body = {});
+    Response Send(std::string_view method, std::string_view target, std::string_view body = {});
     /// Sends a request without reading the answer.
     void Begin(std::string_view method, std::string_view target, std::string_view body = {});
 
@@ -36,7 +36,7 @@ public:
                      {"AppId", 47},
                      {"UserSessionToken", accountToken},
                      {"GameSessionToken", playerToken}});
-        const Got got = Send("POST", fmt::format("{}&__cb={}", target, number), json::serialize(body));
+        const Response got = Send("POST", fmt::format("{}&__cb={}", target, number), json::serialize(body));
         if (got.status != 200) throw std::runtime_error(fmt::format("{} is answered with {}", action, got.status));
         return json::parse(got.body).as_object();
     }
@@ -57,15 +57,15 @@ public:
     }
 
     std::string accountToken, playerToken, deviceKey, deviceId = NewKey();
-    std::string session; ///< the header "Storage-Session"; empty: not sent
-    std::string home;    ///< the header "Home", which the web server adds; empty: not sent
-    std::string salt;    ///< signs requests; empty: they are unsigned
+    std::string session;       ///< the header "Storage-Session"; empty: not sent
+    std::string clientAddress; ///< the header "Home", which the web server adds; empty: not sent
+    std::string salt;          ///< signs requests; empty: they are unsigned
     Id id = 0;
     int requests = 0;
 
 private:
-    struct Line;
-    std::unique_ptr<Line> line;
+    struct Connection;
+    std::unique_ptr<Connection> connection;
 };
 
 /// A player's side of the chat, for tests and measurements.
@@ -81,8 +81,8 @@ public:
     json::object Await(std::string_view type);
 
 private:
-    struct Line;
-    std::unique_ptr<Line> line;
+    struct Connection;
+    std::unique_ptr<Connection> connection;
 };
 
 } // namespace backend

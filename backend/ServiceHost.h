@@ -75,7 +75,7 @@ public:
         change(settings);
         Do([&](Service& service) {
             change(service.GetWorld().settings);
-            service.GetWorld().FollowFiles();
+            service.GetWorld().AdoptRules();
         });
     }
     /// The data folder. Stop the service before changing it.
@@ -90,7 +90,7 @@ public:
         Do([&](Service&) { Replace(settings.folder, copy); });
     }
     /// Restarts with a copy from CopyTo, as if the service had been killed at that moment.
-    void GoOnWith(const std::filesystem::path& copy) {
+    void RestoreFrom(const std::filesystem::path& copy) {
         Stop();
         Replace(copy, settings.folder);
         Restart();

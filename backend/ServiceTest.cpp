@@ -209,10 +209,10 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     boris.SignIn();
     EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", email("mine"))), Id(Refusal::EmailTaken));
     EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", email("wrong"))), Id(Refusal::AccountNotFound));
-    const json::object his{
+    const json::object borisEmail{
         {"credentials",
          {{"credentialType", 2}, {"credentialKey", "boris@example.org"}, {"credentialValue", "his own"}}}};
-    EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", his)), 0);
+    EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", borisEmail)), 0);
 
     const std::string read = SaveAddress(anna, "Get"), write = SaveAddress(anna, "Post");
     EXPECT_EQ(anna.Send("PUT", write, "hers").status, 200);
@@ -248,7 +248,7 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0) << "the answer was lost";
     EXPECT_NE(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 501)), 0) << "it serves once";
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::BadToken));
-    EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", his)), 0) << "he keeps his password";
+    EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", borisEmail)), 0) << "he keeps his password";
     EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", boris.deviceKey)), 0) << "and his device its key";
     EXPECT_THROW(ChatSocket(host.Address(), anna.playerToken), std::exception) << "nobody listens to her friends";
     EXPECT_EQ(anna.Send("GET", read).status, 403) << "whoever knew the addresses of her save";
@@ -306,7 +306,7 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
             service.GetWorld().data.Run("INSERT INTO credential (account, kind, key) VALUES (?, 2, ?)", 1000 + i,
                                         fmt::format("made{}@example.org", i));
     });
-    boris.home = "his";
+    boris.clientAddress = "his";
     for (int i = 0; i < 59; ++i) boris.Ask("Identity/ResetPassword", {{"email", fmt::format("made{}@example.org", i)}});
     EXPECT_EQ(countMails(), 72) << "of accounts that somebody has made a day before";
     anna.Ask("Identity/ResetPassword", {{"email", "made59@example.org"}});
@@ -314,9 +314,9 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
 
     host.Do([](Service& service) {
         service.GetWorld().settings.publicName = "play.example.org";
-        EXPECT_TRUE(service.GetWorld().MayKeep("his", 1 << 30, true));
-        EXPECT_FALSE(service.GetWorld().MayKeep("his", 1, true)) << "his home has saved enough today";
-        EXPECT_TRUE(service.GetWorld().MayKeep("his", (1 << 30) - 1)) << "but may still play, up to here";
+        EXPECT_TRUE(service.GetWorld().TakeStorageQuota("his", 1 << 30, true));
+        EXPECT_FALSE(service.GetWorld().TakeStorageQuota("his", 1, true)) << "his home has saved enough today";
+        EXPECT_TRUE(service.GetWorld().TakeStorageQuota("his", (1 << 30) - 1)) << "but may still play, up to here";
     });
     json::array scores;
     for (int i = 0; i < 20; ++i)
@@ -346,13 +346,13 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
 
 TEST_F(ServiceTest, WhileSomebodyHasPasswordsCheckedOthersComeInBetween) {
     constexpr std::size_t many = 20;
-    anna.home = "hers";
+    anna.clientAddress = "hers";
     anna.SignIn();
-    std::deque<ServiceClient> his;
+    std::deque<ServiceClient> borisClients;
     std::vector<Id> answered(many);
     for (std::size_t i = 0; i < many; ++i) {
-        his.emplace_back(host.Address()).home = "his";
-        his.back().SignIn();
+        borisClients.emplace_back(host.Address()).clientAddress = "his";
+        borisClients.back().SignIn();
     }
     std::vector<std::jthread> asking;
     for (std::size_t i = 0; i < many; ++i)
@@ -360,24 +360,26 @@ TEST_F(ServiceTest, WhileSomebodyHasPasswordsCheckedOthersComeInBetween) {
             const json::object email{{"credentialType", 2},
                                      {"credentialKey", fmt::format("{}@example.org", i)},
                                      {"credentialValue", "the first"}};
-            answered[i] = NumberOf(his[i].Ask("Identity/AttachCredentials", {{"credentials", email}}), "AnswerNumber");
+            answered[i] =
+                NumberOf(borisClients[i].Ask("Identity/AttachCredentials", {{"credentials", email}}), "AnswerNumber");
         });
     std::this_thread::sleep_for(std::chrono::milliseconds(20)); // until all requests are there and the first is running
-    const Id hers = NumberOf(anna.Ask("Social/Init"), "AnswerNumber");
+    const Id annasNumber = NumberOf(anna.Ask("Social/Init"), "AnswerNumber");
     asking.clear();
-    EXPECT_LT(std::ranges::count_if(answered, [&](Id number) { return number < hers; }), std::ssize(answered) / 2);
+    EXPECT_LT(std::ranges::count_if(answered, [&](Id number) { return number < annasNumber; }),
+              std::ssize(answered) / 2);
 }
 
 TEST_F(ServiceTest, WhoTakesNoAnswersKeepsNobodyWaiting) {
     const std::string save(16 << 20, 'x');
-    std::deque<ServiceClient> his;
-    for (int i = 0; i < 8; ++i) his.emplace_back(host.Address()).home = "his";
-    his[0].SignIn();
-    his[0].Send("PUT", SaveAddress(his[0], "Post"), save);
-    const std::string address = SaveAddress(his[0], "Get");
-    for (ServiceClient& line : his) line.Begin("GET", address);
+    std::deque<ServiceClient> borisClients;
+    for (int i = 0; i < 8; ++i) borisClients.emplace_back(host.Address()).clientAddress = "his";
+    borisClients[0].SignIn();
+    borisClients[0].Send("PUT", SaveAddress(borisClients[0], "Post"), save);
+    const std::string address = SaveAddress(borisClients[0], "Get");
+    for (ServiceClient& client : borisClients) client.Begin("GET", address);
 
-    anna.home = "hers";
+    anna.clientAddress = "hers";
     anna.SignIn();
     EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), save).status, 200);
 
@@ -454,44 +456,44 @@ TEST_F(ServiceTest, NoticesByTheThousandKeepNobodyFromHisNewPassword) {
 
 TEST_F(ServiceTest, NobodyHasLinesWithoutEnd) {
     anna.SignIn();
-    std::deque<ChatSocket> lines;
-    for (int i = 0; i < 31; ++i) lines.emplace_back(host.Address(), anna.playerToken);
-    lines.back().Send("Ping", {});
-    EXPECT_NO_THROW(lines.back().Await("Pong"));
-    EXPECT_THROW(lines.front().Await("NewMessage"), std::exception) << "that one broke long ago";
+    std::deque<ChatSocket> sockets;
+    for (int i = 0; i < 31; ++i) sockets.emplace_back(host.Address(), anna.playerToken);
+    sockets.back().Send("Ping", {});
+    EXPECT_NO_THROW(sockets.back().Await("Pong"));
+    EXPECT_THROW(sockets.front().Await("NewMessage"), std::exception) << "that one broke long ago";
     const auto knock = [&] {
-        for (int i = 0; i < 1000; ++i) lines.back().SendPing();
-        lines.back().Send("Ping", {});
-        lines.back().Await("Pong");
+        for (int i = 0; i < 1000; ++i) sockets.back().SendPing();
+        sockets.back().Send("Ping", {});
+        sockets.back().Await("Pong");
     };
     EXPECT_THROW(knock(), std::exception) << "nor is anybody answered without end";
 }
 
 TEST_F(ServiceTest, WhoeverComesAndGoesFillsNobodysLine) {
-    struct Line : ChatConnection {
-        explicit Line(Id of) { player = of; }
-        void Send(std::shared_ptr<const std::string>) override { ++heard; }
+    struct CountingConnection : ChatConnection {
+        explicit CountingConnection(Id of) { player = of; }
+        void Send(std::shared_ptr<const std::string>) override { ++frames; }
         void Drop() override {}
-        std::size_t heard = 0;
+        std::size_t frames = 0;
     };
     host.Do([](Service& service) {
         ChatHub hub(service.GetWorld());
-        Line friendly(1), restless(2);
+        CountingConnection friendly(1), restless(2);
         hub.Connect(friendly);
         json::array known;
         for (Id player = 2; player < 102; ++player) known.push_back(player);
         const std::string persons = json::serialize(json::object{{"PersonsOfInterest", std::move(known)}});
         hub.Receive(friendly,
                     json::serialize(json::object{{"CommandType", "RegisterForPresence"}, {"Payload", persons}}));
-        std::list<Line> friends;
+        std::list<CountingConnection> friends;
         for (Id player = 2; player < 102; ++player) hub.Connect(friends.emplace_back(player));
-        EXPECT_EQ(friendly.heard, 1 + friends.size()) << "all of them come back when the service does";
-        for (Line& line : friends) hub.Disconnect(line);
+        EXPECT_EQ(friendly.frames, 1 + friends.size()) << "all of them come back when the service does";
+        for (CountingConnection& connection : friends) hub.Disconnect(connection);
         for (int i = 0; i < 1000; ++i) {
             hub.Connect(restless);
             hub.Disconnect(restless);
         }
-        EXPECT_LE(friendly.heard, 301u);
+        EXPECT_LE(friendly.frames, 301u);
         hub.Disconnect(friendly);
     });
 }
@@ -514,8 +516,8 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
     host.SetClockOffset(61);
     EXPECT_EQ(ask("Identity/Login", "the right"), 0) << "a minute, however often he tries meanwhile";
 
-    anna.home = "hers";
-    boris.home = "his";
+    anna.clientAddress = "hers";
+    boris.clientAddress = "his";
     for (int i = 0; i < 6; ++i) EXPECT_NE(askAs(boris, "Identity/Login", "wrong"), 0);
     host.Do([](Service& service) {
         for (auto& [account, guesses] : service.GetWorld().passwordGuesses) guesses.wrong = 1000; // guesses of one day
@@ -537,7 +539,7 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
 TEST(ServerTest, SilentClientsAreHungUpOn) {
     using std::chrono::milliseconds;
     ServiceHost host({}, {.clientTimeout = milliseconds(50)}),
-        other({}, {.idle = milliseconds(400), .second = milliseconds(5)});
+        other({}, {.idleTimeout = milliseconds(400), .tick = milliseconds(5)});
     ServiceClient silent(host.Address()), slow(other.Address());
     for (ServiceClient* client : {&silent, &slow}) client->SignIn();
     std::this_thread::sleep_for(milliseconds(500));
@@ -588,7 +590,7 @@ TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
         player->SignIn();
         const json::object email{
             {"credentialType", 2}, {"credentialKey", name + "@example.org"}, {"credentialValue", "the first"}};
-        const std::pair<const char*, json::object> told[] = {
+        const std::pair<const char*, json::object> requests[] = {
             {"Identity/AttachCredentials", {{"credentials", email}}},
             {"Social/UpdateScreenName", {{"NewScreenName", name}}},
             {"Social/UpdatePrivateProfile", {{"PrivateName", name + " smith"}, {"PrivateAvatarUrl", name}}},
@@ -596,7 +598,7 @@ TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
             {"Social/UpdateFollowing", {{"FollowingPid", BotPlayers().front()}, {"IsFollowing", true}}},
             {"Social/Notifications", {{"Register", {{"Token", name + "'s phone"}}}}},
             {"Social/SocialNetwork", {{"Facebook", {{"AuthToken", "test:" + name}, {"FacebookUserId", player->id}}}}}};
-        for (const auto& [action, body] : told) EXPECT_EQ(CodeOf(player->Ask(action, body)), 0) << action;
+        for (const auto& [action, body] : requests) EXPECT_EQ(CodeOf(player->Ask(action, body)), 0) << action;
         std::string save;
         while (save.size() < 200'000) save += name; // long enough to be stored in pieces
         for (const std::string& next : {save, name}) player->Send("PUT", SaveAddress(*player, "Post"), next);

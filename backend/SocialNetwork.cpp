@@ -23,7 +23,7 @@ std::optional<Id> OtherOwner(const Call& call, const json::object& user) {
                                 NumberOf(user, "FacebookUserId"), call.caller.player);
 }
 
-Made Link(const Call& call) {
+ChangeResult Link(const Call& call) {
     const auto user = SentUser(call);
     if (!user) return Refuse(Refusal::Unknown);
     if (OtherOwner(call, *user) && !FlagOf(*user, "Confirm")) return 0; // the client asks for confirmation first

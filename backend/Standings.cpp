@@ -4,7 +4,7 @@ namespace backend {
 
 namespace {
 
-constexpr Id entriesShown = 100, mostEntries = 1000, boardsAtOnce = 20;
+constexpr Id entriesShown = 100, maxEntries = 1000, maxBoards = 20;
 /// Purchases and watched adverts are private.
 constexpr std::string_view privateBoards[] = {"ltv", "gems_purchased", "interstitials", "rvs"};
 
@@ -23,7 +23,7 @@ std::optional<std::string> BoardName(const json::object& wanted) {
 
 Answer Query(const Call& call, Id) {
     const json::object& queries = call.Object("Queries");
-    if (Id(queries.size()) > boardsAtOnce) return Refuse(Refusal::Unknown);
+    if (Id(queries.size()) > maxBoards) return Refuse(Refusal::Unknown);
     json::object results;
     for (const auto& [key, value] : queries) {
         const auto name = value.is_object() ? BoardName(value.get_object()) : std::nullopt;
@@ -34,7 +34,7 @@ Answer Query(const Call& call, Id) {
         if (isPrivate && !call.world.settings.isTrial) return Refuse(Refusal::Unknown);
         const Standings standings(call.Data(), *name);
         const Id asked = SentNumber(query, "QueryRangeSize"),
-                 count = asked > 0 ? std::min(asked, mostEntries) : entriesShown;
+                 count = asked > 0 ? std::min(asked, maxEntries) : entriesShown;
         Id first = std::max(Id(0), SentNumber(query, "QueryRangeMin"));
         if (TextOf(query, "QueryType") == "QueryNeighborhood")
             first = std::max(Id(0), standings.PositionOf(call.caller.player) - count / 2);
@@ -48,13 +48,12 @@ Answer Query(const Call& call, Id) {
     return json::object{{"Queries", std::move(results)}};
 }
 
-Made Record(const Call& call) {
+ChangeResult Record(const Call& call) {
     const json::value* scores = call.body.if_contains("Scores");
-    if (!scores || !scores->is_array() || Id(scores->get_array().size()) > boardsAtOnce)
-        return Refuse(Refusal::Unknown);
-    constexpr Id boardsOfOne = 5000; // maximum per player, more than a client reports in years
+    if (!scores || !scores->is_array() || Id(scores->get_array().size()) > maxBoards) return Refuse(Refusal::Unknown);
+    constexpr Id maxBoardsPerPlayer = 5000; // more than a client reports in years
     if (call.Data().Find<Id>("SELECT COUNT(*) FROM score WHERE player = ? AND board >= 'board ' AND board < 'board!'",
-                             call.caller.player) > boardsOfOne)
+                             call.caller.player) > maxBoardsPerPlayer)
         return Refuse(Refusal::Unknown);
     for (const json::value& entry : scores->get_array()) {
         const auto name = entry.is_object() ? BoardName(entry.get_object()) : std::nullopt;
@@ -117,15 +116,15 @@ const json::value* FindPrize(const json::object& rewards, Id position) {
     return nullptr;
 }
 
-bool IsFirstTime(const Call& call, std::string_view token, Id remembered) {
+bool MarkDone(const Call& call, std::string_view token, Id remembered) {
     return token.empty() || call.Data().Run("INSERT OR IGNORE INTO done (digest, made, at) VALUES (?, 0, ?)",
                                             Sha256(fmt::format("points {} {}", call.caller.player, token)),
-                                            call.world.AnsweringTime() + remembered) > 0;
+                                            call.world.UptimeClock() + remembered) > 0;
 }
 
 void AddStandingsActions(Actions& actions) {
     actions["Social/Query"] = {Needs::Player, {}, Query};
-    actions["Social/RecordLeaderboard"] = {Needs::Player, Record, Fine};
+    actions["Social/RecordLeaderboard"] = {Needs::Player, Record, EmptyAnswer};
 }
 
 } // namespace backend

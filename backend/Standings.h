@@ -27,14 +27,14 @@ private:
 };
 
 /// Maximum time, in seconds, that a device may be offline. Points that it has not reported by then are lost.
-constexpr Id longestAbsence = 400 * 24 * 60 * 60;
+constexpr Id maxAbsence = 400 * 24 * 60 * 60;
 /// How long data is kept after it is settled, in seconds. Clients do not ask for it later.
-constexpr Id settledKept = 60 * 24 * 60 * 60;
+constexpr Id settledKeptFor = 60 * 24 * 60 * 60;
 
 /// Returns the prize for a position; null if there is none.
 const json::value* FindPrize(const json::object& rewards, Id position);
 /// Returns false for a repeated token. Clients resend points with the same one until they get an answer.
-bool IsFirstTime(const Call& call, std::string_view token, Id remembered = longestAbsence);
+bool MarkDone(const Call& call, std::string_view token, Id remembered = maxAbsence);
 
 void AddStandingsActions(Actions& actions);
 

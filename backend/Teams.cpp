@@ -35,7 +35,7 @@ Id RoleOf(const Call& call, Id player) {
     return call.Data().Find<Id>("SELECT role FROM team_member WHERE player = ?", player).value_or(-1);
 }
 
-Made Enter(const Call& call, Id team, Id player, Role role) {
+ChangeResult Enter(const Call& call, Id team, Id player, Role role) {
     if (TeamOf(call.Data(), player)) return Refuse(Refusal::AlreadyInTeam);
     if (CountMembers(call, team) >= Capacity(call.world)) return Refuse(Refusal::TeamIsFull);
     call.Data().Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, ?, ?)", player, team, Id(role),
@@ -43,7 +43,7 @@ Made Enter(const Call& call, Id team, Id player, Role role) {
     call.Data().Run("DELETE FROM team_waiting WHERE player = ?", player);
     // The player's requests move along, as joining another team does not allow new ones.
     call.Data().Run("UPDATE help_request SET team = ? WHERE player = ?", team, player);
-    TellTeam(call, team, "Team", "");
+    NotifyTeam(call, team, "Team", "");
     NotifyContacts(call, player); // their clients show the team's emblem
     return team;
 }
@@ -52,8 +52,8 @@ void Exit(const Call& call, Id team, Id player) {
     NotifyContacts(call, player);
     call.Data().Run("DELETE FROM team_member WHERE player = ?", player);
     call.Data().Run("UPDATE help_request SET team = 0 WHERE player = ?", player);
-    call.world.notices.push_back({.to = player, .message = {{"Subject", "Team"}}, .leaves = TeamRoom(team)});
-    if (CountMembers(call, team) > 0) return TellTeam(call, team, "Team", "");
+    call.world.notifications.push_back({.to = player, .message = {{"Subject", "Team"}}, .leaves = TeamRoom(team)});
+    if (CountMembers(call, team) > 0) return NotifyTeam(call, team, "Team", "");
     call.Data().Run("DELETE FROM team_waiting WHERE team = ?", team);
     call.Data().Run("DELETE FROM room_message WHERE room = ?", TeamRoom(team));
     call.Data().Run("DELETE FROM team WHERE id = ?", team);
@@ -72,7 +72,7 @@ std::optional<Refusal> CheckForm(const Call& call) {
     return isKnown ? std::nullopt : std::optional(Refusal::BadEmblem);
 }
 
-Made Create(const Call& call) {
+ChangeResult Create(const Call& call) {
     if (!Rules(call.world)) return Refuse(Refusal::Unknown);
     if (const auto refusal = CheckForm(call)) return Refuse(*refusal);
     if (TeamOf(call.Data(), call.caller.player)) return Refuse(Refusal::AlreadyInTeam);
@@ -80,12 +80,12 @@ Made Create(const Call& call) {
     call.Data().Run(
         "INSERT INTO team (app, name, emblem, policy, min_level, language, created) VALUES (?, ?, ?, ?, ?, ?, ?)",
         call.app, CleanName(call.Text("TeamName")), call.Text("Emblem"),
-        std::clamp(call.Number("JoinPolicy"), Id(Open), Id(Closed)), call.Amount("MinLevel", highestLevel),
+        std::clamp(call.Number("JoinPolicy"), Id(Open), Id(Closed)), call.Amount("MinLevel", maxLevel),
         language->empty() ? "en-US" : *language, call.Now());
     return Enter(call, call.Data().LastId(), call.caller.player, Leader);
 }
 
-Made Edit(const Call& call) {
+ChangeResult Edit(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player);
     if (RoleOf(call, call.caller.player) < Leader) return Refuse(Refusal::NotAllowed);
     if (const auto refusal = CheckForm(call)) return Refuse(*refusal);
@@ -96,12 +96,12 @@ Made Edit(const Call& call) {
     if (isNew && renamed + renamePause > call.Now()) return Refuse(Refusal::RenamedTooOften);
     call.Data().Run("UPDATE team SET name = ?, emblem = ?, policy = ?, min_level = ?, renamed = ? WHERE id = ?",
                     newName, call.Text("Emblem"), std::clamp(call.Number("JoinPolicy"), Id(Open), Id(Closed)),
-                    call.Amount("MinLevel", highestLevel), isNew ? call.Now() : renamed, team);
-    TellTeam(call, team, "Team", "");
+                    call.Amount("MinLevel", maxLevel), isNew ? call.Now() : renamed, team);
+    NotifyTeam(call, team, "Team", "");
     return team;
 }
 
-Made Join(const Call& call) {
+ChangeResult Join(const Call& call) {
     const Id team = call.Number("TeamId");
     const auto found = call.Data().Find<Id, Id>("SELECT policy, min_level FROM team WHERE id = ?", team);
     if (!found) return Refuse(Refusal::NotInTeam);
@@ -113,12 +113,12 @@ Made Join(const Call& call) {
     // A repeated request notifies no members, as each client would send a request in return.
     if (call.Data().Run("INSERT OR IGNORE INTO team_waiting (team, player, at) VALUES (?, ?, ?)", team,
                         call.caller.player, call.Now()))
-        TellTeam(call, team, "Team", "");
+        NotifyTeam(call, team, "Team", "");
     return 0;
 }
 
 /// A leader has to hand the team over first, unless there is no other member.
-Made Leave(const Call& call) {
+ChangeResult Leave(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player);
     if (!team) return Refuse(Refusal::NotInTeam);
     if (RoleOf(call, call.caller.player) == Leader && CountMembers(call, team) > 1)
@@ -127,7 +127,7 @@ Made Leave(const Call& call) {
     return 0;
 }
 
-Made Kick(const Call& call) {
+ChangeResult Kick(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player), player = call.Number("PlayerId");
     if (!team || TeamOf(call.Data(), player) != team) return Refuse(Refusal::NotInTeam);
     if (RoleOf(call, call.caller.player) < Officer || RoleOf(call, player) >= RoleOf(call, call.caller.player))
@@ -136,7 +136,7 @@ Made Kick(const Call& call) {
     return team;
 }
 
-Made Abdicate(const Call& call) {
+ChangeResult Abdicate(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player), player = call.Number("PlayerId");
     if (!team || player == call.caller.player || TeamOf(call.Data(), player) != team) return Refuse(Refusal::NotInTeam);
     if (RoleOf(call, call.caller.player) < Leader) return Refuse(Refusal::NotAllowed);
@@ -148,14 +148,14 @@ Made Abdicate(const Call& call) {
             .has_value();
     if (IsBot(player) && isAnyoneElse) return Refuse(Refusal::NotAllowed); // a computer player never hands the team on
     // A leader can hand the team to the same player only once a day. That player may hand it back, and then leave.
-    if (!IsFirstTime(call, fmt::format("lead {} {}", team, player), 0)) return Refuse(Refusal::NotAllowed);
+    if (!MarkDone(call, fmt::format("lead {} {}", team, player), 0)) return Refuse(Refusal::NotAllowed);
     call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Id(Leader), player);
     call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Id(Member), call.caller.player);
-    TellTeam(call, team, "Team", "");
+    NotifyTeam(call, team, "Team", "");
     return team;
 }
 
-Made Approve(const Call& call) {
+ChangeResult Approve(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player), player = call.Number("PlayerId");
     if (RoleOf(call, call.caller.player) < Officer) return Refuse(Refusal::NotAllowed);
     if (!call.Data().Run("DELETE FROM team_waiting WHERE team = ? AND player = ?", team, player))
@@ -163,7 +163,7 @@ Made Approve(const Call& call) {
     return Enter(call, team, player, Member);
 }
 
-Made IgnoreWaiting(const Call& call) {
+ChangeResult IgnoreWaiting(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player);
     if (RoleOf(call, call.caller.player) < Officer) return Refuse(Refusal::NotAllowed);
     for (const Id player : call.Numbers("PlayerIds"))
@@ -312,10 +312,10 @@ void LeaveForGood(const Call& call) {
                         Id(Leader), team); // people first, as a computer player never hands the team on
 }
 
-void TellTeam(const Call& call, Id team, std::string_view subject, std::string data) {
+void NotifyTeam(const Call& call, Id team, std::string_view subject, std::string data) {
     for (const Id player :
          call.Data().All<Id>("SELECT player FROM team_member WHERE team = ? AND player <> ?", team, call.caller.player))
-        call.world.notices.push_back(
+        call.world.notifications.push_back(
             {player, {{"Subject", subject}, {"GameMetaData", data}, {"SentBy", call.caller.player}}});
 }
 

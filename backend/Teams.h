@@ -11,7 +11,7 @@ std::string TeamRoom(Id team);
 /// computer player if there is no person.
 void LeaveForGood(const Call& call);
 /// Notifies all members except the caller.
-void TellTeam(const Call& call, Id team, std::string_view subject, std::string data);
+void NotifyTeam(const Call& call, Id team, std::string_view subject, std::string data);
 /// Adds what clients load at start.
 void DescribeTeams(const Call& call, json::object& answer);
 

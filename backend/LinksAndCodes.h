@@ -4,6 +4,6 @@
 
 namespace backend {
 
-void AddSmallActions(Actions& actions);
+void AddLinkAndCodeActions(Actions& actions);
 
 } // namespace backend

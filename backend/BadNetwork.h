@@ -9,14 +9,14 @@ namespace backend {
 
 /// Simulates a bad network in trials, the same for the same seed: requests and answers get lost, arrive twice or too
 /// late.
-class Trouble {
+class BadNetwork {
 public:
-    Trouble() = default;
-    Trouble(std::uint32_t seed, unsigned percent) : dice(seed), percent(percent) {}
+    BadNetwork() = default;
+    BadNetwork(std::uint32_t seed, unsigned percent) : dice(seed), percent(percent) {}
 
-    bool IsThere() const { return percent > 0; }
+    bool IsActive() const { return percent > 0; }
     /// Runs `work` as often as the request arrives. Returns false if the answer gets lost.
-    bool Carry(std::function<void()> work) {
+    bool Transmit(std::function<void()> work) {
         while (!late.empty() && late.front().after-- <= 0) {
             const auto request = std::move(late.front().work);
             late.pop_front();
