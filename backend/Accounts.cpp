@@ -12,10 +12,10 @@ namespace backend {
 namespace {
 
 /// FormerDevices: keys that a new password has revoked. A device with such a key only learns why its sign-in fails.
-enum CredentialKind : Id { Device = 1, Email = 2, Apple = 3, Google = 4, Facebook = 5, FormerDevices = 100 };
+enum CredentialKind : Int { Device = 1, Email = 2, Apple = 3, Google = 4, Facebook = 5, FormerDevices = 100 };
 
 struct Credential {
-    Id kind = 0;
+    Int kind = 0;
     std::string key, password;
 };
 
@@ -35,7 +35,7 @@ std::vector<Credential> SentCredentials(const Call& call) {
     return credentials;
 }
 
-std::optional<Id> OwnerOf(const Call& call, Id kind, std::string_view key) {
+std::optional<Id> OwnerOf(const Call& call, Int kind, std::string_view key) {
     return call.Data().Find<Id>("SELECT account FROM credential WHERE kind = ? AND key = ?", kind, key);
 }
 
@@ -61,7 +61,7 @@ std::optional<Refusal> PasswordError(std::string_view newPassword) {
 ChangeResult CheckPassword(const Call& call, Id account, std::string_view sent, std::string_view known) {
     constexpr int freeGuesses = 5, freePerAddress = 3;
     constexpr std::size_t maxAddresses = 33; // for the exception
-    constexpr Id pause = 60;
+    constexpr Int pause = 60;
     auto& guesses = call.world.passwordGuesses[account];
     int& wrongByAddress = guesses.wrongByAddress[std::string(call.clientAddress)];
     const bool isAddressFree =
@@ -96,10 +96,11 @@ ChangeResult Attach(const Call& call, Id account, const Credential& credential) 
     if (isEmail && !IsEmailAddress(credential.key)) return Refuse(Refusal::BadEmail);
     if (const auto error = isEmail ? PasswordError(credential.password) : std::nullopt) return Refuse(*error);
     // A stolen device could otherwise add an address of its own, and sign in again after each new password.
-    if (isEmail && call.Data().Find<Id>("SELECT id FROM credential WHERE account = ? AND kind = ?", account, Id(Email)))
+    if (isEmail &&
+        call.Data().Find<Id>("SELECT id FROM credential WHERE account = ? AND kind = ?", account, Int(Email)))
         return Refuse(Refusal::Unknown);
-    constexpr Id maxCredentials = 1000; // each sign-in lists them all
-    if (call.Data().Find<Id>("SELECT COUNT(*) FROM credential WHERE account = ?", account) >= maxCredentials)
+    constexpr Int maxCredentials = 1000; // each sign-in lists them all
+    if (call.Data().Find<Int>("SELECT COUNT(*) FROM credential WHERE account = ?", account) >= maxCredentials)
         return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT INTO credential (account, kind, key, password, email) VALUES (?, ?, ?, ?, ?)", account,
                     credential.kind, credential.key, isEmail ? HashPassword(credential.password) : "",
@@ -110,7 +111,7 @@ ChangeResult Attach(const Call& call, Id account, const Credential& credential) 
 /// Creates an account. Its tokens contain a random generation: if a backup is restored, account ids are reused, and
 /// tokens of the lost accounts must not be valid for the new ones.
 Id NewAccount(const Call& call) {
-    call.Data().Run("INSERT INTO account (generation, expires) VALUES (?, ?)", Id(std::random_device()() >> 1),
+    call.Data().Run("INSERT INTO account (generation, expires) VALUES (?, ?)", Int(std::random_device()() >> 1),
                     World::DeviceNow() + call.world.settings.tokenLife);
     return call.Data().LastId();
 }
@@ -124,8 +125,8 @@ Id ExtendTokens(const Call& call, Id account) {
 /// Creates the account's player for this app, unless there is one.
 void EnsurePlayer(const Call& call, Id account) {
     const auto known = call.Data().Find<Id>("SELECT id FROM player WHERE account = ? AND app = ?", account, call.app);
-    constexpr Id maxPlayers = 3; // per account, as other limits are per player
-    if (known || call.Data().Find<Id>("SELECT COUNT(*) FROM player WHERE account = ?", account) >= maxPlayers) return;
+    constexpr Int maxPlayers = 3; // per account, as other limits are per player
+    if (known || call.Data().Find<Int>("SELECT COUNT(*) FROM player WHERE account = ?", account) >= maxPlayers) return;
     call.Data().Run("INSERT INTO player (account, app, name, platform, app_version, seen) VALUES (?, ?, '', ?, ?, ?)",
                     account, call.app, call.Text("platform"), call.Text("appVersion"), call.Now());
     const Id player = call.Data().LastId();
@@ -137,15 +138,15 @@ void EnsurePlayer(const Call& call, Id account) {
 
 json::object DescribeAccount(const Call& call, Id account) {
     const auto [generation, expires] =
-        call.Data().Find<Id, Id>("SELECT generation, expires FROM account WHERE id = ?", account).value();
+        call.Data().Find<Int, Int>("SELECT generation, expires FROM account WHERE id = ?", account).value();
     json::array players, credentials;
     for (const auto& [player, app] : call.Data().All<Id, Id>(
              "SELECT id, app FROM player WHERE account = ? ORDER BY app = ? DESC", account, call.app))
         players.push_back(
             {{"GameAccountId", player}, {"sessionToken", PlayerToken(call.world, player, generation)}, {"AppId", app}});
-    for (const auto& [id, kind, key, email, isVerified] : call.Data().All<Id, Id, std::string, std::string, bool>(
+    for (const auto& [id, kind, key, email, isVerified] : call.Data().All<Id, Int, std::string, std::string, bool>(
              "SELECT id, kind, key, email, verified FROM credential WHERE account = ? AND kind <> ? ORDER BY id",
-             account, Id(FormerDevices)))
+             account, Int(FormerDevices)))
         credentials.push_back({{"credentialId", id},
                                {"credentialKey", key},
                                {"verified", isVerified},
@@ -178,7 +179,7 @@ ChangeResult CreateAccount(const Call& call) {
 }
 
 bool IsDeleted(const Call& call, Id account) {
-    return call.Data().Find<Id>("SELECT deleted FROM account WHERE id = ?", account) != 0;
+    return call.Data().Find<Int>("SELECT deleted FROM account WHERE id = ?", account) != 0;
 }
 
 /// Explains why a sign-in with an unknown credential fails.
@@ -225,28 +226,28 @@ void RevokeTokens(const Call& call, Id account) {
         call.world.notifications.push_back({.to = player, .ends = true});
 }
 
-constexpr Id resetLife = 60 * 60;
+constexpr Int resetLife = 60 * 60;
 
 /// Whether a password mail may be sent to the account; if so, counts it. The limits protect the owner's own mail
 /// account. An account gets one mail a minute, and after six in a day one an hour, which is how long its link is valid.
 bool TakeMailQuota(const Call& call, Id account) {
     constexpr std::size_t freeMails = 6, newcomerMailsPerDay = 20;
-    constexpr Id strangerMailsPerAddress = 50;
-    const Id now = World::DeviceNow();
-    const auto recentMails = [&](Id key) -> std::vector<Id>& {
-        std::vector<Id>& moments = call.world.passwordMails[key];
-        std::erase_if(moments, [&](Id moment) { return moment <= now - day || moment > now; });
+    constexpr Int strangerMailsPerAddress = 50;
+    const Int now = World::DeviceNow();
+    const auto recentMails = [&](Id key) -> std::vector<Int>& {
+        std::vector<Int>& moments = call.world.passwordMails[key];
+        std::erase_if(moments, [&](Int moment) { return moment <= now - day || moment > now; });
         return moments;
     };
-    std::vector<Id>&own = recentMails(account), &newcomers = recentMails(0);
+    std::vector<Int>&own = recentMails(account), &newcomers = recentMails(0);
     // An unverified address may belong to a stranger. Its mails are limited per client address, as anybody can create
     // many such accounts and wait until they are no longer new.
     const bool isStranger = !call.Data().Find<Id>(
-        "SELECT id FROM credential WHERE account = ? AND kind = ? AND verified = 1", account, Id(Email));
+        "SELECT id FROM credential WHERE account = ? AND kind = ? AND verified = 1", account, Int(Email));
     const bool isNew = call.Data()
-                           .Find<Id>("SELECT 1 FROM player p JOIN install i ON i.player = p.id WHERE p.account = ? "
-                                     "AND i.at > ? LIMIT 1",
-                                     account, call.Now() - day)
+                           .Find<Int>("SELECT 1 FROM player p JOIN install i ON i.player = p.id WHERE p.account = ? "
+                                      "AND i.at > ? LIMIT 1",
+                                      account, call.Now() - day)
                            .has_value();
     if (!own.empty() && own.back() > now - (own.size() < freeMails ? minute : resetLife)) return false;
     if (isNew && newcomers.size() >= newcomerMailsPerDay) return false;
@@ -278,9 +279,9 @@ ChangeResult ResetPassword(const Call& call) {
 void RenewDeviceKey(const Call& call, Id account) {
     std::string key = NewKey();
     for (const std::size_t place : {20, 16, 12, 8}) key.insert(place, "-"); // the game's own format
-    call.Data().Run("UPDATE credential SET kind = ? WHERE account = ? AND kind = ?", Id(FormerDevices), account,
-                    Id(Device));
-    call.Data().Run("INSERT INTO credential (account, kind, key) VALUES (?, ?, ?)", account, Id(Device), key);
+    call.Data().Run("UPDATE credential SET kind = ? WHERE account = ? AND kind = ?", Int(FormerDevices), account,
+                    Int(Device));
+    call.Data().Run("INSERT INTO credential (account, kind, key) VALUES (?, ?, ?)", account, Int(Device), key);
 }
 
 ChangeResult ChangePassword(const Call& call) {
@@ -293,7 +294,7 @@ ChangeResult ChangePassword(const Call& call) {
     call.Data().Run("DELETE FROM password_reset WHERE account = ?", *account);
     call.world.passwordGuesses.erase(*account);
     call.Data().Run("UPDATE credential SET password = ?, verified = 1 WHERE account = ? AND kind = ?",
-                    HashPassword(password), *account, Id(Email));
+                    HashPassword(password), *account, Int(Email));
     RenewDeviceKey(call, *account);
     RevokeTokens(call, *account);
     EnsurePlayer(call, *account);
@@ -303,7 +304,7 @@ ChangeResult ChangePassword(const Call& call) {
 /// Checks the password again: after another change, a repeated request must not sign in.
 Answer AnswerNewPassword(const Call& call, Id account) {
     const auto password = call.Data().Find<std::string>(
-        "SELECT password FROM credential WHERE account = ? AND kind = ?", account, Id(Email));
+        "SELECT password FROM credential WHERE account = ? AND kind = ?", account, Int(Email));
     if (!password || !IsPassword(call.Text("password"), *password)) return Refuse(Refusal::LinkIsOver);
     return AnswerAccount(call, account);
 }
@@ -332,7 +333,7 @@ ChangeResult DeleteAccount(const Call& call) {
     Database& data = call.Data();
     const Id account = call.caller.account;
     if (const auto known = data.Find<std::string>("SELECT password FROM credential WHERE account = ? AND kind = ?",
-                                                  account, Id(Email)))
+                                                  account, Int(Email)))
         if (const ChangeResult checked = CheckPassword(call, account, call.Text("Password"), *known); !checked)
             return checked;
     data.Run("DELETE FROM room_message WHERE room = ?1 AND json_extract(message, '$.SentBy') = ?2",
@@ -355,7 +356,8 @@ ChangeResult DeleteAccount(const Call& call) {
                  player);
     }
     call.world.repeatsEmptying = true;
-    data.Run("DELETE FROM credential WHERE account = ? AND kind NOT IN (?, ?)", account, Id(Device), Id(FormerDevices));
+    data.Run("DELETE FROM credential WHERE account = ? AND kind NOT IN (?, ?)", account, Int(Device),
+             Int(FormerDevices));
     data.Run("DELETE FROM password_reset WHERE account = ?", account);
     data.Run("UPDATE account SET deleted = ? WHERE id = ?", World::DeviceNow(), account);
     RevokeTokens(call, account);

@@ -7,7 +7,7 @@ namespace backend {
 namespace {
 
 constexpr std::uintmax_t outboxLimit = 16 << 20;
-Id aheadOfMachine = 0; // seconds, in tests only
+Int aheadOfMachine = 0; // seconds, in tests only
 
 std::filesystem::path Prepared(const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
@@ -20,24 +20,24 @@ World::World(Settings settings)
     : settings(std::move(settings)), data(Prepared(this->settings.folder)),
       signer(EnsureSetting(signingKey, [] { return RandomBytes(32); })) {
     AdoptRules();
-    downTime = data.Find<Id>("SELECT value FROM setting WHERE name = 'away'").value_or(0);
+    downTime = data.Find<Int>("SELECT value FROM setting WHERE name = 'away'").value_or(0);
 }
 
-Id World::DeviceNow() {
+Int World::DeviceNow() {
     const auto machine = std::chrono::system_clock::now().time_since_epoch();
     return std::chrono::duration_cast<std::chrono::seconds>(machine).count() + aheadOfMachine;
 }
 
-bool DailyQuotas::Take(std::string_view clientAddress, Id amount, Id limit) {
+bool DailyQuotas::Take(std::string_view clientAddress, Int amount, Int limit) {
     if (clientAddress.empty()) return true; // unknown address: all players would share one quota
-    if (const Id now = World::DeviceNow() / day; std::exchange(today, now) != now) taken.clear();
-    Id& sum = taken[std::string(clientAddress)];
+    if (const Int now = World::DeviceNow() / day; std::exchange(today, now) != now) taken.clear();
+    Int& sum = taken[std::string(clientAddress)];
     if (sum + amount > limit) return false;
     sum += amount;
     return true;
 }
 
-void World::SetTestDate(Id now) { aheadOfMachine += now - DeviceNow(); }
+void World::SetTestDate(Int now) { aheadOfMachine += now - DeviceNow(); }
 
 std::string World::EnsureSetting(std::string_view name, const std::function<std::string()>& make) {
     if (auto known = data.Find<std::string>("SELECT value FROM setting WHERE name = ?", name)) return *known;
@@ -50,7 +50,7 @@ std::string World::UrlBy(std::string_view protocol) const {
     return fmt::format("{}{}://{}", protocol, settings.publicName.empty() ? "" : "s", address);
 }
 
-bool World::TakeStorageQuota(std::string_view clientAddress, Id bytes, bool isSave) {
+bool World::TakeStorageQuota(std::string_view clientAddress, Int bytes, bool isSave) {
     const bool isPublic = !settings.publicName.empty(); // otherwise all players are local
     return !isPublic || bytes <= 0 ||
            newBytes.Take(clientAddress, bytes, isSave ? dailyBytesPerAddress : 2 * dailyBytesPerAddress);
@@ -134,19 +134,19 @@ std::string TextOf(const json::object& object, std::string_view name, std::size_
     return text;
 }
 
-Id NumberOf(const json::object& object, std::string_view name) {
+Int NumberOf(const json::object& object, std::string_view name) {
     const json::value* value = object.if_contains(name);
     json::error_code isNone;
-    const Id number = value ? value->to_number<Id>(isNone) : 0;
+    const Int number = value ? value->to_number<Int>(isNone) : 0;
     return isNone ? 0 : number;
 }
 
-Id SentNumber(const json::object& sent, std::string_view name) {
+Int SentNumber(const json::object& sent, std::string_view name) {
     return std::clamp(NumberOf(sent, name), -maxNumber, maxNumber);
 }
 
-Id DelayOf(const json::object& object, std::string_view name) {
-    return std::clamp(NumberOf(object, name), Id(0), Id(30 * 24 * 60 * 60));
+Int DelayOf(const json::object& object, std::string_view name) {
+    return std::clamp(NumberOf(object, name), Int(0), Int(30 * 24 * 60 * 60));
 }
 
 bool FlagOf(const json::object& object, std::string_view name) {
@@ -156,7 +156,7 @@ bool FlagOf(const json::object& object, std::string_view name) {
 
 std::string Call::Text(std::string_view name, std::size_t limit) const { return TextOf(body, name, limit); }
 
-Id Call::Number(std::string_view name) const { return SentNumber(body, name); }
+Int Call::Number(std::string_view name) const { return SentNumber(body, name); }
 
 bool Call::Flag(std::string_view name) const { return FlagOf(body, name); }
 

@@ -29,7 +29,7 @@ struct Settings {
     bool isOnDemand = false;       ///< runs only while a game does; its down time does not extend match deadlines
     std::filesystem::path outbox;  ///< file for mails and push notifications, one per line; empty: they are dropped
     bool isTrial = false;          ///< tests may set the clock, make actions fail and sign in as "test:NAME"
-    Id tokenLife = 30 * 24 * 60 * 60;
+    Int tokenLife = 30 * 24 * 60 * 60;
 };
 
 struct Caller {
@@ -37,17 +37,17 @@ struct Caller {
 };
 
 /// Maximum bytes by which the data grow per client address and day, so that strangers cannot fill the disk.
-constexpr Id dailyBytesPerAddress = 1 << 30;
+constexpr Int dailyBytesPerAddress = 1 << 30;
 
 /// Daily quotas per client address, so that strangers cannot use up what all players share.
 class DailyQuotas {
 public:
     /// Takes `amount` from the quota of `limit`. Returns false if too little is left.
-    bool Take(std::string_view clientAddress, Id amount, Id limit);
+    bool Take(std::string_view clientAddress, Int amount, Int limit);
 
 private:
-    Id today = 0;
-    std::map<std::string, Id> taken;
+    Int today = 0;
+    std::map<std::string, Int> taken;
 };
 
 /// A notification for a connected player, or for everybody in a chat room if `to` is 0.
@@ -65,13 +65,13 @@ struct World {
     explicit World(Settings settings);
 
     /// The game's time. In a trial it may differ from the device's.
-    Id Now() const { return DeviceNow() + clockOffset; }
-    static Id DeviceNow();
+    Int Now() const { return DeviceNow() + clockOffset; }
+    static Int DeviceNow();
     /// The device's time without the service's down time. Records of answered requests age by it, since clients can
     /// retry only while the service runs.
-    Id UptimeClock() const { return DeviceNow() - downTime; }
+    Int UptimeClock() const { return DeviceNow() - downTime; }
     /// Sets the clock for tests, which then run the same on every day.
-    static void SetTestDate(Id now);
+    static void SetTestDate(Int now);
     /// Adopts the owner's changes to the rules.
     void AdoptRules() { programme.Adopt(settings, data, Now()); }
     std::string EnsureSetting(std::string_view name, const std::function<std::string()>& make);
@@ -83,7 +83,7 @@ struct World {
     std::string UrlBy(std::string_view protocol) const;
     /// Takes the bytes from the client address's daily quota. Returns false if too little is left. Turns may use twice
     /// as much as saves, since a player who cannot move loses the match.
-    bool TakeStorageQuota(std::string_view clientAddress, Id bytes, bool isSave = false);
+    bool TakeStorageQuota(std::string_view clientAddress, Int bytes, bool isSave = false);
     void SendMail(json::object line) { mails.push_back(std::move(line)); }
     /// Sends the queued notifications and mails after a commit. DropNotifications removes them after a rollback.
     void SendNotifications();
@@ -93,23 +93,23 @@ struct World {
     Database data;
     Programme programme{data};
     Signer signer;
-    Id clockOffset = 0;
-    Id downTime = 0;     ///< total down time in seconds, without breaks of less than an hour
+    Int clockOffset = 0;
+    Int downTime = 0;    ///< total down time in seconds, without breaks of less than an hour
     std::string address; ///< host and port at which clients reach the service
     std::vector<Notification> notifications;
     std::vector<json::object> mails;
     struct Guesses {
         int wrong = 0; ///< wrong guesses in a row
-        Id last = 0;
+        Int last = 0;
         std::map<std::string, int> wrongByAddress;
     };
-    std::map<Id, Guesses> passwordGuesses;               ///< by account
-    std::map<Id, std::pair<std::string, Id>> lastStarts; ///< device and start time of the latest session, by player
-    std::map<Id, std::vector<Id>> passwordMails;         ///< times of sent mails, by account; 0: all to new accounts
-    std::function<void(const Notification&)> deliver;    ///< delivers a notification; empty without a chat
-    std::size_t connectedPlayers = 0;                    ///< number of connected players
-    std::set<Id> piecesInUse;                            ///< pieces of blobs that are being written
-    Id lastEmptied = 0;                                  ///< the last free piece that EmptyFreePiece overwrote
+    std::map<Id, Guesses> passwordGuesses;                ///< by account
+    std::map<Id, std::pair<std::string, Int>> lastStarts; ///< device and start time of the latest session, by player
+    std::map<Id, std::vector<Int>> passwordMails;         ///< times of sent mails, by account; 0: all to new accounts
+    std::function<void(const Notification&)> deliver;     ///< delivers a notification; empty without a chat
+    std::size_t connectedPlayers = 0;                     ///< number of connected players
+    std::set<Id> piecesInUse;                             ///< pieces of blobs that are being written
+    Id lastEmptied = 0;                                   ///< the last free piece that EmptyFreePiece overwrote
     bool repeatsEmptying = false; ///< an account was deleted, so EmptyFreePiece starts again from the first piece
     DailyQuotas mailsToStrangers, newBytes;
 };
@@ -118,7 +118,7 @@ struct World {
 /// to `maxNumber` add up without overflow.
 constexpr std::size_t maxText = 16 << 10, maxList = 1000, maxBoard = 256 << 10;
 constexpr std::size_t maxPushText = 500; ///< maximum bytes of a push notification
-constexpr Id maxNumber = 1'000'000'000'000;
+constexpr Int maxNumber = 1'000'000'000'000;
 
 /// A request. The caller's ids are 0 for actions that require no sign-in.
 struct Call {
@@ -129,12 +129,12 @@ struct Call {
     std::string_view clientAddress; ///< the client's address; empty: unknown
 
     Database& Data() const { return world.data; }
-    Id Now() const { return world.Now(); }
+    Int Now() const { return world.Now(); }
     /// Each returns a member of the request; empty, 0 or false if it is missing or has another type.
     std::string Text(std::string_view name, std::size_t limit = maxText) const;
-    Id Number(std::string_view name) const;
+    Int Number(std::string_view name) const;
     /// Returns the number, clamped to 0 to `max`.
-    Id Amount(std::string_view name, Id max) const { return std::clamp(Number(name), Id(0), max); }
+    Int Amount(std::string_view name, Int max) const { return std::clamp(Number(name), Int(0), max); }
     bool Flag(std::string_view name) const;
     std::vector<Id> Numbers(std::string_view name) const;
     const json::object& Object(std::string_view name) const;
@@ -148,11 +148,11 @@ json::value ParseSent(std::string_view text, json::storage_ptr memory = {});
 json::value ParseKept(Database& data, std::string_view text);
 /// Returns a text member, cut to `limit` bytes between two characters; empty if it is missing.
 std::string TextOf(const json::object& object, std::string_view name, std::size_t limit = std::string::npos);
-Id NumberOf(const json::object& object, std::string_view name);
+Int NumberOf(const json::object& object, std::string_view name);
 /// Reads a number from a player, clamped to `maxNumber`.
-Id SentNumber(const json::object& sent, std::string_view name);
+Int SentNumber(const json::object& sent, std::string_view name);
 /// Reads seconds, clamped to 0 to 30 days.
-Id DelayOf(const json::object& object, std::string_view name);
+Int DelayOf(const json::object& object, std::string_view name);
 bool FlagOf(const json::object& object, std::string_view name);
 
 enum class Needs { Nobody, Account, Player };

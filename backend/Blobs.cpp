@@ -5,11 +5,11 @@ namespace backend {
 namespace {
 
 /// In seconds. Clients request signed URLs only once per run.
-constexpr Id urlLifetime = 8 * 24 * 60 * 60;
+constexpr Int urlLifetime = 8 * 24 * 60 * 60;
 /// Blobs kept per player: saves of different game versions, and dated backups of a save or log.
-constexpr Id maxSaves = 2, maxBackups = 5;
+constexpr Int maxSaves = 2, maxBackups = 5;
 /// Maximum bytes of a player's backups. The newest stays regardless, to replace a damaged save.
-constexpr Id maxBackupBytes = 1 << 20;
+constexpr Int maxBackupBytes = 1 << 20;
 /// Writing one piece takes the disk less than a millisecond. Smaller blobs are stored in their own row.
 constexpr std::size_t pieceSize = 64 << 10;
 
@@ -22,7 +22,7 @@ bool IsPlain(std::string_view name) {
     });
 }
 
-std::string SignedText(std::string_view method, std::string_view path, Id expires) {
+std::string SignedText(std::string_view method, std::string_view path, Int expires) {
     return fmt::format("{} {} {}", method, path, expires);
 }
 
@@ -32,7 +32,7 @@ std::string GenerationOf(World& world, std::string_view method, const Blob& blob
     const bool isPrivate = blob.name == "GameSave" || blob.name == "LogFile";
     if (!isPrivate && method != "PUT") return {};
     const Id writer = blob.name == "MatchState" ? std::atoll(blob.id.c_str()) : blob.owner;
-    const auto generation = world.data.Find<Id>(
+    const auto generation = world.data.Find<Int>(
         "SELECT a.generation FROM player p JOIN account a ON a.id = p.account WHERE p.id = ?", writer);
     return fmt::format(" {}", generation.value_or(0));
 }
@@ -97,7 +97,7 @@ Answer GenerateSignedUrl(const Call& call, Id) {
 std::optional<SignedUrl> SignBlob(World& world, std::string_view method, const Blob& blob) {
     const std::string id = blob.id.empty() ? "-" : blob.id;
     if (!IsPlain(blob.name) || !IsPlain(id)) return {};
-    const Id expires = World::DeviceNow() + urlLifetime;
+    const Int expires = World::DeviceNow() + urlLifetime;
     const std::string path = fmt::format("/Blob/{}/{}/{}", blob.owner, blob.name, id);
     return SignedUrl{
         fmt::format("{}{}?expires={}&signature={}", world.UrlBy("http"), path, expires,
@@ -114,7 +114,7 @@ std::optional<Blob> ParseBlobPath(std::string_view path) {
 
 std::optional<Blob> OpenBlob(World& world, std::string_view method, std::string_view path, std::string_view expires,
                              std::string_view signature) {
-    Id end = 0;
+    Int end = 0;
     std::from_chars(expires.data(), expires.data() + expires.size(), end);
     auto blob = ParseBlobPath(path);
     if (end <= World::DeviceNow() || !blob) return {};
@@ -194,7 +194,7 @@ bool BlobWriting::WriteNext() {
     if (rest.empty() || (pieces.empty() && rest.size() <= pieceSize)) return false;
     const std::string_view bytes = rest.substr(0, pieceSize);
     Database::Transaction change(world.data);
-    const auto free = world.data.All<Id>("SELECT id FROM free_piece LIMIT ?", Id(world.piecesInUse.size()) + 1);
+    const auto free = world.data.All<Id>("SELECT id FROM free_piece LIMIT ?", Int(world.piecesInUse.size()) + 1);
     const auto found = std::ranges::find_if(free, [&](Id piece) { return !world.piecesInUse.contains(piece); });
     Id piece = 0;
     if (found != free.end()) {
@@ -224,7 +224,7 @@ void BlobWriting::Commit() {
                    blob.owner, blob.name, blob.id, rest, World::DeviceNow(), Sha256(pieces.empty() ? rest : digests),
                    list);
     if (blob.name == "GameSave" || blob.name == "LogFile")
-        for (const auto& [isCopy, kept, size] : {std::tuple(false, maxSaves, std::numeric_limits<Id>::max()),
+        for (const auto& [isCopy, kept, size] : {std::tuple(false, maxSaves, std::numeric_limits<Int>::max()),
                                                  std::tuple(true, maxBackups, maxBackupBytes)})
             world.data.Run(
                 "DELETE FROM blob WHERE owner = ?1 AND name = ?2 AND id <> ?3 AND id IN (SELECT id FROM (SELECT id, "
@@ -232,7 +232,7 @@ void BlobWriting::Commit() {
                 "pieces ELSE '[]' END)) OVER latest "
                 "AS size FROM blob WHERE owner = ?1 AND name = ?2 AND (id NOT LIKE 'PlayerState-__') = ?5 "
                 "WINDOW latest AS (ORDER BY changed DESC, id DESC)) WHERE place > ?6 OR (place > 1 AND size > ?7))",
-                blob.owner, blob.name, blob.id, Id(pieceSize), isCopy, kept, size);
+                blob.owner, blob.name, blob.id, Int(pieceSize), isCopy, kept, size);
     if (blob.name == "ProfilePicture") // a player has only one picture, whatever its id
         world.data.Run("DELETE FROM blob WHERE owner = ? AND name = ? AND id <> ?", blob.owner, blob.name, blob.id);
     change.Commit();
@@ -254,11 +254,11 @@ bool EmptyFreePiece(World& world) {
     return next || beginsAnew;
 }
 
-Id GrowthBy(World& world, const Blob& blob, std::size_t size) {
-    const Id wanted = 1 + (size > pieceSize ? Id((size + pieceSize - 1) / pieceSize) : 0);
+Int GrowthBy(World& world, const Blob& blob, std::size_t size) {
+    const Int wanted = 1 + (size > pieceSize ? Int((size + pieceSize - 1) / pieceSize) : 0);
     const auto known = world.data.Find<std::string>("SELECT pieces FROM blob WHERE owner = ? AND name = ? AND id = ?",
                                                     blob.owner, blob.name, blob.id);
-    return Id(pieceSize) * (wanted - (known ? 1 + Id(ParseKept(world.data, *known).as_array().size()) : 0));
+    return Int(pieceSize) * (wanted - (known ? 1 + Int(ParseKept(world.data, *known).as_array().size()) : 0));
 }
 
 void AddStorageActions(Actions& actions) {

@@ -13,7 +13,7 @@ struct Blob {
 /// A URL that permits reading ("GET") or writing ("PUT") one blob until it expires.
 struct SignedUrl {
     std::string url;
-    Id expires = 0;
+    Int expires = 0;
 };
 std::optional<SignedUrl> SignBlob(World& world, std::string_view method, const Blob& blob);
 
@@ -30,7 +30,7 @@ void WriteBlob(World& world, const Blob& blob, std::string_view bytes);
 /// there are more. Does one at a time, as each costs a disk write.
 bool EmptyFreePiece(World& world);
 /// By how many bytes the stored data grow if the blob gets this size.
-Id GrowthBy(World& world, const Blob& blob, std::size_t size);
+Int GrowthBy(World& world, const Blob& blob, std::size_t size);
 
 /// Reads a blob in steps. Large saves would otherwise delay other requests.
 class BlobReading {

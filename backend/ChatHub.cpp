@@ -7,7 +7,7 @@ namespace backend {
 
 namespace {
 
-constexpr Id historyLimit = 200;
+constexpr Int historyLimit = 200;
 constexpr std::size_t roomsLimit = 300, watchedLimit = 1000;
 /// Maximum bytes of one message, and of the history that a joining client gets. Clients reject frames above a megabyte,
 /// and escaping makes them longer.
@@ -20,15 +20,15 @@ constexpr std::size_t maxPosts = 5, maxFrames = 100;
 /// Maximum presence updates to one player within ten seconds. After a restart of the service, all friends reconnect at
 /// once.
 constexpr std::size_t maxPresenceUpdates = 300;
-constexpr Id rateWindow = 10;
+constexpr Int rateWindow = 10;
 
-std::size_t CountRecent(std::deque<Id>& moments) {
+std::size_t CountRecent(std::deque<Int>& moments) {
     while (!moments.empty() && moments.front() + rateWindow <= World::DeviceNow()) moments.pop_front();
     return moments.size();
 }
 
 /// Returns true if the rate limit is reached. Otherwise counts this one.
-bool ExceedsRateLimit(std::deque<Id>& moments, std::size_t limit) {
+bool ExceedsRateLimit(std::deque<Int>& moments, std::size_t limit) {
     if (CountRecent(moments) >= limit) return true;
     moments.push_back(World::DeviceNow());
     return false;
@@ -40,8 +40,8 @@ bool IsMember(Database& data, const std::string& room, Id player) {
     constexpr std::string_view match = "match-";
     if (!room.starts_with(match)) return room == TeamRoom(TeamOf(data, player));
     return data
-        .Find<Id>("SELECT 1 FROM match m JOIN seat s ON s.match = m.id WHERE m.key = ? AND s.player = ?",
-                  std::string_view(room).substr(match.size()), player)
+        .Find<Int>("SELECT 1 FROM match m JOIN seat s ON s.match = m.id WHERE m.key = ? AND s.player = ?",
+                   std::string_view(room).substr(match.size()), player)
         .has_value();
 }
 
@@ -101,7 +101,7 @@ void ChatHub::Disconnect(ChatConnection& connection) {
     own.erase(&connection);
     if (!own.empty()) return;
     connections.erase(connection.player);
-    const auto isOver = [](const std::deque<Id>& moments) {
+    const auto isOver = [](const std::deque<Int>& moments) {
         return moments.empty() || moments.back() + rateWindow < World::DeviceNow();
     };
     std::erase_if(recent, [&](const auto& entry) {
@@ -168,7 +168,7 @@ void ChatHub::JoinRoom(ChatConnection& connection, const Frame& frame) {
     std::set<Id> known{connection.player};
     for (const ChatConnection* other : rooms[room])
         if (known.insert(other->player).second) others.push_back({{"PlayerId", other->player}, {"GameMeta", ""}});
-    const Id count = std::clamp(NumberOf(frame.payload, "MaxHistory"), Id(0), historyLimit);
+    const Int count = std::clamp(NumberOf(frame.payload, "MaxHistory"), Int(0), historyLimit);
     for (std::size_t bytes = 0;
          const std::string& message : world.data.All<std::string>(
              "SELECT message FROM room_message WHERE room = ? ORDER BY id DESC LIMIT ?", room, count)) {
@@ -232,7 +232,7 @@ void ChatHub::Post(ChatConnection& connection, const Frame& frame, std::string_v
     if (FlagOf(frame.payload, "Persist")) {
         // Clients that disconnect before the acknowledgement resend.
         if (IsStored(world.data, message)) return Answer(connection, frame, "NewMessage", message);
-        if (!world.TakeStorageQuota(connection.clientAddress, Id(size))) return;
+        if (!world.TakeStorageQuota(connection.clientAddress, Int(size))) return;
         StoreMessage(world.data, message);
     }
     SendToRoom(room, "NewMessage", message, nullptr);

@@ -10,7 +10,7 @@ namespace backend {
 /// A chat room. Players join it with a signature from the service.
 struct Room {
     std::string id, type;
-    Id created = 0;
+    Int created = 0;
     std::string language, name;
 };
 json::object DescribeRoom(const World& world, const Room& room, Id reader);
@@ -66,7 +66,7 @@ private:
     std::unordered_map<Id, std::set<ChatConnection*>> connections, watchers;
     std::unordered_map<std::string, std::set<ChatConnection*>> rooms;
     struct Moments {
-        std::deque<Id> posts, frames, notifications, presenceUpdates;
+        std::deque<Int> posts, frames, notifications, presenceUpdates;
     };
     std::unordered_map<Id, Moments> recent; ///< for the rate limits; by player, for all connections together
 };

@@ -22,11 +22,11 @@ private:
     void Act(Id computer, std::string_view action, const json::object& body);
     void AppointOfficers();
     void JoinNewTeams();
-    void LeaveDesertedTeams(Id since);
+    void LeaveDesertedTeams(Int since);
     void AnswerJoinRequests();
     void AskForHelp();
     void Help();
-    std::vector<Id> FindFree(Id count);
+    std::vector<Id> FindFree(Int count);
 
     World& world;
     const Actions& actions;

@@ -8,25 +8,26 @@ namespace backend {
 
 namespace {
 
-constexpr Id wakesAt = 8 * hour, awakeFor = 14 * hour;
+constexpr Int wakesAt = 8 * hour, awakeFor = 14 * hour;
 constexpr double postsToday = .1; // share of computer players that post news on one day
 constexpr std::size_t greeters = 2;
 constexpr std::string_view moods[] = {"casual", "classic", "standard"};
 
 /// The time since the last call; excludes `from`, includes `to`.
 struct Span {
-    Id from, to;
-    bool Contains(Id moment) const { return from < moment && moment <= to; }
+    Int from, to;
+    bool Contains(Int moment) const { return from < moment && moment <= to; }
 };
 
 struct Member {
-    Id player, team, joined;
+    Id player, team;
+    Int joined;
     std::string name, language;
-    Id level;
+    Int level;
 };
 
 /// The service's UTC offset in seconds. People are assumed to live in its time zone.
-Id UtcOffset(Id now) {
+Int UtcOffset(Int now) {
     const std::time_t moment = now;
     std::tm local{};
     localtime_r(&moment, &local);
@@ -38,7 +39,7 @@ template <class... Values>
 std::vector<Member> FindMembers(World& world, std::string_view which, const Values&... values) {
     std::vector<Member> members;
     for (const auto& [player, team, joined, name, language, level] :
-         world.data.All<Id, Id, Id, std::string, std::string, Id>(
+         world.data.All<Id, Id, Int, std::string, std::string, Int>(
              fmt::format("SELECT m.player, m.team, m.joined, p.name, p.language, p.level FROM team_member m "
                          "JOIN player p ON p.id = m.player WHERE {} ORDER BY m.joined, m.player",
                          which),
@@ -47,7 +48,7 @@ std::vector<Member> FindMembers(World& world, std::string_view which, const Valu
     return members;
 }
 
-void Say(World& world, const Member& speaker, Id at, json::object message) {
+void Say(World& world, const Member& speaker, Int at, json::object message) {
     message.insert({{"SentBy", speaker.player},
                     {"SentOn", at},
                     {"RoomId", TeamRoom(speaker.team)},
@@ -63,7 +64,7 @@ json::object News(std::string_view key, std::string_view subType, json::object w
         {"MessageType", "UserLocalizedTypedMessage"}, {"MessageSubType", subType}, {"LocBlob", json::serialize(text)}};
 }
 
-void PostSuccess(World& world, Member& member, Id at, const std::string& chance) {
+void PostSuccess(World& world, Member& member, Int at, const std::string& chance) {
     const auto literal = [](auto number) { return json::object{{"literal", std::to_string(number)}}; };
     const json::object player{{"literal", member.name}};
     if (Chance("level " + chance) < .5) {
@@ -78,7 +79,7 @@ void PostSuccess(World& world, Member& member, Id at, const std::string& chance)
     Say(world, member, at,
         News("guild_message_win_streak", "TeamsWinStreak",
              {{"player", player},
-              {"wins", literal(11 + Id(Chance("wins " + chance) * 5))},
+              {"wins", literal(11 + Int(Chance("wins " + chance) * 5))},
               {"difficulty", {{"blob", {{"key", {{"sheet", "Embedded"}, {"key", mood}}}}}}}}));
 }
 
@@ -94,11 +95,11 @@ std::optional<json::object> Greeting(const World& world, std::string_view langua
 }
 
 void PostSuccesses(World& world, std::vector<Member>& computers, Span span) {
-    const Id zone = UtcOffset(span.to);
+    const Int zone = UtcOffset(span.to);
     for (Member& member : computers)
-        for (Id today = (span.from + zone) / day; today <= (span.to + zone) / day; ++today) {
+        for (Int today = (span.from + zone) / day; today <= (span.to + zone) / day; ++today) {
             const std::string chance = fmt::format("{} {}", member.player, today);
-            const Id at = today * day - zone + wakesAt + Id(Chance("hour " + chance) * awakeFor);
+            const Int at = today * day - zone + wakesAt + Int(Chance("hour " + chance) * awakeFor);
             if (span.Contains(at) && at > member.joined && Chance("tell " + chance) < postsToday)
                 PostSuccess(world, member, at, chance);
         }
@@ -106,7 +107,7 @@ void PostSuccesses(World& world, std::vector<Member>& computers, Span span) {
 
 /// Two computer players welcome each newcomer within minutes. New computer players say hello themselves.
 void Greet(World& world, const std::vector<Member>& computers, Span span) {
-    constexpr Id maxPause = 10 * minute;
+    constexpr Int maxPause = 10 * minute;
     for (const Member& newcomer :
          FindMembers(world,
                      "p.country <> 'BOT' AND m.joined > ? AND m.team IN (SELECT c.team FROM player b "
@@ -121,7 +122,7 @@ void Greet(World& world, const std::vector<Member>& computers, Span span) {
         for (const auto& [chance, host] : hosts | std::views::take(greeters)) {
             ++number;
             const double pause = Chance(fmt::format("pause {} {}", host->player, newcomer.player));
-            const Id at = newcomer.joined + minute + Id(pause * maxPause);
+            const Int at = newcomer.joined + minute + Int(pause * maxPause);
             if (!span.Contains(at)) continue;
             if (auto text = Greeting(world, newcomer.language, "Welcome", number))
                 Say(world, *host, at, std::move(*text));
@@ -131,7 +132,7 @@ void Greet(World& world, const std::vector<Member>& computers, Span span) {
     for (const Member& newcomer : computers) {
         const std::size_t number = ++helloes[newcomer.team];
         const double chance = Chance(fmt::format("hello {} {}", newcomer.player, newcomer.team));
-        const Id at = newcomer.joined + Id(chance * 5 * minute) + 20;
+        const Int at = newcomer.joined + Int(chance * 5 * minute) + 20;
         if (chance > .7 || !span.Contains(at)) continue;
         const auto people = FindMembers(world, "p.country <> 'BOT' AND m.team = ?", newcomer.team);
         if (people.empty() || people[0].joined >= newcomer.joined)
@@ -144,8 +145,8 @@ void Greet(World& world, const std::vector<Member>& computers, Span span) {
 } // namespace
 
 void TalkInTeams(World& world) {
-    const Id now = world.Now();
-    const Id last = std::stoll(world.EnsureSetting("last talk in teams", [&] { return std::to_string(now); }));
+    const Int now = world.Now();
+    const Int last = std::stoll(world.EnsureSetting("last talk in teams", [&] { return std::to_string(now); }));
     const Span span{std::max(last, now - 2 * day), now};
     if (span.from >= span.to) return;
     Database::Transaction change(world.data);

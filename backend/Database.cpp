@@ -394,11 +394,11 @@ void Database::Reopen() {
 }
 
 void Database::CreateTables(std::size_t version) {
-    const Id headerVersion = Find<Id>("PRAGMA user_version").value_or(0);
+    const Int headerVersion = Find<Int>("PRAGMA user_version").value_or(0);
     // The version is stored in the header and in a table: one damaged byte would otherwise run the wrong migrations.
-    std::optional<Id> tableVersion;
-    if (Find<Id>("SELECT 1 FROM sqlite_schema WHERE name = 'setting'"))
-        tableVersion = Find<Id>("SELECT value FROM setting WHERE name = 'version'");
+    std::optional<Int> tableVersion;
+    if (Find<Int>("SELECT 1 FROM sqlite_schema WHERE name = 'setting'"))
+        tableVersion = Find<Int>("SELECT value FROM setting WHERE name = 'version'");
     const auto known = std::size_t(tableVersion.value_or(headerVersion));
     if (known > std::size(versions)) throw std::runtime_error("the data belong to a newer version of the service");
     for (std::size_t next = known; next < version; ++next) {
@@ -419,7 +419,7 @@ int Database::RunWith(std::string_view sql, const std::vector<Value>& values) {
     sqlite3_stmt* statement = Prepare(sql);
     for (int place = 0; const Value& value : values) {
         ++place;
-        if (const auto* number = std::get_if<Id>(&value)) BindNumber(statement, place, *number);
+        if (const auto* number = std::get_if<Int>(&value)) BindNumber(statement, place, *number);
         if (const auto* text = std::get_if<std::string>(&value)) BindText(statement, place, *text);
     }
     return Finish(statement);
@@ -437,14 +437,16 @@ sqlite3_stmt* Database::Prepare(std::string_view sql) {
     return statements[std::string(sql)] = statement;
 }
 
-void Database::BindNumber(sqlite3_stmt* statement, int place, Id value) { sqlite3_bind_int64(statement, place, value); }
+void Database::BindNumber(sqlite3_stmt* statement, int place, Int value) {
+    sqlite3_bind_int64(statement, place, value);
+}
 
 void Database::BindText(sqlite3_stmt* statement, int place, std::string_view value) {
     // An empty view may hold a null pointer, which would bind NULL. The values live until the statement has run.
     sqlite3_bind_text64(statement, place, value.data() ? value.data() : "", value.size(), SQLITE_STATIC, SQLITE_UTF8);
 }
 
-Id Database::ReadNumber(sqlite3_stmt* statement, int place) { return sqlite3_column_int64(statement, place); }
+Int Database::ReadNumber(sqlite3_stmt* statement, int place) { return sqlite3_column_int64(statement, place); }
 
 std::string Database::ReadText(sqlite3_stmt* statement, int place) {
     const void* bytes = sqlite3_column_blob(statement, place);

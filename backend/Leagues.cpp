@@ -10,11 +10,12 @@ namespace backend {
 namespace {
 
 constexpr std::size_t groupSize = 30;
-constexpr Id boardId = 1, maxPointsAtOnce = 1000; // one id for all boards, as a client knows one league board only
+constexpr Id boardId = 1; // for all boards, as a client knows one league board only
+constexpr Int maxPointsAtOnce = 1000;
 /// Points of an average player of the lowest league after a week, and the factor from each league to the next.
 /// Occasional players thus settle further down, where rivals are within reach.
 constexpr double typicalScore = 150, leagueFactor = 1.17;
-constexpr Id headStart = 12 * 60 * 60, groupOpenFor = 24 * 60 * 60;
+constexpr Int headStart = 12 * 60 * 60, groupOpenFor = 24 * 60 * 60;
 
 std::string NameOf(const json::value& tier) { return TextOf(tier.as_object(), "Id"); }
 
@@ -29,9 +30,9 @@ class Season {
 public:
     Season(const Recurring& all, Run run) : all(&all), run(std::move(run)) {}
 
-    Id Number() const { return run.number + 1; } // the game counts them from 1
-    Id Starts() const { return run.starts; }
-    Id Ends() const { return run.ends; }
+    Int Number() const { return run.number + 1; } // the game counts them from 1
+    Int Starts() const { return run.starts; }
+    Int Ends() const { return run.ends; }
     const json::object& Tier(std::size_t place) const { return Tiers().at(place).as_object(); }
     std::string TierName(std::size_t place) const { return NameOf(Tiers().at(place)); }
     std::size_t Last() const { return Tiers().size() - 1; }
@@ -70,7 +71,7 @@ private:
     Run run;
 };
 
-std::optional<Season> FindSeason(const World& world, Id number) {
+std::optional<Season> FindSeason(const World& world, Int number) {
     const Recurring& all = world.programme.Find("League");
     const auto run = all.FindRun(number - 1);
     return run ? std::optional(Season(all, *run)) : std::nullopt;
@@ -84,14 +85,15 @@ std::optional<Season> CurrentSeason(const World& world) {
 }
 
 struct Group {
-    Id id = 0, season = 0;
+    Id id = 0;
+    Int season = 0;
     std::string tier;
-    Id founded = 0;
+    Int founded = 0;
 };
 
 /// The group in which the player collects points; none before the season's first points.
-std::optional<Group> GroupOf(const Call& call, Id season) {
-    const auto found = call.Data().Find<Id, std::string, Id>(
+std::optional<Group> GroupOf(const Call& call, Int season) {
+    const auto found = call.Data().Find<Id, std::string, Int>(
         "SELECT g.id, g.tier, g.founded FROM league_seat s JOIN league_group g ON g.id = s.league_group "
         "WHERE s.player = ? AND g.season = ?",
         call.caller.player, season);
@@ -103,12 +105,12 @@ std::optional<Group> GroupOf(const Call& call, Id season) {
 Standings PointsOf(const Call& call, const Group& group) { return {call.Data(), fmt::format("league {}", group.id)}; }
 
 /// Computer players start shortly before the group's first player, so that late joiners have rivals within reach.
-std::vector<Standings::Entry> RankGroup(const Call& call, const Season& season, const Group& group, Id now) {
-    const Id begin = season.Starts(), end = season.Ends();
-    const Id starts = std::max(begin, group.founded - headStart);
+std::vector<Standings::Entry> RankGroup(const Call& call, const Season& season, const Group& group, Int now) {
+    const Int begin = season.Starts(), end = season.Ends();
+    const Int starts = std::max(begin, group.founded - headStart);
     const double typical = typicalScore * std::pow(leagueFactor, double(season.PlaceOf(group.tier)));
     const Contest contest{fmt::format("league {}", group.id), starts, end,
-                          Id(typical * double(end - starts) / double(end - begin))};
+                          Int(typical * double(end - starts) / double(end - begin))};
     return RankWithComputers(contest, PointsOf(call, group).List(0, groupSize), groupSize, now);
 }
 
@@ -119,8 +121,8 @@ json::object DescribeRanks(const std::vector<Standings::Entry>& ranks) {
 }
 
 /// Joins the fullest group that is less than a day old, or founds one.
-Group EnterGroup(const Call& call, const std::string& tier, Id season) {
-    const auto known = call.Data().Find<Id, Id>(
+Group EnterGroup(const Call& call, const std::string& tier, Int season) {
+    const auto known = call.Data().Find<Id, Int>(
         "SELECT g.id, g.founded FROM league_group g JOIN league_seat s ON s.league_group = g.id WHERE g.season = ? "
         "AND g.tier = ? AND g.is_finished = 0 AND g.founded > ? GROUP BY g.id HAVING COUNT(*) < ? "
         "ORDER BY COUNT(*) DESC, g.id LIMIT 1",
@@ -156,8 +158,8 @@ void FinishGroup(const Call& call, const Group& group) {
     const auto ranks = RankGroup(call, *season, group, season->Ends());
     const std::size_t place = season->PlaceOf(group.tier);
     const json::object& tier = season->Tier(place);
-    const Id up = NumberOf(tier, "PromotionCount"), stay = NumberOf(tier, "StayCount");
-    for (Id position = 0; position < Id(ranks.size()); ++position) {
+    const Int up = NumberOf(tier, "PromotionCount"), stay = NumberOf(tier, "StayCount");
+    for (Int position = 0; position < Int(ranks.size()); ++position) {
         const Id player = ranks[std::size_t(position)].player;
         if (IsBot(player)) continue;
         const std::size_t next = position < up                        ? std::min(place + 1, season->Last())
@@ -180,8 +182,8 @@ void FinishGroup(const Call& call, const Group& group) {
 }
 
 /// Keeps the last ten results, which clients get, and the groups of the last ten seasons.
-void ForgetOldSeasons(const Call& call, Id season) {
-    constexpr Id kept = 10;
+void ForgetOldSeasons(const Call& call, Int season) {
+    constexpr Int kept = 10;
     const Id player = call.caller.player;
     call.Data().Run("DELETE FROM league_reward WHERE player = ?1 AND season NOT IN "
                     "(SELECT season FROM league_reward WHERE player = ?1 ORDER BY season DESC LIMIT ?2)",
@@ -203,7 +205,7 @@ ChangeResult CatchUp(const Call& call) {
     const auto season = CurrentSeason(call.world);
     if (!season) return Refuse(Refusal::Unknown);
     const Id player = call.caller.player;
-    const Id old = call.Data().Find<Id>("SELECT league_season FROM player WHERE id = ?", player).value();
+    const Int old = call.Data().Find<Int>("SELECT league_season FROM player WHERE id = ?", player).value();
     if (const auto group = old < season->Number() ? GroupOf(call, old) : std::nullopt) FinishGroup(call, *group);
     if (old < season->Number()) ForgetOldSeasons(call, season->Number());
     if (const auto group = GroupOf(call, season->Number())) ReopenGroup(call, *group);
@@ -214,7 +216,7 @@ ChangeResult CatchUp(const Call& call) {
 }
 
 ChangeResult AddPoints(const Call& call) {
-    const Id amount = call.Number("Amount");
+    const Int amount = call.Number("Amount");
     if (amount <= 0 || amount > maxPointsAtOnce) return Refuse(Refusal::Unknown);
     const ChangeResult season = CatchUp(call);
     if (!season || !MarkDone(call, call.Text("AdToken"), settledKeptFor)) return season;

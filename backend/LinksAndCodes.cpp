@@ -8,10 +8,10 @@ namespace backend {
 
 namespace {
 
-constexpr Id linkLife = 90 * day, linksKept = 100;
+constexpr Int linkLife = 90 * day, linksKept = 100;
 
 std::optional<json::object> DescribeLink(const Call& call, std::string_view id) {
-    const auto found = call.Data().Find<Id, Id, std::string, bool, Id, Id>(
+    const auto found = call.Data().Find<Id, Id, std::string, bool, Int, Int>(
         "SELECT player, app, url, is_app_link, created, expires FROM link WHERE id = ? AND expires > ?", id,
         call.Now());
     if (!found) return {};

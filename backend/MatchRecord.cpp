@@ -15,7 +15,7 @@ constexpr Format formats[] = {{"Challenges", false, false, threeDays},
                               {"WackyBonus", true, false, 0, false, true},
                               {"WackyFast", true, false, 0, false, true},
                               {"WackyWords", true, false, 0, false, true}};
-constexpr Id reminderDelays[] = {43'200, 86'400, 172'800, 237'600};
+constexpr Int reminderDelays[] = {43'200, 86'400, 172'800, 237'600};
 
 json::object DescribeStorage(World& world, std::string_view method, const MatchRecord& match, Id reader) {
     // Both players read the same board. The URL for writing names the writer.
@@ -65,8 +65,8 @@ Id MatchRecord::Opponent(Id player) const {
 }
 
 std::optional<MatchRecord> LoadMatch(Database& data, Id id) {
-    auto found = data.Find<std::string, Id, std::string, Id, Id, Id, Id, Id, Id, std::string, std::string, std::string,
-                           std::string, Id, bool, Id, Id, std::string, std::string, std::string>(
+    auto found = data.Find<std::string, Id, std::string, Id, Int, Int, Int, Int, Int, std::string, std::string,
+                           std::string, std::string, Int, bool, Int, Int, std::string, std::string, std::string>(
         "SELECT key, creator, status, active, turns, created, last_move, finished, expires, format, difficulty, "
         "locale, queue, stakes, is_bot, history, remind_at, reminders, "
         "ifnull((SELECT text FROM board WHERE match = id), board), more FROM match WHERE id = ?", // for older matches
@@ -81,7 +81,7 @@ std::optional<MatchRecord> LoadMatch(Database& data, Id id) {
     match.size = match.board.size() + more.size();
     match.more = ParseKept(data, more).as_object();
     for (const auto& [player, deposit, isHidden] :
-         data.All<Id, Id, bool>("SELECT player, deposit, hidden FROM seat WHERE match = ? ORDER BY place", id))
+         data.All<Id, Int, bool>("SELECT player, deposit, hidden FROM seat WHERE match = ? ORDER BY place", id))
         match.seats.push_back({player, deposit, isHidden});
     return match;
 }
@@ -118,15 +118,15 @@ void SaveMatch(Database& data, MatchRecord& match) {
         data.Run("INSERT INTO board (match, text) VALUES (?, ?) ON CONFLICT DO UPDATE SET text = excluded.text "
                  "WHERE text <> excluded.text",
                  match.id, match.board);
-    for (Id place = 0; const MatchRecord::Seat& seat : match.seats)
+    for (Int place = 0; const MatchRecord::Seat& seat : match.seats)
         data.Run("INSERT INTO seat (match, player, place, deposit, hidden) VALUES (?, ?, ?, ?, ?) "
                  "ON CONFLICT DO UPDATE SET deposit = excluded.deposit, hidden = excluded.hidden "
                  "WHERE deposit <> excluded.deposit OR hidden <> excluded.hidden",
                  match.id, seat.player, place++, seat.deposit, seat.isHidden);
 }
 
-void ExtendDeadlines(Database& data, Id now, Id away) {
-    const Id broke = std::max(Id(0), now - std::abs(away)); // deadlines before the down time have passed for good
+void ExtendDeadlines(Database& data, Int now, Int away) {
+    const Int broke = std::max(Int(0), now - std::abs(away)); // deadlines before the down time have passed for good
     if (std::abs(away) >= minute)
         data.Run("UPDATE match SET expires = MAX(1, expires + ?1), "
                  "remind_at = MAX(0, remind_at + ?1 * (remind_at > 0)) WHERE status <> 'Complete' AND expires > ?2",
@@ -195,7 +195,7 @@ static std::size_t CountMembers(std::string_view object) {
     return members;
 }
 
-std::optional<Id> CountTurns(std::string_view board) {
+std::optional<Int> CountTurns(std::string_view board) {
     if (board.empty()) return -1;
     json::monotonic_resource memory;
     const json::value outer = ParseSent(board, &memory);
@@ -208,7 +208,7 @@ std::optional<Id> CountTurns(std::string_view board) {
     const bool isList = history->is_array() && std::ranges::all_of(history->get_array(), [](const json::value& turn) {
                             return turn.is_object();
                         });
-    return isList ? std::optional(Id(history->get_array().size())) : std::nullopt;
+    return isList ? std::optional(Int(history->get_array().size())) : std::nullopt;
 }
 
 } // namespace backend

@@ -42,9 +42,9 @@ void PlanReminders(const Call& call, MatchRecord& match) {
     if (!messages || !messages->is_array() || messages->get_array().size() > 20) return;
     if (IsBlockedByOpponent(call, match)) return;
     json::array reminders; // only members in use: a number that is too large could not be parsed again
-    Id first = 0;
+    Int first = 0;
     for (const json::value& message : messages->get_array()) {
-        const Id delay = message.is_object() ? DelayOf(message.get_object(), "Delay") : 0;
+        const Int delay = message.is_object() ? DelayOf(message.get_object(), "Delay") : 0;
         if (delay == 0) continue;
         if (!first || delay < first) first = delay;
         reminders.push_back({{"Delay", delay},
@@ -62,18 +62,18 @@ void SetExpiry(MatchRecord& match) {
     match.expires = format && format->expirySeconds > 0 ? match.lastMove + format->expirySeconds : 0;
 }
 
-bool IsExpired(const MatchRecord& match, Id now) {
+bool IsExpired(const MatchRecord& match, Int now) {
     return match.expires > 0 && match.expires < now && !match.isBotMatch && match.seats.size() > 1 &&
            (match.turns > 0 || match.IsLive()) && !match.IsComplete();
 }
 
 /// Returns the time to store with a chat line. If the player has just sent the same line in the match's chat room,
 /// returns that time, so that the line does not show up as unread again.
-static Id TimeOfLine(const Call& call, const MatchRecord& match, Id sender) {
+static Int TimeOfLine(const Call& call, const MatchRecord& match, Id sender) {
     const auto said =
-        call.Data().Find<Id>("SELECT MAX(json_extract(message, '$.SentOn')) FROM room_message WHERE room = ? "
-                             "AND json_extract(message, '$.SentBy') = ?",
-                             "match-" + match.key, sender);
+        call.Data().Find<Int>("SELECT MAX(json_extract(message, '$.SentOn')) FROM room_message WHERE room = ? "
+                              "AND json_extract(message, '$.SentBy') = ?",
+                              "match-" + match.key, sender);
     return said && std::abs(call.Now() - *said) < minute ? *said : call.Now();
 }
 

@@ -11,7 +11,7 @@ namespace backend {
 constexpr std::size_t maxChatText = 4 << 10;
 
 /// Seconds after which an unanswered first turn is abandoned, even in matches without a time limit.
-constexpr Id abandonedAfter = 80 * 60 * 60;
+constexpr Int abandonedAfter = 80 * 60 * 60;
 
 using TextNames = std::initializer_list<std::pair<const char*, const char*>>;
 /// Copies texts of the request into the match. A missing one becomes empty, never null.
@@ -22,7 +22,7 @@ bool AcceptChallenge(const Call& call, MatchRecord& match);
 /// Plans the reminders in the request. Their delays count from the last move.
 void PlanReminders(const Call& call, MatchRecord& match);
 void SetExpiry(MatchRecord& match);
-bool IsExpired(const MatchRecord& match, Id now);
+bool IsExpired(const MatchRecord& match, Int now);
 void AddChatLine(const Call& call, MatchRecord& match, Id sender, std::string text);
 /// Clears the planned move of a computer player.
 void ClearBotMove(MatchRecord& match);

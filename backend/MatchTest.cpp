@@ -29,7 +29,7 @@ protected:
     static std::string KeyOf(const json::object& answer) { return TextOf(MatchOf(answer), "UniqueId"); }
 
     json::object Start(ServiceClient& player, json::object wanted) {
-        const Id stakes = NumberOf(wanted, "Stakes");
+        const Int stakes = NumberOf(wanted, "Stakes");
         const std::string key = KeyOf(player.Ask("Social/Match/FindMatch", std::move(wanted)));
         player.Ask("Social/Match/DepositStakes", {{"MatchId", key}, {"StakeDepositAmount", stakes}});
         return player.Ask("Social/Match/StartMatch", {{"MatchId", key},
@@ -40,9 +40,9 @@ protected:
     static json::object Turn(const std::string& match, int turns) {
         return {{"MatchId", match}, {"SerializedGameState", Board(turns)}, {"NotYourTurnIsSuccess", true}};
     }
-    Id RatingOf(ServiceClient& player) {
+    Int RatingOf(ServiceClient& player) {
         const auto answer = player.Ask("Social/Match/RefreshMatches");
-        return answer.at("MatchState").at("MatchParticipant").at("Scores").at("DefaultMatchmaking").to_number<Id>();
+        return answer.at("MatchState").at("MatchParticipant").at("Scores").at("DefaultMatchmaking").to_number<Int>();
     }
 
     ServiceHost host;
@@ -70,7 +70,7 @@ TEST_F(MatchServiceTest, TwoPlayersMeetAndPlayToTheEnd) {
     state = MatchOf(boris.Ask("Social/Match/FindMatch", Wanted()));
     ASSERT_EQ(TextOf(state, "UniqueId"), match);
     EXPECT_EQ(NumberOf(state, "ActivePlayer"), boris.id);
-    const Id before = NumberOf(state, "LastMoveOn");
+    const Int before = NumberOf(state, "LastMoveOn");
     state = MatchOf(boris.Ask("Social/Match/PassTurn", Turn(match, 2)));
     EXPECT_EQ(NumberOf(state, "ActivePlayer"), anna.id);
     EXPECT_GT(NumberOf(state, "LastMoveOn"), before) << "two turns within a second differ";
@@ -128,7 +128,7 @@ TEST_F(MatchServiceTest, WhatDoesNotFollowTheLastTurnChangesNothing) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         const auto answer = c.player.Repeat("Social/Match/PassTurn", c.turn, c.request);
-        EXPECT_EQ(NumberOf(answer, "ErrorCode"), Id(c.refusal));
+        EXPECT_EQ(NumberOf(answer, "ErrorCode"), Int(c.refusal));
         EXPECT_EQ(current().at("TurnCount"), 2);
         EXPECT_EQ(current().at("SerializedGameState"), json::value(Board(2)));
     }
@@ -149,7 +149,7 @@ TEST_F(MatchServiceTest, NobodyWaitsForEver) {
     wanted["Stakes"] = 50;
     const std::string match = KeyOf(Start(anna, std::move(wanted)));
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
-    const auto opponents = [&](Id secondsLater) {
+    const auto opponents = [&](Int secondsLater) {
         host.SetClockOffset(secondsLater);
         const auto now = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
         return std::pair(now.at("Players").as_array().size() - 1, now.at("DepositedStakes").as_object().size());
@@ -211,7 +211,7 @@ TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
     turn.insert({{"BotTurnData", "{\"moved\":1}"},
                  {"BotTurnDelay", 60},
                  {"BotChatMessagePendingText", "Well played"},
-                 {"BotChatMessageSendDelay", std::numeric_limits<Id>::max()}});
+                 {"BotChatMessageSendDelay", std::numeric_limits<Int>::max()}});
     json::object state = MatchOf(anna.Ask("Social/Match/PassTurn", turn));
     EXPECT_GT(NumberOf(state, "BotMatchChatSendTime"), World::DeviceNow()) << "whatever was sent";
     EXPECT_EQ(NumberOf(state, "ActivePlayer"), bot);
@@ -243,7 +243,7 @@ TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
     const auto me = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchParticipant");
     const json::object plan{{"PendingBotMatchId", me.at("ScheduledBotMatches").at(0).at("UniqueId")}};
     for (const Refusal refusal : {Refusal(), Refusal::UnknownMatch}) // a scheduled match starts only once
-        EXPECT_EQ(NumberOf(anna.Ask("Social/Match/ActivateBotMatch", plan), "ErrorCode"), Id(refusal));
+        EXPECT_EQ(NumberOf(anna.Ask("Social/Match/ActivateBotMatch", plan), "ErrorCode"), Int(refusal));
 }
 
 TEST_F(MatchServiceTest, WhoeverWaitedForDaysFindsAComputerThatHurriesNobody) {
@@ -324,7 +324,9 @@ TEST_F(MatchServiceTest, NobodysTimeRunsWhileTheServiceIsAwayOrItsClockIsWrong) 
     const auto state = [&] {
         return ask("Social/Match/RefreshMatches", {}).at("MatchState").at("MatchData").at(match).as_object();
     };
-    const auto pass = [&](Id seconds) { host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + seconds); }); };
+    const auto pass = [&](Int seconds) {
+        host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + seconds); });
+    };
     const struct {
         const char* name;
         std::function<void()> happens;
@@ -387,7 +389,7 @@ TEST_F(MatchServiceTest, WhatIsToCountForNobodyDoes) {
         return match;
     };
     host.ChangeFiles([](Settings& files) { // two events that run for a hundred years, and one that has ended
-        const auto event = [](Id number, Id seconds, const char* type) {
+        const auto event = [](Int number, Int seconds, const char* type) {
             return json::object{{"Number", number},
                                 {"FirstStart", 0},
                                 {"RepeatSeconds", 1000},
@@ -438,7 +440,7 @@ TEST_F(MatchServiceTest, HoweverLongHeWasAwayAPlayerHearsHowHisMatchesEnded) {
 }
 
 TEST_F(MatchServiceTest, WhoeverHasWaitedForDaysMayBeGone) {
-    constexpr Id day = 24 * 60 * 60;
+    constexpr Int day = 24 * 60 * 60;
     const std::string left = KeyOf(Start(anna, Wanted()));
     anna.Ask("Social/Match/PassTurn", Turn(left, 1));
     anna.Ask("Social/Match/ConcedeMatch", {{"MatchId", left}});
@@ -476,7 +478,7 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
     anna.Ask("Social/Match/CompleteMatch", lastTurn);
     turn["BotTurnData"] = fmt::format(R"({{"before":"{}"}})", anna.id);
     anna.Ask("Social/Match/PassTurn", turn);
-    const Id rating = RatingOf(anna);
+    const Int rating = RatingOf(anna);
     anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}});
     const auto matches = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
     EXPECT_TRUE(FlagOf(matches.at(withBoris).as_object(), "CalledOff"));
@@ -501,11 +503,11 @@ TEST_F(MatchServiceTest, WhoAsksAgainForAMatchThatWasClearedIsToldSo) {
     const std::string match = KeyOf(anna.Repeat("Social/Match/FindMatch", Wanted(true), 900));
     host.Do([&](Service& service) { service.GetWorld().data.Run("DELETE FROM match WHERE key = ?", match); });
     EXPECT_EQ(NumberOf(anna.Repeat("Social/Match/FindMatch", Wanted(true), 900), "ErrorCode"),
-              Id(Refusal::UnknownMatch));
+              Int(Refusal::UnknownMatch));
 }
 
 TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
-    constexpr Id day = 24 * 60 * 60;
+    constexpr Int day = 24 * 60 * 60;
     const std::string match = KeyOf(Start(anna, Wanted()));
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
     boris.Ask("Social/Match/FindMatch", Wanted());
@@ -513,10 +515,10 @@ TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
     anna.Ask("Social/Match/ConcedeMatch", {{"MatchId", match}});
     const json::object hasSeen{{"SeenEnds", json::array{json::value(match)}}};
     anna.Ask("Social/Match/NoteSeenEnds", hasSeen);
-    const auto clear = [&](Id days) {
+    const auto clear = [&](Int days) {
         host.SetClockOffset(days * day);
         host.Do([](Service& service) {
-            for (Id last = 0; (last = ClearOldMatches(service.GetWorld(), last));) {
+            for (Int last = 0; (last = ClearOldMatches(service.GetWorld(), last));) {
             }
         });
     };
@@ -527,7 +529,7 @@ TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
         bool isKept = false;
         host.Do([&](Service& service) {
             for (const char* its : {"seat WHERE match = 1", "match WHERE id = 1"})
-                isKept |= service.GetWorld().data.Find<Id>(fmt::format("SELECT 1 FROM {}", its)).has_value();
+                isKept |= service.GetWorld().data.Find<Int>(fmt::format("SELECT 1 FROM {}", its)).has_value();
         });
         return isKept;
     };
@@ -564,7 +566,7 @@ TEST_F(MatchServiceTest, OfAMatchThatNobodySeesAnyMoreItsEndIsKept) {
         host.Do([&](Service& service) {
             ClearOldMatches(service.GetWorld(), 0);
             isKept = service.GetWorld()
-                         .data.Find<Id>("SELECT 1 FROM board b JOIN match m ON m.id = b.match WHERE m.key = ?", match)
+                         .data.Find<Int>("SELECT 1 FROM board b JOIN match m ON m.id = b.match WHERE m.key = ?", match)
                          .has_value();
         });
         return isKept;
@@ -661,11 +663,11 @@ TEST_F(MatchServiceTest, APersonIsChallengedUnlessHeOrTheOtherWantsNone) {
     EXPECT_EQ(MatchOf(challenge(boris, anna.id, "that one")).at("Stakes"), 0) << "his game would pay at once";
 
     anna.Ask("Social/Match/SetMatchLimit", {{"NewMatchLimit", 4}});
-    EXPECT_EQ(NumberOf(challenge(anna, boris.id), "ErrorCode"), Id(Refusal::TooManyMatches));
-    EXPECT_EQ(NumberOf(anna.Ask("Social/Match/FindMatch", Wanted()), "ErrorCode"), Id(Refusal::TooManyMatches));
+    EXPECT_EQ(NumberOf(challenge(anna, boris.id), "ErrorCode"), Int(Refusal::TooManyMatches));
+    EXPECT_EQ(NumberOf(anna.Ask("Social/Match/FindMatch", Wanted()), "ErrorCode"), Int(Refusal::TooManyMatches));
     boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", true}});
     for (auto [player, other] : {std::pair(&anna, &boris), {&boris, &anna}})
-        EXPECT_EQ(NumberOf(challenge(*player, other->id), "ErrorCode"), Id(Refusal::CannotBeChallenged));
+        EXPECT_EQ(NumberOf(challenge(*player, other->id), "ErrorCode"), Int(Refusal::CannotBeChallenged));
     const auto forgiven = boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", false}});
     EXPECT_EQ(forgiven.at("MyState").at("BlockList"), json::object({{std::to_string(bot), true}}));
 }
@@ -693,7 +695,7 @@ TEST_F(MatchServiceTest, ChallengesOfStrangersKeepNobodyFromHisMatches) {
     EXPECT_GT(std::ranges::count_if(seen, isChallenge), 10) << "what she has played takes nobody's place";
     const json::object challenge{{"OpponentPlayerId", anna.id}};
     EXPECT_EQ(NumberOf(boris.Ask("Social/Match/CreateCustomMatch", challenge), "ErrorCode"),
-              Id(Refusal::CannotBeChallenged));
+              Int(Refusal::CannotBeChallenged));
     anna.Ask("Social/UpdateFollowing", {{"FollowingPid", boris.id}, {"IsFollowing", true}});
     const std::string ofFriend = KeyOf(boris.Ask("Social/Match/CreateCustomMatch", challenge));
     EXPECT_TRUE(anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object().contains(ofFriend))
@@ -770,7 +772,7 @@ TEST_F(MatchServiceTest, ChanceBringsNobodyTogetherWithWhomHeHasBlocked) {
     const json::object accepted{{"OpponentPlayerId", anna.id},
                                 {"InvitationId", me.at("PendingInvitations").at(0).at("UniqueId")}};
     for (const Refusal refusal : {Refusal(), Refusal::UnknownMatch}) // an invitation starts only one match
-        EXPECT_EQ(NumberOf(boris.Ask("Social/Match/CreateCustomMatch", accepted), "ErrorCode"), Id(refusal));
+        EXPECT_EQ(NumberOf(boris.Ask("Social/Match/CreateCustomMatch", accepted), "ErrorCode"), Int(refusal));
     EXPECT_EQ(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
 }
 
@@ -779,7 +781,7 @@ TEST_F(MatchServiceTest, WhomThePlayerHasBlockedReachesHisPhoneNoMore) {
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
     boris.Ask("Social/Match/FindMatch", Wanted());
     boris.Ask("Social/Match/PassTurn", Turn(match, 2));
-    const auto countNotices = [&](Id secondsLater) {
+    const auto countNotices = [&](Int secondsLater) {
         host.SetClockOffset(secondsLater);
         host.Do([](Service& service) { service.RunMaintenance(); });
         std::ifstream file(host.Outbox());
@@ -846,7 +848,7 @@ TEST_F(MatchServiceTest, NobodyMeetsAPlayerWhoHasGoneForGood) {
     anna.Ask("Identity/DeleteAccount");
     EXPECT_NE(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
     EXPECT_EQ(NumberOf(boris.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", anna.id}}), "ErrorCode"),
-              Id(Refusal::CannotBeChallenged));
+              Int(Refusal::CannotBeChallenged));
 }
 
 TEST_F(MatchServiceTest, WhoeverPlaysWithSomebodyWhoHasGoneForGoodHasWon) {
@@ -929,7 +931,7 @@ private:
         const std::string match = KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
         anna.Ask("Social/Match/StartMatch",
                  {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
-        const Id before = RatingOf(anna), both = before + RatingOf(boris);
+        const Int before = RatingOf(anna), both = before + RatingOf(boris);
         const int length = 4 + int(dice() % 7);
         const bool doesAnnaWin = dice() % 2 == 0;
         for (int turn = 1; turn <= length; ++turn, ++turns) {
@@ -956,7 +958,7 @@ private:
         EXPECT_EQ(seen.at("TurnCount"), length);
         EXPECT_EQ(seen.at("SerializedGameState"), json::value(Board(length)));
         EXPECT_EQ(RatingOf(anna) + RatingOf(boris), both) << "one wins what the other loses";
-        const Id change = RatingOf(anna) - before;
+        const Int change = RatingOf(anna) - before;
         EXPECT_TRUE(doesAnnaWin ? change >= 0 && change <= 32 : change <= 0 && change >= -32)
             << change << ", counted once";
     }

@@ -10,11 +10,11 @@ namespace backend {
 
 namespace {
 
-constexpr Id finishedShown = 7 * 24 * 60 * 60;
-constexpr Id toldAfter = 2 * 24 * 60 * 60;     // from the end until ExpireMatches may set `told`
-constexpr Id toldShown = 60 * 24 * 60 * 60;    // how long a result stays listed after `told`
-constexpr Id finishedKept = 60 * 24 * 60 * 60; // keeps matches for recent opponents and stakes
-constexpr Id hasSeen = 1; // value of `told` once the player has seen the result; before that it is a time
+constexpr Int finishedShown = 7 * 24 * 60 * 60;
+constexpr Int toldAfter = 2 * 24 * 60 * 60;     // from the end until ExpireMatches may set `told`
+constexpr Int toldShown = 60 * 24 * 60 * 60;    // how long a result stays listed after `told`
+constexpr Int finishedKept = 60 * 24 * 60 * 60; // keeps matches for recent opponents and stakes
+constexpr Int hasSeen = 1; // value of `told` once the player has seen the result; before that it is a time
 /// Maximum bytes of the board in a listed challenge, three times what clients send. A few boards of the general limit
 /// would leave no room for other challenges.
 constexpr std::size_t largestChallenge = 32 << 10;
@@ -97,9 +97,9 @@ void HideMatch(Database& data, Id match, Id player) {
 }
 
 Id ClearOldMatches(World& world, Id after) {
-    constexpr Id atOnce = 10;
+    constexpr Int atOnce = 10;
     Database& data = world.data;
-    const Id now = world.Now();
+    const Int now = world.Now();
     const auto last =
         data.Find<Id>("SELECT MAX(id) FROM (SELECT id FROM match WHERE id > ? ORDER BY id LIMIT ?)", after, atOnce)
             .value();
@@ -111,7 +111,7 @@ Id ClearOldMatches(World& world, Id after) {
         HideMatch(data, match, player);
     // Only deletes data of matches that no player lists: players who have not come back yet still need the result and
     // the stakes. Waits for a day, in which clients repeat lost requests.
-    for (const auto& [match, key, finished] : data.All<Id, std::string, Id>(
+    for (const auto& [match, key, finished] : data.All<Id, std::string, Int>(
              "SELECT m.id, m.key, m.finished FROM match m WHERE m.id > ? AND m.id <= ? AND m.status = 'Complete' "
              "AND m.finished <= ? AND NOT EXISTS (SELECT 1 FROM seat s JOIN player p ON p.id = s.player "
              "JOIN account a ON a.id = p.account WHERE s.match = m.id AND s.hidden = 0 AND a.deleted = 0)",
@@ -145,17 +145,17 @@ static bool HasBlockedOpponent(World& world, Id match, Id player) {
 }
 
 bool SendReminders(World& world) {
-    const Id now = world.Now();
-    const auto due = world.data.All<Id, Id, Id, Id, std::string, Id, std::string>(
+    const Int now = world.Now();
+    const auto due = world.data.All<Id, Id, Int, Int, std::string, Int, std::string>(
         "SELECT id, active, last_move, expires, format, remind_at, reminders FROM match "
         "WHERE remind_at > 0 AND remind_at <= ? LIMIT 10",
         now);
     for (const auto& [id, active, lastMove, expires, name, remindAt, reminders] : due) {
         const Format* format = FindFormat(name);
-        const Id begins = expires > 0 && format ? expires - format->expirySeconds : lastMove; // includes any down time
-        Id next = 0;
+        const Int begins = expires > 0 && format ? expires - format->expirySeconds : lastMove; // includes any down time
+        Int next = 0;
         for (const json::value& entry : ParseKept(world.data, reminders).as_array()) {
-            const Id at = entry.is_object() ? begins + DelayOf(entry.get_object(), "Delay") : 0;
+            const Int at = entry.is_object() ? begins + DelayOf(entry.get_object(), "Delay") : 0;
             if (at >= remindAt && at <= now && !HasBlockedOpponent(world, id, active))
                 world.SendMail({{"Kind", "Push"},
                                 {"To", active},

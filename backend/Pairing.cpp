@@ -8,7 +8,7 @@ namespace backend {
 
 namespace {
 
-constexpr Id maxStakes = 1'000'000;
+constexpr Int maxStakes = 1'000'000;
 
 MatchRecord NewMatch(const Call& call, std::string format) {
     MatchRecord match;
@@ -45,7 +45,7 @@ std::optional<MatchRecord> FindWaiting(const Call& call, const MatchRecord& want
     return id ? LoadMatch(call.Data(), *id) : std::nullopt;
 }
 
-constexpr Id recently = 10 * 60, boardCreationTime = 15; // seconds
+constexpr Int recently = 10 * 60, boardCreationTime = 15; // seconds
 
 /// Finds the live match for which the caller already waits. Clients poll until it has an opponent and a board.
 std::optional<Id> FindAwaited(const Call& call, const MatchRecord& wanted) {
@@ -67,27 +67,27 @@ void AddComputerPlayer(const Call& call, MatchRecord& match) {
 bool IsOpponentAvailable(const Call& call, const MatchRecord& wanted) {
     if (wanted.IsLive()) return call.world.connectedPlayers > 1;
     return call.Data()
-        .Find<Id>("SELECT 1 FROM player WHERE id <> ? AND country <> 'BOT' AND seen > ? LIMIT 1", call.caller.player,
-                  call.Now() - recently)
+        .Find<Int>("SELECT 1 FROM player WHERE id <> ? AND country <> 'BOT' AND seen > ? LIMIT 1", call.caller.player,
+                   call.Now() - recently)
         .has_value();
 }
 
 /// Checks the limits of open matches and of new ones per day, as finished ones are stored for weeks. Unanswered
 /// challenges from others do not count.
 bool MayStartMatch(const Call& call) {
-    constexpr Id maxPerDay = 1000;
+    constexpr Int maxPerDay = 1000;
     const Id player = call.caller.player;
-    const auto ever = call.Data().Find<Id>("SELECT COUNT(*) FROM seat WHERE player = ?", player); // a fast first check
+    const auto ever = call.Data().Find<Int>("SELECT COUNT(*) FROM seat WHERE player = ?", player); // a fast first check
     if (ever >= maxPerDay &&
-        call.Data().Find<Id>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
-                             "AND m.creator = ?1 AND m.created > ?2",
-                             player, call.Now() - day) >= maxPerDay)
+        call.Data().Find<Int>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
+                              "AND m.creator = ?1 AND m.created > ?2",
+                              player, call.Now() - day) >= maxPerDay)
         return false;
     return call.Data()
-               .Find<Id>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
-                         "AND s.hidden = 0 AND m.status <> 'Complete' AND (m.creator = ?1 OR m.turns > 1 "
-                         "OR json_extract(m.more, '$.IsActiveMatch'))",
-                         player)
+               .Find<Int>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
+                          "AND s.hidden = 0 AND m.status <> 'Complete' AND (m.creator = ?1 OR m.turns > 1 "
+                          "OR json_extract(m.more, '$.IsActiveMatch'))",
+                          player)
                .value() < MatchLimit(call.Data(), player);
 }
 
@@ -139,19 +139,20 @@ Id JoinRematch(const Call& call, Id id) {
 /// Limits unanswered challenges, as they fill the opponent's list: from the caller, and from all players. The latter
 /// does not apply to players whom the opponent follows.
 bool ExceedsChallengeLimit(const Call& call, Id opponent) {
-    constexpr Id unanswered = 10, fromAll = 200;
+    constexpr Int unanswered = 10, fromAll = 200;
     const Id player = call.caller.player;
-    const auto own = call.Data().Find<Id>("SELECT COUNT(*) FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
-                                          "WHERE m.creator = ? AND m.turns < 2 AND m.created > ?",
-                                          opponent, player, call.Now() - day);
+    const auto own =
+        call.Data().Find<Int>("SELECT COUNT(*) FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
+                              "WHERE m.creator = ? AND m.turns < 2 AND m.created > ?",
+                              opponent, player, call.Now() - day);
     if (own >= unanswered) return true;
     const auto all =
-        call.Data().Find<Id>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
-                             "AND s.hidden = 0 AND m.status <> 'Complete' AND m.turns < 2 "
-                             "AND m.creator <> ?1",
-                             opponent);
+        call.Data().Find<Int>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
+                              "AND s.hidden = 0 AND m.status <> 'Complete' AND m.turns < 2 "
+                              "AND m.creator <> ?1",
+                              opponent);
     return all >= fromAll &&
-           !call.Data().Find<Id>("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", opponent, player);
+           !call.Data().Find<Int>("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", opponent, player);
 }
 
 ChangeResult CreateCustomMatch(const Call& call) {

@@ -9,7 +9,7 @@ json::object DescribeParticipant(const Call& call, Id player);
 Answer OwnParticipant(const Call& call, Id);
 
 /// Maximum number of open matches.
-Id MatchLimit(Database& data, Id player);
+Int MatchLimit(Database& data, Id player);
 
 /// Declines challenges that are days old. The client would otherwise decline one after the other at its start.
 void DeclineOldChallenges(const Call& call);

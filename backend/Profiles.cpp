@@ -20,7 +20,7 @@ namespace {
 constexpr std::size_t metaLimit = 8 << 10, maxFound = 100;
 /// Maximum followers that a profile lists. Strangers may follow one player by the hundred thousand, and each start
 /// loads them.
-constexpr Id maxFollowers = 5000;
+constexpr Int maxFollowers = 5000;
 
 json::array ToArray(const std::vector<Id>& ids) { return json::array(ids.begin(), ids.end()); }
 
@@ -100,12 +100,12 @@ Answer SearchPlayers(const Call& call, Id) {
         if (letter == '%' || letter == '_' || letter == '\\') pattern += '\\';
         pattern += letter;
     }
-    const Id wanted = call.Number("Count"), count = wanted > 0 ? std::min(wanted, Id(maxFound)) : Id(maxFound);
+    const Int wanted = call.Number("Count"), count = wanted > 0 ? std::min(wanted, Int(maxFound)) : Int(maxFound);
     const auto found =
         call.Data().All<Id>("SELECT p.id FROM player p JOIN account a ON a.id = p.account "
                             "WHERE fold(p.name) LIKE fold(?) ESCAPE '\\' AND a.deleted = 0 AND p.id <> ? "
                             "ORDER BY length(p.name), p.id LIMIT ? OFFSET ?",
-                            pattern + "%", call.caller.player, count, std::max(Id(0), call.Number("Offset")));
+                            pattern + "%", call.caller.player, count, std::max(Int(0), call.Number("Offset")));
     return json::object{{"SearchResults", DescribePlayers(call.world, found, call.caller.player)}};
 }
 
@@ -157,8 +157,8 @@ ChangeResult UpdateFollowing(const Call& call) {
         if (wasFollowing) notify("Profile");
         return 0;
     }
-    constexpr Id maxFollowed = 1000; // each start loads them all
-    if (call.Data().Find<Id>("SELECT COUNT(*) FROM follow WHERE follower = ?", player) >= maxFollowed)
+    constexpr Int maxFollowed = 1000; // each start loads them all
+    if (call.Data().Find<Int>("SELECT COUNT(*) FROM follow WHERE follower = ?", player) >= maxFollowed)
         return Refuse(Refusal::Unknown);
     const bool isNewFollower = call.Data().Run("INSERT OR IGNORE INTO follow VALUES (?, ?)", player, followed) > 0;
     if (isNewFollower) notify("Player"), notify("Profile"); // the followed player's profile lists its followers
@@ -175,7 +175,7 @@ ChangeResult Notifications(const Call& call) {
         call.Data().Run("DELETE FROM push_token WHERE token = ?", token); // removes the device from its former player
         call.Data().Run("INSERT OR REPLACE INTO push_token (player, device, platform, token) VALUES (?, ?, ?, ?)",
                         call.caller.player, call.Text("DeviceId", 100), call.Text("Platform", 50), token);
-        constexpr Id maxDevices = 20; // per player
+        constexpr Int maxDevices = 20; // per player
         call.Data().Run("DELETE FROM push_token WHERE player = ?1 AND token <> ?2 AND (SELECT COUNT(*) FROM push_token "
                         "WHERE player = ?1) > ?3",
                         call.caller.player, token, maxDevices);
@@ -200,7 +200,7 @@ ChangeResult ClaimInstalls(const Call& call) {
 /// Two reports hide a picture from everybody, so each player can only report it once.
 ChangeResult ReportPicture(const Call& call) {
     const Id player = call.Number("PlayerId");
-    const Id picture = call.Data().Find<Id>("SELECT picture_time FROM player WHERE id = ?", player).value_or(0);
+    const Int picture = call.Data().Find<Int>("SELECT picture_time FROM player WHERE id = ?", player).value_or(0);
     if (picture <= 0 || !MarkDone(call, fmt::format("report {} {}", player, picture))) return 0;
     NotifyContacts(call, player);
     return call.Data().Run("UPDATE player SET reports = reports + 1 WHERE id = ?", player);
@@ -214,9 +214,9 @@ std::string CountryOf(std::string_view language) {
 }
 
 /// Returns a made-up time within the last eight hours, as if the computer player had played then.
-Id LastPlayed(const World& world, Id computer) {
+Int LastPlayed(const World& world, Id computer) {
     const double chance = Chance(fmt::format("played {} {}", computer, world.Now() / (6 * hour)));
-    return world.Now() - Id(chance * 8 * hour);
+    return world.Now() - Int(chance * 8 * hour);
 }
 
 /// Adds what only the player may see: friends, rewards and devices.
@@ -238,7 +238,7 @@ void AddOwnMembers(World& world, Id player, json::object& profile) {
     profile["InstallAttributions"] =
         ToArray(world.data.All<Id>("SELECT player FROM install WHERE inviter = ? AND is_claimed = 0", player));
     profile["HasAttributedInstall"] =
-        world.data.Find<Id>("SELECT 1 FROM install WHERE player = ? AND inviter <> 0", player).has_value();
+        world.data.Find<Int>("SELECT 1 FROM install WHERE player = ? AND inviter <> 0", player).has_value();
     json::array tokens;
     for (const auto& [device, system, token] : world.data.All<std::string, std::string, std::string>(
              "SELECT device, platform, token FROM push_token WHERE player = ?", player))
@@ -250,7 +250,7 @@ void AddOwnMembers(World& world, Id player, json::object& profile) {
 
 std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
     const auto found = world.data.Find<Id, std::string, std::string, std::string, std::string, std::string, std::string,
-                                       std::string, std::string, std::string, Id, Id, Id, Id, Id, bool, bool>(
+                                       std::string, std::string, std::string, Int, Int, Int, Int, Int, bool, bool>(
         "SELECT p.app, p.name, p.avatar, p.private_name, p.private_avatar, p.language, p.country, p.platform, "
         "p.app_version, p.meta, p.level, p.progression, p.picture_time, p.reports, p.seen, p.has_own_name, "
         "COALESCE(a.deleted, 0) <> 0 FROM player p LEFT JOIN account a ON a.id = p.account WHERE p.id = ?",
@@ -274,7 +274,7 @@ std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
                          {"IsDeleted", isDeleted},
                          {"ProfilePictureTimestamp", pictureTime},
                          {"ProfilePictureReports", reports}};
-    if (const auto league = world.data.Find<std::string, Id, Id>(
+    if (const auto league = world.data.Find<std::string, Int, Int>(
             "SELECT league, league_season, COALESCE((SELECT s.score FROM league_seat l "
             "JOIN league_group g ON g.id = l.league_group JOIN score s ON s.player = l.player "
             "AND s.board = 'league ' || g.id WHERE l.player = p.id AND g.season = p.league_season), 0) FROM player p "
@@ -289,7 +289,7 @@ std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
         profile.insert({{"GuildId", std::get<0>(*team)}, {"GuildEmblem", std::get<1>(*team)}});
     // Only players whom this one follows see the real name.
     const bool isOwn = player == reader;
-    if (isOwn || (world.data.Find<Id>("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", player, reader) &&
+    if (isOwn || (world.data.Find<Int>("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", player, reader) &&
                   !HasBlocked(world.data, player, reader)))
         profile["PrivateName"] = privateName;
     if (!isOwn) return profile;

@@ -6,7 +6,7 @@ namespace backend {
 
 /// Maximum level that clients may report, and teams require. It is far above real levels, but low enough that clients
 /// can add up a whole team's in 32 bits.
-constexpr Id maxLevel = 1'000'000;
+constexpr Int maxLevel = 1'000'000;
 
 /// The profile as the reader may see it; none for an unknown id.
 std::optional<json::object> DescribePlayer(World& world, Id player, Id reader);

@@ -10,7 +10,7 @@ class ProgrammeTest : public testing::Test {
 protected:
     using Change = std::function<void(json::object& rules)>;
 
-    static json::object Prize(Id coins) {
+    static json::object Prize(Int coins) {
         return {{"ThresholdType", 0}, {"StartThreshold", 0}, {"EndThreshold", 29}, {"Coins", coins}};
     }
     /// Returns an event that runs for four days of every seven and began two days ago.
@@ -30,7 +30,7 @@ protected:
     static json::array EventsOf(ServiceClient& player) {
         return player.Ask("Social/Init").at("EventInit").at("Catalog").at("ActiveEvents").as_array();
     }
-    static Id CoinsOf(const json::value& event) {
+    static Int CoinsOf(const json::value& event) {
         return event.at("Configuration").at("RewardStructure").at("Tiers").at(0).at("Coins").as_int64();
     }
 
@@ -42,15 +42,15 @@ protected:
         }
     }
 
-    const Id now = World::DeviceNow(), began = now - 2 * day;
+    const Int now = World::DeviceNow(), began = now - 2 * day;
 };
 
 TEST_F(ProgrammeTest, AnEventThatRunsGoesOnAsItWasPromised) {
-    constexpr Id none = 0;
+    constexpr Int none = 0;
     const struct {
         const char* name;
         Change change;
-        Id next; ///< seconds from the start of this run to the next; 0 for none
+        Int next; ///< seconds from the start of this run to the next; 0 for none
     } cases[] = {
         {"nothing", [](auto&) {}, 7 * day},
         {"its prizes", PayLess, 7 * day},
@@ -111,7 +111,7 @@ TEST_F(ProgrammeTest, AnEventThatRunsGoesOnAsItWasPromised) {
 }
 
 TEST_F(ProgrammeTest, ASeasonGoesOnAsItWasPromisedAndItsLeaguesLeadOn) {
-    const auto rules = [&](std::string_view names, Id length = 7 * day, Id coins = 100) {
+    const auto rules = [&](std::string_view names, Int length = 7 * day, Int coins = 100) {
         json::array tiers;
         for (const char name : names)
             tiers.push_back({{"Id", std::string(1, name)},
@@ -124,7 +124,7 @@ TEST_F(ProgrammeTest, ASeasonGoesOnAsItWasPromisedAndItsLeaguesLeadOn) {
         const char* name;
         json::object rules;
         const char* league; ///< next league of the first in C
-        Id end;             ///< end of the next season, in seconds after `began`
+        Int end;            ///< end of the next season, in seconds after `began`
     } cases[] = {
         {"nothing", rules("ABCDE"), "D", 14 * day},
         {"its prizes", rules("ABCDE", 7 * day, 1), "D", 14 * day},

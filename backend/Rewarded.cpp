@@ -28,7 +28,7 @@ public:
         return In(In(Member("ProgressionState"), std::to_string(app)), name);
     }
     /// When the player first saw an offer; now, if never.
-    Id SeenOn(Id offer) {
+    Int SeenOn(Id offer) {
         const json::value* seen = Find("ExtendedOffers", offer);
         return seen ? NumberOf(seen->as_object(), "OfferedOn") : call.Now();
     }
@@ -43,19 +43,19 @@ public:
         }
         return begun;
     }
-    Id Balance(std::string_view currency) {
-        Id sum = 0;
+    Int Balance(std::string_view currency) {
+        Int sum = 0;
         for (const json::value& grant : List(currency)) sum += NumberOf(grant.as_object(), "GrantAmount");
         return sum;
     }
-    void Give(std::string_view currency, std::string_view lifetime, Id amount, std::string_view source, Id app) {
+    void Give(std::string_view currency, std::string_view lifetime, Int amount, std::string_view source, Id app) {
         if (amount <= 0) return;
         List(currency).push_back(
             {{"GrantTime", call.Now()}, {"GrantAmount", amount}, {"GrantSource", source}, {"GrantSourceApp", app}});
         state[lifetime] = NumberOf(state, lifetime) + amount;
     }
     /// Moves all grants of the currency to the history, and credits `rest` again.
-    void Spend(std::string_view currency, std::string_view history, Id rest) {
+    void Spend(std::string_view currency, std::string_view history, Int rest) {
         for (json::value& grant : std::exchange(List(currency), {})) List(history).push_back(std::move(grant));
         if (rest > 0)
             List(currency).push_back({{"GrantTime", call.Now()}, {"GrantAmount", rest}, {"GrantSource", "rest"}});
@@ -81,24 +81,24 @@ const json::object& Config(const Call& call) { return call.world.settings.reward
 
 struct Offer {
     Id app = 0;
-    Id coins = 0;
-    Id seconds = 0;         ///< time limit, from when the player first saw it
+    Int coins = 0;
+    Int seconds = 0;        ///< time limit, from when the player first saw it
     bool isOwn = false;     ///< belongs to the game that asks
     json::object described; ///< the offer's app for clients, with this offer only
 };
 
 /// Finds an offer as it was at that time. It pays as many cents as then, in coins at today's rate.
-std::optional<Offer> FindOfferOf(const Call& call, Id time, Id id) {
+std::optional<Offer> FindOfferOf(const Call& call, Int time, Id id) {
     const auto rules = call.world.programme.At("Rewarded", time);
     if (!rules) return {};
-    const Id price = NumberOf(Config(call), "CoinsPerPenny"),
-             former = NumberOf(rules->at("Config").as_object(), "CoinsPerPenny");
+    const Int price = NumberOf(Config(call), "CoinsPerPenny"),
+              former = NumberOf(rules->at("Config").as_object(), "CoinsPerPenny");
     for (const json::value& app : rules->at("AllApps").as_array())
         for (const json::value& offer : app.at("Offers").as_array()) {
             if (NumberOf(offer.as_object(), "OfferId") != id) continue;
             json::object described = app.as_object(), alone = offer.as_object();
-            const Id coins = NumberOf(alone, "GrantAmount") * (former > 0 ? price : 1) / std::max(former, Id(1));
-            const Id seconds = NumberOf(alone, "DurationSeconds");
+            const Int coins = NumberOf(alone, "GrantAmount") * (former > 0 ? price : 1) / std::max(former, Int(1));
+            const Int seconds = NumberOf(alone, "DurationSeconds");
             alone["GrantAmount"] = coins;
             described["Offers"] = json::array{std::move(alone)};
             const bool isOwn = described.contains("TarnwickAppId") && NumberOf(described, "TarnwickAppId") == call.app;
@@ -110,8 +110,8 @@ std::optional<Offer> FindOfferOf(const Call& call, Id time, Id id) {
 /// A player keeps an offer as first seen, even if the owner has changed or removed it: until its time limit, and for
 /// good once it is completed. Otherwise the current rules apply.
 std::optional<Offer> FindOffer(const Call& call, Wallet& wallet, Id id) {
-    constexpr Id graceTime = week; // extra time, as the player may have completed it offline
-    const Id seen = wallet.SeenOn(id);
+    constexpr Int graceTime = week; // extra time, as the player may have completed it offline
+    const Int seen = wallet.SeenOn(id);
     auto offer = FindOfferOf(call, seen, id);
     const bool isStillValid = offer && (wallet.HasDone(id) || call.Now() < seen + offer->seconds + graceTime);
     return isStillValid ? std::move(offer) : FindOfferOf(call, call.Now(), id);
@@ -189,7 +189,7 @@ ChangeResult Collect(const Call& call) {
 ChangeResult CompleteOwn(const Call& call, Id id, const Offer& offer) {
     Wallet wallet(call);
     json::object& completed = wallet.Offers(offer.app, "CompletedOffers");
-    const Id price = NumberOf(Config(call), "CoinsPerPenny");
+    const Int price = NumberOf(Config(call), "CoinsPerPenny");
     if (!completed.contains(std::to_string(id))) {
         completed.emplace(std::to_string(id), json::object{{"Ready", true},
                                                            {"Collected", true},
@@ -215,9 +215,9 @@ ChangeResult CompleteDirectly(const Call& call) {
 
 /// Exchanges coins for cents, and returns the cents.
 ChangeResult CashOut(const Call& call) {
-    const Id price = NumberOf(Config(call), "CoinsPerPenny");
+    const Int price = NumberOf(Config(call), "CoinsPerPenny");
     Wallet wallet(call);
-    const Id coins = wallet.Balance("SoftCurrency"), pennies = price > 0 ? coins / price : 0;
+    const Int coins = wallet.Balance("SoftCurrency"), pennies = price > 0 ? coins / price : 0;
     if (pennies == 0) return 0;
     wallet.Spend("SoftCurrency", "SoftCurrencyHistory", coins - pennies * price);
     wallet.Give("USDPennies", "USDPenniesLifetimeEarnings", pennies, "cashout", 0);
@@ -228,7 +228,7 @@ ChangeResult CashOut(const Call& call) {
     return pennies;
 }
 
-Answer AnswerCashOut(const Call& call, Id pennies) {
+Answer AnswerCashOut(const Call& call, Int pennies) {
     Answer answer = AnswerUser(call, 0);
     answer->insert({{"CoinsConsumed", pennies * NumberOf(Config(call), "CoinsPerPenny")},
                     {"USDPenniesGenerated", pennies},
@@ -237,7 +237,7 @@ Answer AnswerCashOut(const Call& call, Id pennies) {
 }
 
 /// The minimum payment for the chosen method; none if the method is not offered.
-std::optional<Id> LeastPayment(const Call& call) {
+std::optional<Int> LeastPayment(const Call& call) {
     const json::object& methods = Config(call).at("GiftCardConfig").as_object();
     const std::string product = call.Text("ProductId"), campaign = call.Text("CampaignId");
     for (const auto& [id, least] : {std::pair("MultiProductCampaignId", "MultiProductRewardMinValuePennies"),
@@ -254,11 +254,11 @@ std::optional<Id> LeastPayment(const Call& call) {
 /// Adds an order, which says who gets what. The owner has to approve and make every payment.
 ChangeResult Withdraw(const Call& call) {
     Wallet wallet(call);
-    const Id pennies = wallet.Balance("USDPennies");
+    const Int pennies = wallet.Balance("USDPennies");
     const auto least = LeastPayment(call);
-    if (!least || pennies < std::max(Id(1), *least) || !call.Text("Email").contains('@'))
+    if (!least || pennies < std::max(Int(1), *least) || !call.Text("Email").contains('@'))
         return Refuse(Refusal::Unknown);
-    const Id order = Id(wallet.List("PendingOrders").size()) + 1;
+    const Id order = Int(wallet.List("PendingOrders").size()) + 1;
     wallet.Spend("USDPennies", "USDPenniesGrantHistory", 0);
     wallet.List("PendingOrders")
         .push_back({{"PendingOrderId", order},

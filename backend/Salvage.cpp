@@ -81,7 +81,7 @@ std::map<std::string, Page> FindRoots(DamagedFile& damaged) {
                 };
                 json::error_code broken;
                 if (row.values.size() == 5 && (text(0) == "table" || text(0) == "index")) {
-                    if (const auto* root = std::get_if<Id>(&row.values[3])) roots.emplace(text(1), Page(*root));
+                    if (const auto* root = std::get_if<Int>(&row.values[3])) roots.emplace(text(1), Page(*root));
                 } else if (row.values.size() == 2 && text(0) == rootPagesSetting) {
                     const json::value note = json::parse(text(1), broken);
                     for (const auto& [name, root] : note.is_object() ? note.get_object() : json::object())
@@ -144,14 +144,14 @@ void CopyFromIndexes(DamagedFile& damaged, Database& data, const std::vector<Sou
             for (const Row& row : damaged.Rows(page)) {
                 if (!index.Fits(row)) continue;
                 Cells cells = CellsOf(index, row);
-                if (index.table == "seat") cells["place"] = Id(0); // corrected in Salvage
+                if (index.table == "seat") cells["place"] = Int(0); // corrected in Salvage
                 const auto number = cells.find("rowid");
                 if (number == cells.end()) {
                     Insert(data, index.table, cells);
                     continue;
                 }
-                const Id id = std::get<Id>(number->second);
-                if (!data.Find<Id>(fmt::format("SELECT 1 FROM {} WHERE rowid = ?", index.table), id))
+                const Id id = std::get<Int>(number->second);
+                if (!data.Find<Int>(fmt::format("SELECT 1 FROM {} WHERE rowid = ?", index.table), id))
                     lost[{index.table, id}].merge(cells);
             }
     for (const auto& [row, cells] : lost) Insert(data, row.first, cells);

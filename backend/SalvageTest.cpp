@@ -95,7 +95,7 @@ void Overwrite(const std::filesystem::path& file, std::streamoff at, std::string
 /// Damages one page at a time, each in a fresh copy, and starts the service on it. Only matches and saves on that page
 /// may be missing, and every player can sign in.
 const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int rounds) {
-    constexpr Id pageSize = 8192;
+    constexpr Int pageSize = 8192;
     UsedDatabase used(150, WithCommunity());
     ServiceHost host(WithCommunity());
     const auto whole = used.Copy("whole.db", true);
@@ -107,7 +107,7 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
     for (int round = 0; round < rounds; ++round) {
         const std::string& tree = trees[dice() % trees.size()]; // picks a table first, since most pages hold saves
         const auto pages =
-            original.All<Id, std::string, Id>("SELECT pageno, pagetype, ncell FROM dbstat WHERE name = ?", tree);
+            original.All<Int, std::string, Int>("SELECT pageno, pagetype, ncell FROM dbstat WHERE name = ?", tree);
         const auto& [page, kind, cells] = pages[dice() % pages.size()];
         SCOPED_TRACE(fmt::format("page {}: {} {}", page, tree, kind));
         host.Stop();
@@ -123,7 +123,7 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
         host.Do([&](Service& service) { after = Read(service.GetWorld().data); });
         const bool isOfMatches = tree == "match" || tree == "board";
         const bool holdsRows = (isOfMatches || tree == "blob") && kind != "internal";
-        Id missing = 0;
+        Int missing = 0;
         for (const auto& [name, value] : before)
             if (const auto found = after.find(name); found == after.end() || found->second != value) {
                 const bool mayBeMissing = name.starts_with(isOfMatches ? "match" : "save");
@@ -196,12 +196,12 @@ private:
 };
 
 void DamageRandomPage(Database& data, const std::filesystem::path& file, std::mt19937& dice) {
-    constexpr Id pageSize = 8192;
-    data.Find<Id>("PRAGMA wal_checkpoint(TRUNCATE)");
-    const Id pages = data.Find<Id>("PRAGMA page_count").value();
+    constexpr Int pageSize = 8192;
+    data.Find<Int>("PRAGMA wal_checkpoint(TRUNCATE)");
+    const Int pages = data.Find<Int>("PRAGMA page_count").value();
     std::string rubbish(dice() % 3 ? pageSize : 1, '\0');
     if (dice() % 2) std::ranges::generate(rubbish, [&] { return char(dice()); });
-    const Id page = dice() % 4 ? dice() % pages : dice() % 3; // often one of the first pages, which lead to all others
+    const Int page = dice() % 4 ? dice() % pages : dice() % 3; // often one of the first pages, which lead to all others
     Overwrite(file, page * pageSize + (rubbish.size() > 1 ? 0 : dice() % pageSize), rubbish);
     data.Run("PRAGMA shrink_memory"); // drops the page cache, so that the damage is noticed
 }
@@ -285,23 +285,23 @@ TEST(SalvageTest, AWrongByteInTheFilesHeadKeepsNobodyOut) {
 
 TEST(SalvageTest, AnOlderServicesFileIsMendedAsWell) {
     const client::TempFolder folder;
-    const Id newest = Database(folder.Path() / "newest.db").Find<Id>("PRAGMA user_version").value();
-    for (const Id version : {Id(2), newest - 1}) { // version 1 had no matches and is not in use
+    const Int newest = Database(folder.Path() / "newest.db").Find<Int>("PRAGMA user_version").value();
+    for (const Int version : {Int(2), newest - 1}) { // version 1 had no matches and is not in use
         SCOPED_TRACE(version);
         const auto file = folder.Path() / fmt::format("{}.db", version);
-        Id page = 0;
+        Int page = 0;
         {
             Database older(file, std::size_t(version));
             older.Run("INSERT INTO account (id, expires) VALUES (7, 0)");
             older.Run(
                 "INSERT INTO blob (owner, name, id, bytes, changed) VALUES (7, 'GameSave', 'one', 'his game', 0)");
-            page = older.Find<Id>("SELECT pageno FROM dbstat WHERE name = 'player_name'").value();
+            page = older.Find<Int>("SELECT pageno FROM dbstat WHERE name = 'player_name'").value();
         }
         Overwrite(file, std::streamoff((page - 1) * 8192), std::string(8192, '?'));
         MarkDamaged(file);
         Database repaired(file);
         EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged"));
-        EXPECT_EQ(repaired.Find<Id>("PRAGMA user_version"), newest);
+        EXPECT_EQ(repaired.Find<Int>("PRAGMA user_version"), newest);
         EXPECT_EQ(repaired.Find<std::string>("SELECT bytes FROM blob WHERE owner = 7"), "his game");
         repaired.Run("INSERT INTO account (expires) VALUES (0)");
         EXPECT_GT(repaired.LastId(), 1000) << "nobody gets the number of somebody who was lost";
@@ -312,10 +312,10 @@ TEST(SalvageTest, DamageIsFoundBesideTheRunningServiceAndMendedWhenItStartsAnew)
     UsedDatabase used(20);
     const auto file = used.Copy("service.db", true);
     const std::string mark = file.string() + ".suspect";
-    Id page = 0;
+    Int page = 0;
     {
         Database data(file);
-        page = data.Find<Id>("SELECT pageno FROM dbstat WHERE name = 'player_name' LIMIT 1").value();
+        page = data.Find<Int>("SELECT pageno FROM dbstat WHERE name = 'player_name' LIMIT 1").value();
     }
     Overwrite(file, std::streamoff((page - 1) * 8192), std::string(8192, '?'));
     {
@@ -344,7 +344,7 @@ TEST(SalvageTest, WhoseAccountTeamOrMatchIsLostPlaysOn) {
         data.Reopen();
     });
     for (ServiceClient* player : {&guest, &account}) {
-        const Id before = player->id;
+        const Int before = player->id;
         player->SignIn("Identity/Login", player->deviceKey);
         EXPECT_EQ(player->id, before);
     }
@@ -375,7 +375,7 @@ TEST(SalvageTest, TheJournalOfAKilledServiceHasWhatCameLast) {
         for (const char* part : {"", "-wal"}) std::filesystem::copy(file.string() + part, killed.string() + part);
     }
     Overwrite(killed, 0, std::string(100, '\0'));
-    EXPECT_EQ(Database(killed).Find<Id>("SELECT expires FROM account"), 2);
+    EXPECT_EQ(Database(killed).Find<Int>("SELECT expires FROM account"), 2);
     EXPECT_TRUE(std::filesystem::exists(killed.string() + ".damaged-wal")) << "it belongs to no other file";
 }
 

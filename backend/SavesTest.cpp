@@ -13,9 +13,9 @@ protected:
     void With(const std::function<void(World&)>& work) {
         host.Do([&](Service& service) { work(service.GetWorld()); });
     }
-    Id Count(const char* what) {
-        Id count = 0;
-        With([&](World& world) { count = world.data.Find<Id>(fmt::format("SELECT COUNT(*) FROM {}", what)).value(); });
+    Int Count(const char* what) {
+        Int count = 0;
+        With([&](World& world) { count = world.data.Find<Int>(fmt::format("SELECT COUNT(*) FROM {}", what)).value(); });
         return count;
     }
     Blob Save(std::string name = "PlayerState-11") const { return {anna.id, "GameSave", std::move(name)}; }
@@ -78,7 +78,7 @@ TEST_F(SavesTest, OfLargeOnesFewerCopiesAreKeptAndTheNewestHelpsWhereOneIsDamage
         for (int day = 1; day < 9; ++day)
             WriteBlob(world, Save(fmt::format("PlayerState-11-Archive-2026-3-{}", day)), copy);
         WriteBlob(world, Save(), RandomBytes(3'000'000));
-        EXPECT_EQ(world.data.Find<Id>("SELECT COUNT(*) FROM blob"), 2);
+        EXPECT_EQ(world.data.Find<Int>("SELECT COUNT(*) FROM blob"), 2);
         world.data.Run("UPDATE piece SET bytes = 'x' WHERE id = (SELECT json_extract(pieces, '$[3]') FROM blob "
                        "WHERE id = 'PlayerState-11')");
         EXPECT_TRUE(ReadBlob(world, Save()) == copy);

@@ -27,7 +27,7 @@ namespace {
 constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 512 << 10, ownBlobLimit = 16 << 20;
 /// Free disk space, in bytes, below which a public service refuses new and longer saves. Matches may use it.
 constexpr std::uintmax_t spaceForMatches = 512 << 20;
-constexpr Id requestsRememberedFor = 24 * 60 * 60, maxBusy = 10; // seconds
+constexpr Int requestsRememberedFor = 24 * 60 * 60, maxBusy = 10; // seconds
 
 Reply Refused(Refusal reason) { return {.body = fmt::format(R"({{"Successful":false,"ErrorCode":{}}})", int(reason))}; }
 
@@ -56,7 +56,7 @@ bool IsDeleted(World& world, Id player) {
 }
 
 /// After the clock was set back, moves timestamps that now lie in the future.
-void MoveTimestampsBack(Database& data, Id now, Id ahead) {
+void MoveTimestampsBack(Database& data, Int now, Int ahead) {
     constexpr std::pair<const char*, const char*> moments[] = {
         {"match", "created"},       {"match", "last_move"}, {"player", "seen"},        {"install", "at"},
         {"team", "created"},        {"team", "renamed"},    {"team_member", "joined"}, {"team_waiting", "at"},
@@ -144,7 +144,7 @@ void Service::HandleDownTime() {
             world.RestoreSigningKey();
             AddComputerPlayers();
         });
-    const Id now = World::DeviceNow();
+    const Int now = World::DeviceNow();
     const bool isFirstCall = lastAlive == 0;
     const bool wasDown = std::abs(now - std::exchange(lastAlive, now)) > maxBusy;
     if (!wasDown && now < nextAliveRecord) return;
@@ -152,14 +152,14 @@ void Service::HandleDownTime() {
     // If this fails, for instance on a full disk, players cannot play either: it counts as down time.
     Try("noting that it is there", [&] {
         Database::Transaction change(world.data);
-        const Id away = now - world.data.Find<Id>("SELECT value FROM setting WHERE name = 'awake'").value_or(now);
+        const Int away = now - world.data.Find<Int>("SELECT value FROM setting WHERE name = 'awake'").value_or(now);
         if (wasDown || std::abs(away) > 2 * minute) {
             // An on-demand service was down because nobody played, so it does not extend the deadlines of matches.
             const bool isPlayersTime = isFirstCall && away > 0 && world.settings.isOnDemand;
             ExtendDeadlines(world.data, world.Now(), isPlayersTime ? 0 : away);
             if (away < 0) MoveTimestampsBack(world.data, world.Now(), -away);
         }
-        const Id downTime = world.downTime + (std::abs(away) > hour ? away : 0);
+        const Int downTime = world.downTime + (std::abs(away) > hour ? away : 0);
         // Reads the clock again: with millions of matches ExtendDeadlines takes a minute, which is no new down time.
         world.data.Run("INSERT OR REPLACE INTO setting (name, value) VALUES ('awake', ?), ('away', ?)",
                        std::to_string(World::DeviceNow()), std::to_string(downTime));
@@ -214,7 +214,7 @@ Reply Service::Route(const Request& request) {
     const std::string_view query = request.target.substr(std::min(end + 1, request.target.size()));
     if (path == "/Discover") {
         const std::string_view app = QueryValue(query, "AppId");
-        Id number = 0;
+        Int number = 0;
         std::from_chars(app.data(), app.data() + app.size(), number);
         return Discover(number);
     }
@@ -261,7 +261,7 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
     if (isWriting) {
         const bool isForOthers = isBoard || blob->name == "ProfilePicture";
         if (request.body.size() > (isForOthers ? sharedBlobLimit : ownBlobLimit)) return {.status = 413};
-        if (const Id more = GrowthBy(world, *blob, request.body.size()); more > 0) {
+        if (const Int more = GrowthBy(world, *blob, request.body.size()); more > 0) {
             std::error_code unknown;
             const auto left = std::filesystem::space(world.settings.folder, unknown).available;
             const bool isPublic = !world.settings.publicName.empty();
@@ -314,7 +314,7 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
     if (action == actions.end()) return Refused(Refusal::Unknown);
     if (const auto failing = failures.find(key); failing != failures.end() && failing->second.times > 0) {
         Failure& failure = failing->second;
-        const Id left = std::exchange(failure.times, 0) - 1;
+        const Int left = std::exchange(failure.times, 0) - 1;
         if (failure.isDone) Act(request, path, query);
         failure.times = left;
         return {.status = int(failure.status), .body = failure.body};
@@ -361,7 +361,7 @@ Answer Service::Perform(const Action& action, Call& call, std::string_view diges
     const bool isRemembered = action.change && !action.runsOnRetry;
     std::optional<Database::Transaction> change;
     if (action.change) change.emplace(world.data);
-    const Id size = change ? world.data.Size() : 0;
+    const Int size = change ? world.data.Size() : 0;
     std::optional<Id> made;
     if (isRemembered) made = world.data.Find<Id>("SELECT made FROM done WHERE digest = ?", digest);
 

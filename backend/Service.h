@@ -74,21 +74,22 @@ private:
     ComputerMembers computerMembers{world, actions};
     Publication published;
     struct Failure {
-        Id times = 0, status = 0;
+        Int times = 0, status = 0;
         std::string body;
         bool isDone = false; // performs the action, but loses the answer
     };
     struct Breakdown {
-        Id after = 0, status = 0, delay = 0;
+        Int after = 0, status = 0, delay = 0;
         std::string body;
     };
     std::map<std::string, Failure, std::less<>> failures; ///< by action; set by RunScript
     std::optional<Breakdown> breakdown;                   ///< for all requests; set by RunScript
     BadNetwork badNetwork;                                ///< set by RunScript
-    Id lastAlive = 0, nextAliveRecord = 0;
-    bool hasLoggedFullDisk = false;                    ///< a full disk was logged within the last minute
-    Id answers = Id(std::random_device()() / 2) << 32; ///< to detect overtaken answers; the high half names the run
-    Id lastClearedMatch = 0, nextClearing = 0;         ///< the last match checked, and when the next round begins
+    Int lastAlive = 0, nextAliveRecord = 0;
+    bool hasLoggedFullDisk = false;                      ///< a full disk was logged within the last minute
+    Int answers = Int(std::random_device()() / 2) << 32; ///< to detect overtaken answers; the high half names the run
+    Id lastClearedMatch = 0;                             ///< the last match that ClearOldMatches checked
+    Int nextClearing = 0;                                ///< when its next round begins
 };
 
 } // namespace backend

@@ -29,7 +29,7 @@ public:
     const std::string& Address() const { return address; }
 
     // --- Faults and passing time
-    void SetClockOffset(Id seconds) { Run({{"ClockOffset", seconds}}); }
+    void SetClockOffset(Int seconds) { Run({{"ClockOffset", seconds}}); }
     /// Fails an action such as "Identity/Login" or "Social/Match/PassTurn". With status 200, `body` is a wrong answer.
     void Fail(std::string_view action, int times, int status = 503, std::string_view body = "") {
         Run({{"Fail", action}, {"Times", times}, {"Status", status}, {"Body", body}});

@@ -9,7 +9,7 @@ namespace backend {
 
 class ServiceTest : public testing::Test {
 protected:
-    static Id CodeOf(const json::object& answer) { return NumberOf(answer, "ErrorCode"); }
+    static Int CodeOf(const json::object& answer) { return NumberOf(answer, "ErrorCode"); }
 
     json::object LastMail() const {
         std::ifstream file(host.Outbox());
@@ -73,7 +73,7 @@ TEST(DatabaseTest, ADamagedFileKeepsNobodyOut) {
     for (int start = 0; start < 2; ++start) {
         Database data(file);
         data.Run("INSERT INTO install (player, at) VALUES (?, 1)", start);
-        EXPECT_EQ(data.Find<Id>("SELECT COUNT(*) FROM install"), start + 1);
+        EXPECT_EQ(data.Find<Int>("SELECT COUNT(*) FROM install"), start + 1);
     }
     EXPECT_TRUE(exists(folder.Path() / "service.db.damaged"));
 }
@@ -167,9 +167,9 @@ TEST_F(ServiceTest, NobodyActsForSomebodyElse) {
         SCOPED_TRACE(c.name);
         boris.accountToken = c.account;
         boris.playerToken = c.player;
-        EXPECT_EQ(CodeOf(boris.Ask("Social/Init")), Id(c.refusal));
+        EXPECT_EQ(CodeOf(boris.Ask("Social/Init")), Int(c.refusal));
     }
-    const auto expire = [&](Id seconds) {
+    const auto expire = [&](Int seconds) {
         host.Do([&](Service& service) {
             service.GetWorld().data.Run("UPDATE account SET expires = ?", World::DeviceNow() + seconds);
         });
@@ -179,11 +179,11 @@ TEST_F(ServiceTest, NobodyActsForSomebodyElse) {
               World::DeviceNow() + day)
         << "who plays stays signed in";
     expire(0);
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::ExpiredToken));
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Int(Refusal::ExpiredToken));
     anna.SignIn("Identity/Login", anna.deviceKey);
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), 0) << "she is back";
     host.Do([](Service& service) { service.GetWorld().settings.signingSalt = "salt"; });
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::Unknown)) << "no game has sent this";
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Int(Refusal::Unknown)) << "no game has sent this";
 }
 
 TEST_F(ServiceTest, ARequestOfTheSameNameOpensNobodysAccount) {
@@ -204,11 +204,11 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
                 {"appId", 47}};
     };
     EXPECT_EQ(CodeOf(anna.Ask("Identity/AttachCredentials", email("the first"))), 0);
-    EXPECT_EQ(CodeOf(anna.Ask("Identity/AttachCredentials", email("another"))), Id(Refusal::EmailTaken))
+    EXPECT_EQ(CodeOf(anna.Ask("Identity/AttachCredentials", email("another"))), Int(Refusal::EmailTaken))
         << "her password is still the first";
     boris.SignIn();
-    EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", email("mine"))), Id(Refusal::EmailTaken));
-    EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", email("wrong"))), Id(Refusal::AccountNotFound));
+    EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", email("mine"))), Int(Refusal::EmailTaken));
+    EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", email("wrong"))), Int(Refusal::AccountNotFound));
     const json::object borisEmail{
         {"credentials",
          {{"credentialType", 2}, {"credentialKey", "boris@example.org"}, {"credentialValue", "his own"}}}};
@@ -226,7 +226,9 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
         EXPECT_EQ(anna.Send("PUT", *address, "hers").status, 200);
     }
     EXPECT_NE(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0) << "she is no guest";
-    const auto pass = [&](Id seconds) { host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + seconds); }); };
+    const auto pass = [&](Int seconds) {
+        host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + seconds); });
+    };
     pass(7 * day);
     EXPECT_EQ(anna.Send("GET", read).status, 200) << "a game may stay open for a week";
     pass(2 * day);
@@ -242,21 +244,21 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     };
     const json::object wanted{{"token", of("&token=")}, {"hash", of("&hash=")}, {"password", "second"}};
     pass(hour);
-    EXPECT_EQ(CodeOf(boris.Ask("Identity/ChangePasswordWithToken", wanted)), Id(Refusal::LinkIsOver));
+    EXPECT_EQ(CodeOf(boris.Ask("Identity/ChangePasswordWithToken", wanted)), Int(Refusal::LinkIsOver));
     pass(-minute);
     EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0);
     EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0) << "the answer was lost";
     EXPECT_NE(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 501)), 0) << "it serves once";
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::BadToken));
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Int(Refusal::BadToken));
     EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", borisEmail)), 0) << "he keeps his password";
     EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", boris.deviceKey)), 0) << "and his device its key";
     EXPECT_THROW(ChatSocket(host.Address(), anna.playerToken), std::exception) << "nobody listens to her friends";
     EXPECT_EQ(anna.Send("GET", read).status, 403) << "whoever knew the addresses of her save";
     for (const std::string& address : {write, picture, board}) EXPECT_EQ(anna.Send("PUT", address, "his").status, 403);
-    EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("the first"))), Id(Refusal::AccountNotFound));
+    EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("the first"))), Int(Refusal::AccountNotFound));
     EXPECT_NE(CodeOf(ServiceClient(host.Address()).SignIn("Identity/CreateAccount", anna.deviceKey)), 0)
         << "her other devices would go on there";
-    EXPECT_EQ(CodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::PasswordChanged))
+    EXPECT_EQ(CodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Int(Refusal::PasswordChanged))
         << "her other devices have to ask her";
     const auto account = anna.Ask("Identity/Login", email("second")).at("Account").as_object();
     anna.Take(account);
@@ -264,9 +266,9 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     ASSERT_EQ(credentials.size(), 2u);
     EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", TextOf(credentials[1].as_object(), "credentialKey"))), 0);
 
-    EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "the first"}})), Id(Refusal::AccountNotFound));
+    EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "the first"}})), Int(Refusal::AccountNotFound));
     EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "second"}})), 0);
-    EXPECT_EQ(CodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::AccountDeleted));
+    EXPECT_EQ(CodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Int(Refusal::AccountDeleted));
 }
 
 TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
@@ -280,7 +282,7 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
     };
     anna.SignIn();
     for (const char* odd : {"x;y@example.org", "\"x\"@example.org", "x(y)@example.org", "x:y@example.org", "x@y\n.org"})
-        EXPECT_EQ(attach(anna, odd), Id(Refusal::BadEmail)) << odd;
+        EXPECT_EQ(attach(anna, odd), Int(Refusal::BadEmail)) << odd;
     EXPECT_EQ(attach(anna, "anna@example.org"), 0);
     for (int i = 0; i < 30; ++i) anna.Ask("Identity/ResetPassword", {{"email", "anna@example.org"}});
     EXPECT_EQ(countMails(), 1);
@@ -338,7 +340,7 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
         for (int i = 10; i < 40; ++i)
             for (const char* name : {"PlayerState-{}", "PlayerState-11-Archive-{}"})
                 WriteBlob(world, {anna.id, "GameSave", fmt::format(fmt::runtime(name), i)}, "x");
-        EXPECT_LE(world.data.Find<Id>("SELECT COUNT(*) FROM blob").value(), 10);
+        EXPECT_LE(world.data.Find<Int>("SELECT COUNT(*) FROM blob").value(), 10);
         EXPECT_EQ(ReadBlob(world, {anna.id, "GameSave", "PlayerState-39"}), "x");
         EXPECT_EQ(ReadBlob(world, {boris.id, "GameSave", "PlayerState-10"}), "his");
     });
@@ -349,7 +351,7 @@ TEST_F(ServiceTest, WhileSomebodyHasPasswordsCheckedOthersComeInBetween) {
     anna.clientAddress = "hers";
     anna.SignIn();
     std::deque<ServiceClient> borisClients;
-    std::vector<Id> answered(many);
+    std::vector<Int> answered(many);
     for (std::size_t i = 0; i < many; ++i) {
         borisClients.emplace_back(host.Address()).clientAddress = "his";
         borisClients.back().SignIn();
@@ -364,9 +366,9 @@ TEST_F(ServiceTest, WhileSomebodyHasPasswordsCheckedOthersComeInBetween) {
                 NumberOf(borisClients[i].Ask("Identity/AttachCredentials", {{"credentials", email}}), "AnswerNumber");
         });
     std::this_thread::sleep_for(std::chrono::milliseconds(20)); // until all requests are there and the first is running
-    const Id annasNumber = NumberOf(anna.Ask("Social/Init"), "AnswerNumber");
+    const Int annasNumber = NumberOf(anna.Ask("Social/Init"), "AnswerNumber");
     asking.clear();
-    EXPECT_LT(std::ranges::count_if(answered, [&](Id number) { return number < annasNumber; }),
+    EXPECT_LT(std::ranges::count_if(answered, [&](Int number) { return number < annasNumber; }),
               std::ssize(answered) / 2);
 }
 
@@ -507,8 +509,8 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
     };
     const auto ask = [&](const char* action, const char* password) { return askAs(anna, action, password); };
     ASSERT_EQ(ask("Identity/AttachCredentials", "the right"), 0);
-    for (int i = 0; i < 3; ++i) EXPECT_EQ(ask("Identity/Login", "wrong"), Id(Refusal::AccountNotFound));
-    for (int i = 0; i < 2; ++i) EXPECT_EQ(ask("Identity/AttachCredentials", "wrong"), Id(Refusal::EmailTaken));
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(ask("Identity/Login", "wrong"), Int(Refusal::AccountNotFound));
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(ask("Identity/AttachCredentials", "wrong"), Int(Refusal::EmailTaken));
     for (const int seconds : {0, 30}) {
         host.SetClockOffset(seconds);
         EXPECT_NE(ask("Identity/Login", "the right"), 0);
@@ -581,8 +583,8 @@ TEST_F(ServiceTest, ADeletedAccountIsGoneAndSaysSo) {
     EXPECT_THROW(chat.Await("NewMessage"), std::exception) << "the line is closed";
     EXPECT_EQ(anna.Send("PUT", write, "late").status, 403) << "nothing comes back";
     EXPECT_EQ(anna.Send("GET", read).status, 403);
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::AccountDeleted));
-    EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::AccountDeleted));
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Int(Refusal::AccountDeleted));
+    EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", anna.deviceKey)), Int(Refusal::AccountDeleted));
 }
 
 TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
@@ -610,8 +612,9 @@ TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
             for (const std::string& table :
                  data.All<std::string>("SELECT name FROM sqlite_master WHERE type = 'table'"))
                 for (const std::string& column : data.All<std::string>("SELECT name FROM pragma_table_info(?)", table))
-                    places += data.Find<Id>(fmt::format("SELECT 1 FROM {} WHERE instr(\"{}\", ?)", table, column), name)
-                                  .has_value();
+                    places +=
+                        data.Find<Int>(fmt::format("SELECT 1 FROM {} WHERE instr(\"{}\", ?)", table, column), name)
+                            .has_value();
         });
         return places;
     };
@@ -634,13 +637,13 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
         {2, Refusal::NameTooShort}, {3, Refusal()}, {32, Refusal()}, {33, Refusal::NameTooLong}};
     for (const auto& [length, refusal] : lengths)
         EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", fmt::format("{:я>{}}", "", length)}})),
-                  Id(refusal))
+                  Int(refusal))
             << length;
     for (const char* avatar : {"Avatar:Owl", "Avatar:Cat"})
         EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Анна"}, {"AvatarUrl", avatar}})),
                   0);
     EXPECT_EQ(CodeOf(boris.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Ан\u202E\nна "}})),
-              Id(Refusal::NameTaken))
+              Int(Refusal::NameTaken))
         << "it looks the same";
     const auto found = [&](const char* term) {
         return boris.Ask("Social/Search/FindPlayer", {{"QueryArgs", {{"SearchTerm", term}}}})

@@ -33,7 +33,7 @@ ChangeResult Link(const Call& call) {
     return 1;
 }
 
-Answer AnswerNetworkLink(const Call& call, Id isLinked) {
+Answer AnswerNetworkLink(const Call& call, Int isLinked) {
     const json::object user = SentUser(call).value();
     if (!isLinked) {
         const auto owner = OtherOwner(call, user);

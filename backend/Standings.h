@@ -8,18 +8,19 @@ namespace backend {
 class Standings {
 public:
     struct Entry {
-        Id player, score;
+        Id player;
+        Int score;
     };
 
     Standings(Database& data, std::string board) : data(data), board(std::move(board)) {}
 
-    void Set(Id player, Id score, Id now);
-    void Add(Id player, Id amount, Id now);
+    void Set(Id player, Int score, Int now);
+    void Add(Id player, Int amount, Int now);
     /// The player's score; 0 without one.
-    Id ScoreOf(Id player) const;
+    Int ScoreOf(Id player) const;
     /// The player's position, from 0; -1 without a score.
-    Id PositionOf(Id player) const;
-    std::vector<Entry> List(Id first, Id count) const;
+    Int PositionOf(Id player) const;
+    std::vector<Entry> List(Int first, Int count) const;
 
 private:
     Database& data;
@@ -27,14 +28,14 @@ private:
 };
 
 /// Maximum time, in seconds, that a device may be offline. Points that it has not reported by then are lost.
-constexpr Id maxAbsence = 400 * 24 * 60 * 60;
+constexpr Int maxAbsence = 400 * 24 * 60 * 60;
 /// How long data is kept after it is settled, in seconds. Clients do not ask for it later.
-constexpr Id settledKeptFor = 60 * 24 * 60 * 60;
+constexpr Int settledKeptFor = 60 * 24 * 60 * 60;
 
 /// Returns the prize for a position; null if there is none.
-const json::value* FindPrize(const json::object& rewards, Id position);
+const json::value* FindPrize(const json::object& rewards, Int position);
 /// Returns false for a repeated token. Clients resend points with the same one until they get an answer.
-bool MarkDone(const Call& call, std::string_view token, Id remembered = maxAbsence);
+bool MarkDone(const Call& call, std::string_view token, Int remembered = maxAbsence);
 
 void AddStandingsActions(Actions& actions);
 

@@ -113,14 +113,14 @@ void MoveToTeam(const Change& change) {
 } // namespace
 
 bool HasRoomFor(const Call& call, Id successor) {
-    constexpr Id maxListed = 2000, maxMatches = 10'000; // enough for two regular players
+    constexpr Int maxListed = 2000, maxMatches = 10'000; // enough for two regular players
     const auto [friends, blocked, matches, all] =
         call.Data()
-            .Find<Id, Id, Id, Id>("SELECT (SELECT COUNT(*) FROM follow WHERE follower IN (?1, ?2)), "
-                                  "(SELECT COUNT(*) FROM block WHERE player IN (?1, ?2)), "
-                                  "(SELECT COUNT(*) FROM seat WHERE player IN (?1, ?2) AND hidden = 0), "
-                                  "(SELECT COUNT(*) FROM seat WHERE player IN (?1, ?2))",
-                                  call.caller.player, successor)
+            .Find<Int, Int, Int, Int>("SELECT (SELECT COUNT(*) FROM follow WHERE follower IN (?1, ?2)), "
+                                      "(SELECT COUNT(*) FROM block WHERE player IN (?1, ?2)), "
+                                      "(SELECT COUNT(*) FROM seat WHERE player IN (?1, ?2) AND hidden = 0), "
+                                      "(SELECT COUNT(*) FROM seat WHERE player IN (?1, ?2))",
+                                      call.caller.player, successor)
             .value();
     return std::max({friends, blocked, matches}) <= maxListed && all <= maxMatches;
 }

@@ -8,7 +8,7 @@ namespace backend {
 
 namespace {
 
-constexpr Id maxExtension = 10 * 60;
+constexpr Int maxExtension = 10 * 60;
 constexpr std::size_t levelsKept = 40; // maximum recent boards: about three evenings
 
 void ClearBotLine(MatchRecord& match) {
@@ -44,7 +44,7 @@ ChangeResult ChangeMatch(const Call& call, Step step) {
 }
 
 /// Accepts the sent board if it follows the stored one. An old one that arrives late must not undo a turn.
-bool AcceptBoard(const Call& call, MatchRecord& match, Id newTurns) {
+bool AcceptBoard(const Call& call, MatchRecord& match, Int newTurns) {
     std::string board = call.Text("SerializedGameState", maxBoard);
     const auto turns = CountTurns(board);
     if (!turns || (*turns < 0) != (match.history < 0)) return false;
@@ -65,7 +65,7 @@ bool StartMatch(const Call& call, MatchRecord& match) {
     if (match.status != "Init" || match.active != call.caller.player || !HasPaid(call, match)) return false;
     const bool isKeptHere = call.Flag("StoreGameStateOnMatch");
     std::string board = isKeptHere ? call.Text("SerializedGameState", maxBoard) : "";
-    const auto turns = isKeptHere ? CountTurns(board) : std::optional<Id>(-1);
+    const auto turns = isKeptHere ? CountTurns(board) : std::optional<Int>(-1);
     if (!turns) return false;
     match.history = *turns;
     match.board = std::move(board);
@@ -154,7 +154,8 @@ bool ConcedeMatch(const Call& call, MatchRecord& match) {
         }
         if (match.turns > 1) return false; // the opponent has moved meanwhile
     }
-    const Id player = call.caller.player, opponent = match.Opponent(player), now = call.Now();
+    const Id player = call.caller.player, opponent = match.Opponent(player);
+    const Int now = call.Now();
     const bool isAbandoned = match.turns < 2 && std::max(match.lastMove + abandonedAfter, match.expires) < now;
     const bool isTheirFault = opponent && match.active == opponent && (IsExpired(match, now) || isAbandoned);
     CopyTexts(call, match, turnTexts);
@@ -172,8 +173,8 @@ bool UpdateMatchState(const Call& call, MatchRecord& match) {
 bool ExtendMatch(const Call& call, MatchRecord& match) {
     const bool hasCome = match.IsLive() && match.creator != call.caller.player && AcceptChallenge(call, match);
     if (match.IsComplete() || match.active != call.caller.player || match.expires == 0) return hasCome;
-    const Id wanted = match.expires + std::clamp(call.Number("ExtendBy"), Id(0), maxExtension);
-    const Id latest = match.lastMove + FindFormat(match.format)->expirySeconds + maxExtension;
+    const Int wanted = match.expires + std::clamp(call.Number("ExtendBy"), Int(0), maxExtension);
+    const Int latest = match.lastMove + FindFormat(match.format)->expirySeconds + maxExtension;
     match.expires = std::max(match.expires, std::min(wanted, latest)); // it may already be later, after down time
     if (match.IsLive()) NotifyOpponent(call, match);                   // whose client shows the remaining time
     return true;
@@ -181,7 +182,7 @@ bool ExtendMatch(const Call& call, MatchRecord& match) {
 
 /// Rate limit for chat lines, as each makes the opponent's client reload its matches.
 bool ExceedsChatLimit(const Call& call, const MatchRecord& match, Id player) {
-    constexpr Id maxLines = 10, rateWindow = 10;
+    constexpr Int maxLines = 10, rateWindow = 10;
     const json::value* lines = match.more.if_contains("ChatMessages");
     return lines && lines->is_array() && std::ranges::count_if(lines->get_array(), [&](const json::value& line) {
                                              return NumberOf(line.as_object(), "SentBy") == player &&
@@ -203,7 +204,7 @@ bool PostMessage(const Call& call, MatchRecord& match) {
 /// time.
 bool DepositStakes(const Call& call, MatchRecord& match) {
     const auto seat = std::ranges::find(match.seats, call.caller.player, &MatchRecord::Seat::player);
-    const Id amount = call.Number("StakeDepositAmount");
+    const Int amount = call.Number("StakeDepositAmount");
     if (match.IsComplete() || seat->deposit > 0 || match.stakes <= 0 || amount != match.stakes) return false;
     seat->deposit = amount;
     NotifyOpponent(call, match);

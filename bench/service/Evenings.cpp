@@ -115,9 +115,9 @@ private:
         }
     }
 
-    void ReadTableSizes(std::map<std::string, Id>& sizes) {
+    void ReadTableSizes(std::map<std::string, Int>& sizes) {
         host.Do([&](Service& service) {
-            for (const auto& [table, bytes] : service.GetWorld().data.All<std::string, Id>(
+            for (const auto& [table, bytes] : service.GetWorld().data.All<std::string, Int>(
                      "SELECT m.tbl_name, SUM(s.pgsize) FROM dbstat s JOIN sqlite_schema m ON m.name = s.name "
                      "WHERE s.aggregate = 1 GROUP BY 1"))
                 sizes[table] = bytes;
@@ -126,7 +126,7 @@ private:
 
     ServiceHost host;
     std::deque<ServiceClient> players;
-    std::map<std::string, Id> before, after;
+    std::map<std::string, Int> before, after;
 };
 
 } // namespace

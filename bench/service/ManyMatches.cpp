@@ -11,13 +11,13 @@ namespace {
 
 /// Fills the database as if every player had started a match a day, from `first` to `last` days ago, and the service
 /// had never deleted one.
-void AddDailyMatches(const std::filesystem::path& folder, std::span<const Account> players, Id first, Id last) {
-    constexpr Id stillOpen = 2;
+void AddDailyMatches(const std::filesystem::path& folder, std::span<const Account> players, Int first, Int last) {
+    constexpr Int stillOpen = 2;
     const std::string board =
         json::serialize(json::value(R"({"history":[],"hints":")" + std::string(11'000, 'x') + "\"}"));
     Database data(folder / "service.db");
     const auto computers = data.All<Id>("SELECT id FROM player WHERE country = 'BOT'");
-    for (Id today = first; today >= last; --today) {
+    for (Int today = first; today >= last; --today) {
         Database::Transaction change(data);
         for (std::size_t i = 0; i < players.size(); ++i) {
             const std::size_t other = (i + std::size_t(today % 40) + 1) % players.size();
@@ -70,7 +70,7 @@ void RememberRequests(const std::filesystem::path& folder, int count) {
     Database::Transaction change(data);
     for (int i = 0; i < count; ++i)
         data.Run("INSERT INTO done (digest, made, at) VALUES (?, 0, ?)", RandomBytes(32),
-                 World::DeviceNow() - day + Id(i) * day / count);
+                 World::DeviceNow() - day + Int(i) * day / count);
     change.Commit();
 }
 
@@ -142,7 +142,7 @@ void MeasureYear(Process& service) {
         MeasureStarts(service, connected, 20s);
     };
     // Players still see the matches of these days. They cost the same however many older ones there are.
-    constexpr Id seen = 9;
+    constexpr Int seen = 9;
     measure("no matches");
     service.Kill();
     AddDailyMatches(service.folder, accounts, seen, 1);
