@@ -223,7 +223,7 @@ void RevokeTokens(const Call& call, Id account) {
     call.Data().Run("UPDATE account SET generation = generation + 1 WHERE id = ?", account);
     call.Data().Run("UPDATE player SET session = '' WHERE account = ?", account); // stops uploads through signed URLs
     for (const Id player : call.Data().All<Id>("SELECT id FROM player WHERE account = ?", account))
-        call.world.notifications.push_back({.to = player, .ends = true});
+        call.world.notifications.push_back({.to = player, .endsSession = true});
 }
 
 constexpr Int resetLife = 60 * 60;
@@ -251,7 +251,7 @@ bool TakeMailQuota(const Call& call, Id account) {
                            .has_value();
     if (!own.empty() && own.back() > now - (own.size() < freeMails ? minute : resetLife)) return false;
     if (isNew && newcomers.size() >= newcomerMailsPerDay) return false;
-    if (isStranger && !call.world.mailsToStrangers.Take(call.clientAddress, 1, strangerMailsPerAddress)) return false;
+    if (isStranger && !call.world.strangerMails.Take(call.clientAddress, 1, strangerMailsPerAddress)) return false;
     own.push_back(now);
     if (isNew) newcomers.push_back(now);
     return true;
@@ -338,7 +338,7 @@ ChangeResult DeleteAccount(const Call& call) {
             return checked;
     data.Run("DELETE FROM room_message WHERE room = ?1 AND json_extract(message, '$.SentBy') = ?2",
              TeamRoom(TeamOf(data, call.caller.player)), call.caller.player);
-    LeaveForGood(call);
+    LeaveTeamForGood(call);
     GiveUpAllMatches(call);
     for (const Id player : data.All<Id>("SELECT id FROM player WHERE account = ?", account)) {
         NotifyContacts(call, player);

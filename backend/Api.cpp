@@ -7,9 +7,9 @@ namespace backend {
 namespace {
 
 constexpr std::uintmax_t outboxLimit = 16 << 20;
-Int aheadOfMachine = 0; // seconds, in tests only
+Int testClockOffset = 0; // seconds, in tests only
 
-std::filesystem::path Prepared(const std::filesystem::path& folder) {
+std::filesystem::path DatabaseFileIn(const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
     return folder / "service.db";
 }
@@ -17,7 +17,7 @@ std::filesystem::path Prepared(const std::filesystem::path& folder) {
 } // namespace
 
 World::World(Settings settings)
-    : settings(std::move(settings)), data(Prepared(this->settings.folder)),
+    : settings(std::move(settings)), data(DatabaseFileIn(this->settings.folder)),
       signer(EnsureSetting(signingKey, [] { return RandomBytes(32); })) {
     AdoptRules();
     downTime = data.Find<Int>("SELECT value FROM setting WHERE name = 'away'").value_or(0);
@@ -25,7 +25,7 @@ World::World(Settings settings)
 
 Int World::DeviceNow() {
     const auto machine = std::chrono::system_clock::now().time_since_epoch();
-    return std::chrono::duration_cast<std::chrono::seconds>(machine).count() + aheadOfMachine;
+    return std::chrono::duration_cast<std::chrono::seconds>(machine).count() + testClockOffset;
 }
 
 bool DailyQuotas::Take(std::string_view clientAddress, Int amount, Int limit) {
@@ -37,7 +37,7 @@ bool DailyQuotas::Take(std::string_view clientAddress, Int amount, Int limit) {
     return true;
 }
 
-void World::SetTestDate(Int now) { aheadOfMachine += now - DeviceNow(); }
+void World::SetTestDate(Int now) { testClockOffset += now - DeviceNow(); }
 
 std::string World::EnsureSetting(std::string_view name, const std::function<std::string()>& make) {
     if (auto known = data.Find<std::string>("SELECT value FROM setting WHERE name = ?", name)) return *known;

@@ -54,8 +54,8 @@ private:
 struct Notification {
     Id to = 0;
     json::object message;
-    std::string leaves; ///< the room that the player has to leave
-    bool ends = false;  ///< the session has ended: closes the player's connections
+    std::string leftRoom;     ///< the room that the player has to leave
+    bool endsSession = false; ///< the session has ended: closes the player's connections
 };
 
 /// The state that all actions share.
@@ -103,15 +103,16 @@ struct World {
         Int last = 0;
         std::map<std::string, int> wrongByAddress;
     };
-    std::map<Id, Guesses> passwordGuesses;                ///< by account
-    std::map<Id, std::pair<std::string, Int>> lastStarts; ///< device and start time of the latest session, by player
-    std::map<Id, std::vector<Int>> passwordMails;         ///< times of sent mails, by account; 0: all to new accounts
-    std::function<void(const Notification&)> deliver;     ///< delivers a notification; empty without a chat
-    std::size_t connectedPlayers = 0;                     ///< number of connected players
-    std::set<Id> piecesInUse;                             ///< pieces of blobs that are being written
-    Id lastEmptied = 0;                                   ///< the last free piece that EmptyFreePiece overwrote
+    std::map<Id, Guesses> passwordGuesses; ///< by account
+    /// Device and start time of the latest session, by player.
+    std::map<Id, std::pair<std::string, Int>> lastSessionStarts;
+    std::map<Id, std::vector<Int>> passwordMails;     ///< times of sent mails, by account; 0: all to new accounts
+    std::function<void(const Notification&)> deliver; ///< delivers a notification; empty without a chat
+    std::size_t connectedPlayers = 0;
+    std::set<Id> piecesInUse;     ///< pieces of blobs that are being written
+    Id lastEmptied = 0;           ///< the last free piece that EmptyFreePiece overwrote
     bool repeatsEmptying = false; ///< an account was deleted, so EmptyFreePiece starts again from the first piece
-    DailyQuotas mailsToStrangers, newBytes;
+    DailyQuotas strangerMails, newBytes;
 };
 
 /// Default limits for what players send: bytes of a text, entries of a list, bytes of a board. Thousands of numbers up

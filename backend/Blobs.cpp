@@ -42,7 +42,7 @@ std::string GenerationOf(World& world, std::string_view method, const Blob& blob
 ChangeResult StorageSession(const Call& call) {
     if (!call.Flag("ShouldCreate")) return 0;
     // A request that the client gave up on may arrive after the next one from the same device.
-    auto& last = call.world.lastStarts[call.caller.player];
+    auto& last = call.world.lastSessionStarts[call.caller.player];
     const std::pair start(call.Text("DeviceId", 100), call.Number("BeganOn"));
     const auto current =
         call.Data().Find<std::string>("SELECT session FROM player WHERE id = ?", call.caller.player).value_or("");
@@ -51,7 +51,7 @@ ChangeResult StorageSession(const Call& call) {
     std::random_device dice;
     const Id session = std::uniform_int_distribution(Id(1), std::numeric_limits<Id>::max())(dice);
     call.Data().Run("UPDATE player SET session = ? WHERE id = ?", std::to_string(session), call.caller.player);
-    call.world.notifications.push_back({.to = call.caller.player, .ends = true});
+    call.world.notifications.push_back({.to = call.caller.player, .endsSession = true});
     return session;
 }
 

@@ -271,7 +271,7 @@ std::size_t ChatHub::Deliver(const Notification& notification) {
     }
     const auto found = connections.find(notification.to);
     if (found == connections.end()) return 0;
-    if (notification.ends) {
+    if (notification.endsSession) {
         for (ChatConnection* connection : found->second) connection->Drop();
         return 0;
     }
@@ -280,9 +280,9 @@ std::size_t ChatHub::Deliver(const Notification& notification) {
     const auto frame = Pack("", "NewMessage", message);
     for (ChatConnection* connection : found->second) {
         connection->Send(frame);
-        if (!connection->rooms.contains(notification.leaves)) continue;
-        LeaveRoom(*connection, notification.leaves);
-        connection->Send(Pack("", "KickedFromRoom", {{"RoomId", notification.leaves}}));
+        if (!connection->rooms.contains(notification.leftRoom)) continue;
+        LeaveRoom(*connection, notification.leftRoom);
+        connection->Send(Pack("", "KickedFromRoom", {{"RoomId", notification.leftRoom}}));
     }
     auto& notifications = recent[notification.to].notifications;
     notifications.push_back(World::DeviceNow());

@@ -10,10 +10,10 @@ namespace {
 constexpr const char* teamNames[] = {"Word Weavers", "The Inkwells",   "Quiet Letters",  "Night Owls",
                                      "Comma Club",   "Paper Boats",    "Lucky Vowels",   "Margin Notes",
                                      "Seven Across", "Pencil Pushers", "Riddle Kitchen", "Sunday Solvers"};
-constexpr Int smallestTeam = 8, largestTeam = 20, companyInNewTeam = 10;
+constexpr Int minTeamSize = 8, maxTeamSize = 20, maxComputersInNewTeam = 10;
 
 /// How many computer players have joined a team of this age: two within 20 minutes, then one each hour.
-Int CompanyAfter(Int age) { return (age >= 2 * minute) + (age >= 20 * minute) + std::max(Int(0), age / hour); }
+Int ComputersAfter(Int age) { return (age >= 2 * minute) + (age >= 20 * minute) + std::max(Int(0), age / hour); }
 
 } // namespace
 
@@ -45,7 +45,7 @@ void ComputerMembers::FoundTeams() {
         // The team may exist already, if the setting was lost with a damaged page.
         if (world.data.Find<Int>("SELECT 1 FROM team WHERE name = ?", name)) continue;
         const json::array& all = emblems->as_array();
-        const auto members = FindFree(smallestTeam + number * 5 % (largestTeam - smallestTeam + 1));
+        const auto members = FindFree(minTeamSize + number * 5 % (maxTeamSize - minTeamSize + 1));
         if (members.empty()) break;
         const bool isOpen = number % 2 == 0;
         Try(members.front(), "Social/Team/Create",
@@ -91,7 +91,7 @@ void ComputerMembers::JoinNewTeams() {
     if (FindFree(1).empty()) LeaveDesertedTeams(lastWeek);
     if (FindFree(1).empty()) return;
     // Only checks the newest teams: strangers may found a hundred thousand.
-    for (const auto& [team, created, company, people, level] : world.data.All<Id, Int, Int, Int, Int>(
+    for (const auto& [team, created, computers, people, level] : world.data.All<Id, Int, Int, Int, Int>(
              "SELECT t.id, t.created, (SELECT COUNT(*) FROM team_waiting w "
              "JOIN player p ON p.id = w.player WHERE w.team = t.id "
              "AND p.country = 'BOT') + SUM(p.country = 'BOT'), SUM(p.country <> 'BOT'), "
@@ -100,10 +100,10 @@ void ComputerMembers::JoinNewTeams() {
              "WHERE (SELECT COUNT(*) FROM team_member WHERE team = t.id) < ? GROUP BY t.id "
              "HAVING SUM(m.role = 2 AND p.country <> 'BOT') > 0 AND MAX((p.country <> 'BOT') * p.seen) > ? "
              "ORDER BY t.id DESC",
-             companyInNewTeam, lastWeek)) {
-        const Int wanted = std::min(CompanyAfter(world.Now() - created), companyInNewTeam - people);
-        if (wanted <= company) continue;
-        for (const Id computer : FindFree(std::min(left, wanted - company))) {
+             maxComputersInNewTeam, lastWeek)) {
+        const Int wanted = std::min(ComputersAfter(world.Now() - created), maxComputersInNewTeam - people);
+        if (wanted <= computers) continue;
+        for (const Id computer : FindFree(std::min(left, wanted - computers))) {
             Act(computer, "Social/Team/Join", {{"TeamId", team}, {"Level", level}});
             --left;
         }

@@ -48,7 +48,7 @@ std::vector<Member> FindMembers(World& world, std::string_view which, const Valu
     return members;
 }
 
-void Say(World& world, const Member& speaker, Int at, json::object message) {
+void PostMessage(World& world, const Member& speaker, Int at, json::object message) {
     message.insert({{"SentBy", speaker.player},
                     {"SentOn", at},
                     {"RoomId", TeamRoom(speaker.team)},
@@ -58,7 +58,7 @@ void Say(World& world, const Member& speaker, Int at, json::object message) {
 }
 
 /// Builds a message that each client shows in its own language.
-json::object News(std::string_view key, std::string_view subType, json::object words) {
+json::object LocalisedMessage(std::string_view key, std::string_view subType, json::object words) {
     const json::object text{{"key", {{"sheet", "General"}, {"key", key}}}, {"substitutions", std::move(words)}};
     return {
         {"MessageType", "UserLocalizedTypedMessage"}, {"MessageSubType", subType}, {"LocBlob", json::serialize(text)}};
@@ -71,16 +71,16 @@ void PostSuccess(World& world, Member& member, Int at, const std::string& chance
         ++member.level;
         world.data.Run("UPDATE player SET level = ?, progression = progression + 1 WHERE id = ?", member.level,
                        member.player);
-        return Say(world, member, at,
-                   News("guild_message_level_up", "TeamsAchievementsLevelUp",
-                        {{"player", player}, {"levelNum", literal(member.level)}}));
+        return PostMessage(world, member, at,
+                           LocalisedMessage("guild_message_level_up", "TeamsAchievementsLevelUp",
+                                            {{"player", player}, {"levelNum", literal(member.level)}}));
     }
     const auto mood = moods[std::size_t(Chance("mood " + chance) * std::size(moods))];
-    Say(world, member, at,
-        News("guild_message_win_streak", "TeamsWinStreak",
-             {{"player", player},
-              {"wins", literal(11 + Int(Chance("wins " + chance) * 5))},
-              {"difficulty", {{"blob", {{"key", {{"sheet", "Embedded"}, {"key", mood}}}}}}}}));
+    PostMessage(world, member, at,
+                LocalisedMessage("guild_message_win_streak", "TeamsWinStreak",
+                                 {{"player", player},
+                                  {"wins", literal(11 + Int(Chance("wins " + chance) * 5))},
+                                  {"difficulty", {{"blob", {{"key", {{"sheet", "Embedded"}, {"key", mood}}}}}}}}));
 }
 
 /// Returns a greeting in that language, or else in English; none if the rules contain none.
@@ -125,7 +125,7 @@ void Greet(World& world, const std::vector<Member>& computers, Span span) {
             const Int at = newcomer.joined + minute + Int(pause * maxPause);
             if (!span.Contains(at)) continue;
             if (auto text = Greeting(world, newcomer.language, "Welcome", number))
-                Say(world, *host, at, std::move(*text));
+                PostMessage(world, *host, at, std::move(*text));
         }
     }
     std::map<Id, std::size_t> helloes; // number of greetings by team, so that newcomers use different words
@@ -138,7 +138,7 @@ void Greet(World& world, const std::vector<Member>& computers, Span span) {
         if (people.empty() || people[0].joined >= newcomer.joined)
             continue; // says hello only if a person was there first
         if (auto text = Greeting(world, people[0].language, "Hello", number))
-            Say(world, newcomer, at, std::move(*text));
+            PostMessage(world, newcomer, at, std::move(*text));
     }
 }
 

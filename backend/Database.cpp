@@ -286,17 +286,17 @@ public:
     explicit Checkpointer(const std::filesystem::path& file)
         : thread([this, file](const std::stop_token& end) {
               setpriority(PRIO_PROCESS, id_t(gettid()), 5); // affects this thread only
-              sqlite3* own = nullptr;
-              const bool isThere = sqlite3_open(file.c_str(), &own) == SQLITE_OK &&
-                                   sqlite3_exec(own, schemaCheck, nullptr, nullptr, nullptr) == SQLITE_OK;
+              sqlite3* connection = nullptr;
+              const bool isThere = sqlite3_open(file.c_str(), &connection) == SQLITE_OK &&
+                                   sqlite3_exec(connection, schemaCheck, nullptr, nullptr, nullptr) == SQLITE_OK;
               if (isThere) // the query above made the connection notice the WAL
                   for (std::unique_lock lock(mutex); alarm.wait(lock, end, [this] { return isDue; });) {
                       isDue = false;
                       lock.unlock();
-                      Checkpoint(own);
+                      Checkpoint(connection);
                       lock.lock();
                   }
-              sqlite3_close(own);
+              sqlite3_close(connection);
           }) {}
 
     /// SQLite calls it after each commit, with the WAL's length in pages.
@@ -324,13 +324,13 @@ private:
     }
     /// Repeats the checkpoint, as commits arrive meanwhile. If the WAL is still too long after a complete one, restarts
     /// it, which blocks writers briefly.
-    void Checkpoint(sqlite3* own) {
+    void Checkpoint(sqlite3* connection) {
         int pages = 1, done = 0, result = SQLITE_OK;
         for (int rounds = 0; rounds < 10 && done < pages && result == SQLITE_OK; ++rounds)
-            result = sqlite3_wal_checkpoint_v2(own, nullptr, SQLITE_CHECKPOINT_PASSIVE, &pages, &done);
+            result = sqlite3_wal_checkpoint_v2(connection, nullptr, SQLITE_CHECKPOINT_PASSIVE, &pages, &done);
         if (pages > restartAt && done == pages) {
-            sqlite3_busy_timeout(own, 100);
-            sqlite3_wal_checkpoint_v2(own, nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
+            sqlite3_busy_timeout(connection, 100);
+            sqlite3_wal_checkpoint_v2(connection, nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
         }
         isBehind = false; // what is left waits for a long read, such as a backup
     }

@@ -59,7 +59,7 @@ private:
     }
 
     void ReadBody() {
-        // A stalled upload loses its place after this time, even if idle clients may stay for hours.
+        // A stalled upload loses its transfer slot after this time, even if idle clients may stay connected for hours.
         stream.expires_after(hasTransferSlot ? std::min<std::chrono::milliseconds>(listener.options.clientTimeout, 150s)
                                              : listener.options.clientTimeout);
         http::async_read(stream, buffer, *parser,
@@ -146,7 +146,7 @@ private:
         response.body() = std::move(reply.body);
         response.prepare_payload();
         if (client) client->unsentBytes += response.body().size();
-        EndTransfer(); // a slow download does not occupy it
+        EndTransfer(); // a slow download occupies no slot
         writing.emplace(response);
         Write(keepAlive);
     }

@@ -22,8 +22,8 @@ constexpr auto notificationCost = 1ms;
 
 Listener::Listener(Settings settings, Server::Options options)
     : service(std::move(settings)), chat(service.GetWorld()), options(options), context(1),
-      acceptor(context, {asio::ip::address_v4::loopback(), options.port}), clock(context), afterFailure(context),
-      afterDelay(context), address(fmt::format("127.0.0.1:{}", acceptor.local_endpoint().port())) {
+      acceptor(context, {asio::ip::address_v4::loopback(), options.port}), tickTimer(context), acceptTimer(context),
+      queueTimer(context), address(fmt::format("127.0.0.1:{}", acceptor.local_endpoint().port())) {
     World& world = service.GetWorld();
     world.address = world.settings.publicName.empty() ? address : world.settings.publicName;
     world.deliver = [this](const Notification& notification) {
@@ -42,10 +42,10 @@ void Listener::Accept() {
     acceptor.async_accept([this](error_code error, tcp::socket socket) {
         if (error == asio::error::operation_aborted) return;
         if (error) { // out of file descriptors
-            if (!std::exchange(isFull, true))
+            if (!std::exchange(hasFailedToAccept, true))
                 spdlog::error("nobody else gets in: {}, with {} connections", error.message(), connections);
-            afterFailure.expires_after(100ms);
-            return afterFailure.async_wait([this](error_code ended) {
+            acceptTimer.expires_after(100ms);
+            return acceptTimer.async_wait([this](error_code ended) {
                 if (!ended) Accept();
             });
         }
@@ -62,7 +62,7 @@ void Listener::Enqueue(const FairQueue::Client& client, FairQueue::Work work) {
     if (!std::exchange(isRunningQueue, true))
         RunQueue(0);
     else
-        afterDelay.cancel(); // runs the queue now if it waits for a delayed client address
+        queueTimer.cancel(); // runs the queue now if it waits for a delayed client address
 }
 
 void Listener::RunQueue(int rounds) {
@@ -72,14 +72,14 @@ void Listener::RunQueue(int rounds) {
         isRunningQueue = delay.has_value();
         if (!delay) return;
         if (*delay <= 0s) return RunQueue(3);
-        afterDelay.expires_after(*delay);
-        afterDelay.async_wait([this](error_code) { RunQueue(0); });
+        queueTimer.expires_after(*delay);
+        queueTimer.async_wait([this](error_code) { RunQueue(0); });
     });
 }
 
 void Listener::Tick() {
-    clock.expires_after(options.tick);
-    clock.async_wait([this](error_code error) {
+    tickTimer.expires_after(options.tick);
+    tickTimer.async_wait([this](error_code error) {
         if (error) return;
         service.HandleDownTime();
         service.RunMaintenance();
@@ -88,7 +88,7 @@ void Listener::Tick() {
         if (options.idleTimeout > 0s && connections == 0 && now - lastSeen > options.idleTimeout) return context.stop();
         if (now - lastMinuteTick > 60 * options.tick) {
             lastMinuteTick = now;
-            isFull = false;
+            hasFailedToAccept = false;
             service.RunComputerPlayers();
         }
         Tick();

@@ -33,10 +33,10 @@ struct Listener {
     std::chrono::steady_clock::time_point lastSeen = std::chrono::steady_clock::now(), lastMinuteTick = lastSeen;
     boost::asio::io_context context;
     boost::asio::ip::tcp::acceptor acceptor;
-    boost::asio::steady_timer clock, afterFailure, afterDelay;
+    boost::asio::steady_timer tickTimer, acceptTimer, queueTimer;
     const std::string address;
     bool isRunningQueue = false;
-    bool isFull = false; ///< accepting failed, and was logged within the last minute
+    bool hasFailedToAccept = false; ///< and logged it within the last minute
     bool holdsNextSave = false;
     std::function<void(Server::Fate)> held; ///< completes the save that HoldNextSave held back
 };

@@ -136,14 +136,14 @@ void AllowManyConnections() {
 
 /// Keeps freed memory for reuse. Answers often take some hundred kilobytes, and getting them from the system each time
 /// would take longer than the answer itself.
-void KeepMemory() {
+void KeepFreedMemory() {
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
 }
 
 void Serve(const Options& options, FolderLock& folderLock, const std::function<void(const std::string&)>& report) {
     AllowManyConnections();
-    KeepMemory();
+    KeepFreedMemory();
     const auto server = Listen(options); // needs no shutdown: the process may be killed at any moment
     const std::jthread watch = backend::WatchForDamage(options.settings.folder / "service.db");
     folderLock.WriteAddress(server->Address());
@@ -155,28 +155,28 @@ void Serve(const Options& options, FolderLock& folderLock, const std::function<v
 int ServeInBackground(Options options, FolderLock& folderLock) {
     options.server.idleTimeout = std::chrono::minutes(1);
     options.server.clientTimeout = std::chrono::years(1); // a game whose window is minimised says nothing for hours
-    int ends[2];
-    if (pipe2(ends, O_CLOEXEC) != 0) throw std::runtime_error("no pipe");
+    int pipeEnds[2];
+    if (pipe2(pipeEnds, O_CLOEXEC) != 0) throw std::runtime_error("no pipe");
     const pid_t child = fork();
     if (child < 0) throw std::runtime_error("cannot start another process");
     if (child > 0) {
-        close(ends[1]);
+        close(pipeEnds[1]);
         char text[64];
-        const ssize_t size = read(ends[0], text, sizeof text);
+        const ssize_t size = read(pipeEnds[0], text, sizeof text);
         if (size <= 0) return 1;
         fmt::print("{}\n", std::string_view(text, std::size_t(size)));
         return 0;
     }
     setsid();
-    close(ends[0]);
+    close(pipeEnds[0]);
     // A caller that reads the output would otherwise wait until the child exits.
-    const int nowhere = open("/dev/null", O_RDWR | O_CLOEXEC);
-    dup2(nowhere, STDIN_FILENO);
-    dup2(nowhere, STDOUT_FILENO);
+    const int devNull = open("/dev/null", O_RDWR | O_CLOEXEC);
+    dup2(devNull, STDIN_FILENO);
+    dup2(devNull, STDOUT_FILENO);
     Serve(options, folderLock, [&](const std::string& address) {
-        if (write(ends[1], address.data(), address.size()) < 0) throw std::runtime_error("nobody asks any more");
-        close(ends[1]);
-        dup2(nowhere, STDERR_FILENO);
+        if (write(pipeEnds[1], address.data(), address.size()) < 0) throw std::runtime_error("nobody asks any more");
+        close(pipeEnds[1]);
+        dup2(devNull, STDERR_FILENO);
     });
     return 0;
 }

@@ -79,7 +79,7 @@ std::optional<MatchRecord> LoadMatch(Database& data, Id id) {
              match.finished, match.expires, match.format, match.difficulty, match.locale, match.queue, match.stakes,
              match.isBotMatch, match.history, match.remindAt, match.reminders, match.board, more) = std::move(*found);
     match.size = match.board.size() + more.size();
-    match.more = ParseKept(data, more).as_object();
+    match.clientMembers = ParseKept(data, more).as_object();
     for (const auto& [player, deposit, isHidden] :
          data.All<Id, Int, bool>("SELECT player, deposit, hidden FROM seat WHERE match = ? ORDER BY place", id))
         match.seats.push_back({player, deposit, isHidden});
@@ -95,7 +95,7 @@ std::optional<MatchRecord> FindMatchOf(const Call& call, std::string_view key) {
 
 void SaveMatch(Database& data, MatchRecord& match) {
     const bool isWaiting = match.seats.size() == 1 && !match.IsComplete() && (match.turns > 0 || match.IsLive());
-    const std::string more = json::serialize(match.more);
+    const std::string more = json::serialize(match.clientMembers);
     if (match.key.empty()) match.key = NewKey();
     if (!match.id) {
         data.Run(
@@ -126,11 +126,11 @@ void SaveMatch(Database& data, MatchRecord& match) {
 }
 
 void ExtendDeadlines(Database& data, Int now, Int away) {
-    const Int broke = std::max(Int(0), now - std::abs(away)); // deadlines before the down time have passed for good
+    const Int downSince = std::max(Int(0), now - std::abs(away)); // deadlines before the down time have passed for good
     if (std::abs(away) >= minute)
         data.Run("UPDATE match SET expires = MAX(1, expires + ?1), "
                  "remind_at = MAX(0, remind_at + ?1 * (remind_at > 0)) WHERE status <> 'Complete' AND expires > ?2",
-                 away, broke);
+                 away, downSince);
     for (const Format& format : formats)
         if (format.isLive)
             data.Run("UPDATE match SET expires = ?1 WHERE format = ?2 AND status <> 'Complete' "
@@ -177,7 +177,7 @@ json::object DescribeMatch(World& world, const MatchRecord& match, Id reader) {
                                                 .created = match.created,
                                                 .language = match.locale.empty() ? "en-US" : match.locale},
                                                reader)}};
-    described.insert(match.more.begin(), match.more.end());
+    described.insert(match.clientMembers.begin(), match.clientMembers.end());
     return described;
 }
 

@@ -39,8 +39,8 @@ struct MatchRecord {
     Int history = 0; ///< turns on the board; -1 when the board is not kept here
     Int remindAt = 0;
     std::string reminders, board;
-    std::size_t size = 0; ///< bytes of the players' data, when it was loaded
-    json::object more;    ///< members that clients get unchanged
+    std::size_t size = 0;       ///< bytes of the players' data, when it was loaded
+    json::object clientMembers; ///< members that clients get unchanged
     std::vector<Seat> seats;
 
     bool IsComplete() const { return status == "Complete"; }

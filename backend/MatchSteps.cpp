@@ -14,7 +14,7 @@ bool IsBlockedByOpponent(const Call& call, const MatchRecord& match) {
 } // namespace
 
 void CopyTexts(const Call& call, MatchRecord& match, TextNames names) {
-    for (const auto& [sent, kept] : names) match.more[kept] = call.Text(sent, maxChatText);
+    for (const auto& [sent, kept] : names) match.clientMembers[kept] = call.Text(sent, maxChatText);
 }
 
 void NotifyOpponent(const Call& call, const MatchRecord& match) {
@@ -29,8 +29,8 @@ void NotifyOpponent(const Call& call, const MatchRecord& match) {
 }
 
 bool AcceptChallenge(const Call& call, MatchRecord& match) {
-    if (match.IsComplete() || FlagOf(match.more, "IsActiveMatch")) return false;
-    match.more["IsActiveMatch"] = true;
+    if (match.IsComplete() || FlagOf(match.clientMembers, "IsActiveMatch")) return false;
+    match.clientMembers["IsActiveMatch"] = true;
     NotifyOpponent(call, match);
     return true;
 }
@@ -79,7 +79,7 @@ static Int TimeOfLine(const Call& call, const MatchRecord& match, Id sender) {
 
 void AddChatLine(const Call& call, MatchRecord& match, Id sender, std::string text) {
     if (text.empty()) return;
-    json::value& lines = match.more["ChatMessages"];
+    json::value& lines = match.clientMembers["ChatMessages"];
     if (!lines.is_array()) lines.emplace_array();
     json::array& all = lines.get_array();
     all.push_back({{"Body", std::move(text)}, {"SentOn", TimeOfLine(call, match, sender)}, {"SentBy", sender}});
@@ -87,15 +87,15 @@ void AddChatLine(const Call& call, MatchRecord& match, Id sender, std::string te
     for (std::size_t bytes = 0; kept < std::min(all.size(), maxLines); ++kept)
         if ((bytes += TextOf(all[all.size() - 1 - kept].as_object(), "Body").size()) > maxBytes) break;
     all.erase(all.begin(), all.end() - std::ptrdiff_t(kept));
-    match.more["MessageCount"] = NumberOf(match.more, "MessageCount") + 1;
+    match.clientMembers["MessageCount"] = NumberOf(match.clientMembers, "MessageCount") + 1;
 }
 
 void ClearBotMove(MatchRecord& match) {
     for (const char* name : {"BotNextMoveRaw", "BotNewMoveDescription", "BotNextMovePNTitle", "BotNextMovePNBody",
                              "BotMatchCompletedText"})
-        match.more[name] = "";
-    match.more["BotNextMoveCompleted"] = false;
-    match.more["BotActsOn"] = 0;
+        match.clientMembers[name] = "";
+    match.clientMembers["BotNextMoveCompleted"] = false;
+    match.clientMembers["BotActsOn"] = 0;
 }
 
 void Finish(const Call& call, MatchRecord& match, std::optional<Id> winner) {
@@ -104,22 +104,22 @@ void Finish(const Call& call, MatchRecord& match, std::optional<Id> winner) {
     match.remindAt = 0;
     match.reminders.clear();
     if (match.isBotMatch) ClearBotMove(match); // the planned move holds a whole board
-    match.more["WinningPlayers"] = winner ? json::array{*winner} : json::array();
+    match.clientMembers["WinningPlayers"] = winner ? json::array{*winner} : json::array();
     if (winner) SettleRatings(call.Data(), match, *winner);
 }
 
 void CallOff(const Call& call, MatchRecord& match) {
-    match.more["Conceded"] = match.more["CalledOff"] = true;
-    match.more["ConcededBy"] = call.caller.player;
+    match.clientMembers["Conceded"] = match.clientMembers["CalledOff"] = true;
+    match.clientMembers["ConcededBy"] = call.caller.player;
     match.Move(call.Now());
     Finish(call, match, std::nullopt);
 }
 
 void Concede(const Call& call, MatchRecord& match, Id loser, bool isTimedOut) {
     const bool isCancelled = match.turns < 2;
-    match.more["Conceded"] = true;
-    match.more["ConcededBy"] = loser;
-    match.more["TimedOut"] = isTimedOut;
+    match.clientMembers["Conceded"] = true;
+    match.clientMembers["ConcededBy"] = loser;
+    match.clientMembers["TimedOut"] = isTimedOut;
     match.Move(call.Now());
     const Id winner = match.Opponent(loser);
     Finish(call, match, winner && !isCancelled ? std::optional(winner) : std::nullopt);

@@ -17,7 +17,7 @@ constexpr Int finishedKept = 60 * 24 * 60 * 60; // keeps matches for recent oppo
 constexpr Int hasSeen = 1; // value of `told` once the player has seen the result; before that it is a time
 /// Maximum bytes of the board in a listed challenge, three times what clients send. A few boards of the general limit
 /// would leave no room for other challenges.
-constexpr std::size_t largestChallenge = 32 << 10;
+constexpr std::size_t maxChallengeBoard = 32 << 10;
 
 /// Notes the results that the client has counted.
 ChangeResult NoteSeenEnds(const Call& call) {
@@ -73,7 +73,7 @@ json::object DescribeMatches(const Call& call) {
         std::size_t& budget = isChallenge ? leftForChallenges : left;
         if (budget == 0) continue;
         const MatchRecord match = LoadMatch(call.Data(), id).value();
-        if (isChallenge && match.board.size() > largestChallenge) continue;
+        if (isChallenge && match.board.size() > maxChallengeBoard) continue;
         budget -= std::min(match.size, budget);
         if (budget == 0) continue;
         matches[match.key] = DescribeMatch(call.world, match, call.caller.player);

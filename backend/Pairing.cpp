@@ -23,14 +23,14 @@ MatchRecord NewMatch(const Call& call, std::string format) {
     match.history = -1;
     CopyTexts(call, match, {{"GameMeta", "GameMeta"}, {"Source", "Source"}});
     // Clients only list matches of the running event, so players of different events must not meet.
-    if (FindFormat(match.format)->isOfEvent) match.queue += TextOf(match.more, "GameMeta");
+    if (FindFormat(match.format)->isOfEvent) match.queue += TextOf(match.clientMembers, "GameMeta");
     return match;
 }
 
 /// Adds a player. Computer players have paid their stakes; people pay with DepositStakes.
 void AddPlayer(const Call& call, MatchRecord& match, Id player) {
     match.seats.push_back({player, IsBot(player) ? match.stakes : 0});
-    match.more["MatchStakes"] = DescribeStakes(call.Data(), match);
+    match.clientMembers["MatchStakes"] = DescribeStakes(call.Data(), match);
 }
 
 /// Finds the match that has waited longest for an opponent like the caller.
@@ -109,7 +109,7 @@ ChangeResult FindMatch(const Call& call) {
     } else if (!IsOpponentAvailable(call, match)) {
         AddComputerPlayer(call, match);
     }
-    match.more["IsActiveMatch"] = call.Flag("IsActiveMatch");
+    match.clientMembers["IsActiveMatch"] = call.Flag("IsActiveMatch");
     SetExpiry(match);
     PlanReminders(call, match);
     SaveMatch(call.Data(), match);
@@ -173,17 +173,17 @@ ChangeResult CreateCustomMatch(const Call& call) {
     match.queue.clear(); // not from the matchmaking queue
     match.isBotMatch = isBot;
     AddPlayer(call, match, opponent);
-    match.more["IsActiveMatch"] = isBot; // a person is challenged, and may decline
-    match.more["IsRematch"] = !playedMatch.empty();
-    if (!playedMatch.empty()) match.more["RematchOf"] = playedMatch;
+    match.clientMembers["IsActiveMatch"] = isBot; // a person is challenged, and may decline
+    match.clientMembers["IsRematch"] = !playedMatch.empty();
+    if (!playedMatch.empty()) match.clientMembers["RematchOf"] = playedMatch;
     if (const std::string invitation = call.Text("InvitationId", maxChatText); !invitation.empty()) {
         const bool isInvited =
             call.Data().Run(
                 "UPDATE invitation SET accepted = 1 WHERE id = ? AND receiver = ? AND sender = ? AND accepted = 0",
                 invitation, call.caller.player, opponent) > 0;
         if (!isInvited) return Refuse(Refusal::UnknownMatch);
-        match.more["InvitationId"] = invitation;
-        match.more["WasSilentInvite"] = true;
+        match.clientMembers["InvitationId"] = invitation;
+        match.clientMembers["WasSilentInvite"] = true;
     }
     SetExpiry(match);
     PlanReminders(call, match);
@@ -201,7 +201,7 @@ ChangeResult ActivateBotMatch(const Call& call) {
     MatchRecord match = NewMatch(call, "Default");
     match.isBotMatch = true;
     AddPlayer(call, match, *bot);
-    match.more["IsActiveMatch"] = true;
+    match.clientMembers["IsActiveMatch"] = true;
     AddChatLine(call, match, *bot, call.Text("BotGreeting", maxChatText));
     SaveMatch(call.Data(), match);
     return match.id;
@@ -220,7 +220,7 @@ void FillWaitingMatches(const Call& call) {
         match.Move(call.Now());
         if (match.turns > 0) {
             match.active = match.seats.back().player;
-            match.more["BotActsOn"] = call.Now(); // the client has no planned move yet, and computes one
+            match.clientMembers["BotActsOn"] = call.Now(); // the client has no planned move yet, and computes one
         }
         SetExpiry(match);
         SaveMatch(call.Data(), match);

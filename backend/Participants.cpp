@@ -65,22 +65,22 @@ ChangeResult ClearRecentMatches(const Call& call) {
 
 /// Picks the computer player of the latest match again, except after every third match with the same one. Skips those
 /// with an open or planned match.
-std::optional<Id> OldRival(const Call& call) {
+std::optional<Id> LastBotOpponent(const Call& call) {
     const auto rival = call.Data().Find<Id, Int>(
         "SELECT o.player, COUNT(*) FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id "
         "AND o.player <> s.player JOIN player p ON p.id = o.player WHERE s.player = ?1 AND p.country = 'BOT' "
         "AND o.player NOT IN (SELECT bot FROM bot_plan WHERE player = ?1) GROUP BY o.player "
         "HAVING SUM(m.status <> 'Complete') = 0 AND MAX(m.turns) > 1 ORDER BY MAX(m.last_move) DESC LIMIT 1",
         call.caller.player);
-    const bool isItsTurn = rival && std::get<1>(*rival) % 3 != 0; // otherwise another opponent
-    return isItsTurn && !AreBlocked(call.Data(), call.caller.player, std::get<0>(*rival))
+    const bool playsAgain = rival && std::get<1>(*rival) % 3 != 0; // otherwise another opponent
+    return playsAgain && !AreBlocked(call.Data(), call.caller.player, std::get<0>(*rival))
                ? std::optional(std::get<0>(*rival))
                : std::nullopt;
 }
 
 ChangeResult ScheduleBotMatch(const Call& call) {
     const Id wanted = call.Number("RequiredBotPlayerId");
-    const Id bot = wanted > 0 ? wanted : OldRival(call).value_or(NextBot(call));
+    const Id bot = wanted > 0 ? wanted : LastBotOpponent(call).value_or(NextBot(call));
     const auto planned = call.Data().Find<Int>("SELECT COUNT(*) FROM bot_plan WHERE player = ?", call.caller.player);
     if (!IsBot(bot) || planned >= defaultMatchLimit) return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT INTO bot_plan (id, player, bot, fires) VALUES (?, ?, ?, ?)", NewKey(), call.caller.player,
@@ -260,8 +260,8 @@ Id NextBot(const Call& call) {
     Id next = 0;
     for (std::size_t i = 0; i < bots.size(); ++i) {
         const Id bot = bots[std::size_t(stride * (call.caller.player + Int(i))) % bots.size()];
-        const bool isFresher = !next || met[bot] < met[next];
-        if (isFresher && !AreBlocked(call.Data(), call.caller.player, bot) &&
+        const bool isLongerAgo = !next || met[bot] < met[next];
+        if (isLongerAgo && !AreBlocked(call.Data(), call.caller.player, bot) &&
             !HaveSamePicture(call.Data(), call.caller.player, bot))
             next = bot;
     }
@@ -291,7 +291,7 @@ json::object DescribeStakes(Database& data, const MatchRecord& match) {
 }
 
 void SettleRatings(Database& data, const MatchRecord& match, Id winner) {
-    const json::value* outcomes = match.more.if_contains("MatchStakes");
+    const json::value* outcomes = match.clientMembers.if_contains("MatchStakes");
     const json::value* outcome = outcomes ? outcomes->as_object().if_contains(std::to_string(winner)) : nullptr;
     if (!outcome) return;
     for (const MatchRecord::Seat& seat : match.seats) {

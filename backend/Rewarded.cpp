@@ -130,14 +130,14 @@ Answer AnswerAll(const Call& call, Id) {
     for (const char* part : {"AllApps", "Config"}) answer->emplace(part, call.world.settings.rewarded.at(part));
     Wallet wallet(call);
     json::array& apps = answer->at("AllApps").as_array();
-    auto gone = wallet.OffersBegun(); // removed by the owner, but still valid for this player
+    auto removedOffers = wallet.OffersBegun(); // removed by the owner, but still valid for this player
     for (json::value& app : apps)
         for (json::value& offer : app.at("Offers").as_array()) {
             const Id id = NumberOf(offer.as_object(), "OfferId");
             if (const auto seen = FindOffer(call, wallet, id)) offer.as_object()["GrantAmount"] = seen->coins;
-            gone.erase(id);
+            removedOffers.erase(id);
         }
-    for (const Id id : gone)
+    for (const Id id : removedOffers)
         if (auto seen = FindOffer(call, wallet, id)) apps.push_back(std::move(seen->described));
     return answer;
 }

@@ -411,9 +411,9 @@ void Service::RunMaintenance() {
                               world.UptimeClock() - requestsRememberedFor) > 0;
     });
     RunBriefly("reminding players", [&] {
-        const bool areMore = SendReminders(world);
+        const bool hasMore = SendReminders(world);
         world.SendNotifications();
-        return areMore;
+        return hasMore;
     });
     RunBriefly("emptying what nobody needs", [&] { return EmptyFreePiece(world); });
     if (!lastClearedMatch && World::DeviceNow() < nextClearing) return;

@@ -45,11 +45,11 @@ public:
     json::object SignIn(std::string_view action = "Identity/CreateAccount", std::string key = NewKey()) {
         json::object answer =
             Ask(action, {{"credentials", {{{"credentialType", 1}, {"credentialKey", key}}}}, {"appId", 47}});
-        if (answer.contains("Account")) Take(answer.at("Account").as_object());
+        if (answer.contains("Account")) UseAccount(answer.at("Account").as_object());
         deviceKey = std::move(key);
         return answer;
     }
-    void Take(const json::object& account) {
+    void UseAccount(const json::object& account) {
         const json::object& first = account.at("gameAccounts").at(0).as_object();
         accountToken = TextOf(account, "sessionToken");
         playerToken = TextOf(first, "sessionToken");

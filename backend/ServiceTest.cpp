@@ -191,7 +191,7 @@ TEST_F(ServiceTest, ARequestOfTheSameNameOpensNobodysAccount) {
         const json::array credentials{{{"credentialType", 1}, {"credentialKey", NewKey()}}};
         const auto made =
             player->Ask("Identity/CreateAccount", {{"TryId", "1"}, {"credentials", credentials}, {"appId", 47}});
-        player->Take(made.at("Account").as_object());
+        player->UseAccount(made.at("Account").as_object());
     }
     EXPECT_NE(anna.id, boris.id);
 }
@@ -261,7 +261,7 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     EXPECT_EQ(CodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Int(Refusal::PasswordChanged))
         << "her other devices have to ask her";
     const auto account = anna.Ask("Identity/Login", email("second")).at("Account").as_object();
-    anna.Take(account);
+    anna.UseAccount(account);
     const json::array& credentials = account.at("credentials").as_array();
     ASSERT_EQ(credentials.size(), 2u);
     EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", TextOf(credentials[1].as_object(), "credentialKey"))), 0);

@@ -86,9 +86,10 @@ bool MoveMatches(const Change& change) {
             if (match.IsComplete()) continue;
             CallOff(call, match);
         } else {
-            change.RenameIn(match.more);
+            change.RenameIn(match.clientMembers);
             match.board = change.RenameOn(match.board, "\\\"");
-            if (!match.IsComplete() && match.seats.size() == 2) match.more["MatchStakes"] = DescribeStakes(data, match);
+            if (!match.IsComplete() && match.seats.size() == 2)
+                match.clientMembers["MatchStakes"] = DescribeStakes(data, match);
             change.MoveLines("match-" + match.key);
         }
         SaveMatch(data, match);
@@ -106,7 +107,7 @@ void MoveToTeam(const Change& change) {
         change.MoveLines(TeamRoom(team));
         NotifyTeam(change.call, team, "Team", "");
     }
-    LeaveForGood(change.call);
+    LeaveTeamForGood(change.call);
     change.call.Data().Run("DELETE FROM team_waiting WHERE player = ?", change.from);
 }
 
@@ -135,7 +136,7 @@ bool HandOver(const Call& call, Id successor) {
     MoveToTeam(change);
     NotifyContacts(call, change.to);
     call.world.notifications.push_back(
-        {.to = change.from, .ends = true}); // the guest must not stay in their chat rooms
+        {.to = change.from, .endsSession = true}); // the guest must not stay in their chat rooms
     return true;
 }
 

@@ -15,7 +15,7 @@ namespace {
 enum Policy : Int { Open = 0, Approval = 1, Closed = 2 };
 enum Role : Int { Member = 0, Officer = 1, Leader = 2 };
 constexpr Int renamePause = day;
-constexpr Int teamsShown = 100, waitingShown = 100, longestName = 36, shortestName = 4;
+constexpr Int teamsShown = 100, waitingShown = 100, maxNameLength = 36, minNameLength = 4;
 
 const json::object* Rules(const World& world) {
     const json::value* rules = world.settings.community.if_contains("TeamConfiguration");
@@ -35,7 +35,7 @@ Int RoleOf(const Call& call, Id player) {
     return call.Data().Find<Int>("SELECT role FROM team_member WHERE player = ?", player).value_or(-1);
 }
 
-ChangeResult Enter(const Call& call, Id team, Id player, Role role) {
+ChangeResult AddMember(const Call& call, Id team, Id player, Role role) {
     if (TeamOf(call.Data(), player)) return Refuse(Refusal::AlreadyInTeam);
     if (CountMembers(call, team) >= Capacity(call.world)) return Refuse(Refusal::TeamIsFull);
     call.Data().Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, ?, ?)", player, team, Int(role),
@@ -48,11 +48,11 @@ ChangeResult Enter(const Call& call, Id team, Id player, Role role) {
     return team;
 }
 
-void Exit(const Call& call, Id team, Id player) {
+void RemoveMember(const Call& call, Id team, Id player) {
     NotifyContacts(call, player);
     call.Data().Run("DELETE FROM team_member WHERE player = ?", player);
     call.Data().Run("UPDATE help_request SET team = 0 WHERE player = ?", player);
-    call.world.notifications.push_back({.to = player, .message = {{"Subject", "Team"}}, .leaves = TeamRoom(team)});
+    call.world.notifications.push_back({.to = player, .message = {{"Subject", "Team"}}, .leftRoom = TeamRoom(team)});
     if (CountMembers(call, team) > 0) return NotifyTeam(call, team, "Team", "");
     call.Data().Run("DELETE FROM team_waiting WHERE team = ?", team);
     call.Data().Run("DELETE FROM room_message WHERE room = ?", TeamRoom(team));
@@ -62,8 +62,8 @@ void Exit(const Call& call, Id team, Id player) {
 std::optional<Refusal> CheckForm(const Call& call) {
     const std::string name = CleanName(call.Text("TeamName"));
     const int length = LengthOf(name);
-    if (length < shortestName) return Refusal::TeamNameTooShort;
-    if (length > longestName || name.find('#') != std::string::npos) return Refusal::TeamNameTooLong;
+    if (length < minNameLength) return Refusal::TeamNameTooShort;
+    if (length > maxNameLength || name.find('#') != std::string::npos) return Refusal::TeamNameTooLong;
     if (IsRude(name, call.world.settings.community)) return Refusal::TeamNameIsRude;
     const json::value* emblems = call.world.settings.community.if_contains("TeamEmblemOptions");
     const bool isKnown =
@@ -82,7 +82,7 @@ ChangeResult Create(const Call& call) {
         call.app, CleanName(call.Text("TeamName")), call.Text("Emblem"),
         std::clamp(call.Number("JoinPolicy"), Int(Open), Int(Closed)), call.Amount("MinLevel", maxLevel),
         language->empty() ? "en-US" : *language, call.Now());
-    return Enter(call, call.Data().LastId(), call.caller.player, Leader);
+    return AddMember(call, call.Data().LastId(), call.caller.player, Leader);
 }
 
 ChangeResult Edit(const Call& call) {
@@ -109,7 +109,7 @@ ChangeResult Join(const Call& call) {
     if (TeamOf(call.Data(), call.caller.player)) return Refuse(Refusal::AlreadyInTeam);
     if (policy == Closed) return Refuse(Refusal::NotAllowed);
     if (call.Number("Level") < level) return Refuse(Refusal::LevelTooLow);
-    if (policy == Open) return Enter(call, team, call.caller.player, Member);
+    if (policy == Open) return AddMember(call, team, call.caller.player, Member);
     // A repeated request notifies no members, as each client would send a request in return.
     if (call.Data().Run("INSERT OR IGNORE INTO team_waiting (team, player, at) VALUES (?, ?, ?)", team,
                         call.caller.player, call.Now()))
@@ -123,7 +123,7 @@ ChangeResult Leave(const Call& call) {
     if (!team) return Refuse(Refusal::NotInTeam);
     if (RoleOf(call, call.caller.player) == Leader && CountMembers(call, team) > 1)
         return Refuse(Refusal::LeaderCannotLeave);
-    Exit(call, team, call.caller.player);
+    RemoveMember(call, team, call.caller.player);
     return 0;
 }
 
@@ -132,7 +132,7 @@ ChangeResult Kick(const Call& call) {
     if (!team || TeamOf(call.Data(), player) != team) return Refuse(Refusal::NotInTeam);
     if (RoleOf(call, call.caller.player) < Officer || RoleOf(call, player) >= RoleOf(call, call.caller.player))
         return Refuse(Refusal::NotAllowed);
-    Exit(call, team, player);
+    RemoveMember(call, team, player);
     return team;
 }
 
@@ -140,13 +140,14 @@ ChangeResult Abdicate(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player), player = call.Number("PlayerId");
     if (!team || player == call.caller.player || TeamOf(call.Data(), player) != team) return Refuse(Refusal::NotInTeam);
     if (RoleOf(call, call.caller.player) < Leader) return Refuse(Refusal::NotAllowed);
-    const bool isAnyoneElse =
+    const bool hasOtherPeople =
         call.Data()
             .Find<Int>("SELECT 1 FROM team_member m JOIN player p ON p.id = m.player WHERE m.team = ? "
                        "AND m.player <> ? AND p.country <> 'BOT' LIMIT 1",
                        team, call.caller.player)
             .has_value();
-    if (IsBot(player) && isAnyoneElse) return Refuse(Refusal::NotAllowed); // a computer player never hands the team on
+    if (IsBot(player) && hasOtherPeople)
+        return Refuse(Refusal::NotAllowed); // a computer player never hands the team on
     // A leader can hand the team to the same player only once a day. That player may hand it back, and then leave.
     if (!MarkDone(call, fmt::format("lead {} {}", team, player), 0)) return Refuse(Refusal::NotAllowed);
     call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Int(Leader), player);
@@ -160,7 +161,7 @@ ChangeResult Approve(const Call& call) {
     if (RoleOf(call, call.caller.player) < Officer) return Refuse(Refusal::NotAllowed);
     if (!call.Data().Run("DELETE FROM team_waiting WHERE team = ? AND player = ?", team, player))
         return Refuse(Refusal::NotInTeam);
-    return Enter(call, team, player, Member);
+    return AddMember(call, team, player, Member);
 }
 
 ChangeResult IgnoreWaiting(const Call& call) {
@@ -194,8 +195,9 @@ json::object DescribeTeam(const Call& call, Id team) {
         progression += score;
         helps += given;
     }
-    const bool decides = TeamOf(call.Data(), call.caller.player) == team && RoleOf(call, call.caller.player) >= Officer;
-    if (decides)
+    const bool isOfficer =
+        TeamOf(call.Data(), call.caller.player) == team && RoleOf(call, call.caller.player) >= Officer;
+    if (isOfficer)
         for (const Id player : call.Data().All<Id>(
                  "SELECT player FROM team_waiting WHERE team = ? ORDER BY at, player LIMIT ?", team, waitingShown))
             waiting.push_back({{"PlayerId", player}});
@@ -298,11 +300,11 @@ Id TeamOf(Database& data, Id player) {
 
 std::string TeamRoom(Id team) { return fmt::format("team-{}", team); }
 
-void LeaveForGood(const Call& call) {
+void LeaveTeamForGood(const Call& call) {
     const Id player = call.caller.player, team = TeamOf(call.Data(), player);
     if (!team) return;
     const bool wasLeader = RoleOf(call, player) == Leader;
-    Exit(call, team, player);
+    RemoveMember(call, team, player);
     call.Data().Run("DELETE FROM help_click WHERE request IN (SELECT id FROM help_request WHERE player = ?)", player);
     call.Data().Run("DELETE FROM help_request WHERE player = ?", player);
     if (wasLeader)

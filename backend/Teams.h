@@ -9,7 +9,7 @@ Id TeamOf(Database& data, Id player);
 std::string TeamRoom(Id team);
 /// Removes the caller, whose account ends. If the caller led the team, the highest-ranking person takes over, or a
 /// computer player if there is no person.
-void LeaveForGood(const Call& call);
+void LeaveTeamForGood(const Call& call);
 /// Notifies all members except the caller.
 void NotifyTeam(const Call& call, Id team, std::string_view subject, std::string data);
 /// Adds what clients load at start.

@@ -12,13 +12,13 @@ constexpr Int maxExtension = 10 * 60;
 constexpr std::size_t levelsKept = 40; // maximum recent boards: about three evenings
 
 void ClearBotLine(MatchRecord& match) {
-    match.more["BotMatchChatText"] = "";
-    match.more["BotMatchChatSendTime"] = 0;
+    match.clientMembers["BotMatchChatText"] = "";
+    match.clientMembers["BotMatchChatSendTime"] = 0;
 }
 
 void PlanBotLine(const Call& call, MatchRecord& match) {
-    match.more["BotMatchChatText"] = call.Text("BotChatMessagePendingText", maxChatText);
-    match.more["BotMatchChatSendTime"] = call.Now() + DelayOf(call.body, "BotChatMessageSendDelay");
+    match.clientMembers["BotMatchChatText"] = call.Text("BotChatMessagePendingText", maxChatText);
+    match.clientMembers["BotMatchChatSendTime"] = call.Now() + DelayOf(call.body, "BotChatMessageSendDelay");
 }
 
 void RememberLevel(const Call& call, const std::string& level) {
@@ -70,11 +70,11 @@ bool StartMatch(const Call& call, MatchRecord& match) {
     match.history = *turns;
     match.board = std::move(board);
     match.status = "InProgress";
-    match.more["Level"] = call.Text("LevelId", maxChatText);
+    match.clientMembers["Level"] = call.Text("LevelId", maxChatText);
     for (const auto& [sent, kept] : {std::pair("Difficulty", &match.difficulty), std::pair("Locale", &match.locale)})
         if (std::string text = call.Text(sent, maxChoice); !text.empty()) *kept = std::move(text);
     if (std::string meta = call.Text("GameMeta", maxChatText); !meta.empty() && match.queue.empty())
-        match.more["GameMeta"] = std::move(meta); // queued matches keep theirs, as matchmaking may use it
+        match.clientMembers["GameMeta"] = std::move(meta); // queued matches keep theirs, as matchmaking may use it
     RememberLevel(call, call.Text("LevelId"));
     if (match.IsLive()) NotifyOpponent(call, match); // the opponent may join at once
     return true;
@@ -88,26 +88,26 @@ bool PassTurn(const Call& call, MatchRecord& match) {
     if (match.status != "InProgress" || match.active != (isBotTurn ? match.Opponent(player) : player)) return false;
     if (!HasPaid(call, match) || !AcceptBoard(call, match, 1)) return false;
     if (match.turns == 1 && !isBotTurn)
-        RememberLevel(call, TextOf(match.more, "Level")); // the second player's first turn
+        RememberLevel(call, TextOf(match.clientMembers, "Level")); // the second player's first turn
     ++match.turns;
     match.Move(call.Now());
     CopyTexts(call, match, turnTexts);
     if (isBotTurn) {
         ClearBotMove(match);
-        match.more["LastBotMoveOn"] = call.Now();
+        match.clientMembers["LastBotMoveOn"] = call.Now();
         match.active = player;
     } else {
         const Id opponent = match.Opponent(player);
         match.active = opponent ? opponent : -1;
         if (match.isBotMatch) {
-            match.more["BotNextMoveRaw"] = call.Text("BotTurnData", maxBoard);
+            match.clientMembers["BotNextMoveRaw"] = call.Text("BotTurnData", maxBoard);
             CopyTexts(call, match,
                       {{"BotNewMoveDescription", "BotNewMoveDescription"},
                        {"BotNextMovePNTitle", "BotNextMovePNTitle"},
                        {"BotNextMovePNBody", "BotNextMovePNBody"},
                        {"BotMatchCompletedText", "BotMatchCompletedText"}});
-            match.more["BotNextMoveCompleted"] = call.Flag("BotNextMoveCompleted");
-            match.more["BotActsOn"] = call.Now() + DelayOf(call.body, "BotTurnDelay");
+            match.clientMembers["BotNextMoveCompleted"] = call.Flag("BotNextMoveCompleted");
+            match.clientMembers["BotActsOn"] = call.Now() + DelayOf(call.body, "BotTurnDelay");
             PlanBotLine(call, match);
         }
     }
@@ -127,7 +127,7 @@ bool CompleteMatch(const Call& call, MatchRecord& match) {
     ++match.turns;
     match.Move(call.Now());
     CopyTexts(call, match, turnTexts);
-    match.more["GameEndDescription"] = call.Text("CompleteDescription", maxChatText);
+    match.clientMembers["GameEndDescription"] = call.Text("CompleteDescription", maxChatText);
     if (match.isBotMatch) {
         ClearBotLine(match);
         AddChatLine(call, match, match.Opponent(player), call.Text("BotChatMessagePendingText", maxChatText));
@@ -138,16 +138,16 @@ bool CompleteMatch(const Call& call, MatchRecord& match) {
 }
 
 /// Whether the match's event is over, so that a win no longer counts.
-bool HasOutlivedItsEvent(const Call& call, const MatchRecord& match) {
+bool IsEventOver(const Call& call, const MatchRecord& match) {
     if (!FindFormat(match.format)->isOfEvent) return false;
-    const json::value meta = ParseSent(TextOf(match.more, "GameMeta"));
+    const json::value meta = ParseSent(TextOf(match.clientMembers, "GameMeta"));
     return !meta.is_object() || !IsMatchEventRunning(call.world, SentNumber(meta.get_object(), "eventId"));
 }
 
 bool ConcedeMatch(const Call& call, MatchRecord& match) {
     if (match.IsComplete()) return false;
     if (call.Flag("IsEarlyConcede")) { // asks to end it without a result
-        if (HasOutlivedItsEvent(call, match)) {
+        if (IsEventOver(call, match)) {
             CallOff(call, match);
             NotifyOpponent(call, match);
             return true;
@@ -171,8 +171,8 @@ bool UpdateMatchState(const Call& call, MatchRecord& match) {
 
 /// Extends the deadline of a player who is making a turn. In a live match it also accepts the challenge.
 bool ExtendMatch(const Call& call, MatchRecord& match) {
-    const bool hasCome = match.IsLive() && match.creator != call.caller.player && AcceptChallenge(call, match);
-    if (match.IsComplete() || match.active != call.caller.player || match.expires == 0) return hasCome;
+    const bool hasAccepted = match.IsLive() && match.creator != call.caller.player && AcceptChallenge(call, match);
+    if (match.IsComplete() || match.active != call.caller.player || match.expires == 0) return hasAccepted;
     const Int wanted = match.expires + std::clamp(call.Number("ExtendBy"), Int(0), maxExtension);
     const Int latest = match.lastMove + FindFormat(match.format)->expirySeconds + maxExtension;
     match.expires = std::max(match.expires, std::min(wanted, latest)); // it may already be later, after down time
@@ -183,7 +183,7 @@ bool ExtendMatch(const Call& call, MatchRecord& match) {
 /// Rate limit for chat lines, as each makes the opponent's client reload its matches.
 bool ExceedsChatLimit(const Call& call, const MatchRecord& match, Id player) {
     constexpr Int maxLines = 10, rateWindow = 10;
-    const json::value* lines = match.more.if_contains("ChatMessages");
+    const json::value* lines = match.clientMembers.if_contains("ChatMessages");
     return lines && lines->is_array() && std::ranges::count_if(lines->get_array(), [&](const json::value& line) {
                                              return NumberOf(line.as_object(), "SentBy") == player &&
                                                     NumberOf(line.as_object(), "SentOn") > call.Now() - rateWindow;
