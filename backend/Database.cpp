@@ -193,7 +193,7 @@ bool IsDamaged(const std::filesystem::path& file, const char* check) {
     const bool isReadOnly = sqlite3_db_readonly(checked, "main") == 1; // the header claims a newer file format
     sqlite3_close(checked);
     constexpr std::array faults{SQLITE_ABORT, SQLITE_NOTADB, SQLITE_CORRUPT,
-                                SQLITE_ERROR}; // the last: an unknown file format
+                                SQLITE_ERROR}; // SQLITE_ERROR stands for an unknown file format
     return isReadOnly || std::ranges::find(faults, result) != faults.end();
 }
 

@@ -12,7 +12,7 @@ namespace {
 /// Each run of an event has the id `event * idsPerEvent + run`.
 constexpr Int idsPerEvent = 100'000;
 constexpr Int maxPoints = 100'000, shownToAll = day / 2;
-/// Runs are listed a week before they start, as clients only ask at their own start, and may stay open that long.
+/// Runs are listed a week before they start: clients load the list only when they start, and may run that long.
 constexpr Int shownBefore = 7 * day;
 /// Players who took part get the event for two weeks after its end: a device may be lost after it has claimed a prize,
 /// and its save with it.

@@ -36,7 +36,7 @@ ClientAddress::Clock::duration ClientAddress::RequestDelay(Clock::time_point now
     return name.empty() ? 0s : std::max(TransferDelay(now), othersTurnEnd - now);
 }
 
-FairQueue::Client FairQueue::Find(std::string_view address) {
+FairQueue::Client FairQueue::GetClient(std::string_view address) {
     const auto known = clients.find(address);
     if (known != clients.end()) return known->second;
     return clients.emplace(address, std::make_shared<ClientAddress>(std::string(address))).first->second;

@@ -35,7 +35,7 @@ private:
 };
 
 /// Shares the service's time among client addresses. The one with the least recent CPU time goes first, so that a busy
-/// one delays only itself. Each has a burst of one second of CPU time, then 25 %.
+/// one delays only itself. Each may use one second of CPU time in a burst, then 25 % of the time.
 class FairQueue {
 public:
     using Clock = ClientAddress::Clock;
@@ -45,7 +45,7 @@ public:
     /// Tests pass a clock of their own.
     explicit FairQueue(std::function<Clock::time_point()> now = Clock::now) : now(std::move(now)) {}
 
-    Client Find(std::string_view address);
+    Client GetClient(std::string_view address);
     /// Whether the address has too many open requests and WebSockets.
     static bool IsOverfull(const Client& client);
 

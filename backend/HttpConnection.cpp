@@ -47,7 +47,7 @@ public:
 private:
     void OnHeader(beast::error_code error) {
         if (error) return OnRead(error);
-        client = listener.queue.Find(View(parser->get()["Home"]));
+        client = listener.queue.GetClient(View(parser->get()["Home"]));
         if (FairQueue::IsOverfull(client)) return Send({.status = 429}, false);
         const bool isShort = !View(parser->get().target()).starts_with("/Blob/") && !parser->chunked() &&
                              parser->content_length().value_or(0) <= shortBody;

@@ -22,16 +22,16 @@ Serves the game's players on this machine:
   --public HOST[:PORT]
                       players elsewhere reach it under this name, through a web server with a certificate: see
                       docs/hosting.md
-  --discovery FILE    tells clients how the game is set, as JSON
+  --discovery FILE    the game's configuration for clients, as JSON
   --codes FILE        promotion codes and their rewards, such as {"HELLO": "e_resource_coin,5"}
   --community FOLDER  rules and rewards of leagues, events and teams
-  --levels FOLDER     gives these boards to whoever asks for one
-  --rewarded FILE     partners' offers, and how what they bring is paid out
-  --secrets FILE      the game's own settings, for what both sides sign
-  --content FOLDER    publishes these files
-  --background        prints its address and goes on by itself until a minute after the last client has gone;
-                      a service that runs already for that folder is named instead of a new one
-  --trial             lets tests turn its clock, make it fail and sign in as anybody
+  --levels FOLDER     boards for clients that request one
+  --rewarded FILE     partners' offers, and how they are paid out
+  --secrets FILE      secrets shared with the game, which sign requests and rewards
+  --content FOLDER    files that clients may download
+  --background        prints the address and runs in the background, until a minute after the last client has left. If a
+                      service already runs for that folder, only prints its address
+  --trial             lets tests set the clock, make actions fail and sign in as anybody
 )";
 
 struct Options {

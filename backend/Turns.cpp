@@ -176,7 +176,7 @@ bool ExtendMatch(const Call& call, MatchRecord& match) {
     const Int wanted = match.expires + std::clamp(call.Number("ExtendBy"), Int(0), maxExtension);
     const Int latest = match.lastMove + FindFormat(match.format)->expirySeconds + maxExtension;
     match.expires = std::max(match.expires, std::min(wanted, latest)); // it may already be later, after down time
-    if (match.IsLive()) NotifyOpponent(call, match);                   // whose client shows the remaining time
+    if (match.IsLive()) NotifyOpponent(call, match);                   // the opponent's client shows the remaining time
     return true;
 }
 
