@@ -28,12 +28,12 @@ constexpr int priceStep = 10; // CPM in dollars
 struct PriceOverride {
     FeatureHooks::Price (*&hook)();
     FeatureHooks::Price (*const own)();
-    FeatureHooks::Price (*const usual)() = hook;
+    FeatureHooks::Price (*const original)() = hook;
     int dollars = 0; // 0: not overridden
 
     void Change(int step) {
         dollars = std::max(0, dollars + step);
-        hook = dollars ? own : usual;
+        hook = dollars ? own : original;
     }
 };
 PriceOverride& Interstitials() {
@@ -54,9 +54,9 @@ std::string& LastResult() {
 
 platform::Errand<void> Play(bool isForReward) {
     const auto ads = ServiceLocator::Ads;
-    const WantedAd wanted{.Trigger = "AdsTestDialog"};
+    const AdDisplayRequest request{.Trigger = "AdsTestDialog"};
     const VideoAdDisplayResult result =
-        isForReward ? co_await ads->DisplayRewardedVideo(wanted) : co_await ads->DisplayVideoInterstitial(wanted);
+        isForReward ? co_await ads->DisplayRewardedVideo(request) : co_await ads->DisplayVideoInterstitial(request);
     LastResult() =
         fmt::format("Shown: {}, finished: {}, timed out: {}, rewarded: {} {}", result.ShownSuccessfully,
                     result.FinishedSuccessfully, result.DidTimeOut, result.ShouldReward, result.ErrorMessage);
@@ -155,15 +155,15 @@ const DeveloperTools adTools([](DeveloperTools& tools) {
         record.clear_ads_last_forced_timestamp();
         record.clear_highcpm_ads_last_forced_timestamp();
         record.clear_ads_last_rv_timestamp();
-        for (const char* pause : {"sale_popups", "offers_and_ads", "unasked"})
-            record.mutable_client_timers()->erase(fmt::format("AdTunSC_{}", pause));
+        for (const char* timer : {"sale_popups", "offers_and_ads", "unasked"})
+            record.mutable_client_timers()->erase(fmt::format("AdTunSC_{}", timer));
     });
     tools.Button(
         "Low Coins Offer",
         [] {
             for (const int etid : {KnownETs::LowCoinsPayerDialog, KnownETs::LowCoinsNonPayerDialog})
                 if (const PlannedPrompt* offer = PlannedPrompts::Get().Find(etid);
-                    offer && offer->isWanted(InterstitialContext::BackToLobby))
+                    offer && offer->isAvailable(InterstitialContext::BackToLobby))
                     return WrapErrors(
                         DisplayPlanned({etid, InterstitialContext::BackToLobby, InterstitialContext::BackToLobby}));
         },

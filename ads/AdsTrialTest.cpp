@@ -60,7 +60,7 @@ private:
         EXPECT_EQ(CoinsHeld(), expected) << "after a kill";
     }
     void Watch(Random& dice) {
-        Devices::Get().desk.Script("AdNetwork.Show", Behaviour(dice));
+        Devices::Get().bridge.Script("AdNetwork.Show", Behaviour(dice));
         for (int taps = 1 + dice.Next(2); taps > 0; --taps)
             WrapErrors(WatchRewardedVideo(
                 {.Reason = "trial",
@@ -68,7 +68,7 @@ private:
                  .Reward = {game::CreateRewardGrantsCommand({Reward(game::ResourceGrant, game::KnownETs::Coins, gift)},
                                                             game::GrantContextType::Admin)}}));
     }
-    platform::DeviceDesk::Scripted Behaviour(Random& dice) {
+    platform::DeviceBridge::Scripted Behaviour(Random& dice) {
         if (dice.Next(10) == 0) return {.error = platform::DeviceError{5, "no picture"}, .times = 1};
         return {.answer = {{"finishes", dice.Next(5) > 0},
                            {"ends", dice.Next(20) > 0},

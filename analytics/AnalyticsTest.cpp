@@ -36,8 +36,8 @@ protected:
 
     /// Asks for consent as at startup; the platform's form answers.
     void Ask(bool isRequired, bool agrees = true) {
-        Devices::Get().desk.Script("ConsentGate.IsRequired", {.answer = isRequired});
-        Devices::Get().desk.Script("ConsentGate.ShowForm", {.answer = agrees});
+        Devices::Get().bridge.Script("ConsentGate.IsRequired", {.answer = isRequired});
+        Devices::Get().bridge.Script("ConsentGate.ShowForm", {.answer = agrees});
         const auto asked = compliance->Init(true);
         for (int i = 0; i < 20 && !asked.IsReady(); ++i) PassFrame();
         EXPECT_TRUE(asked.IsReady());
@@ -52,9 +52,9 @@ protected:
         analytics->Update();
     }
     /// Returns the names of the events sent to an external service.
-    static std::vector<std::string> Heard(std::string_view service = "Product") {
+    static std::vector<std::string> SentEvents(std::string_view service = "Product") {
         std::vector<std::string> names;
-        for (const auto& call : Devices::Get().desk.CallsOf(fmt::format("Telemetry.{}.Event", service)))
+        for (const auto& call : Devices::Get().bridge.CallsOf(fmt::format("Telemetry.{}.Event", service)))
             names.emplace_back(call.at("name").as_string());
         return names;
     }
@@ -67,7 +67,7 @@ protected:
 
 TEST_F(AnalyticsTest, NothingLeavesTheDeviceBeforeThePlayerAgrees) {
     const auto isSilent = [] {
-        return std::ranges::none_of(Devices::Get().desk.Calls(),
+        return std::ranges::none_of(Devices::Get().bridge.Calls(),
                                     [](const auto& call) { return call.operation.starts_with("Telemetry."); });
     };
     analytics->SetUserId(7);
@@ -79,37 +79,37 @@ TEST_F(AnalyticsTest, NothingLeavesTheDeviceBeforeThePlayerAgrees) {
     PassFrame();
     EXPECT_TRUE(isSilent()) << "he refused";
 
-    Devices::Get().desk.Script("ConsentGate.ShowOptions", {.answer = true});
+    Devices::Get().bridge.Script("ConsentGate.ShowOptions", {.answer = true});
     const auto options = compliance->OnPrivacySettingsClicked();
     for (int i = 0; i < 20 && !options.IsReady(); ++i) PassFrame();
     EXPECT_TRUE(options.Result());
     Count(StatsAction::panic);
-    EXPECT_THAT(Heard(), ElementsAre("cmp_privacy_settings_result", "panic")) << "what came before is forgotten";
-    EXPECT_EQ(Devices::Get().desk.CallsOf("Telemetry.Product.SetUserId").size(), 1u) << "who plays is not";
+    EXPECT_THAT(SentEvents(), ElementsAre("cmp_privacy_settings_result", "panic")) << "what came before is forgotten";
+    EXPECT_EQ(Devices::Get().bridge.CallsOf("Telemetry.Product.SetUserId").size(), 1u) << "who plays is not";
 
-    Devices::Get().desk.Script("ConsentGate.ShowOptions", {.answer = false});
+    Devices::Get().bridge.Script("ConsentGate.ShowOptions", {.answer = false});
     const auto refusal = compliance->OnPrivacySettingsClicked();
     for (int i = 0; i < 20 && !refusal.IsReady(); ++i) PassFrame();
     Count(StatsAction::panic);
-    EXPECT_EQ(Heard().size(), 2u);
+    EXPECT_EQ(SentEvents().size(), 2u);
 }
 
 TEST_F(AnalyticsTest, CountsWaitForTheAnswer) {
     for (int i = 0; i < 600; ++i) Count(StatsAction::panic);
     Ask(false);
     PassFrame();
-    const auto heard = Heard();
-    EXPECT_EQ(std::ranges::count(heard, "panic"), 500) << "the latest";
-    EXPECT_EQ(heard.back(), "cmp_consent_result");
+    const auto events = SentEvents();
+    EXPECT_EQ(std::ranges::count(events, "panic"), 500) << "the latest";
+    EXPECT_EQ(events.back(), "cmp_consent_result");
     Ask(false); // at the next start
     PassFrame();
-    EXPECT_EQ(std::ranges::count(Heard(), "cmp_consent_result"), 1) << "he was not asked again";
+    EXPECT_EQ(std::ranges::count(SentEvents(), "cmp_consent_result"), 1) << "he was not asked again";
     Count(StatsAction::install);
-    EXPECT_EQ(Heard("Messaging").back(), "install");
+    EXPECT_EQ(SentEvents("Messaging").back(), "install");
 }
 
 TEST_F(AnalyticsTest, ASilentConsentServiceDoesNotHoldUpTheStart) {
-    Devices::Get().desk.Script("ConsentGate.UpdateInformation", {.answer = true, .delay = std::chrono::hours(1)});
+    Devices::Get().bridge.Script("ConsentGate.UpdateInformation", {.answer = true, .delay = std::chrono::hours(1)});
     const auto asked = compliance->Init(true);
     for (int i = 0; i < 60 * 11 && !asked.IsReady(); ++i) PassFrame();
     EXPECT_TRUE(asked.IsReady());
@@ -118,8 +118,8 @@ TEST_F(AnalyticsTest, ASilentConsentServiceDoesNotHoldUpTheStart) {
 
 TEST_F(AnalyticsTest, WhoReadsTheFormDoesNotWaitForAnyService) {
     ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
-    Devices::Get().desk.Script("ConsentGate.IsRequired", {.answer = true});
-    Devices::Get().desk.Script("ConsentGate.ShowForm", {.answer = true, .delay = std::chrono::hours(1)});
+    Devices::Get().bridge.Script("ConsentGate.IsRequired", {.answer = true});
+    Devices::Get().bridge.Script("ConsentGate.ShowForm", {.answer = true, .delay = std::chrono::hours(1)});
     const auto asked = compliance->Init(true);
     EXPECT_TRUE(ServiceLocator::Requests->IsAwaited());
     for (int i = 0; i < 5; ++i) PassFrame();
@@ -145,11 +145,11 @@ TEST_F(AnalyticsTest, OneServiceThatFailsDisturbsNobodyAndThePlayerIsDescribedOn
         for (int i = 0; i < 3; ++i) Count(StatsAction::panic);
         PassFrame();
     }
-    const auto heard = Heard("Messaging");
-    EXPECT_EQ(std::ranges::count(heard, "panic"), 12) << "by both";
+    const auto events = SentEvents("Messaging");
+    EXPECT_EQ(std::ranges::count(events, "panic"), 12) << "by both";
     EXPECT_EQ(asked, 2);
-    const auto told = Devices::Get().desk.CallsOf("Telemetry.Product.SetUserProperty");
-    EXPECT_EQ(std::ranges::count_if(told, [](const auto& call) { return call.at("name") == "coins_balance"; }), 1);
+    const auto calls = Devices::Get().bridge.CallsOf("Telemetry.Product.SetUserProperty");
+    EXPECT_EQ(std::ranges::count_if(calls, [](const auto& call) { return call.at("name") == "coins_balance"; }), 1);
 }
 
 TEST_F(AnalyticsTest, ExperimentsOfPlayingForMoneyAreToldToWhoLooksIntoTheGameAlone) {
@@ -158,14 +158,14 @@ TEST_F(AnalyticsTest, ExperimentsOfPlayingForMoneyAreToldToWhoLooksIntoTheGameAl
     analytics->LogRewardedExperiments({{"c", 3}});
     Count(StatsAction::panic);
     PassFrame();
-    const auto told = [](const char* service) {
+    const auto experimentsOf = [](const char* service) {
         json::value last;
-        for (const auto& call : Devices::Get().desk.CallsOf(fmt::format("Telemetry.{}.SetUserProperty", service)))
+        for (const auto& call : Devices::Get().bridge.CallsOf(fmt::format("Telemetry.{}.SetUserProperty", service)))
             if (call.at("name") == "fx_experiments") last = call.at("value");
         return last;
     };
-    EXPECT_EQ(told("Product"), "a_1,b_2,c_3");
-    EXPECT_EQ(told("Messaging"), "a_1,b_2");
+    EXPECT_EQ(experimentsOf("Product"), "a_1,b_2,c_3");
+    EXPECT_EQ(experimentsOf("Messaging"), "a_1,b_2");
 }
 
 TEST(SamplerTest, TheSamePlayersAreAlwaysHeard) {

@@ -6,9 +6,9 @@
 namespace client {
 
 TEST(DeviceServicesTest, ReadsWhatDevicesReport) {
-    auto& desk = platform::Devices::Use({}).desk;
+    auto& bridge = platform::Devices::Use({}).bridge;
     EXPECT_EQ(CarrierInfo::GetCarrierName(), "Unknown");
-    desk.Script("DeviceHost.Facts", {.answer = {{"memoryMB", -1024}, {"carrier", "Pigeon Post"}}});
+    bridge.Script("DeviceHost.Facts", {.answer = {{"memoryMB", -1024}, {"carrier", "Pigeon Post"}}});
     EXPECT_EQ(MemoryUtils::DeviceMemoryMB(), 3072);
     EXPECT_EQ(CarrierInfo::GetCarrierName(), "Pigeon Post");
     platform::Devices::Use({});

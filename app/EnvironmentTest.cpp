@@ -66,7 +66,7 @@ TEST(EnvironmentTest, TellsTheServicesTheDevicesLanguageInTheirCodes) {
     } cases[] = {{"pt_BR", "PT"}, {"he_IL", "IW"}, {"nb_NO", "NO"}, {"hr_HR", "SH"},
                  {"hi_IN", "EN"}, {"zh", "ZH"},    {"zh_TW", "EN"}, {"", "EN"}};
     for (const auto& c : cases) {
-        platform::Devices::Use({}).desk.Script("DeviceHost.Facts", {.answer = {{"locale", c.locale}}});
+        platform::Devices::Use({}).bridge.Script("DeviceHost.Facts", {.answer = {{"locale", c.locale}}});
         EXPECT_EQ(Environment::DeviceLanguageApproximate(), c.code) << c.locale;
     }
     platform::Devices::Use({});

@@ -16,7 +16,7 @@ TEST(GameStateTest, KnowsDevicesThatTakeNoAdvertisements) {
                  {"Fern 6", "android os 9 / API-28", true},
                  {"Fern 6", "Android OS 10 / API-29", false}};
     for (const auto& c : cases) {
-        Devices::Use({}).desk.Script("DeviceHost.Facts", {.answer = {{"model", c.model}, {"system", c.system}}});
+        Devices::Use({}).bridge.Script("DeviceHost.Facts", {.answer = {{"model", c.model}, {"system", c.system}}});
         EXPECT_EQ(GameState::IsAdRestrictedDevice(), c.isRestricted) << c.model << ", " << c.system;
         EXPECT_FALSE(GameState::ShouldAdRestrictDevice()) << "without the experiment all may watch videos";
     }

@@ -33,7 +33,7 @@ TEST_F(PlayerPreferencesManagerTest, AnotherLanguageChangesTheIcon) {
     EXPECT_TRUE(preferences.HasLocaleSet());
     EXPECT_FALSE(preferences.IsEnglishPlayer());
     preferences.SetLocale("fr-FR");
-    const auto calls = devices.desk.CallsOf("SystemSheets.SetAlternateIcon");
+    const auto calls = devices.bridge.CallsOf("SystemSheets.SetAlternateIcon");
     ASSERT_EQ(calls.size(), 1u);
     EXPECT_EQ(calls[0].at("name"), "fr-FR");
     EXPECT_TRUE(PlayerPreferencesManager::SetEngineLocale("es-419"));
@@ -46,13 +46,13 @@ TEST_F(PlayerPreferencesManagerTest, AnotherLanguageChangesTheIcon) {
 
 TEST_F(PlayerPreferencesManagerTest, ChangesReachTheEngineAndTheListeners) {
     struct Listener : platform::Object {
-        std::vector<float> heard;
+        std::vector<float> received;
     };
     const auto listener = std::make_shared<Listener>();
-    preferences.OnMusicVolumeChanged.Add(*listener, [&](float volume) { listener->heard.push_back(volume); });
+    preferences.OnMusicVolumeChanged.Add(*listener, [&](float volume) { listener->received.push_back(volume); });
     preferences.SetMusicVolume(.5f);
     preferences.SetSoundVolume(.25f);
-    EXPECT_EQ(listener->heard, (std::vector{.5f}));
+    EXPECT_EQ(listener->received, (std::vector{.5f}));
 
     preferences.SetBatteryConserveEnabled(true);
     EXPECT_EQ(devices.host.TargetFrameRate(), 30);

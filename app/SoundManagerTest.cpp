@@ -59,19 +59,19 @@ TEST_F(SoundManagerTest, MusicFollowsThePreference) {
 }
 
 TEST_F(SoundManagerTest, TellsOfTheMuteSwitch) {
-    std::vector<bool> told;
-    manager->OnDeviceMuteStateChanged.Add(*manager, [&](bool isMuted) { told.push_back(isMuted); });
+    std::vector<bool> states;
+    manager->OnDeviceMuteStateChanged.Add(*manager, [&](bool isMuted) { states.push_back(isMuted); });
     devices.sheets.TurnMuteSwitch(true);
     EXPECT_TRUE(manager->IsDeviceMuted());
     devices.sheets.TurnMuteSwitch(false);
-    EXPECT_EQ(told, (std::vector{true, false}));
+    EXPECT_EQ(states, (std::vector{true, false}));
 }
 
 TEST_F(SoundManagerTest, HapticsCanBeSwitchedOff) {
     PlayExpression(HapticsExpression::ImpactHeavy);
     ServiceLocator::Preferences->SetHapticsEnabled(false);
     PlayExpression(HapticsExpression::ImpactHeavy);
-    const auto calls = devices.desk.CallsOf("SystemSheets.Haptics");
+    const auto calls = devices.bridge.CallsOf("SystemSheets.Haptics");
     ASSERT_EQ(calls.size(), 1u);
     EXPECT_EQ(calls[0].at("feedback"), "HeavyImpact");
 }

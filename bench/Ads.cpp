@@ -13,7 +13,7 @@ namespace {
 void PlannerFindsNothing(benchmark::State& state) {
     const RunningGame game;
     game::SetCounter(*GameState::Player, "MatchesStarted", 100);
-    for (auto _ : state) benchmark::DoNotOptimize(AskPlanner(Transition::Between, InterstitialContext::BackToLobby));
+    for (auto _ : state) benchmark::DoNotOptimize(FindDuePrompt(Transition::Between, InterstitialContext::BackToLobby));
 }
 BENCHMARK(PlannerFindsNothing)->Unit(benchmark::kMicrosecond);
 

@@ -9,8 +9,8 @@ namespace client {
 
 namespace {
 struct Listener : platform::Object {
-    int heard = 0;
-    void OnSetFlag(const game::SetFlagModelEvent&) { ++heard; }
+    int received = 0;
+    void OnSetFlag(const game::SetFlagModelEvent&) { ++received; }
 };
 } // namespace
 
@@ -31,7 +31,7 @@ static void SimpleCommand(benchmark::State& state) {
     int value = 0;
     for (auto _ : state)
         benchmark::DoNotOptimize(simulation->EnqueueCommand(game::CreateSetFlagCommand("tea", ++value)));
-    if (listener->heard != value) state.SkipWithError("an event got lost");
+    if (listener->received != value) state.SkipWithError("an event got lost");
 }
 BENCHMARK(SimpleCommand)->Unit(benchmark::kMicrosecond);
 

@@ -1,6 +1,6 @@
 // Measures a turn that counts in ten events, and parsing the events that the service sends at start-up.
 #include "bench/RunningGame.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/events/TurnEvents.h"
 #include "platform/core/Dates.h"
@@ -69,10 +69,10 @@ struct EventStage : Stage {
 void CountTurnInTenEvents(benchmark::State& state) {
     EventStage stage;
     ServiceLocator::Social->Events->Init(Answer(10, 10));
-    FollowTurns();
-    TurnNews turn{.Points = 25, .IsPerfect = true};
+    ListenToTurns();
+    TurnSummary turn{.Points = 25, .IsPerfect = true};
     for (const char* word : {"kitchen", "garden", "tea", "chair"}) turn.Words.emplace_back().set_answer(word);
-    for (auto _ : state) MatchNews::TurnTaken(turn);
+    for (auto _ : state) MatchHooks::TurnTaken(turn);
 }
 BENCHMARK(CountTurnInTenEvents)->Unit(benchmark::kMicrosecond);
 

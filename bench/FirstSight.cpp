@@ -84,11 +84,11 @@ std::optional<Frame> OpenForTheFirstTime(const Sample& sample) {
 
 /// Lists the slowest screens for the benchmark's label.
 std::string Names(const std::map<std::string, Frame>& screens, double Frame::* part) {
-    constexpr int told = 8;
+    constexpr int maxNames = 8;
     std::multimap<double, std::string, std::greater<>> sorted;
     for (const auto& [name, longest] : screens) sorted.emplace(longest.*part, name);
     std::string names;
-    for (const auto& [time, name] : sorted | std::views::take(told)) names += fmt::format(" {} {:.1f}", name, time);
+    for (const auto& [time, name] : sorted | std::views::take(maxNames)) names += fmt::format(" {} {:.1f}", name, time);
     return names;
 }
 

@@ -100,7 +100,7 @@ struct GameWithGoals : client::RunningGame {
         ServiceLocator::Achievements = std::make_shared<client::AchievementsManager>();
         ServiceLocator::Achievements->Init();
         WrapErrors(ServiceLocator::Achievements->OnSessionStart(false));
-        ComeToRest();
+        RunUntilIdle();
         shown = int(ServiceLocator::Achievements->GetActiveNormalAchievements().size());
     }
     int shown = 0;
@@ -121,9 +121,9 @@ void AchievementsPageOpens(benchmark::State& state) {
     bool isFirst = true;
     for (auto _ : state) {
         const auto home = client::ServiceLocator::UI->LoadScene(client::UIManager::HomeScene, {}, false);
-        game.ComeToRest();
+        game.RunUntilIdle();
         const double start = client::WorkedMilliseconds();
-        client::HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "bench");
+        client::HomeEntries::Get().tabRequested("ACHIEVEMENTS", "bench");
         game.engine->Step();
         const double first = client::WorkedMilliseconds() - start;
         const double frame = std::max(first, client::LongestFrame(*game.engine, 60));

@@ -19,7 +19,7 @@ public:
     FullHome() {
         FillAll();
         Wait(ServiceLocator::UI->LoadScene(UIManager::HomeScene, {}, false));
-        ComeToRest();
+        RunUntilIdle();
     }
     template <class T> void Wait(platform::Task<T> task) {
         while (!task.IsReady()) engine->Step();

@@ -19,7 +19,7 @@ void LeagueScreenOpens(benchmark::State& state) {
     game::IncTurnsCompletedForFeatures(*GameState::Player, 100);
     (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1;
     ServiceLocator::Leagues->AddPoints(300);
-    game.ComeToRest();
+    game.RunUntilIdle();
     double longest = 0;
     bool isFirst = true; // the first opening also loads the files
     for (auto _ : state) {
@@ -28,8 +28,8 @@ void LeagueScreenOpens(benchmark::State& state) {
         game.engine->Step();
         const double opening = WorkedMilliseconds() - start, frames = LongestFrame(*game.engine, 60);
         if (!std::exchange(isFirst, false)) longest = std::max({longest, opening, frames});
-        HomeEntries::Get().tabIsWanted("HOME", "bench");
-        game.ComeToRest();
+        HomeEntries::Get().tabRequested("HOME", "bench");
+        game.RunUntilIdle();
     }
     state.counters["longest_frame_ms"] = longest;
 }

@@ -60,8 +60,8 @@ struct LargestBoard {
 /// Measures showing a match's board until letters can be moved, without the duration of animations.
 static void OpenBoard(benchmark::State& run) {
     LargestBoard game;
-    const auto match = game.board->Played().Match();
-    const auto state = game.board->Played().State();
+    const auto match = game.board->Model().Match();
+    const auto state = game.board->Model().State();
     for (auto _ : run) {
         game.board->RenderGameboard(match, state);
         game.board->StartGameLoop();
@@ -74,9 +74,9 @@ BENCHMARK(OpenBoard)->Unit(benchmark::kMillisecond);
 static void OpenGameOver(benchmark::State& run) {
     LargestBoard game;
     game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // skips the prize wheel
-    Match match = game.board->Played().Match();
+    Match match = game.board->Model().Match();
     match.Status = MatchStatus_Complete;
-    const auto state = game.board->Played().State();
+    const auto state = game.board->Model().State();
     auto open = [&, number = 0] mutable {
         match.UniqueId = fmt::format("over-{}", ++number);
         game.board->RenderGameboard(match, state);
@@ -104,7 +104,7 @@ static void SmallestClue(benchmark::State& run, const char* difficulty) {
             game.engine.SetScreenSize(screen);
             float smallest = 100;
             for (std::size_t i = 0; i < boards.size(); i += 10) {
-                game.board->RenderGameboard(game.board->Played().Match(),
+                game.board->RenderGameboard(game.board->Model().Match(),
                                             *levels.CreatePracticeGame(me, difficulty, boards[i].first));
                 game.engine.Step();
                 for (const auto* clues : game.board->node->GetAllBelow<ClueCell>())

@@ -91,13 +91,13 @@ static void ReplyComesIn(benchmark::State& run) {
     platform::Driver driver;
     const auto tap = [&](const char* name) {
         driver.Tap(name);
-        game.ComeToRest();
+        game.RunUntilIdle();
     };
     const std::string id = game.Challenge();
     game.Await(game.Mine().Service().RefreshMatches(true));
-    game.ComeToRest();
-    ServiceLocator::Matches->OnMatchWanted(id);
-    game.ComeToRest();
+    game.RunUntilIdle();
+    ServiceLocator::Matches->OnOpenMatchRequested(id);
+    game.RunUntilIdle();
     double longest = 0;
     for (auto _ : run) {
         run.PauseTiming();
@@ -109,7 +109,7 @@ static void ReplyComesIn(benchmark::State& run) {
         const auto refreshing = game.Mine().Service().RefreshMatches(false);
         longest = std::max(longest, LongestFrameOf(*game.engine, refreshing, 600));
         run.PauseTiming();
-        game.ComeToRest();
+        game.RunUntilIdle();
         run.ResumeTiming();
     }
     run.counters["longest frame, ms"] = longest;

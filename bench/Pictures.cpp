@@ -8,7 +8,7 @@
 namespace client {
 
 static void DrawEachPicture(benchmark::State& state) {
-    constexpr int told = 5;
+    constexpr int maxNames = 5;
     std::map<std::string, double> shortest; // minimum of all rounds, since other programs slow some down
     for (auto _ : state)
         for (const auto& file : std::filesystem::recursive_directory_iterator(platform::AssetsFolder() / "Art")) {
@@ -24,7 +24,8 @@ static void DrawEachPicture(benchmark::State& state) {
     for (const auto& [name, time] : shortest) pictures.emplace(time, name);
     state.counters["slowest_ms"] = pictures.begin()->first;
     std::string names;
-    for (const auto& [time, name] : pictures | std::views::take(told)) names += fmt::format("{} {:.1f}, ", name, time);
+    for (const auto& [time, name] : pictures | std::views::take(maxNames))
+        names += fmt::format("{} {:.1f}, ", name, time);
     state.SetLabel(names.substr(0, names.size() - 2));
 }
 BENCHMARK(DrawEachPicture)->Unit(benchmark::kMillisecond)->Iterations(3);

@@ -34,7 +34,7 @@ void ScrollingThroughAThousandFriends(benchmark::State& state) {
                            {"AvatarUrl", fmt::format("Avatar:{}", avatars[i % 6])}});
     ServiceLocator::Social->AddFriends(&friends);
     WrapErrors(FriendsListDialog::Display("bench"));
-    game.ComeToRest();
+    game.RunUntilIdle();
     const auto& list = *platform::Driver().Find("Contents")->Get<ScrollingListView>();
     double longest = 0;
     int frame = 0;
@@ -54,9 +54,9 @@ void WardrobeOpens(benchmark::State& state) {
         ShowCosmeticInventoryView("bench", "TILE");
         while (!ServiceLocator::UI->ActiveScene()->InputEnabled()) game.engine->Step();
         state.PauseTiming();
-        game.ComeToRest();
+        game.RunUntilIdle();
         ServiceLocator::UI->ActiveScene()->GetActiveScreenView()->Back();
-        game.ComeToRest();
+        game.RunUntilIdle();
         state.ResumeTiming();
     }
 }

@@ -22,15 +22,15 @@ void RewardPassOpens(benchmark::State& state) {
     (*player.record.mutable_flags())["has_seen_reward_pass_help"] = 1;
     game::IncTurnsCompletedForFeatures(player, 200);
     RunSampleSeasons(10);
-    game.ComeToRest();
+    game.RunUntilIdle();
     game::GrantResource(player, game::KnownETs::RewardPassResource, 500, GameTime::Now(),
                         game::GrantContextType::Admin);
     double longest = 0;
     bool isFirst = true;
     for (auto _ : state) {
         const auto home = ServiceLocator::UI->LoadScene(UIManager::HomeScene, {}, false);
-        game.ComeToRest();
-        HomeEntries::Get().tabIsWanted("REWARDPASS", "bench");
+        game.RunUntilIdle();
+        HomeEntries::Get().tabRequested("REWARDPASS", "bench");
         const double frame = LongestFrame(*game.engine, 60);
         if (!std::exchange(isFirst, false)) longest = std::max(longest, frame);
     }

@@ -28,9 +28,9 @@ public:
         platform::Devices::Use({folder.Path()});
         engine = std::make_unique<platform::Engine>();
         StartGame(*engine);
-        ComeToRest();
+        RunUntilIdle();
     }
-    void ComeToRest() { engine->RunUntilIdle(platform::Seconds(60)); }
+    void RunUntilIdle() { engine->RunUntilIdle(platform::Seconds(60)); }
 
     const Silence silence;
     const TempFolder folder;

@@ -12,16 +12,16 @@ namespace client {
 namespace {
 
 /// Returns a text of at least `letters` characters, as several words or as a single one.
-std::string Said(std::size_t letters, bool isWord) {
+std::string MakeText(std::size_t letters, bool isWord) {
     std::string text;
     for (std::size_t word = 0; text.size() < letters; ++word)
         text += std::string(word * 31 % 9 + 1, char('a' + word % 26)) + (isWord ? "" : " ");
     return text;
 }
 
-std::shared_ptr<ChatLine> Line(int number, const std::string& said) {
+std::shared_ptr<ChatLine> Line(int number, const std::string& text) {
     auto line = std::make_shared<ChatLine>();
-    line->Text = ShowForeignText(said);
+    line->Text = ShowForeignText(text);
     line->UniqueId = std::to_string(number);
     line->SentOn = number;
     line->SentBy = PlayerProfile();
@@ -33,7 +33,7 @@ std::shared_ptr<ChatLine> Line(int number, const std::string& said) {
 
 struct Chat {
     Chat() {
-        for (int i = 0; i < 500; ++i) lines.push_back(Line(i, Said(std::size_t(i * 7919 % 740 + 5), false)));
+        for (int i = 0; i < 500; ++i) lines.push_back(Line(i, MakeText(std::size_t(i * 7919 % 740 + 5), false)));
         platform::Node& window = platform::Node::Create("window");
         window.SetSizeDelta({1162, 1900});
         list = platform::Assets::Get().Create("UI/Looks/ChatList", &window)->Get<ChatListView>();
@@ -68,10 +68,10 @@ static void NewLineInChat(benchmark::State& run) {
     Chat chat;
     chat.list->Render(chat.lines);
     LongestFrame(*chat.game.engine, 200);
-    const std::string said = Said(std::size_t(run.range(0)), true);
+    const std::string text = MakeText(std::size_t(run.range(0)), true);
     int number = 1000;
     for (auto _ : run) {
-        chat.lines.push_back(Line(++number, said));
+        chat.lines.push_back(Line(++number, text));
         chat.list->Render(chat.lines);
         chat.game.engine->Step();
     }

@@ -70,7 +70,7 @@
 #include "platform/core/Task.h"
 #include "platform/core/Time.h"
 #include "platform/core/Turn.h"
-#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/DeviceBridge.h"
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "platform/motion/Tween.h"

@@ -50,10 +50,10 @@ std::optional<AssetManifest> ReadManifest(const std::filesystem::path& path) {
     return std::nullopt;
 }
 
-/// The paths of a download, which stays beside the wanted file until it is complete and checked.
+/// The paths of a download, which stays beside the target file until it is complete and checked.
 struct PendingDownload {
-    std::filesystem::path wanted, file, version;
-    explicit PendingDownload(const std::filesystem::path& wanted) : wanted(wanted), file(wanted), version(wanted) {
+    std::filesystem::path target, file, version;
+    explicit PendingDownload(const std::filesystem::path& target) : target(target), file(target), version(target) {
         file += ".new";
         version += ".new.version";
     }
@@ -76,7 +76,7 @@ Task<bool> Bring(std::string url, std::string version, PendingDownload arrival) 
     const auto& requests = ServiceLocator::Requests;
     const Holds::Hold waits = requests->Await();
     const auto download = Fetch(std::move(url), version, arrival);
-    const auto timeout = !ExistsWithLength(arrival.wanted) ? 12s : requests->AcceptsRequests() ? 1s : 0s;
+    const auto timeout = !ExistsWithLength(arrival.target) ? 12s : requests->AcceptsRequests() ? 1s : 0s;
     if (co_await EndsWithin(download, timeout)) (void)download.Result(); // throws if the disk is full
     co_return isHere();
 }

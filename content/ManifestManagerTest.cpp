@@ -211,8 +211,8 @@ TEST_F(ManifestManagerTest, WhatComesTooLateIsThereAtTheNextStart) {
 
 TEST_F(ManifestManagerTest, NeedsNoNetworkForWhatCameWithTheProgram) {
     const std::string own = Own().version();
-    for (const std::string& wanted : {own, std::string()}) { // empty if the service publishes no content
-        Environment::Current->Configuration->mutable_android()->set_default_manifest_version(wanted);
+    for (const std::string& published : {own, std::string()}) { // empty if the service publishes no content
+        Environment::Current->Configuration->mutable_android()->set_default_manifest_version(published);
         EXPECT_EQ(Start(), 0);
         EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid));
         EXPECT_EQ(ServiceLocator::Manifest->LoadedVersionString(), own);

@@ -13,7 +13,7 @@ public:
 
     template <std::integral Number> Number Read() {
         std::array<char, sizeof(Number)> bytes;
-        Take(bytes.data(), bytes.size());
+        ReadBytes(bytes.data(), bytes.size());
         return std::bit_cast<Number>(bytes);
     }
     /// Reads the number of items that take at least `size` bytes each.
@@ -24,12 +24,12 @@ public:
     }
     std::string Bytes() {
         std::string bytes(Count(1), '\0');
-        Take(bytes.data(), bytes.size());
+        ReadBytes(bytes.data(), bytes.size());
         return bytes;
     }
 
 private:
-    void Take(char* target, std::int64_t size) {
+    void ReadBytes(char* target, std::int64_t size) {
         if (size > left || !file.read(target, size)) throw std::runtime_error("it ends too early");
         left -= size;
     }

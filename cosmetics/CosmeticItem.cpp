@@ -34,7 +34,7 @@ using Option = CosmeticItemData::Option;
 
 namespace {
 
-constexpr int cellsInRow = 3, mostEmojis = 3;
+constexpr int cellsInRow = 3, maxEmojis = 3;
 
 const game::CosmeticComponent* Content(int etid) {
     return etid > 0 ? ET::Find<game::CosmeticComponent>(etid) : nullptr;
@@ -234,7 +234,7 @@ Task<void> CosmeticItem::Buy(CosmeticItemData item) {
 Task<void> CosmeticItem::Use(CosmeticItemData item) {
     const auto& cosmetics = ServiceLocator::CosmeticsManager;
     const bool isFull =
-        item.Kind == game::CosmeticType_Emoji && MyCosmetics().emoji_state().using_etids_size() >= mostEmojis;
+        item.Kind == game::CosmeticType_Emoji && MyCosmetics().emoji_state().using_etids_size() >= maxEmojis;
     if (item.What == Option::CustomUrl || item.What == Option::ProfilePicture)
         if (!co_await ChangeScreenName("", item.What == Option::CustomUrl ? ServiceLocator::Social->Me().CustomAvatarUrl
                                                                           : "profile_picture"))

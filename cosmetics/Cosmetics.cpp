@@ -62,7 +62,7 @@ void RegisterCosmetics(Features& features) {
     home.Prompt(HomePrompt::LimitedAvatars,
                 [](HomeArrival) { return ServiceLocator::CosmeticsManager->CheckForLtoAvatars(); });
     PlannedPrompts::Get().Add(game::KnownETs::FeatureGemCustomReminder,
-                              {.isWanted = [](const std::string&) { return IsPersonalizationReminderDue(); },
+                              {.isAvailable = [](const std::string&) { return IsPersonalizationReminderDue(); },
                                .show = &GemPersonalizationReminderDialog::Display,
                                .isPaced = false,
                                .after = AfterPrompt::Nothing});
@@ -72,7 +72,7 @@ void RegisterCosmetics(Features& features) {
         {.icon = "Art/Icons/Tile",
          .textKey = "settings_tile_styles",
          .open = [areShown] { WrapErrors(Enqueue(game::CreateHideTileStylesCommand(areShown()))); },
-         .isWanted =
+         .isVisible =
              [] { return GameState::Player && GameState::Player->record.cosmetic_state().tile_style_etid() > 0; },
          .isOn = areShown});
 }

@@ -78,12 +78,12 @@ void CosmeticsInventoryView::Init(BaseScene& scene, std::string id) {
 }
 
 Task<void> CosmeticsInventoryView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
-    const auto* wanted = dynamic_cast<const Params*>(parameters.get());
-    Stats::Count(StatsAction::view_profile, {{StatsProp::source, wanted ? wanted->source : "unknown"}});
+    const auto* params = dynamic_cast<const Params*>(parameters.get());
+    Stats::Count(StatsAction::view_profile, {{StatsProp::source, params ? params->source : "unknown"}});
     emojiTab->SetVisible(Feature::IsUnlocked(game::KnownETs::FeatureCosmeticEmojis));
     premiumTab->SetVisible(CosmeticsManager::IsCosmeticFramesEnabled());
     tabContainer->Init();
-    if (wanted && !wanted->tab.empty()) tabContainer->SetTabActive(wanted->tab);
+    if (params && !params->tab.empty()) tabContainer->SetTabActive(params->tab);
     co_return;
 }
 

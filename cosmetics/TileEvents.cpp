@@ -39,8 +39,8 @@ void PickFromOthers(const LivePlayer& player, const std::vector<TileEvent>& even
             AddMissing(player, other.Content->completion_cosmetic_reward_etid(), rewards);
             AddMissing(player, other.Content->cosmetic_etids(), tiles);
         }
-    const int wanted = tilesOfSet - state.tile_etids_size() + (state.reward_tile_etid() ? 0 : 1);
-    if (int(rewards.size() + tiles.size()) < wanted) return;
+    const int missing = tilesOfSet - state.tile_etids_size() + (state.reward_tile_etid() ? 0 : 1);
+    if (int(rewards.size() + tiles.size()) < missing) return;
     client::Random random(state.id());
     if (!state.reward_tile_etid()) state.set_reward_tile_etid(Draw(random, rewards, tiles));
     while (state.tile_etids_size() < tilesOfSet) state.add_tile_etids(Draw(random, tiles, rewards));

@@ -12,14 +12,14 @@ namespace client {
 
 class WardrobeTest : public RunningGameTest {
 protected:
-    WardrobeTest() { HavePlayed(100); }
+    WardrobeTest() { UnlockByTurns(100); }
     static int Find(const char* name) {
         return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     }
     static const game::CosmeticState& Mine() { return GameState::Player->record.cosmetic_state(); }
     void Open(const char* tab) {
         ShowCosmeticInventoryView("test", tab);
-        ComeToRest();
+        RunUntilIdle();
     }
 };
 
@@ -27,7 +27,7 @@ TEST_F(WardrobeTest, ATapBuysAndWearsAndAnotherTakesOff) {
     GiveCoins(100);
     const int before = CoinsHeld();
     HomeEntries::Get().Go(game::KnownETs::FeatureCosmeticAvatars, "test");
-    ComeToRest();
+    RunUntilIdle();
     Tap("gridView/CanonicalItem[1]"); // the first one for sale
     Tap("ConfirmSpendDialog/PaleButton");
     EXPECT_EQ(CoinsHeld(), before) << "he is asked first";
@@ -54,7 +54,7 @@ TEST_F(WardrobeTest, HomeShowsANewPictureWithoutAServiceToo) {
     const int koala = Find("e_cosmetic_avatar_koala");
     WrapErrors(Enqueue(game::CreateCosmeticUnlockCommand(game::CosmeticType_Avatar, koala)));
     WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(koala, game::CosmeticType_Avatar));
-    ComeToRest();
+    RunUntilIdle();
     bool isShown = false;
     for (const auto* image : driver.Find("ProfileIcon")->GetAllBelow<platform::Image>())
         isShown |= image->sprite == *platform::Sprite::Parse("Art/Avatars/Koala");
@@ -82,7 +82,7 @@ TEST_F(WardrobeTest, FramesAreFreeAndCanBeLaidAside) {
 }
 
 TEST_F(WardrobeTest, HomeAndHisCardShowWhatHeWears) {
-    ComeToRest();
+    RunUntilIdle();
     const auto pictures = [&] { return driver.Find("ProfileIcon")->GetAllBelow<platform::Image>().size(); };
     const auto before = pictures();
     Open("PREMIUM");
@@ -91,7 +91,7 @@ TEST_F(WardrobeTest, HomeAndHisCardShowWhatHeWears) {
     PressBack();
     EXPECT_GT(pictures(), before);
     HomeEntries::Get().Go(game::KnownETs::FeaturePlayerProfile, "test");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.Find("nameLabel")->Get<TextLabel>()->GetStyle().look.IsPlain());
 }
 
@@ -105,7 +105,7 @@ TEST_F(WardrobeTest, ThreeEmojisAreAtHand) {
     ASSERT_EQ(Mine().emoji_state().using_etids_size(), 3) << "given at the start";
     const int first = Mine().emoji_state().using_etids(0);
     HomeEntries::Get().Go(game::KnownETs::FeatureCosmeticEmojis, "test");
-    ComeToRest();
+    RunUntilIdle();
     Tap("usingEmojiItems[0]");
     EXPECT_EQ(Mine().emoji_state().using_etids_size(), 2);
     Tap("emojiGridView/CanonicalItem[0]"); // owned emojis come first
@@ -130,10 +130,11 @@ TEST_F(WardrobeTest, HisEmojisStandInTheOrderInWhichHeGotThem) {
 }
 
 TEST_F(WardrobeTest, HisLettersStandInTheOrderInWhichHeGotThem) {
-    const std::vector wanted{Find("e_cosmetic_tile_mummy"), Find("e_cosmetic_tile_summer_01"),
-                             Find("e_cosmetic_tile_green_bats")};
-    for (const int tile : wanted) WrapErrors(Enqueue(game::CreateCosmeticUnlockCommand(game::CosmeticType_Tile, tile)));
-    EXPECT_EQ(FindOfferedCosmetics(game::CosmeticType_Tile), wanted);
+    const std::vector expected{Find("e_cosmetic_tile_mummy"), Find("e_cosmetic_tile_summer_01"),
+                               Find("e_cosmetic_tile_green_bats")};
+    for (const int tile : expected)
+        WrapErrors(Enqueue(game::CreateCosmeticUnlockCommand(game::CosmeticType_Tile, tile)));
+    EXPECT_EQ(FindOfferedCosmetics(game::CosmeticType_Tile), expected);
 }
 
 TEST_F(WardrobeTest, ADoubleTapBuysOneEmoji) {
@@ -144,7 +145,7 @@ TEST_F(WardrobeTest, ADoubleTapBuysOneEmoji) {
     Tap("emojiGridView/CanonicalItem[1]");
     for (int tap = 0; tap < 2 && driver.IsShown("ConfirmSpendDialog"); ++tap)
         driver.Tap("ConfirmSpendDialog/YellowButton");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before - 50);
     EXPECT_EQ(Mine().emoji_state().using_etids_size(), 3);
 }
@@ -168,7 +169,7 @@ TEST_F(WardrobeTest, AnExperimentLetsANewcomerChooseHisLettersFirst) {
     (*GameState::Player->record.mutable_experiment_overrides())["early_tile_stile_unlock"] = 1;
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
     HomeEntries::Get().promptIsDue();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("TileStyleIntroDialog"));
 }
 

@@ -44,7 +44,8 @@ PlayerCommandResult ExecuteCommand(const AdminCommand& command, CommandScope& sc
                       IncrementCounter(scope.player, text, number));
         return OkResult();
     case AdminActionTypeGrantResource:
-        GrantResource(scope.player, number, command.int_argument2(), scope.now, scope.Because(GrantContextType::Admin));
+        GrantResource(scope.player, number, command.int_argument2(), scope.now,
+                      scope.CreateContext(GrantContextType::Admin));
         adminLog.Info("Finished grant, new total is {}", GetResourceValue(scope.player, number, scope.now));
         return OkResult();
     case AdminActionTypeSetCounter: SetCounter(scope.player, text, number); return OkResult();

@@ -13,7 +13,7 @@ const platform::Log dialogLog("client.DeveloperSettingsDialog");
 
 constexpr platform::Seconds betweenUpdates(.5f);
 // The maximum number of buttons beside the text, and in a single row below it.
-constexpr size_t mostBeside = 2, mostInALine = 8;
+constexpr size_t maxButtonsBeside = 2, maxButtonsInRow = 8;
 
 struct DeveloperDialogParams : BaseDialogParams {
     std::string Page;
@@ -81,7 +81,7 @@ void DeveloperRowView::Describe(platform::Description& d) {
 
 void DeveloperRowView::Init(const DeveloperRow& row, const std::function<void()>& done) {
     const size_t count = row.buttons.size();
-    auto& place = count <= mostBeside && !row.text.empty() ? Beside : count <= mostInALine ? Line : Lines;
+    auto& place = count <= maxButtonsBeside && !row.text.empty() ? Beside : count <= maxButtonsInRow ? Line : Lines;
     for (auto* other : {&Beside, &Line, &Lines}) (*other)->SetActive(count > 0 && other == &place);
     hasButtons = count > 0;
     SetText(row.text);

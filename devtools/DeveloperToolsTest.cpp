@@ -30,7 +30,7 @@ TEST_F(DeveloperToolsTest, PlayersCannotOpenThem) {
     GameConstants::IsReleaseBuild = false;
     DeveloperHook::Open();
     DeveloperHook::Open();
-    ComeToRest();
+    RunUntilIdle();
     PressBack();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "one is enough";
 }
@@ -39,13 +39,13 @@ TEST_F(DeveloperToolsTest, TheSettingsLeadThereForDevelopersAlone) {
     Tap("SettingsButton");
     ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetBelow<ScrollView>()->SetNormalizedPosition(
         {}); // scrolls to the last row
-    ComeToRest();
+    RunUntilIdle();
     Tap("settings_developer");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<DeveloperDialog>());
     PressBack();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
     GameConstants::IsReleaseBuild = true;
-    for (const auto* entry : HomeEntries::Get().Wanted<SettingsRow>())
+    for (const auto* entry : HomeEntries::Get().FindAllVisible<SettingsRow>())
         EXPECT_FALSE(entry->button && entry->button->textKey == "settings_developer");
 }
 
@@ -55,13 +55,13 @@ TEST_F(DeveloperToolsTest, ActionsChangeThePlayerThroughCommands) {
     RunAction("AddTurnsCompleted", 7);
     RunAction("SetResource", game::KnownETs::Coins, 42);
     RunAction("NoSuchAction");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(counter("letter_cheat"), 1);
     EXPECT_EQ(GameState::Player->record.turns_completed(), 7);
     EXPECT_EQ(CoinsHeld(), 42);
     RunAction("ToggleLetterCheat");
     RunAction("ZeroCoins");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(counter("letter_cheat"), 0);
     EXPECT_EQ(CoinsHeld(), 0);
 }
@@ -76,13 +76,13 @@ TEST_F(DeveloperToolsTest, OftenUsedButtonsKeepTheirPlaces) {
 
 TEST_F(DeveloperToolsTest, EveryPageShowsWhatItKnows) {
     DeveloperDialog::Display();
-    ComeToRest();
+    RunUntilIdle();
     PressBack();
     for (const auto& [title, page] : DeveloperTools::All().pages) {
         SCOPED_TRACE(title);
         EXPECT_FALSE(page().empty());
         DeveloperDialog::Display(title);
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<DeveloperDialog>());
         PressBack();
     }
@@ -93,11 +93,11 @@ class EveryButtonTest : public DeveloperToolsTest, public testing::WithParamInte
 
 TEST_P(EveryButtonTest, WorksWithoutAFault) {
     if (GetParam()) {
-        HavePlayed(4000);
+        UnlockByTurns(4000);
         for (const char* action : {"IncrementWins", "AddTotalMatches"}) RunAction(action);
         RunAction("AddTurnsCompleted", 4000);
         ServiceLocator::Time->SetTimeOffset(std::chrono::days(365));
-        ComeToRest();
+        RunUntilIdle();
         Start();
         while (ServiceLocator::UI->IsDialogOpen()) PressBack();
     }
@@ -109,7 +109,7 @@ TEST_P(EveryButtonTest, WorksWithoutAFault) {
             SCOPED_TRACE(button.label);
             const platform::LogRecorder log;
             button.tap();
-            ComeToRest();
+            RunUntilIdle();
             for (int i = 0; i < 5 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
             EXPECT_FALSE(TakePanic());
             for (const std::string& line : log.Lines())
@@ -124,7 +124,7 @@ TEST_F(DeveloperToolsTest, ACopyOfAReminderFiresSoonAlsoWhenTheGameIsLeft) {
         {.Schedule = [](const auto& schedule) { schedule(GameTime::Now() + std::chrono::minutes(1), "Tea", "Soon"); }});
     LocalNotifManager::Get().DoFullSchedule();
     DeveloperDialog::Display("Local Notif");
-    ComeToRest();
+    RunUntilIdle();
     Tap("Fire in 10 s[0]");
     LocalNotifManager::Get().DoFullSchedule();
     EXPECT_EQ(planned.begin()->second.title, "Tea");
@@ -139,17 +139,17 @@ TEST_F(DeveloperMatchTest, AMatchIsWonOrLostAtOnce) {
         matchId = outcome;
         Begin(game::test::MakeBoard(3, 5, {{"apple", {0, 0}}, {"pear", {1, 0}}, {"plum", {2, 0}}}, -1));
         DeveloperDialog::Display();
-        ComeToRest();
+        RunUntilIdle();
         Tap(outcome);
         EXPECT_EQ(Record().status(), "Complete");
         EXPECT_EQ(game::DetermineWinner(Record().save_state()) == game::test::me, outcome == "Win Match");
-        EXPECT_EQ(board->Played().Phase(), MatchPhase::Over);
+        EXPECT_EQ(board->Model().Phase(), MatchPhase::Over);
     }
 }
 
 TEST_F(DeveloperToolsTest, WhatCameOfATryIsToldAtOnce) {
     DeveloperDialog::Display("Test Native Ads");
-    ComeToRest();
+    RunUntilIdle();
     Tap("Show");
     std::vector<std::string> shown;
     for (const auto* row : ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetAllBelow<DeveloperRowView>())
@@ -161,7 +161,7 @@ TEST_F(DeveloperToolsTest, WhatCameOfATryIsToldAtOnce) {
 TEST_F(DeveloperToolsTest, TheClockMovesWithATap) {
     const Time before = GameTime::Now();
     DeveloperDialog::Display("Time Override");
-    ComeToRest();
+    RunUntilIdle();
     Tap("+30");
     EXPECT_GE(GameTime::Now(), before + std::chrono::days(30));
     Tap("Reset");

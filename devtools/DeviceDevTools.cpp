@@ -153,7 +153,7 @@ constexpr size_t shownLines = 1000;
 /// itself.
 struct ShownLog {
     std::vector<std::string> lines;
-    std::string news; ///< status of the upload
+    std::string uploadStatus; ///< status of the upload
 };
 ShownLog& Shown() {
     static ShownLog shown;
@@ -168,15 +168,16 @@ void ClearLog() {
 }
 
 platform::Task<void> UploadLog() {
-    Shown().news = "Uploading...";
+    Shown().uploadStatus = "Uploading...";
     const auto id =
         fmt::format("{:%m_%d_%Y_%H_%M_%S}", std::chrono::floor<std::chrono::seconds>(std::chrono::system_clock::now()));
     if (!co_await LogSpooler::LoadStorageLink(id))
-        Shown().news = "Failed to load storage link";
+        Shown().uploadStatus = "Failed to load storage link";
     else if (!co_await LogSpooler::UploadLogs())
-        Shown().news = "Failed uploading logs";
+        Shown().uploadStatus = "Failed uploading logs";
     else
-        Shown().news = fmt::format("{}/{}/Logs-{}.txt", GameConstants::AppId, GameState::Player->record.id(), id);
+        Shown().uploadStatus =
+            fmt::format("{}/{}/Logs-{}.txt", GameConstants::AppId, GameState::Player->record.id(), id);
 }
 
 std::vector<DeveloperRow> Logs() {
@@ -190,7 +191,7 @@ std::vector<DeveloperRow> Logs() {
                                   }});
     std::vector<DeveloperRow> rows{
         std::move(levels),
-        {Shown().news,
+        {Shown().uploadStatus,
          {{"Upload", [] { WrapErrors(UploadLog()); }}, {"Read again", &ReadLog}, {"Clear", &ClearLog, true}}}};
     const auto& lines = Shown().lines;
     for (const auto& line : lines | std::views::drop(lines.size() - std::min(lines.size(), shownLines)))
@@ -298,23 +299,23 @@ std::vector<DeveloperRow> Consent() {
 }
 
 /// The results of the latest test notifications.
-std::string& PushNews() {
-    static std::string news;
-    return news;
+std::string& PushStatus() {
+    static std::string status;
+    return status;
 }
 
 platform::Task<void> RegisterForPushes() {
-    PushNews() = "Starting Registration...";
+    PushStatus() = "Starting Registration...";
     const bool succeeded = co_await ServiceLocator::Social->PushNotifs->PromptForPermissions();
-    PushNews() = fmt::format("Successful? {}", succeeded);
+    PushStatus() = fmt::format("Successful? {}", succeeded);
 }
 
 platform::Task<void> SendTestPushes() {
-    PushNews().clear();
+    PushStatus().clear();
     for (const int delay : {5, 10, 20}) {
         const bool isSent = co_await ServiceLocator::Social->PushNotifs->SendTestNotification(
             "Test Title", fmt::format("Test Body - {}s", delay), delay);
-        PushNews() += fmt::format("Send Test {}s - {}\n", delay, isSent);
+        PushStatus() += fmt::format("Send Test {}s - {}\n", delay, isSent);
     }
 }
 
@@ -325,7 +326,7 @@ std::vector<DeveloperRow> PushMessages() {
     return {{tokens ? fmt::format("{} Device Token(s) Registered", tokens) : "No Tokens",
              {{"Register", [] { WrapErrors(RegisterForPushes()); }},
               {"Send in 5, 10, 20 s", [] { WrapErrors(SendTestPushes()); }}}},
-            {PushNews(), {}}};
+            {PushStatus(), {}}};
 }
 
 const DeveloperTools deviceTools([](DeveloperTools& tools) {

@@ -19,11 +19,11 @@ namespace {
 
 platform::Task<void> EndMatch(bool isWon) {
     const auto board = GameState::Gameboard.lock();
-    if (!board || board->Played().Phase() != MatchPhase::Playing) co_return;
-    const Match match = board->Played().Match();
+    if (!board || board->Model().Phase() != MatchPhase::Playing) co_return;
+    const Match match = board->Model().Match();
     if (match.IsMiniMatch()) co_return;
     ServiceLocator::UI->OnEscapePressed(); // closes the developer dialog above the match
-    auto state = board->Played().State();
+    auto state = board->Model().State();
     for (auto& player : *state.mutable_players())
         player.set_score((player.player_id() == match.MyPlayerId) == isWon ? 20 : 10);
     if (match.IsPractice) {
@@ -34,8 +34,8 @@ platform::Task<void> EndMatch(bool isWon) {
         *last.mutable_turn_finished_on() = game::ToTimestamp(GameTime::Now());
         const auto ended = co_await ServiceLocator::Matches->Turns().CompleteMatch(
             match, state, isWon ? match.MyPlayerId : match.OpponentId(), "test win", {});
-        if (!ended.WasSuccessful || board->Played().Match().UniqueId != match.UniqueId) co_return;
-        board->Played().SetMatch(*ended.MatchState, std::move(state));
+        if (!ended.WasSuccessful || board->Model().Match().UniqueId != match.UniqueId) co_return;
+        board->Model().SetMatch(*ended.MatchState, std::move(state));
     }
     board->StartGameLoop();
 }
@@ -44,21 +44,21 @@ void BeginAlmostDone(bool isWon) {
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
     if (!scene) return; // no scene is open below the dialog
     ServiceLocator::UI->OnEscapePressed();
-    WrapErrors(BeginAndOpen(*scene, {.Source = "developer", .Wish = {.forceBotMatch = true, .isAlmostWon = isWon}}));
+    WrapErrors(BeginAndOpen(*scene, {.Source = "developer", .Options = {.forceBotMatch = true, .isAlmostWon = isWon}}));
 }
 
 /// Reports whether letters were lost or duplicated.
 std::vector<DeveloperRow> DescribeLetters() {
     const auto board = GameState::Gameboard.lock();
-    if (!board || board->IsDestroyed() || board->Played().State().players_size() < 2) return {};
-    const PlayedMatch& played = board->Played();
+    if (!board || board->IsDestroyed() || board->Model().State().players_size() < 2) return {};
+    const MatchModel& model = board->Model();
     const auto held = [&](std::int64_t player) {
-        const auto* found = game::FindPlayer(played.State(), player);
+        const auto* found = game::FindPlayer(model.State(), player);
         return found ? game::HeldLetters(*found) : 0;
     };
-    const int mine = held(played.MyPlayerId()), theirs = held(played.OpponentId());
-    const int bag = played.State().remaining_letters_size(), unsolved = game::BoardGrid(played.State()).CountOpen();
-    const Match& match = played.Match();
+    const int mine = held(model.MyPlayerId()), theirs = held(model.OpponentId());
+    const int bag = model.State().remaining_letters_size(), unsolved = game::BoardGrid(model.State()).CountOpen();
+    const Match& match = model.Match();
     const int bot = game::FindBotDifficulty(*GameState::Player, match);
     return {{fmt::format("{} My Tray: {}, Their Tray: {}, Bag: {}, Unsolved: {}{}, {}", match.TurnCount, mine, theirs,
                          bag, unsolved, bot > 0 ? ", Bot: " + ET::GetName(bot) : "",

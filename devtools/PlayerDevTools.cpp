@@ -154,7 +154,8 @@ std::vector<DeveloperRow> Experiments() {
 
 void ZeroResource(int etid, CommandScope& scope, int target = 0) {
     const int held = game::GetResourceValue(scope.player, etid, scope.now);
-    game::GrantResource(scope.player, etid, target - held, scope.now, scope.Because(game::GrantContextType::Admin));
+    game::GrantResource(scope.player, etid, target - held, scope.now,
+                        scope.CreateContext(game::GrantContextType::Admin));
 }
 
 void AddTurns(CommandScope& scope, int turns) {
@@ -202,7 +203,7 @@ void AddActions(DeveloperTools& tools) {
         const auto* list = scope.player.Templates().GetEntityTemplateByNameThisIsExpensive("e_test_inline_loot_grant");
         if (!list) return;
         const auto given = game::ProcessGrantList(scope.player, list->entity_template_id(), scope.now,
-                                                  scope.Because(game::GrantContextType::Admin));
+                                                  scope.CreateContext(game::GrantContextType::Admin));
         for (const game::Grant& grant : given.AllGrants)
             playerToolsLog.Info("{} x{}", scope.player.Templates().GetEntityTemplateName(grant.grant_subject_id()),
                                 grant.grant_amount());

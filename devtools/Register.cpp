@@ -43,7 +43,7 @@ const bool isHere = [] {
         HomeEntries::Get().Button(SettingsRow::Developer, {.icon = "Art/Icons/Gear",
                                                            .textKey = "settings_developer",
                                                            .open = &Open,
-                                                           .isWanted = [] { return !GameConstants::IsReleaseBuild; }});
+                                                           .isVisible = [] { return !GameConstants::IsReleaseBuild; }});
     };
     return true;
 }();

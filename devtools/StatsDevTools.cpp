@@ -8,7 +8,7 @@
 namespace client {
 namespace {
 
-constexpr std::size_t mostLines = 200;
+constexpr std::size_t maxLines = 200;
 
 std::deque<std::string>& Lines() {
     static std::deque<std::string> lines;
@@ -19,12 +19,12 @@ std::string TextOf(const StatsValue& value) {
     return std::visit([](const auto& held) { return fmt::format("{}", held); }, value);
 }
 
-void Note(StatsAction action, const StatsProps& properties) {
+void AddLine(StatsAction action, const StatsProps& properties) {
     std::string line = fmt::format(
         "{:%H:%M:%S} {}", std::chrono::floor<std::chrono::seconds>(std::chrono::system_clock::now()), NameOf(action));
     for (const auto& [property, value] : properties) line += fmt::format(", {}: {}", NameOf(property), TextOf(value));
     Lines().push_front(std::move(line));
-    if (Lines().size() > mostLines) Lines().pop_back();
+    if (Lines().size() > maxLines) Lines().pop_back();
 }
 
 std::vector<DeveloperRow> Stats() {
@@ -38,10 +38,10 @@ const DeveloperTools statsTools([](DeveloperTools& tools) { tools.Page("Stats", 
 } // namespace
 
 void ListenToAnalytics() {
-    static std::weak_ptr<AnalyticsManager> heard; // each restart creates a new manager
-    if (heard.lock() == ServiceLocator::Analytics) return;
-    heard = ServiceLocator::Analytics;
-    ServiceLocator::Analytics->AddProvider(&Note);
+    static std::weak_ptr<AnalyticsManager> observed; // each restart creates a new manager
+    if (observed.lock() == ServiceLocator::Analytics) return;
+    observed = ServiceLocator::Analytics;
+    ServiceLocator::Analytics->AddProvider(&AddLine);
 }
 
 } // namespace client

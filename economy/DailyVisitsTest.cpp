@@ -41,18 +41,18 @@ public:
         constexpr std::chrono::minutes times[] = {1min, 9h, 20h, 23h + 50min};
         now = start + std::chrono::days(day + 1) + times[random.Next(4)];
         for (const int etid : {MainDailyBonusEtid, DailyBonusTurns}) Run(CreateUpdateDailyBonusStateCommand(etid));
-        Take("calendar", CreateClaimCalendarDayCommand());
-        Take("cards", CreateClaimDailyBonusCommand(MainDailyBonusEtid, random.Next(9)));
+        Claim("calendar", CreateClaimCalendarDayCommand());
+        Claim("cards", CreateClaimDailyBonusCommand(MainDailyBonusEtid, random.Next(9)));
         for (int video = 0; video < 3; ++video) {
             Run(CreateIncrementDailyBonusProgressCommand(MainDailyBonusEtid, DailyCardPicks));
-            Take("cards for videos", CreateClaimDailyBonusCommand(MainDailyBonusEtid, random.Next(9)));
+            Claim("cards for videos", CreateClaimDailyBonusCommand(MainDailyBonusEtid, random.Next(9)));
         }
         for (int turn = 0; turn < 20; ++turn)
             Run(CreateIncrementDailyBonusProgressCommand(DailyBonusTurns, DailyTurnsPlayed));
-        for (int step = 0; step < 3; ++step) Take("turns", CreateClaimDailyBonusCommand(DailyBonusTurns));
+        for (int step = 0; step < 3; ++step) Claim("turns", CreateClaimDailyBonusCommand(DailyBonusTurns));
     }
 
-    std::string Tell() const {
+    std::string Summarise() const {
         std::string text;
         for (const auto& [source, given] : bySource)
             text += fmt::format("{}: {} coins, {} experience, {} helps, {} gems; ", source, given.at(Coins),
@@ -67,7 +67,7 @@ private:
         stamps.Stamp(command, now);
         EXPECT_TRUE(RunCommand(commands, player, command).successful());
     }
-    void Take(const std::string& source, const PlayerCommand& command) {
+    void Claim(const std::string& source, const PlayerCommand& command) {
         std::map<int, int> before;
         for (const int etid : counted) before[etid] = GetResourceValue(player, etid, now);
         const bool comesTwice = source != "turns" && !random.Next(5); // claiming turns again would take the next step
@@ -94,7 +94,7 @@ const client::Trial visits("daily_visits", 30, 365, [](int seed, int days) {
     EXPECT_EQ(year.Given("turns", ResourceXp), 20 * days);
     if (days >= 7) EXPECT_EQ(year.Given("calendar", Coins), 18);
     EXPECT_LE(year.Given("cards", Coins), days);
-    return year.Tell();
+    return year.Summarise();
 });
 
 } // namespace

@@ -39,10 +39,10 @@ template <class Part> void VisitAll(const Message& whole, const std::function<vo
 class ContentTest : public testing::Test {
 protected:
     template <class Part>
-    void Check(const std::function<bool(const Part&)>& isThere, const std::function<std::string(const Part&)>& name) {
+    void Check(const std::function<bool(const Part&)>& exists, const std::function<std::string(const Part&)>& name) {
         for (const auto& [etid, recordName] : content->Index()->entity_id_to_name())
             VisitAll<Part>(*content->GetEntityTemplateById(etid), [&](const Part& part) {
-                EXPECT_TRUE(isThere(part)) << recordName << " names " << name(part);
+                EXPECT_TRUE(exists(part)) << recordName << " names " << name(part);
             });
     }
     const std::shared_ptr<EntityTemplateManager> content = PackedTemplates();
@@ -50,12 +50,12 @@ protected:
 
 TEST_F(ContentTest, ItsPicturesAndLayoutsExist) {
     const platform::Engine engine;
-    const auto isThere = [](const game::AssetRef& asset) {
+    const auto exists = [](const game::AssetRef& asset) {
         const std::string& path = asset.path();
         const bool isColour = !path.contains('/'); // a colour name, not a file
         return isColour || platform::Assets::Get().Find(path, {".xml"}) || platform::FindPicture(path);
     };
-    Check<game::AssetRef>(isThere, [](const auto& asset) { return "assets/" + asset.path() + ", which is missing"; });
+    Check<game::AssetRef>(exists, [](const auto& asset) { return "assets/" + asset.path() + ", which is missing"; });
     for (const auto* resource : content->GetEntityTemplatesByTag(game::Resource))
         EXPECT_FALSE(resource->components().asset().icon().path().empty())
             << content->GetEntityTemplateName(resource->entity_template_id()) << " needs an icon";

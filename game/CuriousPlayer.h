@@ -30,7 +30,7 @@ public:
     void Visit(int touches) {
         for (; touches > 0; --touches) {
             try {
-                dice.Next(2) ? GoOn() : Explore();
+                dice.Next(2) ? TapNext() : Explore();
             } catch (const platform::DriveError&) { // the button is covered, or has gone meanwhile
                 GoBack();
             }
@@ -65,29 +65,29 @@ protected:
         ShowShareSheets();
         ShowAdPlates();
     }
-    void Rest() { engine->RunUntilIdle(platform::Seconds(5)); }
+    void TryRunUntilIdle() { engine->RunUntilIdle(platform::Seconds(5)); }
 
     Random dice;
 
 private:
     void GoBack() {
         client::GoBack(driver);
-        Rest();
+        TryRunUntilIdle();
     }
 
     /// Goes on like a player: closes dialogs, opens a match and takes its turns.
-    void GoOn() {
+    void TapNext() {
         if (driver.IsShown("InputText")) driver.Find("InputText")->Get<platform::TextField>()->SetText("Albert");
         for (const char* button : {"take", "claim", "OKButton", "guest", "save", "StartGameBtn", "ContinueButton",
                                    "tutorialRematchButton", "rematchButton", "random", "PlayButton"})
             if (driver.IsShown(button)) return Touch(button);
         if (ServiceLocator::UI->IsDialogOpen() || !ShownBoard()) return GoBack();
         if (!PlaceRightLetter(driver)) return Touch("SubmitButton");
-        Rest();
+        TryRunUntilIdle();
     }
     void Touch(const char* name) {
         driver.Tap(name);
-        Rest();
+        TryRunUntilIdle();
     }
     void Explore() {
         struct Touchable {
@@ -114,20 +114,20 @@ private:
                 if (view->node->IsActiveInTree()) all.push_back(view);
         if (all.empty()) return;
         const auto& view = *all[std::size_t(dice.Next(int(all.size())))];
-        const float way = dice.Next(3) ? 700.f : -700.f; // usually scrolls forwards
-        Swipe(MiddleOf(*view.node), view.vertical ? platform::Vec2{0, way} : platform::Vec2{-way, 0});
+        const float distance = dice.Next(3) ? 700.f : -700.f; // usually scrolls forwards
+        Swipe(MiddleOf(*view.node), view.vertical ? platform::Vec2{0, distance} : platform::Vec2{-distance, 0});
     }
-    void Swipe(platform::Vec2 from, platform::Vec2 way) {
+    void Swipe(platform::Vec2 from, platform::Vec2 distance) {
         constexpr int frames = 8;
         platform::Input& input = platform::Input::Get();
         input.Press(0, from);
-        for (int i = 1; i <= frames && way != platform::Vec2(); ++i) {
+        for (int i = 1; i <= frames && distance != platform::Vec2(); ++i) {
             engine->Step();
-            input.Move(0, from + way * (float(i) / frames));
+            input.Move(0, from + distance * (float(i) / frames));
         }
         engine->Step();
         input.Release(0);
-        Rest();
+        TryRunUntilIdle();
     }
     platform::Vec2 MiddleOf(const platform::Node& node) const {
         const auto corners = node.WorldCorners();

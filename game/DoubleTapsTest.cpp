@@ -3,7 +3,7 @@
 #include "app/util/Trial.h"
 #include "game/ButtonsInReach.h"
 #include "game/GameTest.h"
-#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/DeviceBridge.h"
 #include "platform/devices/ProductStore.h"
 #include "platform/input/Input.h"
 #include "ui/Sample.h"
@@ -21,8 +21,8 @@ public:
     HastyPlayer() {
         Start();
         // Cancels every purchase: a product that is owned would not be offered again.
-        platform::Devices::Get().desk.Script("ProductStore.Buy",
-                                             {.error = platform::DeviceError{platform::ProductStore::cancelled, ""}});
+        platform::Devices::Get().bridge.Script("ProductStore.Buy",
+                                               {.error = platform::DeviceError{platform::ProductStore::cancelled, ""}});
     }
 
     /// Returns the number of buttons.
@@ -48,10 +48,10 @@ public:
 private:
     void TestBody() override {}
 
-    void Rest() { engine->RunUntilIdle(Seconds(4)); }
+    void TryRunUntilIdle() { engine->RunUntilIdle(Seconds(4)); }
     void Open(const Sample& sample) {
         OpenSample(*engine, sample);
-        Rest();
+        TryRunUntilIdle();
         for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::ResourceWithIV))
             if (record->components().has_resource())
                 game::GrantResource(*GameState::Player, record->entity_template_id(), 1000, GameTime::Now(),
@@ -81,11 +81,11 @@ private:
         GameState::Player->events.On<game::ResourceChangedModelEvent>(*ServiceLocator::UI, [&](const auto& event) {
             if (event.amount_changed() < 0) spent[event.resource_changed()] -= event.amount_changed();
         });
-        const auto& desk = platform::Devices::Get().desk;
+        const auto& bridge = platform::Devices::Get().bridge;
         const auto begin = platform::MainLoop::Get().RealTime();
         (this->*touch)(*place);
-        Rest();
-        for (const auto& call : desk.Calls()) {
+        TryRunUntilIdle();
+        for (const auto& call : bridge.Calls()) {
             const bool isVideo = call.operation == "AdNetwork.Show" && call.arguments.at("format") == "Rewarded";
             if (call.time >= begin && (isVideo || call.operation == "ProductStore.Buy")) ++spent[call.operation];
         }

@@ -27,8 +27,8 @@
 #include "lobby/events/EventsTab.h"
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
 #include "lobby/help/Help.h"
+#include "lobby/home/CurrentActivity.h"
 #include "lobby/home/Home.h"
-#include "lobby/home/PlayedNow.h"
 #include "lobby/invite/FirstTimeInviteDialog.h"
 #include "lobby/invite/InstallAttributionDialog.h"
 #include "lobby/invite/InviteFriend.h"
@@ -174,7 +174,7 @@ Features RegisterFeatures() {
     RegisterNativeAds(features);
     RegisterOffers(features);
     RegisterPendingRewards(features);
-    RegisterPlayedNow(features);
+    RegisterCurrentActivity(features);
     RegisterPickPrize(features);
     RegisterPiggyBank(features);
     RegisterPlanner(features);

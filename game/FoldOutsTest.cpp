@@ -22,7 +22,7 @@ TEST_P(FoldOutsTest, CloseBeforeThePage) {
     const auto [sample, button, opened, page] = GetParam();
     Start();
     OpenSample(*engine, *Samples::Find(sample).front());
-    ComeToRest();
+    RunUntilIdle();
     driver.Tap(button);
     engine->RunUntilIdle(platform::Seconds(1)); // some close by themselves after a while
     ASSERT_TRUE(IsOpen(opened));

@@ -81,7 +81,7 @@ void FillLogSources() {
 
 } // namespace
 
-bool GoOnSending(platform::Seconds passed) {
+bool ContinueUpload(platform::Seconds passed) {
     const auto& simulation = ServiceLocator::SimulationManager;
     if (!simulation || !simulation->IsSending()) return false;
     auto& loop = platform::MainLoop::Get();
@@ -94,7 +94,7 @@ bool GoOnSending(platform::Seconds passed) {
 
 void FinishSending() {
     using namespace std::chrono_literals;
-    for (int i = 0; i < 300 && GoOnSending(10ms); ++i) std::this_thread::sleep_for(10ms);
+    for (int i = 0; i < 300 && ContinueUpload(10ms); ++i) std::this_thread::sleep_for(10ms);
 }
 
 void StartGame(platform::Engine& engine) {

@@ -20,7 +20,7 @@ void StartGame(platform::Engine& engine);
 
 /// Called instead of frames while the game is in the background: continues the upload of the last save. Returns false
 /// if nothing is being uploaded.
-bool GoOnSending(platform::Seconds passed);
+bool ContinueUpload(platform::Seconds passed);
 /// Called after the last frame: waits up to three seconds for the upload of the last save.
 void FinishSending();
 

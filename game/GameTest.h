@@ -53,12 +53,12 @@ protected:
         engine.reset();
         engine = std::make_unique<platform::Engine>();
         StartGame(*engine);
-        ComeToRest();
+        RunUntilIdle();
     }
-    void ComeToRest() { EXPECT_TRUE(engine->RunUntilIdle(platform::Seconds(60))); }
+    void RunUntilIdle() { EXPECT_TRUE(engine->RunUntilIdle(platform::Seconds(60))); }
     void Tap(std::string_view name) {
         driver.Tap(name);
-        ComeToRest();
+        RunUntilIdle();
     }
     /// Taps a card or row of home, which may be scrolled out of sight there.
     void TapCard(const std::string& layout, std::string_view button = "card") {
@@ -69,7 +69,7 @@ protected:
     }
     void PressBack() {
         GoBack(driver);
-        ComeToRest();
+        RunUntilIdle();
     }
     /// Closes all dialogs that have opened by themselves.
     void TurnDownAll() {
@@ -80,7 +80,7 @@ protected:
     void ComeBackAfter(platform::Seconds away) {
         engine->Pause();
         engine->Resume(away);
-        ComeToRest();
+        RunUntilIdle();
     }
 
     static platform::Seconds UntilMidnight() { return game::NextDay(GameTime::Now()) - GameTime::Now(); }
@@ -111,14 +111,14 @@ protected:
         GiveCoins(held);
     }
     /// Makes the player one who has played this many turns, and has seen all announcements and messages.
-    static void HavePlayed(int turns) {
+    static void UnlockByTurns(int turns) {
         game::LivePlayer& player = *GameState::Player;
         game::IncTurnsCompletedForFeatures(player, turns);
         auto& met =
             *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
         for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
             met[feature->entity_template_id()] = 1;
-        for (const int news : {1010, 1020, 1030}) player.record.add_seen_motds(news);
+        for (const int message : {1010, 1020, 1030}) player.record.add_seen_motds(message);
     }
     static game::Grant Reward(game::GrantType type, int subject, int amount, int seconds = 0) {
         game::Grant grant;

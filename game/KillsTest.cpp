@@ -28,7 +28,7 @@ public:
     explicit Kills(int seed) : BoardTest(false), dice(seed) {
         Devices::Get().store.preferences.SetInt("FastForwardEnabled", 1);
         (void)levels->Init();
-        HavePlayed(1000);
+        UnlockByTurns(1000);
         GiveCoins(100'000);
         game::GrantResource(*GameState::Player, PowerUpTimeExtend, 10'000, GameTime::Now(),
                             game::GrantContextType::Admin);
@@ -47,13 +47,13 @@ public:
             const Facts before = Count(GameState::Player->record);
             (this->*deed)();
             Facts found = ReadDiskAfterFrames(before);
-            ComeToRest();
+            RunUntilIdle();
             Facts after = Count(GameState::Player->record);
             if (!IsInMatch()) found["history"] = after["history"] = before.at("history"); // the game drops old matches
             EXPECT_NE(before, after) << "nothing was done";
             EXPECT_TRUE(found == before || found == after) << Describe(before, found, after);
             ++(found == before ? without : with);
-            if (kill % 20 == 19) GoOnFromDisk();
+            if (kill % 20 == 19) ContinueFromDisk();
         }
         // Printed and not returned, since the speed of the disk varies.
         fmt::print("{} kills found all of the deed and {} nothing of it; it was on the disk after {:.1f} ms, at the "
@@ -119,7 +119,7 @@ private:
     }
 
     /// Restarts the program from disk and expects nothing lost or doubled.
-    void GoOnFromDisk() {
+    void ContinueFromDisk() {
         const Facts before = Count(GameState::Player->record);
         engine.reset();
         GameState::Player = nullptr;

@@ -58,7 +58,7 @@ Seconds RealTime() { return MainLoop::Get().RealTime(); }
 void CallFeatures(Moment moment) { Engine::Get().Part<Features>().Call(moment); }
 
 /// Saves everything, because the app may not return.
-void KeepEverything() {
+void SaveEverything() {
     CallFeatures(Moment::Leaving); // first, so that changes by features are saved as well
     if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Suspend();
 }
@@ -233,7 +233,7 @@ void MainGame::OnPaused(bool paused) {
     Trace::PauseStatusChanged(paused);
     platform::Sound::Get().SetPaused(paused);
     if (paused) {
-        KeepEverything();
+        SaveEverything();
         platform::ForgetInput(); // earlier touches do not count as playing after the return
         Stats::Count(StatsAction::application_suspend);
         Devices::Get().store.preferences.Save();
@@ -250,7 +250,7 @@ void MainGame::OnPaused(bool paused) {
 
 void MainGame::OnQuitting() {
     Trace::HandleApplicationQuit();
-    KeepEverything();
+    SaveEverything();
     Devices::Get().store.preferences.Save();
 }
 

@@ -23,18 +23,19 @@ TEST_F(ReachTest, EachPlannedPromptIsAskedSomewhere) {
     asked.clear();
     std::vector<int> prompts;
     for (const int etid : Records())
-        if (const auto* prompt = PlannedPrompts::Get().Find(etid); prompt && prompt->isWanted) {
+        if (const auto* prompt = PlannedPrompts::Get().Find(etid); prompt && prompt->isAvailable) {
             prompts.push_back(etid);
-            PlannedPrompts::Get().Add(etid, {.isWanted =
+            PlannedPrompts::Get().Add(etid, {.isAvailable =
                                                  [etid](auto&) {
                                                      asked.insert(etid);
                                                      return false;
                                                  },
                                              .show = []() -> platform::Task<bool> { co_return false; }});
         }
-    for (const auto way : {Transition::Home, Transition::Between, Transition::FirstMatches, Transition::StartTurn})
+    for (const auto transition :
+         {Transition::Home, Transition::Between, Transition::FirstMatches, Transition::StartTurn})
         for (const char* context : {InterstitialContext::LobbyAuto, InterstitialContext::BackToLobby})
-            EXPECT_FALSE(AskPlanner(way, context));
+            EXPECT_FALSE(FindDuePrompt(transition, context));
     for (const int etid : prompts) EXPECT_TRUE(asked.contains(etid)) << NameOf(etid);
 }
 
@@ -58,12 +59,12 @@ TEST_F(ReachTest, WhatIsBuiltIsOpenForWhoeverHasPlayedLong) {
         "e_feature_push_notifications", // the system asks for permission at startup
     };
     game::LivePlayer& player = *GameState::Player;
-    HavePlayed(1000);
+    UnlockByTurns(1000);
     player.record.set_turns_completed(1000);
     game::SetCounter(player, "MatchesStarted", 200);
     GiveCoins(-CoinsHeld()); // some offers need an empty purse
     for (const int etid : Records()) {
-        const bool isBuilt = HomeEntries::Get().HasWay(etid) || PlannedPrompts::Get().Find(etid);
+        const bool isBuilt = HomeEntries::Get().HasDestination(etid) || PlannedPrompts::Get().Find(etid);
         if (isBuilt && game::FindComponent<game::FeatureComponent>(player, etid))
             EXPECT_NE(bool(game::CheckFeature(player, etid, GameTime::Now())), asleep.contains(NameOf(etid)))
                 << NameOf(etid);

@@ -34,7 +34,7 @@ TEST_F(RestartTest, NothingOfASessionOutlivesIt) {
     RestartGame();
     for (int frame = 0; frame < 2; ++frame) engine->Step(); // the restart happens in the second frame
     for (const auto& [name, service] : all) EXPECT_TRUE(service.expired()) << name;
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
 }
 
@@ -44,17 +44,17 @@ namespace {
 class RestlessPlayer : public CuriousPlayer {
 public:
     explicit RestlessPlayer(int seed) : CuriousPlayer(seed) {
-        HavePlayed(400);
+        UnlockByTurns(400);
         GameState::Player->record.set_turns_completed(400);
         GiveCoins(5000);
     }
     void BeginAnew() {
         host.SlowDown(0, std::chrono::milliseconds(1 + dice.Next(40)));
-        const int way = dice.Next(6);
-        if (way == 0) {
+        const int restartKind = dice.Next(6);
+        if (restartKind == 0) {
             engine->Pause();
             engine->Resume(std::chrono::minutes(dice.Next(3000)));
-        } else if (way == 1) {
+        } else if (restartKind == 1) {
             engine->Quit();
             Frames(3);
             Open();
@@ -64,13 +64,13 @@ public:
         Frames(dice.Next(3) ? 60 : 400);
         if (dice.Next(3)) return;
         host.Recover();
-        Rest();
+        TryRunUntilIdle();
         if (GameState::LoadComplete) Visit(4);
     }
 
 private:
-    void Frames(int most) {
-        for (int i = dice.Next(most); i > 0; --i) engine->Step(platform::Seconds(dice.Next(30) ? 1. / 60 : .3));
+    void Frames(int maxFrames) {
+        for (int i = dice.Next(maxFrames); i > 0; --i) engine->Step(platform::Seconds(dice.Next(30) ? 1. / 60 : .3));
     }
 };
 

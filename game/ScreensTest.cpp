@@ -3,7 +3,7 @@
 #include "game/GameTest.h"
 #include "platform/core/Files.h"
 #include "platform/core/Log.h"
-#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/DeviceBridge.h"
 #include "platform/draw/Image.h"
 #include "platform/draw/Painter.h"
 #include "platform/scene/Canvas.h"
@@ -136,11 +136,12 @@ protected:
         return page ? page->node : platform::Ref<platform::Node>();
     }
     /// Returns the button that leaves the window: the highest with a cross or a back arrow, or else the last.
-    platform::Node* WayOutOf(const platform::Node& window) const {
+    platform::Node* FindExitButton(const platform::Node& window) const {
         for (const char* name : {"ConfirmDialog/GreenButton", "ConfirmDialog/RedButton", // confirms leaving
                                  "lobby", "lobbyButton", "leaveButton", "homeButton",    // below a finished match
                                  "TeamsTutorialDialog/ForwardButton"})                   // its arrow turns pages
-            if (platform::Node* way = driver.Find(name); way && way->IsWithin(window)) return way;
+            if (platform::Node* exitButton = driver.Find(name); exitButton && exitButton->IsWithin(window))
+                return exitButton;
         const auto cross = platform::Sprite::Parse("Art/Icons/Close"),
                    arrow = platform::Sprite::Parse("Art/Icons/Back");
         const auto leadsOut = [&](const platform::Image* image) {
@@ -158,18 +159,18 @@ protected:
         return highest ? highest : last;
     }
     /// Expects that taps alone lead out of the open window.
-    void ExpectAWayOut() {
+    void ExpectExit() {
         const platform::Ref<platform::Node> window = Front();
         if (!window || window->Find("homeTab")) return; // there is no way out of the home screen
         const auto isOpen = [&] { return window && window->IsActiveInTree(); };
         std::string taps;
         for (int tap = 0; tap < 6 && isOpen(); ++tap) { // some windows have several steps or ask for confirmation
-            if (const platform::Ref<platform::Node> way = WayOutOf(*Front())) {
-                const std::string name = way->Name();
+            if (const platform::Ref<platform::Node> exitButton = FindExitButton(*Front())) {
+                const std::string name = exitButton->Name();
                 taps += fmt::format(" {}/{}", Front()->Name(), name);
-                way->SetName("way out"); // other nodes may have the same name
-                driver.Tap("way out");
-                if (way) way->SetName(name);
+                exitButton->SetName("exit button"); // other nodes may have the same name
+                driver.Tap("exit button");
+                if (exitButton) exitButton->SetName(name);
             }
             if (isOpen()) engine->RunUntilIdle(platform::Seconds(1));
         }
@@ -178,12 +179,13 @@ protected:
 };
 
 TEST_P(EverySampleTest, IsShownWithoutFault) {
-    platform::Devices::Get().desk.Script("DeviceHost.Facts", {.answer = {{"locale", "ru_RU"}}}); // longest translations
+    platform::Devices::Get().bridge.Script("DeviceHost.Facts",
+                                           {.answer = {{"locale", "ru_RU"}}}); // longest translations
     engine = std::make_unique<platform::Engine>();
     StartGame(*engine);
     OpenSample(*engine, *GetParam());
     const platform::LogRecorder log;
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(IsSampleOpen());
     for (const platform::Vec2 shape : {phone, shortPhone, tablet}) {
         SCOPED_TRACE(fmt::format("{}x{}", shape.x, shape.y));
@@ -200,7 +202,7 @@ TEST_P(EverySampleTest, IsShownWithoutFault) {
         if (line.starts_with("error")) ADD_FAILURE() << line;
     const std::set<std::string> stays{"accounts/Profile", // until the player has a name
                                       "match/Survivor"};  // a round is played to its end
-    if (!stays.contains(GetParam()->name)) ExpectAWayOut();
+    if (!stays.contains(GetParam()->name)) ExpectExit();
 }
 /// After a resize, everything must stand where it would in a window opened at that size.
 class ReshapedWindowTest : public EverySampleTest {};
@@ -210,17 +212,17 @@ TEST_P(ReshapedWindowTest, LeavesNothingAtItsOldPlace) {
     const auto open = [&](platform::Vec2 shape) {
         engine->SetScreenSize(shape);
         OpenSample(*engine, *GetParam());
-        ComeToRest();
+        RunUntilIdle();
     };
     open(tablet);
-    const auto wanted = PlacesOfButtons();
+    const auto expected = PlacesOfButtons();
     open(phone);
     engine->SetScreenSize(tablet);
     for (int frame = 0; frame < 4; ++frame) engine->Step();
     const auto places = PlacesOfButtons();
     for (const auto& [path, place] : places)
-        if (places.count(path) == 1 && wanted.count(path) == 1)
-            EXPECT_LT((place - wanted.find(path)->second).Length(), 6) << path;
+        if (places.count(path) == 1 && expected.count(path) == 1)
+            EXPECT_LT((place - expected.find(path)->second).Length(), 6) << path;
 }
 
 std::string NameOfSample(const testing::TestParamInfo<const Sample*>& info) {
@@ -235,13 +237,13 @@ INSTANTIATE_TEST_SUITE_P(Samples, ReshapedWindowTest, testing::ValuesIn(Samples:
 class LargeAdTest : public GameTest, public testing::WithParamInterface<std::pair<const char*, const char*>> {};
 
 TEST_P(LargeAdTest, CoversNeitherTheBoardNorTheWayOn) {
-    const auto [sample, wayOn] = GetParam();
+    const auto [sample, continueButton] = GetParam();
     Start();
     engine->SetScreenSize(phone);
     OpenSample(*engine, *Samples::Find(sample).front());
-    ComeToRest();
+    RunUntilIdle();
     const platform::Node& ad = *driver.Find("rectangle");
-    for (const char* name : {"GameboardCard", "TurnReasonsLine", wayOn})
+    for (const char* name : {"GameboardCard", "TurnReasonsLine", continueButton})
         EXPECT_GE(ad.BoundsOf(*driver.Find(name)).y, ad.LocalRect().Top()) << name;
 }
 INSTANTIATE_TEST_SUITE_P(Matches, LargeAdTest,

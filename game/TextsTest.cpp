@@ -138,9 +138,9 @@ TEST_F(TextsTest, TranslationsAreWhole) {
         for (const fs::path& sheet : FilesOf(english, ".tsv")) {
             if (sheet.parent_path() != english) continue;
             const fs::path translated = entry.path() / sheet.filename();
-            const auto wanted = keysOf(sheet), present = keysOf(translated);
+            const auto expected = keysOf(sheet), present = keysOf(translated);
             std::vector<std::string> missing;
-            std::ranges::set_difference(wanted, present, std::back_inserter(missing));
+            std::ranges::set_difference(expected, present, std::back_inserter(missing));
             EXPECT_TRUE(missing.empty()) << translated << " lacks " << fmt::format("{}", fmt::join(missing, ", "));
         }
     }

@@ -44,7 +44,7 @@ struct Met {
         ++again;
         if (firstAgain < 0) firstAgain = day;
     }
-    std::string Tell() const {
+    std::string Summarise() const {
         return fmt::format("{:>12} {:>14} %", firstAgain < 0 ? "none" : fmt::format("day {}", firstAgain + 1),
                            100 * again / std::max(1, count));
     }
@@ -150,13 +150,13 @@ std::string Variety(int seed, int days) {
         fmt::format("{} days{:>33} {:>16} {:>22}\n", days, "first board again", "boards again", "clues within a week");
     for (const std::string size : {"Easy", "Medium", "Hard"}) {
         const Met met = Regulars(seed).Play(size, days);
-        table += fmt::format("{:24} {} {:>20} %\n", "all " + size, met.Tell(),
+        table += fmt::format("{:24} {} {:>20} %\n", "all " + size, met.Summarise(),
                              100 * met.cluesWithinAWeek / std::max(1, met.countOfClues));
     }
     const Met mixed = Regulars(seed).Play("", days), withFriend = Regulars(seed).Play("", days, true),
               themed = Regulars(seed).PlayThemes(days);
-    table += fmt::format("{:24} {}\n{:24} {}\n{:24} {}\n", "sizes mixed", mixed.Tell(), "the same with a friend",
-                         withFriend.Tell(), "easy ones of a theme", themed.Tell());
+    table += fmt::format("{:24} {}\n{:24} {}\n{:24} {}\n", "sizes mixed", mixed.Summarise(), "the same with a friend",
+                         withFriend.Summarise(), "easy ones of a theme", themed.Summarise());
     EXPECT_TRUE(mixed.firstAgain < 0 || mixed.firstAgain >= 365) << "no board comes twice within a year";
     EXPECT_TRUE(themed.firstAgain < 0 || themed.firstAgain >= 180) << "nor one of a theme within half a year";
     const auto jumble = ReadWordJumbleData(ReadAllText(PackedContentFolder() / wordJumbleFile).value_or(""));

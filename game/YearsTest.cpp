@@ -23,7 +23,7 @@ class Years : TestService, public GameTest {
 public:
     explicit Years(int seed) : TestService(SettingsWithCommunity()), random(seed) {
         Begin(0);
-        HavePlayed(1000);
+        UnlockByTurns(1000);
         game::SetCounter(*GameState::Player, "MatchesStarted", 200);
         game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 1'000'000, GameTime::Now(),
                             game::GrantContextType::Admin);
@@ -38,8 +38,8 @@ public:
         }
         Begin(days);
         fmt::print("{:>28} {:>8.0f}\n", "start, ms", startMs);
-        Tell("record, kB", double(GameState::Player->record.ByteSizeLong()) / 1e3, 600);
-        Tell("save, MB", SaveSize(), 2.5);
+        CheckLimit("record, kB", double(GameState::Player->record.ByteSizeLong()) / 1e3, 600);
+        CheckLimit("save, MB", SaveSize(), 2.5);
         if (days >= 20) PlayAnHour();
         return fmt::format("{} days, {} matches, {} points", days, matches, points);
     }
@@ -54,9 +54,9 @@ private:
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
         return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
     }
-    static void Tell(const char* what, double amount, double most) {
+    static void CheckLimit(const char* what, double amount, double maxAmount) {
         fmt::print("{:>28} {:>8.2f}\n", what, amount);
-        EXPECT_LT(amount, most) << what;
+        EXPECT_LT(amount, maxAmount) << what;
     }
     static void Do(game::PlayerCommand command) { WrapErrors(Enqueue(std::move(command))); }
 
@@ -148,7 +148,7 @@ private:
         }
         std::ranges::sort(frames);
         fmt::print("{:>28} {:>8.1f}\n", "longest frame after a turn", frames[frames.size() / 2]);
-        Tell("sent in an hour, MB", sent, 30);
+        CheckLimit("sent in an hour, MB", sent, 30);
     }
 
     const std::vector<std::string> difficulties{"Easy", "Medium", "Hard"};

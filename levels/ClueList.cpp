@@ -25,9 +25,9 @@ bool IsPartOrWhole(std::string_view one, std::string_view other) {
 /// Returns what all forms of a word have in common: "bakes", "baked" and "baker" are "bak".
 std::string StemOf(std::string_view word) {
     const auto drop = [&](std::string_view ending) {
-        const bool isThere = word.size() >= ending.size() + 3 && word.ends_with(ending);
-        if (isThere) word.remove_suffix(ending.size());
-        return isThere;
+        const bool hasEnding = word.size() >= ending.size() + 3 && word.ends_with(ending);
+        if (hasEnding) word.remove_suffix(ending.size());
+        return hasEnding;
     };
     if (!word.ends_with("ss")) drop("s");
     for (const auto* ending : {"ing", "ed", "er", "en", "ly"})
@@ -178,20 +178,20 @@ int ClueChoice::NumberOf(std::string_view answer) const {
 std::vector<std::vector<int>> ClueChoice::On(const CrosswordLevel& level) const {
     std::vector<int> numbers;
     for (const auto& word : level.words) numbers.push_back(NumberOf(word.answer));
-    const auto isThere = [&](int word) { return std::ranges::find(numbers, word) != numbers.end(); };
+    const auto isOnBoard = [&](int word) { return std::ranges::find(numbers, word) != numbers.end(); };
 
     std::vector<std::vector<int>> choice(numbers.size());
     for (size_t word = 0; word < numbers.size(); ++word) {
         if (numbers[word] < 0) continue;
         const auto& all = clues[numbers[word]];
         const bool isShared = SharesClueCell(level, level.words[word]);
-        int room = isShared ? 2 : 4, fewest = std::numeric_limits<int>::max();
+        int room = isShared ? 2 : 4, minLines = std::numeric_limits<int>::max();
         for (int i = 0; i < int(all.size()); ++i) {
-            if ((isShared && !all[i].isShort) || std::ranges::any_of(all[i].rivals, isThere)) continue;
+            if ((isShared && !all[i].isShort) || std::ranges::any_of(all[i].rivals, isOnBoard)) continue;
             choice[word].push_back(i);
-            fewest = std::min(fewest, all[i].lines);
+            minLines = std::min(minLines, all[i].lines);
         }
-        room = std::max(room, fewest); // if none fits, allow the shortest
+        room = std::max(room, minLines); // if none fits, allow the shortest
         std::erase_if(choice[word], [&](int i) { return all[i].lines > room; });
         if (!level.words[word].isThemed) continue;
         const auto isOff = [&](int i) {

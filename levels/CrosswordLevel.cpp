@@ -10,7 +10,7 @@ constexpr size_t longestClue = 24;       // two lines in the smallest type
 constexpr size_t longestSharedClue = 14; // for a clue with half a cell
 constexpr size_t longestClueWord = 11;   // a word stays on one line
 constexpr size_t longestClueLine = 13;
-constexpr int fewestLetters = 10; // two trays of five
+constexpr int minLetters = 10; // two trays of five
 constexpr int miniSize = 3;
 
 bool FitsTwoLines(std::string_view clue) {
@@ -113,7 +113,7 @@ private:
                 if (!letters.contains({row, col}) && !clues.contains({row, col}))
                     Fault("the cell at row {}, column {} is neither a letter nor a clue", row, col);
         const bool isMini = level.rows <= miniSize && level.cols <= miniSize;
-        if (!isMini && int(letters.size()) < fewestLetters) Fault("{} letters do not fill two trays", letters.size());
+        if (!isMini && int(letters.size()) < minLetters) Fault("{} letters do not fill two trays", letters.size());
     }
 
     const CrosswordLevel& level;

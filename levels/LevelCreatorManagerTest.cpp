@@ -84,13 +84,13 @@ TEST_F(RunningGameTest, NoBoardThatCameWithTheGameComesTwiceOnADay) {
     const std::string left = client::Pop(played, 0);
     const auto together = ServiceLocator::LevelCreator->CreateLevel(
         {.player = me, .opponent = 8, .difficulty = "Medium"}, std::move(played), "en-US", false);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(together.Result()->level_id(), left);
     std::set<std::string> boards{left};
     for (int match = 0; match < 8; ++match) {
         const auto board = ServiceLocator::LevelCreator->CreatePracticeLevel(
             {.player = GameState::Player->record.id(), .difficulty = "Medium"}, "en-US", "");
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_TRUE(boards.insert(board.Result()->level_id()).second) << match;
     }
 }

@@ -94,19 +94,20 @@ std::expected<game::QuibbletGameState, std::string> ReadServiceLevel(const json:
     return state;
 }
 
-platform::Task<std::optional<game::QuibbletGameState>> RequestLevel(ServiceCaller caller, LevelRequest wish) {
-    wish.RecentLevels.resize(std::min(wish.RecentLevels.size(), size_t(2000)));
-    const std::string about = fmt::format("difficulty {} locale {} theme {}", wish.Difficulty, wish.Locale, wish.Theme);
+platform::Task<std::optional<game::QuibbletGameState>> RequestLevel(ServiceCaller caller, LevelRequest request) {
+    request.RecentLevels.resize(std::min(request.RecentLevels.size(), size_t(2000)));
+    const std::string about =
+        fmt::format("difficulty {} locale {} theme {}", request.Difficulty, request.Locale, request.Theme);
     const json::value none; // solo boards have no theme
-    const auto answer = co_await AskService(LevelCreate, std::move(caller), "LevelCreator", "CreateLevel",
-                                            {{"Env", "prod"},
-                                             {"Locale", wish.Locale},
-                                             {"Difficulty", wish.Difficulty},
-                                             {"RecentLevels", json::value_from(wish.RecentLevels)},
-                                             {"Theme", wish.IsSolo ? none : json::value(wish.Theme)},
-                                             {"ForceLevelId", wish.IsSolo ? none : json::value("")}});
+    const auto answer = co_await CallService(LevelCreate, std::move(caller), "LevelCreator", "CreateLevel",
+                                             {{"Env", "prod"},
+                                              {"Locale", request.Locale},
+                                              {"Difficulty", request.Difficulty},
+                                              {"RecentLevels", json::value_from(request.RecentLevels)},
+                                              {"Theme", request.IsSolo ? none : json::value(request.Theme)},
+                                              {"ForceLevelId", request.IsSolo ? none : json::value("")}});
     if (!answer.Successful) {
-        levelLog.Error("Create{}Level failed with code {} {}", wish.IsSolo ? "Solo" : "", answer.ErrorCode, about);
+        levelLog.Error("Create{}Level failed with code {} {}", request.IsSolo ? "Solo" : "", answer.ErrorCode, about);
         co_return std::nullopt;
     }
     const auto* level = answer.Members.if_contains("Level");

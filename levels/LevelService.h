@@ -18,7 +18,7 @@ struct LevelRequest {
 };
 
 /// Requests a crossword from the service. Logs an error and returns none if there is none, or if it cannot be played.
-platform::Task<std::optional<game::QuibbletGameState>> RequestLevel(ServiceCaller caller, LevelRequest wish);
+platform::Task<std::optional<game::QuibbletGameState>> RequestLevel(ServiceCaller caller, LevelRequest request);
 
 /// Parses a crossword of the service: its size, and its words with their clues.
 std::expected<game::QuibbletGameState, std::string> ReadServiceLevel(const json::object& level);

@@ -11,11 +11,11 @@ std::string WriteTemplate(const QuibbletLevelTemplate& level) {
 }
 
 std::optional<QuibbletLevelTemplate> ReadTemplate(const std::string& line) {
-    constexpr size_t most = 1000; // limit for the words of a board, and for the clues of a word
+    constexpr size_t maxCount = 1000; // limit for the words of a board, and for the clues of a word
     std::istringstream text(line);
     QuibbletLevelTemplate level;
     size_t count = 0;
-    const auto make = [&](auto& list) { list.resize(text >> count && count < most ? count : 0); };
+    const auto make = [&](auto& list) { list.resize(text >> count && count < maxCount ? count : 0); };
     text >> level.LevelId >> level.Rows >> level.Cols;
     make(level.Words);
     for (auto& word : level.Words) {

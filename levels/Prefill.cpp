@@ -9,7 +9,7 @@ namespace game {
 
 namespace {
 
-constexpr double usualShare = .33, largerShare = .6;
+constexpr double defaultShare = .33, largerShare = .6;
 constexpr size_t shortWord = 5;
 
 /// Returns the words whose clue has a cell of its own, short ones first, otherwise in random order.
@@ -65,7 +65,7 @@ std::set<Cell> PrefilledCells(const QuibbletGameState& state) {
 }
 
 void PartiallyFillFtueGame(QuibbletGameState& state, const LivePlayer& player, client::Random& random) {
-    double share = usualShare;
+    double share = defaultShare;
     const auto& bySize = Tuning(player).ftue_curated_puzzle_fill_pct_by_size();
     if (const auto found = bySize.find(state.difficulty()); found != bySize.end()) share = found->second / 100.;
     if (GetExperimentVariant(player, ExperimentNames::FtueFilledMore) == 1) share = largerShare;

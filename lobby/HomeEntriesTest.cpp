@@ -21,7 +21,7 @@ TEST_F(HomeEntriesTest, AsksOnceAfterAllCommandsOfAFrame) {
     engine->Step();
     EXPECT_EQ(asked, 0);
     for (const char* flag : {"a", "b", "c"}) WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1)));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(asked, 1);
 }
 

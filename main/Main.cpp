@@ -11,7 +11,7 @@
 #include "platform/core/Files.h"
 #include "platform/core/TestDate.h"
 #include "platform/core/Unwatched.h"
-#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/DeviceBridge.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
@@ -45,7 +45,7 @@ void TakeDesktopLanguage() {
     const icu::Locale& desktop = icu::Locale::getDefault();
     if (*desktop.getVariant()) return; // "POSIX": no language is set
     const auto locale = fmt::format("{}_{}", desktop.getLanguage(), desktop.getCountry());
-    Devices::Get().desk.Script("DeviceHost.Facts", {.answer = {{"locale", locale}}});
+    Devices::Get().bridge.Script("DeviceHost.Facts", {.answer = {{"locale", locale}}});
 }
 
 void ScriptDevice(const std::filesystem::path& file) {
@@ -55,7 +55,7 @@ void ScriptDevice(const std::filesystem::path& file) {
     const json::value script = json::parse(*text, broken);
     try {
         if (broken) throw std::runtime_error(broken.message());
-        Devices::Get().desk.Script(script.as_object());
+        Devices::Get().bridge.Script(script.as_object());
     } catch (const std::exception& error) {
         throw std::runtime_error(fmt::format("{}: {}", file.string(), error.what()));
     }
@@ -71,16 +71,16 @@ std::string ScreenOf(const Options& options) {
 
 /// The device keeps its data in `folder`.
 void SetUpDevice(const Options& options, const std::filesystem::path& folder) {
-    DeviceDesk& desk = Devices::Use({folder}).desk;
+    DeviceBridge& bridge = Devices::Use({folder}).bridge;
     TakeDesktopLanguage();
     if (options.Has("--language")) {
         UErrorCode status = U_ZERO_ERROR;
         icu::Locale::setDefault(icu::Locale(options.Value("--language").c_str()), status); // for dates and numbers
-        desk.Script("DeviceHost.Facts", {.answer = {{"locale", options.Value("--language")}}});
+        bridge.Script("DeviceHost.Facts", {.answer = {{"locale", options.Value("--language")}}});
     }
     const std::string screen = ScreenOf(options);
     if (!DeviceFacts::Of(screen)) throw std::runtime_error(fmt::format("there is no screen {}", screen));
-    desk.Script("DeviceHost.Preset", {.answer = json::string(screen)});
+    bridge.Script("DeviceHost.Preset", {.answer = json::string(screen)});
     if (options.Has("--device")) ScriptDevice(options.Value("--device"));
 }
 
@@ -164,7 +164,7 @@ std::unique_ptr<WindowLoop> OpenWindow(const Options& options, const ProfileLock
         if (link && !link->empty()) Devices::Get().messages.OpenLink(*link);
         return link.has_value();
     };
-    window->whilePaused = client::GoOnSending;
+    window->whilePaused = client::ContinueUpload;
     Sound::Use(OpenSound(AssetsFolder() / "Sounds"));
     return window;
 }

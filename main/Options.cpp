@@ -7,7 +7,7 @@ namespace {
 constexpr std::size_t any = 1000;
 constexpr struct {
     std::string_view name;
-    std::size_t least, most; // number of values
+    std::size_t minValues, maxValues; // number of values
 } known[] = {{"--backend", 1, 1},  {"--compare", 2, 2},   {"--developer", 0, 0}, {"--device", 1, 1},
              {"--drive", 1, 1},    {"--gallery", 1, any}, {"--headless", 0, 0},  {"--help", 0, 0},
              {"--language", 1, 1}, {"--link", 1, 1},      {"--open", 0, 1},      {"--profile", 1, 1},
@@ -22,9 +22,10 @@ std::expected<Options, std::string> Options::Read(std::span<char*> arguments) {
         const auto option = std::ranges::find(known, name, [](const auto& each) { return each.name; });
         if (option == std::end(known)) return std::unexpected(fmt::format("there is no option {}", name));
         auto& found = options.values[name];
-        while (i < arguments.size() && found.size() < option->most && !std::string_view(arguments[i]).starts_with("--"))
+        while (i < arguments.size() && found.size() < option->maxValues &&
+               !std::string_view(arguments[i]).starts_with("--"))
             found.push_back(arguments[i++]);
-        if (found.size() < option->least) return std::unexpected(fmt::format("{} needs a name", name));
+        if (found.size() < option->minValues) return std::unexpected(fmt::format("{} needs a name", name));
     }
     return options;
 }

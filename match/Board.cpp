@@ -20,7 +20,7 @@
 #include "match/flow/TurnEnd.h"
 #include "match/flow/TurnLoop.h"
 #include "match/flow/TurnPrompts.h"
-#include "match/flow/TurnUnderWay.h"
+#include "match/flow/UnconfirmedTurn.h"
 #include "match/game_over/DuelJourneyEnd.h"
 #include "match/game_over/GameOverDuelJourney.h"
 #include "match/game_over/GameOverOverlay.h"
@@ -47,7 +47,7 @@
 #include "match/QuibbletsGameboard.h"
 #include "match/records/CompletedMatches.h"
 #include "match/records/MatchRecords.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "match/turn/MatchStore.h"
 #include "match/turn/TurnRecords.h"
 #include "match/TutorialHooks.h"
@@ -70,7 +70,7 @@ namespace client {
 namespace {
 std::optional<float> GetDirectRevealCost(float baseCost) {
     const auto board = GameState::Gameboard.lock();
-    return board && !board->IsDestroyed() ? std::optional(board->Played().GetDirectRevealCost(baseCost)) : std::nullopt;
+    return board && !board->IsDestroyed() ? std::optional(board->Model().GetDirectRevealCost(baseCost)) : std::nullopt;
 }
 
 platform::Task<bool> MayLeaveBoard() {
@@ -87,8 +87,8 @@ void RegisterBoard(Features& features) {
     game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
     MayLeaveScreen = &MayLeaveBoard;
     HomeEntries::Get().isMatchInFront = [] { return ShownBoard() != nullptr; };
-    MatchNews::Settlements[game::LocalMatchType::DuelsJourney] = &SettleDuelJourney;
-    features.AtSessionStart([](bool) -> platform::Task<void> { co_await TurnUnderWay::CountThoseThatArrived(); });
+    MatchHooks::Settlements[game::LocalMatchType::DuelsJourney] = &SettleDuelJourney;
+    features.AtSessionStart([](bool) -> platform::Task<void> { co_await UnconfirmedTurn::CountThoseThatArrived(); });
     features.Widget<BoardButtons>();
     features.Widget<BoardHelp>();
     features.Widget<BoardLayout>();
@@ -117,7 +117,7 @@ void RegisterBoard(Features& features) {
     features.Widget<MultiplierWheelWidget>();
     features.Widget<OnlineOpponent>();
     features.Widget<OtherMatches>();
-    features.Widget<PlayedMatch>();
+    features.Widget<MatchModel>();
     features.Widget<PowerUpSlot>();
     features.Widget<PracticeOpponent>();
     features.Widget<QuibbletBotTurnSplash>();

@@ -4,7 +4,7 @@
 #include "match/BoardTest.h"
 #include "match/powerups/PowerUps.h"
 #include "match/records/MatchResult.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "platform/sound/Sound.h"
 #include "state/Flags.h"
 #include "state/Requirements.h"
@@ -33,8 +33,8 @@ protected:
     }
     std::vector<std::string> AllLetters() const {
         std::vector<std::string> letters;
-        for (const auto& letter : board->Played().State().remaining_letters()) letters.push_back(letter);
-        for (const auto& player : board->Played().State().players())
+        for (const auto& letter : board->Model().State().remaining_letters()) letters.push_back(letter);
+        for (const auto& player : board->Model().State().players())
             for (const auto& letter : TrayLetters(player)) letters.push_back(letter);
         std::ranges::sort(letters);
         return letters;
@@ -46,7 +46,7 @@ TEST_F(BoardPowerUpsTest, AHintMarksAPlaceForEachLetterAndGivesTime) {
     driver.Tap("PowerUpHint");
     driver.Wait(Seconds(1.5));
     EXPECT_EQ(Turn().RevealedLetters.size(), Letters().On(LetterPlace::Tray).size());
-    EXPECT_FALSE(LocalTurnState::Load(board->Played().Match())->RevealedLetters.empty()) << "they are paid for";
+    EXPECT_FALSE(LocalTurnState::Load(board->Model().Match())->RevealedLetters.empty()) << "they are paid for";
     for (const auto& letter : Turn().RevealedLetters)
         EXPECT_TRUE(driver.IsShown(NameOf({letter.Row, letter.Col}) + "/RevealedState"));
     EXPECT_GT(Turn().TimeRemaining, left + 5);
@@ -95,7 +95,7 @@ TEST_F(BoardPowerUpsTest, ALetterFliesWhereItBelongsAndIsKeptThereFromTheStart) 
     const auto& tile = *Part<BoardLayout>().TileAt(placed.front()->place.cell);
     EXPECT_TRUE(tile.IsAnswer(placed.front()->Letter()));
     EXPECT_EQ(placed.front()->node->Parent(), &Letters().Surface()) << "on its way";
-    const auto saved = LocalTurnState::Load(board->Played().Match());
+    const auto saved = LocalTurnState::Load(board->Model().Match());
     EXPECT_EQ(std::ranges::count(saved->LocalLetters, false, &LocallyPlacedLetter::InTray), 1);
     EXPECT_FALSE(Part<BoardButtons>().TakesTouches());
     driver.Wait(Seconds(2));
@@ -123,7 +123,7 @@ TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
             for (const char* letter : {"pick[1]", "pick[2]"}) driver.Tap(letter);
             driver.Tap("SwapButton");
             driver.Wait(Seconds(.1));
-            EXPECT_EQ(LocalTurnState::Load(board->Played().Match())->LocalLetters.size(), 5u)
+            EXPECT_EQ(LocalTurnState::Load(board->Model().Match())->LocalLetters.size(), 5u)
                 << "whoever leaves now has his new ones";
         } else {
             for (int i = 0; i < 2; ++i) driver.Tap("pick"); // selects a letter and deselects it
@@ -175,12 +175,12 @@ TEST_F(BoardPowerUpsTest, APaidSuperSwapWaitsForWhoLeaves) {
     const auto before = AllLetters();
     const auto choose = [&] {
         ASSERT_TRUE(driver.IsShown("SuperSwapPickLetterDialog"));
-        const auto wanted = boost::to_lower_copy(board->Played().State().remaining_letters(0));
-        driver.Tap("letter_" + wanted);
+        const auto nextLetter = boost::to_lower_copy(board->Model().State().remaining_letters(0));
+        driver.Tap("letter_" + nextLetter);
         driver.Tap("continueButton");
         driver.Wait(Seconds(2));
         EXPECT_TRUE(std::ranges::any_of(
-            Letters().All(), [&](const auto& letter) { return game::IsSameLetter(letter->Letter(), wanted); }));
+            Letters().All(), [&](const auto& letter) { return game::IsSameLetter(letter->Letter(), nextLetter); }));
         EXPECT_EQ(AllLetters(), before);
         EXPECT_FALSE(Turn().SuperSwapInProgress);
     };
@@ -193,17 +193,17 @@ TEST_F(BoardPowerUpsTest, APaidSuperSwapWaitsForWhoLeaves) {
     driver.Tap("SwapButton");
     driver.Wait(Seconds(1));
     EXPECT_EQ(Held(PowerUpSuperSwap), 0);
-    EXPECT_TRUE(LocalTurnState::Load(board->Played().Match())->SuperSwapInProgress);
+    EXPECT_TRUE(LocalTurnState::Load(board->Model().Match())->SuperSwapInProgress);
     choose();
 
     // As saved when the program ends before a letter was chosen.
     Turn().SuperSwapInProgress = true;
     Turn().SuperSwapChosenLetter = Letters().All().front()->Letter();
-    board->Played().SaveLocalTurnState();
-    board->Played().SuspendLocalSave(); // as while the turn of another match is being sent
+    board->Model().SaveLocalTurnState();
+    board->Model().SuspendLocalSave(); // as while the turn of another match is being sent
     Open();
     choose();
-    EXPECT_FALSE(LocalTurnState::Load(board->Played().Match())->SuperSwapInProgress) << "he does not choose twice";
+    EXPECT_FALSE(LocalTurnState::Load(board->Model().Match())->SuperSwapInProgress) << "he does not choose twice";
 }
 
 TEST_F(BoardPowerUpsTest, WhoLeavesAsSoonAsHeHasPaidIsToldHisLetter) {
@@ -223,7 +223,7 @@ TEST_F(BoardPowerUpsTest, WhoLeavesAsSoonAsHeHasPaidIsToldHisLetter) {
 
 TEST_F(BoardPowerUpsTest, WhoPutsTheGameAwayInHisTurnHasAllOfItsTimeLater) {
     static int needed = 0;
-    MatchNews::TimeNeeded.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
+    MatchHooks::TimeNeeded.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
     const float left = Turn().TimeRemaining;
     engine->Pause();
     engine->Resume(Seconds(100));
@@ -261,11 +261,11 @@ TEST_F(BoardPowerUpsTest, WhoDoesNotPayGetsNoHelp) {
 
 TEST_F(BoardPowerUpsTest, MoreTimeIsThereBeforeItIsShown) {
     static int needed = 0;
-    MatchNews::TimeNeeded.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
+    MatchHooks::TimeNeeded.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
     const float left = Turn().TimeRemaining;
     driver.Tap("PowerUpTimeExtend");
     driver.Wait(Seconds(.1));
-    EXPECT_GT(LocalTurnState::Load(board->Played().Match())->TimeRemaining, left + 55) << "whoever leaves now has it";
+    EXPECT_GT(LocalTurnState::Load(board->Model().Match())->TimeRemaining, left + 55) << "whoever leaves now has it";
     EXPECT_GT(float(needed), Turn().TimeRemaining) << "the match must not run out before";
     EXPECT_TRUE(Part<BoardPowerUps>().CanUsePowerUp(PowerUpTimeExtend)) << "as often as he pays for it";
     Pass();
@@ -290,12 +290,12 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     const int before = CoinsHeld();
     static int needed, neededForVideo, videos;
     videos = 0;
-    MatchNews::TimeNeeded.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
+    MatchHooks::TimeNeeded.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
     auto& sound = dynamic_cast<SilentSound&>(Sound::Get());
     sound.played.clear(), sound.stopped.clear();
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
     ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
-    EXPECT_EQ(std::ranges::count(sound.played, "TimerLoop", &SilentSound::Played::clip), 1);
+    EXPECT_EQ(std::ranges::count(sound.played, "TimerLoop", &SilentSound::PlayedClip::clip), 1);
     EXPECT_EQ(std::ranges::count(sound.stopped, "TimerLoop"), 1) << "nothing ticks while he decides";
     EXPECT_GE(needed, 30) << "the match must not run out before he has decided";
     EXPECT_TRUE(driver.IsShown("PowerUpButton"));
@@ -304,7 +304,7 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     TapWithoutCoins("CoinButton");
     driver.Tap("CoinButton");
     driver.Wait(Seconds(3));
-    EXPECT_TRUE(LocalTurnState::Load(board->Played().Match())->DidCoinTurnExtend) << "it is paid for";
+    EXPECT_TRUE(LocalTurnState::Load(board->Model().Match())->DidCoinTurnExtend) << "it is paid for";
     EXPECT_GT(Turn().TimeRemaining, 50);
     EXPECT_GT(float(needed), Turn().TimeRemaining) << "the match must not run out before";
     EXPECT_EQ(CoinsHeld(), before - 3);
@@ -321,7 +321,7 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     EXPECT_EQ(Held(PowerUpTimeExtend), 0);
     EXPECT_EQ(CoinsHeld(), before - 3) << "he pays with what he has";
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
-    ComeToRest();
+    RunUntilIdle();
     needed = 0;
     Settle();
     EXPECT_GE(needed, 90) << "however long he has looked at the card";
@@ -356,21 +356,21 @@ TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTryThreeTimesADay) {
         const char* button;
         bool hasVideo;
         int coins;
-    } ways[] = {{"FreeButton", true, 0}, {"VideoButton", true, 0}, {"CoinButton", false, 5}};
-    for (const auto& way : ways) {
-        SCOPED_TRACE(way.button);
-        hasVideo = way.hasVideo;
+    } payments[] = {{"FreeButton", true, 0}, {"VideoButton", true, 0}, {"CoinButton", false, 5}};
+    for (const auto& payment : payments) {
+        SCOPED_TRACE(payment.button);
+        hasVideo = payment.hasVideo;
         GiveCoins(5 - CoinsHeld());
         const int turns = Record().save_state().history_size();
         const auto letter = submitAWrongOne();
         ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
-        for (const auto& each : ways) EXPECT_EQ(driver.IsShown(each.button), &each == &way) << each.button;
+        for (const auto& each : payments) EXPECT_EQ(driver.IsShown(each.button), &each == &payment) << each.button;
         const float left = Turn().TimeRemaining;
-        driver.Tap(way.button);
+        driver.Tap(payment.button);
         driver.Wait(Seconds(.2));
-        EXPECT_FALSE(LocalTurnState::Load(board->Played().Match())->IncorrectLetters.empty()) << "it is paid for";
+        EXPECT_FALSE(LocalTurnState::Load(board->Model().Match())->IncorrectLetters.empty()) << "it is paid for";
         driver.Wait(Seconds(4));
-        EXPECT_EQ(CoinsHeld(), 5 - way.coins);
+        EXPECT_EQ(CoinsHeld(), 5 - payment.coins);
         EXPECT_GT(Turn().TimeRemaining, left + 20);
         EXPECT_EQ(letter->place.kind, LetterPlace::Tray);
         EXPECT_EQ(Turn().IncorrectLetters.size(), 1u);
@@ -382,7 +382,7 @@ TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTryThreeTimesADay) {
     EXPECT_FALSE(driver.IsShown("HelpOfferDialog"));
     platform::MainLoop::Get().AdvanceSuspended(std::chrono::hours(25));
     WrapErrors(Enqueue(game::CreateSecondChanceUsedCommand()));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(GameState::Player->record.second_chance_timestamps_size(), 1) << "the next day there are as many";
     matchId = "the next day";
     Begin(game::test::MakeBoard(3, 5, {{"essay", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayer));
@@ -416,7 +416,7 @@ TEST_F(BoardPowerUpsTest, WhoHasLongDoneWithoutIsRemindedUntilHeStarts) {
     const auto endTurn = [&] {
         game::SetCounter(*GameState::Player, "NoPowerupTurns", 10);
         Pass();
-        ComeToRest();
+        RunUntilIdle();
         ASSERT_TRUE(driver.IsShown("StartGameBtn"));
         EXPECT_TRUE(driver.IsShown("reminderText"));
         EXPECT_TRUE(driver.IsShown("RoomForTimes")) << "it hangs below the bar";
@@ -426,7 +426,7 @@ TEST_F(BoardPowerUpsTest, WhoHasLongDoneWithoutIsRemindedUntilHeStarts) {
     board->ExitMatchView();
     board->RenderGameboard(ToMatch(Record(), GameState::Player->record.id()), Record().save_state());
     board->StartGameLoop();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("reminderText")) << "once is enough";
     for (const char* button : {"PowerUpHint", "SubmitButton"})
         EXPECT_FALSE(driver.IsShown(button)) << button << " comes with the turn";
@@ -448,14 +448,14 @@ TEST_F(BoardPowerUpsTest, TheBoardLeavesRoomForTimesBelowTheBar) {
                                 game::GrantContextType::Admin);
     EXPECT_FALSE(driver.IsShown("RoomForTimes")) << "the board does not move while he plays";
     Pass();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("RoomForTimes"));
 }
 
 TEST_F(BoardPowerUpsTest, FeaturesHearOnceOfATurnThatWasKept) {
-    std::vector<int> heard;
-    MatchNews::TurnTaken.Add(*board, [&](const TurnNews& turn) {
-        heard.push_back(int(turn.Letters.size()));
+    std::vector<int> letterCounts;
+    MatchHooks::TurnTaken.Add(*board, [&](const TurnSummary& turn) {
+        letterCounts.push_back(int(turn.Letters.size()));
         EXPECT_EQ(turn.PowerUps, (std::vector<std::string>{"time_extend", "hint"}));
         throw std::runtime_error("a feature that fails");
     });
@@ -466,7 +466,7 @@ TEST_F(BoardPowerUpsTest, FeaturesHearOnceOfATurnThatWasKept) {
     const int placed = PlaceAll();
     driver.Tap("SubmitButton");
     Settle();
-    EXPECT_EQ(heard, std::vector{placed});
+    EXPECT_EQ(letterCounts, std::vector{placed});
     EXPECT_GE(Record().save_state().history_size(), 2) << "the match goes on";
 }
 

@@ -32,14 +32,14 @@ protected:
 
     /// Runs until the game is idle. Declines all offers, and starts a turn that waits for the player.
     void Settle() {
-        ComeToRest();
+        RunUntilIdle();
         if (driver.IsShown("HelpOfferDialog")) {
             driver.Back();
-            ComeToRest();
+            RunUntilIdle();
         }
         if (!driver.IsShown("StartGameBtn")) return;
         driver.Tap("StartGameBtn");
-        ComeToRest();
+        RunUntilIdle();
     }
 
     void Begin(game::QuibbletGameState state, const std::string& difficulty = "Easy") {
@@ -65,20 +65,20 @@ protected:
 
     const game::PracticeMatch& Record() const { return GameState::Player->record.practice_matches().at(matchId); }
     template <class T> T& Part() const { return *board->node->Get<T>(); }
-    LocalTurnState& Turn() const { return board->Played().Turn(); }
+    LocalTurnState& Turn() const { return board->Model().Turn(); }
     TurnLetters& Letters() const { return Part<TurnLetters>(); }
     const std::vector<QuibbletsGameTile*>& Tiles() const { return Part<BoardLayout>().Tiles(); }
     std::string NameOf(Cell cell) const { return fmt::format("Tile_{}_{}", cell.row, cell.col); }
     /// Places each tray letter on an open cell that it fits. Returns the number placed.
-    int PlaceAll(int most = game::TraySize) {
+    int PlaceAll(int maxLetters = game::TraySize) {
         int placed = 0;
-        for (const auto& letter : Letters().On(LetterPlace::Tray) | std::views::take(most))
+        for (const auto& letter : Letters().On(LetterPlace::Tray) | std::views::take(maxLetters))
             for (const auto* tile : Tiles()) {
                 if (!tile->IsLetterCell() || tile->IsSolved() || tile->AttachedLetter() ||
                     !tile->IsAnswer(letter->Letter()))
                     continue;
                 driver.Drag(letter->node->Name(), NameOf(tile->Cell()));
-                ComeToRest();
+                RunUntilIdle();
                 placed += letter->place == LetterPlace::On(tile->Cell());
                 break;
             }

@@ -61,7 +61,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     for (const auto& turn : state.history()) scores[turn.player_id() == game::test::me ? 0 : 1] += turn.total_score();
     EXPECT_EQ(game::FindPlayer(state, game::test::me)->score(), scores[0]);
     EXPECT_EQ(game::FindPlayer(state, game::ComputerPlayer)->score(), scores[1]);
-    EXPECT_EQ(ResultOf(board->Played().Match(), state)->MyPerformance.turns_submitted(), turns);
+    EXPECT_EQ(ResultOf(board->Model().Match(), state)->MyPerformance.turns_submitted(), turns);
 
     const auto* topmost = std::ranges::max(Tiles(), {}, [](const auto* tile) { return tile->node->SiblingIndex(); });
     EXPECT_FALSE(topmost->IsLetterCell()) << "a letter that has moved covers the arrows of clues";
@@ -69,7 +69,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     board->StartGameLoop(); // opens the finished match again
     Settle();
     EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 1);
-    EXPECT_FALSE(std::filesystem::exists(*LocalTurnState::GetSavePath(board->Played().Match())));
+    EXPECT_FALSE(std::filesystem::exists(*LocalTurnState::GetSavePath(board->Model().Match())));
     EXPECT_EQ(counted[StatsAction::game_started], 1);
     EXPECT_EQ(counted[StatsAction::turn_finished], turns);
     EXPECT_EQ(counted[StatsAction::game_finished], 1);
@@ -79,7 +79,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     EXPECT_FALSE(PracticeStarter::FindTutorialMatch()) << "what is over does not open again by itself";
     driver.Tap("rematchButton");
     Settle();
-    EXPECT_NE(board->Played().Match().UniqueId, "m1") << "the next one";
+    EXPECT_NE(board->Model().Match().UniqueId, "m1") << "the next one";
 }
 
 TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
@@ -109,7 +109,7 @@ TEST_F(GameboardTest, ATappedLetterGoesToTheCellThatIsTappedNext) {
     driver.Tap("Tile_0_0");
     EXPECT_EQ(tray[0]->place.kind, LetterPlace::Tray);
     EXPECT_EQ(tray[1]->place, LetterPlace::On({0, 0}));
-    ComeToRest();
+    RunUntilIdle();
     driver.Tap("Tile_0_0"); // picks up the letter again
     driver.Tap("Tile_0_1");
     EXPECT_EQ(tray[1]->place, LetterPlace::On({0, 1}));
@@ -134,7 +134,7 @@ TEST_F(GameboardTest, LettersThatWereSavedNowhereGoBackToTheTray) {
 TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     Begin(SmallBoard());
     Pass();
-    ComeToRest(); // the bot has answered
+    RunUntilIdle(); // the bot has answered
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
     const float left = Turn().TimeRemaining;
     EXPECT_EQ(left, 120) << "more than against a person";
@@ -145,7 +145,7 @@ TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
 
     board->ExitMatchView();
     board->StartGameLoop(); // the player stays after all, and the turn is offered again
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("StartTurnSplash"));
     board->ExitMatchView();
     Open();
@@ -163,11 +163,11 @@ TEST_F(GameboardTest, WhoIsDoneWithoutALetterIsAsked) {
     driver.Wait(Seconds(5));
     EXPECT_EQ(Turn().TimeRemaining, left);
     driver.Tap("ConfirmDialog/GreyButton");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(Record().save_state().history().empty());
     EXPECT_EQ(PlaceAll(1), 1);
     driver.Tap("SubmitButton");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Record().save_state().history_size(), 2) << "the computer has answered";
 }
 
@@ -244,7 +244,7 @@ TEST_F(GameboardTest, AMiniMatchIsJudgedUntilEveryLetterLiesRight) {
     Begin(game::test::MakeBoard(1, 5, {{"heart", {0, 0}}}, game::ComputerPlayer), "Mini");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "it is explained";
     driver.Back();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("TickingState")) << "no time";
     const auto letter = Letters().On(LetterPlace::Tray).front();
     const auto* wrong = *std::ranges::find_if(
@@ -259,12 +259,12 @@ TEST_F(GameboardTest, AMiniMatchIsJudgedUntilEveryLetterLiesRight) {
     driver.Tap("SubmitButton");
     Settle();
     EXPECT_EQ(game::FindPlayer(Record().save_state(), game::test::me)->score(), 5);
-    const auto saved = *LocalTurnState::GetSavePath(board->Played().Match());
+    const auto saved = *LocalTurnState::GetSavePath(board->Model().Match());
     const int coins = CoinsHeld();
     driver.Tap("MiniMatchResult/GreenButton");
     Settle();
     EXPECT_EQ(CoinsHeld(), coins + 10) << "as it says";
-    EXPECT_NE(board->Played().Match().UniqueId, "m1") << "the next one";
+    EXPECT_NE(board->Model().Match().UniqueId, "m1") << "the next one";
     EXPECT_EQ(game::GetCounterValue(*GameState::Player, "MiniMatchesCompleted"), 1);
     EXPECT_FALSE(std::filesystem::exists(saved));
 }
@@ -331,7 +331,7 @@ TEST_F(GameboardTest, EachTapEndsWhatIsBeingTold) {
         driver.Tap("ClickCatch");
     }
     driver.Wait(Seconds(.6)); // without the taps, three words and a perfect turn take more than two seconds
-    EXPECT_NE(board->Played().Phase(), MatchPhase::Judged);
+    EXPECT_NE(board->Model().Phase(), MatchPhase::Judged);
 }
 
 TEST_F(GameboardTest, EachLetterShownMakesTheNextDearer) {
@@ -401,7 +401,7 @@ TEST_F(GameboardTest, LettersDropWhereTheFingerIsOnTheEnlargedBoard) {
     ASSERT_NEAR(zoom.Zoom(), 2, .01);
     const auto letter = Letters().On(LetterPlace::Tray).front();
     driver.Drag(letter->node->Name(), "Tile_0_0");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(letter->place, LetterPlace::On({0, 0}));
     for (int i = 0; i < 2; ++i) driver.Tap(letter->node->Name());
     driver.Wait(Seconds(.6));
@@ -444,7 +444,7 @@ TEST_F(GameboardTest, TwoFingersPinchTheBoardAlsoWhileAnotherCarriesALetter) {
         engine->Step();
     }
     input.Release(0);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(letter->place, LetterPlace::On({0, 0}));
 
     const float before = zoom.Zoom();
@@ -473,7 +473,7 @@ TEST_F(GameboardTest, AMouseDropsALetterWhereItPoints) {
         engine->Step();
     }
     input.Release(WindowLoop::mouse);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(letter->place, LetterPlace::On({0, 0}));
 }
 
@@ -482,7 +482,7 @@ TEST_F(GameboardTest, AnExperimentGivesTheFirstComputersAFace) {
     for (const int matches : {1, 3}) {
         game::SetCounter(*GameState::Player, "MatchesStarted", matches);
         const auto match = PracticeStarter::Begin("Easy", "test");
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(match.Result()->OpponentName, matches == 1 ? "Ben S." : "");
         EXPECT_EQ(match.Result()->OpponentIcon, matches == 1 ? "Bear" : "");
         EXPECT_TRUE(Contains(RecentLevels(), match.Result()->Level)) << "it does not come again soon";
@@ -515,7 +515,7 @@ TEST_F(GameboardTest, AnExperimentBeginsWithABoardOfOneTray) {
     auto& experiments = *GameState::Player->record.mutable_experiment_overrides();
     experiments["mini_ftue_board"] = experiments["curated_level_ftue_01"] = 1;
     const auto match = PracticeStarter::Begin(PracticeStarter::OwnDifficulty(), "test");
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(match.Result());
     EXPECT_EQ(match.Result()->Difficulty, "Mini");
     EXPECT_EQ(game::BoardGrid(*match.Result()->Board->State()).CountOpen(), game::TraySize);
@@ -525,7 +525,7 @@ TEST_F(GameboardTest, TheStartIsShownAnewToWhoAlmostLeft) {
     Begin(SmallBoard());
     Turn().HasSeenTurnIntro = false;
     board->StartGameLoop();
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("StartTurnSplash"));
     board->ExitMatchView();
     board->StartGameLoop();
@@ -540,7 +540,7 @@ TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBagUnlessHeTakesThemOutAgain) {
     auto state = SmallBoard();
     game::test::Deal(state, game::test::me, "carpn");
     Begin(std::move(state));
-    const int bag = board->Played().State().remaining_letters_size();
+    const int bag = board->Model().State().remaining_letters_size();
     for (const char* letter : {"Letter_c", "Letter_a", "Letter_r"}) {
         driver.Drag(letter, "TrashCan");
         Settle();
@@ -558,8 +558,8 @@ TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBagUnlessHeTakesThemOutAgain) {
     PressBack();
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(.1));
-    EXPECT_EQ(board->Played().State().remaining_letters_size(), bag + 2);
-    EXPECT_EQ(game::HeldLetters(*game::FindPlayer(board->Played().State(), game::test::me)), 2);
+    EXPECT_EQ(board->Model().State().remaining_letters_size(), bag + 2);
+    EXPECT_EQ(game::HeldLetters(*game::FindPlayer(board->Model().State(), game::test::me)), 2);
 }
 
 TEST_F(GameboardTest, TheComputerAnswersATurnThatWasStoredBeforeTheGameWasClosed) {
@@ -619,17 +619,17 @@ TEST_F(GameboardTest, LettersThatComeBackAreToldUntilTheAnswerCounts) {
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(.5));
     driver.Back(); // declines a second try
-    const auto told = [&] {
+    const auto readReason = [&] {
         const auto* label = driver.Find("ReasonLabels[0]");
         return label ? label->Get<Text>()->GetText() : "";
     };
     const std::string expected = Loc::alize(game::General, "turn_reason_wrong", {{"letters", "1"}});
     for (const double wait : {.3, 1.}) { // while the letter flies back, and when the opponent begins
         driver.Wait(Seconds(wait));
-        EXPECT_EQ(told(), expected);
+        EXPECT_EQ(readReason(), expected);
     }
     Settle();
-    EXPECT_NE(told(), expected);
+    EXPECT_NE(readReason(), expected);
 }
 
 TEST_F(GameboardTest, TimeStandsStillUntilNobodyNeedsItAnyMore) {
@@ -678,7 +678,7 @@ TEST_F(GameboardTest, ATurnThatArrivesLateLeavesTheNextMatchAlone) {
     const int placed = PlaceAll(2);
     simulation->arrived.Resolve();
     Settle();
-    EXPECT_EQ(board->Played().Match().UniqueId, "m2");
+    EXPECT_EQ(board->Model().Match().UniqueId, "m2");
     Open();
     EXPECT_EQ(Letters().On(LetterPlace::Tile).size(), placed) << "as he left them";
     const auto& first = GameState::Player->record.practice_matches().at("m1").save_state();
@@ -692,9 +692,9 @@ struct Awaited : Opponent {
     bool PlaysIn(const Match& match) const override { return !match.IsPractice; }
     Task<void> TakeTurn() override {
         co_await answer;
-        Match match = Played().Match();
+        Match match = Model().Match();
         match.ActivePlayer = game::test::me;
-        Played().SetMatch(match, Played().State());
+        Model().SetMatch(match, Model().State());
     }
     static void Describe(Description&) {}
 };
@@ -702,38 +702,38 @@ struct Awaited : Opponent {
 TEST_F(GameboardTest, APersonIsAwaitedWithTheWayBackOpen) {
     Begin(SmallBoard());
     auto& other = board->node->Add<Awaited>();
-    Match match = board->Played().Match();
+    Match match = board->Model().Match();
     match.IsPractice = false;
     match.ActivePlayer = game::ComputerPlayer;
-    board->RenderGameboard(match, board->Played().State());
+    board->RenderGameboard(match, board->Model().State());
     board->StartGameLoop();
-    ComeToRest();
-    EXPECT_EQ(board->Played().Phase(), MatchPhase::Answering);
+    RunUntilIdle();
+    EXPECT_EQ(board->Model().Phase(), MatchPhase::Answering);
     EXPECT_TRUE(Part<BoardButtons>().TakesTouches());
     other.answer.Resolve();
     Settle();
-    EXPECT_EQ(board->Played().Phase(), MatchPhase::Playing);
+    EXPECT_EQ(board->Model().Phase(), MatchPhase::Playing);
 }
 
 TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
-    struct Told {
+    struct ShownTurn {
         std::set<std::string> lifted; // cells raised above the darkened board
         int scoreAtTheEnd = 0;
     };
-    const auto tell = [&] {
-        Told told;
+    const auto playTurn = [&] {
+        ShownTurn shown;
         driver.Tap("SubmitButton");
         const auto& scrim = *board->node->Find("WordCompleteScrim");
-        for (int frame = 0; frame < 2000 && board->Played().Phase() != MatchPhase::Answering; ++frame) {
+        for (int frame = 0; frame < 2000 && board->Model().Phase() != MatchPhase::Answering; ++frame) {
             engine->Step();
             if (!scrim.IsActive()) continue;
             for (const auto* tile : Tiles())
-                if (tile->node->SiblingIndex() > scrim.SiblingIndex()) told.lifted.insert(tile->node->Name());
+                if (tile->node->SiblingIndex() > scrim.SiblingIndex()) shown.lifted.insert(tile->node->Name());
         }
         driver.Wait(Seconds(1)); // the last points arrive while the bot begins
-        told.scoreAtTheEnd = std::atoi(board->node->Find("MyScore")->Get<Text>()->GetText().c_str());
+        shown.scoreAtTheEnd = std::atoi(board->node->Find("MyScore")->Get<Text>()->GetText().c_str());
         EXPECT_FALSE(scrim.IsActive());
-        return told;
+        return shown;
     };
     for (const char* variant : {"0", "1"}) { // the default, and an experiment
         SCOPED_TRACE(variant);
@@ -749,10 +749,10 @@ TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
         GameState::Player->experiments->ReceiveTarnwickConfig({{"end_turn_sequence_01", variant}});
         Begin(std::move(state));
         EXPECT_EQ(PlaceAll(), 5);
-        const Told told = tell();
+        const ShownTurn shown = playTurn();
         for (const char* cell : {"Tile_0_0", "Tile_0_-1", "Tile_2_1", "Tile_-1_1"})
-            EXPECT_TRUE(told.lifted.contains(cell)) << cell << ": words stand there with their clues";
-        EXPECT_EQ(told.scoreAtTheEnd, 2 * (5 + 3 + 3) + 5 + 5);
+            EXPECT_TRUE(shown.lifted.contains(cell)) << cell << ": words stand there with their clues";
+        EXPECT_EQ(shown.scoreAtTheEnd, 2 * (5 + 3 + 3) + 5 + 5);
         auto& line = Part<TurnLine>();
         line.Begin(game::test::me);
         for (const auto kind : {game::TurnReason::Letters, game::TurnReason::Word, game::TurnReason::Multiplier,
@@ -760,7 +760,7 @@ TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
             line.Add({.kind = kind, .points = 1});
         EXPECT_EQ(Read("TurnSum"), "6") << "though there is no room for all of them";
         board->OnBackClicked();
-        ComeToRest();
+        RunUntilIdle();
         TurnDownAll(); // closes the announcement of missions
     }
 }

@@ -54,11 +54,11 @@ std::string StrangeText(Random& random) {
     return texts[std::size_t(random.Next(int(texts.size())))];
 }
 
-std::int64_t StrangeNumber(Random& random, std::int64_t usual, std::int64_t least, std::int64_t most) {
-    const std::int64_t below = std::max(usual, least + 1) - 1, above = std::min(usual, most - 1) + 1;
-    const std::array numbers{least, least + 1, std::int64_t(-1),  std::int64_t(0), std::int64_t(1),
-                             below, above,     std::int64_t(100), most - 1,        most};
-    return std::clamp(numbers[std::size_t(random.Next(int(numbers.size())))], least, most);
+std::int64_t StrangeNumber(Random& random, std::int64_t original, std::int64_t min, std::int64_t max) {
+    const std::int64_t below = std::max(original, min + 1) - 1, above = std::min(original, max - 1) + 1;
+    const std::array numbers{min,   min + 1, std::int64_t(-1),  std::int64_t(0), std::int64_t(1),
+                             below, above,   std::int64_t(100), max - 1,         max};
+    return std::clamp(numbers[std::size_t(random.Next(int(numbers.size())))], min, max);
 }
 
 /// Gives one member of a message another value of its type, or a list another length.
@@ -91,11 +91,11 @@ void ChangeMember(Message& message, Random& random) {
     if (size == 0) return;
     const int at = random.Next(size);
     const bool isText = field->cpp_type() == FieldDescriptor::CPPTYPE_STRING;
-    const int way = random.Next(12);
-    if (way == 0) return members.ClearField(&message, field);
-    if (way == 1) return members.RemoveLast(&message, field);
-    if (way == 2) return members.SwapElements(&message, field, 0, at);
-    if (way == 3) { // repeats an element, perhaps many times
+    const int mutation = random.Next(12);
+    if (mutation == 0) return members.ClearField(&message, field);
+    if (mutation == 1) return members.RemoveLast(&message, field);
+    if (mutation == 2) return members.SwapElements(&message, field, 0, at);
+    if (mutation == 3) { // repeats an element, perhaps many times
         for (int copies = random.Next(2) ? 1 : 300; copies > 0; --copies)
             if (isText)
                 members.AddString(&message, field, members.GetRepeatedString(message, field, at));
@@ -110,7 +110,7 @@ void ChangeMember(Message& message, Random& random) {
 class Visited : public VisitedGame {
 public:
     Visited() {
-        HavePlayed(200); // no announcements are left
+        UnlockByTurns(200); // no announcements are left
         platform::Devices::Get().store.preferences.SetInt("FastForwardEnabled", 1);
     }
     using GameTest::driver;
@@ -127,13 +127,13 @@ public:
                 driver.Tap(yes); // leaving a duel loses it
             else
                 GoBack(driver);
-            Rest();
+            TryRunUntilIdle();
         }
         EXPECT_FALSE(IsAtBoard() || ServiceLocator::UI->IsDialogOpen()) << "he cannot leave";
     }
     void Open(const std::string& id) {
-        ServiceLocator::Matches->OnMatchWanted(id);
-        Rest();
+        ServiceLocator::Matches->OnOpenMatchRequested(id);
+        TryRunUntilIdle();
     }
     /// Does whatever the game offers next, until the turn is being sent or nothing moves on.
     void PlayOn() {
@@ -145,14 +145,14 @@ public:
                 driver.Tap(button);
             } else if (ServiceLocator::UI->IsDialogOpen()) {
                 GoBack(driver);
-            } else if (board->Played().Phase() == MatchPhase::Playing &&
+            } else if (board->Model().Phase() == MatchPhase::Playing &&
                        board->node->Get<BoardButtons>()->TakesTouches()) {
                 PlaceRightLetters(driver);
                 driver.Tap("SubmitButton");
-            } else if (board->Played().Phase() != MatchPhase::Playing) {
+            } else if (board->Model().Phase() != MatchPhase::Playing) {
                 return;
             }
-            Rest();
+            TryRunUntilIdle();
         }
     }
 
@@ -265,15 +265,15 @@ class HostileMatch {
 public:
     HostileMatch(Visited& game, const OnlinePlayer& hostile, Random& random)
         : game(game), hostile(hostile), random(random) {
-        WantedMatch wanted{.Difficulty = "Easy"};
+        MatchRequest request{.Difficulty = "Easy"};
         if (random.Next(4) == 0) {
-            wanted.Format =
+            request.Format =
                 std::array{"Duel", "Fast", "FastBots", "Challenges", "WackyBonus"}[std::size_t(random.Next(5))];
-            wanted.Stakes = std::array{0, 7, 12, 2'000'000'000}[std::size_t(random.Next(4))];
-            for (auto* text : {&wanted.Difficulty, &wanted.Source, &wanted.GameMeta, &wanted.RematchId})
+            request.Stakes = std::array{0, 7, 12, 2'000'000'000}[std::size_t(random.Next(4))];
+            for (auto* text : {&request.Difficulty, &request.Source, &request.GameMeta, &request.RematchId})
                 if (random.Next(2)) *text = StrangeText(random);
         }
-        const auto made = game.Await(hostile.social->Matches->CreateCustomMatch(game.Me(), wanted)).NewMatch;
+        const auto made = game.Await(hostile.social->Matches->CreateCustomMatch(game.Me(), request)).NewMatch;
         if (!made) return; // the service has refused the match
         id = made->UniqueId;
         isKeptInMatch = random.Next(3) > 0;
@@ -326,7 +326,7 @@ private:
         } else if (const Match* match = hostile.Find(id); match && match->WriteStorageURL) {
             game.Await(ServiceLocator::Requests->Execute(*match->WriteStorageURL, turn.board.SerializeAsString()));
         }
-        const ServiceAnswer answer =
+        const ServiceResponse answer =
             game.Await(hostile.social->PostCommand("Match", std::move(turn.request), "MatchAction", action));
         arrived += answer.Successful;
     }
@@ -355,7 +355,7 @@ const Trial hostilePeople("hostile_people", 3, 3000, [](int seed, int rounds) {
         for (int turn = 0; turn < turns; ++turn) {
             match.TakeTurn(turn == 3);
             game.Await(ServiceLocator::Social->Matches->RefreshMatches(false));
-            game.Rest();
+            game.TryRunUntilIdle();
             if (turn == 0) game.Open(match.id);
             game.PlayOn();
         }
@@ -366,7 +366,7 @@ const Trial hostilePeople("hostile_people", 3, 3000, [](int seed, int rounds) {
         if (const Match* played = hostile->Find(match.id)) answered += played->TurnCount / 2;
         if (const Match* left = game.Myself().Find(match.id); left && !left->IsComplete())
             game.Await<bool>(OnlineMatches()->Turns().ConcedeMatch(*left));
-        game.Rest();
+        game.TryRunUntilIdle();
 
         SCOPED_TRACE(fmt::format("round {}: {}last board {:.20000}", round, match.what, match.sent));
         EXPECT_LT(game.longestFrame, .5);

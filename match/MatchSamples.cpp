@@ -51,7 +51,7 @@ using platform::Task;
 
 constexpr auto matchId = "sample";
 
-struct Wanted {
+struct SampleMatch {
     std::string difficulty, level;
     int turns = 0; // turns already played; even, so that it is the player's turn
     int myLetters = 4, theirLetters = 4;
@@ -63,21 +63,21 @@ struct Wanted {
 
 std::int64_t Me() { return GameState::Player->record.id(); }
 
-game::QuibbletGameState Play(const Wanted& wanted) {
+game::QuibbletGameState Play(const SampleMatch& sample) {
     // With a fixed seed, so that the picture is the same each time.
     const auto levels = std::make_shared<QuibbletLevelTemplateManager>(
         PackedContentFolder(), platform::Devices::Get().store.Folder(), Random(3));
     (void)levels->Init();
-    auto state = *levels->CreatePracticeGame(Me(), wanted.difficulty, wanted.level);
+    auto state = *levels->CreatePracticeGame(Me(), sample.difficulty, sample.level);
     Random dice(3);
-    for (int turn = 0; turn < wanted.turns; ++turn) {
+    for (int turn = 0; turn < sample.turns; ++turn) {
         const bool isMine = turn % 2 == 0;
         const game::BotTurnRules rules{.player = isMine ? game::ComputerPlayer : Me(),
                                        .bot = isMine ? Me() : game::ComputerPlayer,
                                        .fill = {.seed = turn, .stealing = true},
                                        .finishedOn = GameTime::Now()};
         const int before = state.placed_letters_size();
-        PlayBotTurn(state, rules, isMine ? wanted.myLetters : wanted.theirLetters, dice);
+        PlayBotTurn(state, rules, isMine ? sample.myLetters : sample.theirLetters, dice);
         for (int i = before; i < state.placed_letters_size(); ++i)
             state.mutable_placed_letters(i)->set_player_id(rules.bot);
         if (game::IsMatchOver(state, rules.bot, true)) break;
@@ -97,15 +97,15 @@ void PlaceLetters(LocalTurnState& turn, game::BoardGrid grid) {
         }
 }
 
-Task<void> Show(Wanted wanted) {
-    auto state = Play(wanted);
+Task<void> Show(SampleMatch sample) {
+    auto state = Play(sample);
     const bool isOver = game::IsAllSolved(state);
-    co_await Enqueue(game::CreateBeginPracticeMatchCommand({.type = wanted.type,
+    co_await Enqueue(game::CreateBeginPracticeMatchCommand({.type = sample.type,
                                                             .board = state,
                                                             .id = matchId,
-                                                            .difficulty = wanted.difficulty,
+                                                            .difficulty = sample.difficulty,
                                                             .source = "sample",
-                                                            .opponent = wanted.opponent}));
+                                                            .opponent = sample.opponent}));
     if (isOver) {
         const auto winner = game::DetermineWinner(state);
         const auto text = game::GenerateCompleteDescription(state, Me(), winner,
@@ -115,11 +115,11 @@ Task<void> Show(Wanted wanted) {
     } else {
         const Match match = ToMatch(GameState::Player->record.practice_matches().at(matchId), Me());
         auto turn = LocalTurnState::Init(match);
-        turn.TimeRemaining = wanted.isSeen ? 48 : 90;
-        turn.HasSeenTurnIntro = wanted.isSeen;
+        turn.TimeRemaining = sample.isSeen ? 48 : 90;
+        turn.HasSeenTurnIntro = sample.isSeen;
         const auto tray = TrayLetters(*game::FindPlayer(state, Me()));
         for (int i = 0; i < int(tray.size()); ++i) turn.AddLetter(tray[i], i);
-        if (wanted.arePlaced) PlaceLetters(turn, game::BoardGrid(state));
+        if (sample.arePlaced) PlaceLetters(turn, game::BoardGrid(state));
         turn.Save(match);
     }
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
@@ -144,7 +144,7 @@ Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0) {
     const bool isWon = outcome == MatchEnding::Won;
     co_await Show({"Medium", "medium_001", 100, isWon ? 5 : 1, isWon ? 1 : 5});
     const auto board = GameState::Gameboard.lock();
-    auto result = *ResultOf(board->Played().Match(), board->Played().State());
+    auto result = *ResultOf(board->Model().Match(), board->Model().State());
     result.Match.IsPractice = false;
     result.OpponentName = "Marigold";
     result.Coins = isWon ? 4 : 0;
@@ -180,7 +180,7 @@ Task<void> ShowWackyResult(bool isEventOver, bool isClosed) {
     GameState::Player->record.set_id(me); // RunSampleMode() gives the player the bot's id
     co_await Show({"Medium", "medium_001", 100, 5, 1});
     const auto board = GameState::Gameboard.lock();
-    auto result = *ResultOf(board->Played().Match(), board->Played().State());
+    auto result = *ResultOf(board->Model().Match(), board->Model().State());
     result.Match.IsPractice = false;
     result.Match.FormatName = "WackyWords";
     result.OpponentName = "Marigold";
@@ -193,7 +193,7 @@ Task<void> ShowWackyResult(bool isEventOver, bool isClosed) {
     if (!isClosed) co_await WackyModeMatchOverDialog::Display(std::move(result));
 }
 
-Task<void> ShowWantedRematch() {
+Task<void> ShowRematchRequest() {
     co_await ShowDuelResult(MatchEnding::Lost);
     GameState::Gameboard.lock()->node->GetBelow<GameOverOverlay>()->ShowRematchRequest(
         Loc::alize("rematch_wanted", {{"screenName", "Marigold"}}));
@@ -217,7 +217,7 @@ Task<void> ShowJourney(MatchEnding outcome) {
                    .theirLetters = isWon ? 1 : 5,
                    .type = game::LocalMatchType::DuelsJourney});
     const auto board = GameState::Gameboard.lock();
-    auto result = *ResultOf(board->Played().Match(), board->Played().State());
+    auto result = *ResultOf(board->Model().Match(), board->Model().State());
     result.OpponentName = "Zoe";
     board->node->GetBelow<GameOverOverlay>()->Display(result, false);
 }
@@ -229,7 +229,7 @@ Task<void> ShowWaiting(bool isLive, bool hasNextMatch, std::string format = "Def
     ServiceLocator::Social->CacheProfile(
         {{"PlayerId", 1000}, {"ScreenName", "Marigold"}, {"AvatarUrl", "Avatar:Owl"}, {"AppId", 47}});
     const auto board = GameState::Gameboard.lock();
-    Match match = board->Played().Match();
+    Match match = board->Model().Match();
     match.IsPractice = false;
     match.Players = {Me(), 1000};
     if (format == "WackyWords") RunSampleMode("words"); // gives the player the id that the bot had
@@ -242,7 +242,7 @@ Task<void> ShowWaiting(bool isLive, bool hasNextMatch, std::string format = "Def
     panel.node->SetActive(true);
     // The player's id in the leaderboard.
     if (match.IsWackyMode()) GameState::Player->record.set_id(ServiceLocator::Social->Me().PlayerId);
-    panel.Setup(match, board->Played().State(), hasNextMatch);
+    panel.Setup(match, board->Model().State(), hasNextMatch);
     panel.ShowOpponent(match, isLive);
     if (!isLive && hasProgress)
         co_await panel.ShowProgress(
@@ -269,7 +269,7 @@ Task<void> ShowWithAd(std::map<std::string, int> experiments, Task<void> (*show)
 
 /// Shows a turn that is ready to submit. It will advance a daily goal and earn league points.
 Task<void> ShowPlaced() {
-    TurnProgressBars::Add(TurnProgressBars::DailyGoal, [](const TurnNews&) {
+    TurnProgressBars::Add(TurnProgressBars::DailyGoal, [](const TurnSummary&) {
         return std::optional(
             TurnProgress{.Icon = "Art/Icons/Star",
                          .Text = Loc::alize(game::Achievements, "mission_words_desc", {{"score", "10"}}),
@@ -292,9 +292,9 @@ Task<void> ShowThemed() {
     });
     co_await Show({"Medium", "medium_003", 4});
     const auto board = GameState::Gameboard.lock();
-    Match match = board->Played().Match();
+    Match match = board->Model().Match();
     match.StakesAmount = 10;
-    auto state = board->Played().State();
+    auto state = board->Model().State();
     for (int word = 0; word < state.hints_size(); word += 3) state.mutable_hints(word)->set_is_themed(true);
     auto& turn = *state.mutable_history()->rbegin();
     turn.clear_modifiers();
@@ -303,7 +303,7 @@ Task<void> ShowThemed() {
     solved.set_len_bonus(3);
     solved.set_is_themed(true);
     turn.set_total_score(turn.letters_placed_size() + 6);
-    board->Played().SetMatch(match, state);
+    board->Model().SetMatch(match, state);
     board->node->Get<BoardLayout>()->LayoutGame(state);
     board->node->Get<BoardLayout>()->ShowSolved(state);
     board->node->Get<TurnLine>()->Show(turn);
@@ -323,7 +323,7 @@ Task<void> ShowHighPrompt() {
 Task<void> ShowThemedResult() {
     co_await Show({"Medium", "medium_001", 100, 5, 1});
     const auto board = GameState::Gameboard.lock();
-    auto result = *ResultOf(board->Played().Match(), board->Played().State());
+    auto result = *ResultOf(board->Model().Match(), board->Model().State());
     result.Match.LocalType = game::LocalMatchType::ThemedDaily;
     result.OpponentName = "Marigold";
     result.ModeRewards = {CoinGrant(10), game::MakeGrant(game::ResourceGrant, game::KnownETs::PowerUpHint, 1)};
@@ -419,7 +419,7 @@ const Samples matchSamples(
          }},
         {"Won-wacky-closed", [] { return ShowWackyResult(false, true); }, &UnlockAllFeatures},
         {"Won-wacky-over-closed", [] { return ShowWackyResult(true, true); }, &UnlockAllFeatures},
-        {"Lost-rematch", &ShowWantedRematch},
+        {"Lost-rematch", &ShowRematchRequest},
         {"Won-gems", [] { return ShowDuelResult(MatchEnding::Won, 1200); }},
         {"Lost-duel", [] { return ShowDuelResult(MatchEnding::Lost); }},
         {"Lost", [] { return Show({"Medium", "medium_001", 100, 1, 5}); }},

@@ -79,7 +79,7 @@ private:
             if (Record().status() == game::MatchComplete) break;
             for (const auto& letter : Letters().On(LetterPlace::Tray)) PutDown(*letter);
             if (driver.IsShown("SubmitButton")) driver.Tap("SubmitButton");
-            ComeToRest();
+            RunUntilIdle();
             AnswerDialogs();
             Settle();
         }
@@ -125,12 +125,12 @@ private:
     }
 
     /// Answers all dialogs with random buttons.
-    void AnswerDialogs(int most = 100) {
-        ComeToRest();
+    void AnswerDialogs(int maxDialogs = 100) {
+        RunUntilIdle();
         for (int i = 0; driver.IsShown("featurePrompt") && i < 9; ++i) Tap("featurePrompt/continue");
-        for (int i = 0; ServiceLocator::UI->IsDialogOpen(); ++i, ComeToRest()) {
+        for (int i = 0; ServiceLocator::UI->IsDialogOpen(); ++i, RunUntilIdle()) {
             ASSERT_LT(i, 50) << "this never ends";
-            if (i >= most) return;
+            if (i >= maxDialogs) return;
             const char* answers[] = {"FreeButton", "PowerUpButton", "VideoButton",    "CoinButton",
                                      "pick",       "SwapButton",    "continueButton", "StopButton"};
             std::vector<std::string> offered{""};

@@ -24,7 +24,7 @@ class OpenBoard : AskedService, public GameTest {
 public:
     explicit OpenBoard(const std::string& address) : AskedService(address) {
         Start();
-        HavePlayed(200); // no announcements are left
+        UnlockByTurns(200); // no announcements are left
         platform::Devices::Get().store.preferences.SetInt("FastForwardEnabled", 1);
     }
 
@@ -42,12 +42,12 @@ public:
         if (const auto* dialog = ServiceLocator::UI->FindDialog<BaseDialog>()) return dialog->node->Name() + " is open";
         const auto board = GameState::Gameboard.lock();
         if (!board) return "no board is open";
-        const Match& match = board->Played().Match();
+        const Match& match = board->Model().Match();
         const Match* known = Service().Find(match.UniqueId);
         const BaseScene& scene = *ServiceLocator::UI->ActiveScene();
         return fmt::format("{}, screen {}, input {}, loading {}, phase {}, turn {}, {}, at the service turn {}, {}",
                            match.UniqueId, scene.GetActiveScreenView() ? scene.GetActiveScreenView()->Id() : "none",
-                           scene.InputEnabled(), LoadingScreen::IsShowing(), int(board->Played().Phase()),
+                           scene.InputEnabled(), LoadingScreen::IsShowing(), int(board->Model().Phase()),
                            match.TurnCount, match.IsMyTurn() ? "mine" : "theirs", known ? known->TurnCount : -1,
                            known && known->IsMyTurn() ? "mine" : "theirs");
     }
@@ -57,12 +57,12 @@ public:
         WaitFor([&] {
             if (ServiceLocator::UI->ActiveScene()->InputEnabled() && !ServiceLocator::UI->IsDialogOpen() &&
                 !IsAtBoard())
-                ServiceLocator::Matches->OnMatchWanted(id);
+                ServiceLocator::Matches->OnOpenMatchRequested(id);
             Act();
             return driver.IsShown("GameOverOverlay");
         });
         const Match* match = Service().Find(id);
-        const auto& state = Board().Played().State();
+        const auto& state = Board().Model().State();
         std::string scores;
         for (const auto& player : state.players()) scores += fmt::format("{}: {} ", player.player_id(), player.score());
         const std::string seen = fmt::format("{}winner {}, {} turns, {}", scores, fmt::join(match->WinningPlayers, " "),
@@ -87,7 +87,7 @@ private:
             if (driver.IsShown(button)) return Tap(button);
         if (ServiceLocator::UI->IsDialogOpen()) return CloseDialogs();
         const auto board = GameState::Gameboard.lock();
-        if (!board || board->Played().Phase() != MatchPhase::Playing ||
+        if (!board || board->Model().Phase() != MatchPhase::Playing ||
             !board->node->Get<BoardButtons>()->TakesTouches())
             return;
         PlaceRightLetters(driver);
@@ -114,8 +114,8 @@ public:
         platform::ReplaceFile(folder / "end", "");
         waitpid(child, nullptr, 0);
     }
-    bool HasTold(const std::string& what) const { return std::filesystem::exists(folder / what); }
-    std::string Told(const std::string& what) const { return *platform::ReadFile(folder / what); }
+    bool HasMessage(const std::string& what) const { return std::filesystem::exists(folder / what); }
+    std::string ReadMessage(const std::string& what) const { return *platform::ReadFile(folder / what); }
 
 private:
     std::filesystem::path folder;
@@ -128,8 +128,8 @@ const Trial openBoards("two_open_boards", 1, 100, [](int seed, int rounds) {
     const TempFolder folder;
     const SecondPlayer second(host.Address(), folder.Path());
     OpenBoard first(host.Address());
-    first.WaitFor([&] { return second.HasTold("player"); });
-    const std::int64_t opponent = std::stoll(second.Told("player"));
+    first.WaitFor([&] { return second.HasMessage("player"); });
+    const std::int64_t opponent = std::stoll(second.ReadMessage("player"));
     for (int i = 0; i < rounds; ++i) {
         host.InjectFaults(seed + i, 0); // no losses here: a repeated request would start a second match
         CreateMatchResult begun = std::unexpected(0);
@@ -139,8 +139,8 @@ const Trial openBoards("two_open_boards", 1, 100, [](int seed, int rounds) {
                 ServiceLocator::Matches->Starter().CreateCustomMatch(opponent, "trial", {.difficulty = "Easy"}));
         host.InjectFaults(seed + i, 15);
         const std::string id = begun->MatchState.UniqueId, seen = first.PlayMatch(id);
-        first.WaitFor([&] { return second.HasTold(id); });
-        EXPECT_EQ(seen, second.Told(id));
+        first.WaitFor([&] { return second.HasMessage(id); });
+        EXPECT_EQ(seen, second.ReadMessage(id));
     }
     return fmt::format("{} matches, the same on both boards", rounds);
 });
@@ -151,10 +151,10 @@ const Trial openBoards("two_open_boards", 1, 100, [](int seed, int rounds) {
 TEST(OpenBoards, DISABLED_SecondPlayer) {
     const std::filesystem::path folder = getenv(folderName);
     OpenBoard board(getenv(addressName));
-    const auto tell = [&](const std::string& what, const std::string& text) {
+    const auto writeMessage = [&](const std::string& what, const std::string& text) {
         platform::ReplaceFile(folder / what, text);
     };
-    tell("player", std::to_string(OpenBoard::Service().Me()->PlayerId));
+    writeMessage("player", std::to_string(OpenBoard::Service().Me()->PlayerId));
     std::set<std::string> played;
     while (!std::filesystem::exists(folder / "end")) {
         std::string next;
@@ -165,7 +165,7 @@ TEST(OpenBoards, DISABLED_SecondPlayer) {
         });
         if (next.empty()) break;
         played.insert(next);
-        tell(next, board.PlayMatch(next));
+        writeMessage(next, board.PlayMatch(next));
     }
 }
 

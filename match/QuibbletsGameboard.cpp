@@ -19,7 +19,7 @@
 #include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "match/turn/TurnRecords.h"
 #include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/QuibbletChatView.h"
@@ -46,8 +46,8 @@ Task<bool> AskForLobby() { return Ask("lobby_button_text", "back_to_lobby_prompt
 
 Task<bool> AskToLeave(const Match& match) {
     if (!match.IsPractice) return Ask("resign_duel_confirm_header", "resign_duel_confirm_body");
-    const auto confirmation = MatchNews::LeaveConfirmations.find(match.LocalType);
-    return confirmation == MatchNews::LeaveConfirmations.end() ? AskForLobby() : confirmation->second(match);
+    const auto confirmation = MatchHooks::LeaveConfirmations.find(match.LocalType);
+    return confirmation == MatchHooks::LeaveConfirmations.end() ? AskForLobby() : confirmation->second(match);
 }
 
 } // namespace
@@ -56,17 +56,18 @@ void QuibbletsGameboard::Describe(Description& d) { d.Bind<&QuibbletsGameboard::
 
 void QuibbletsGameboard::OnCreated() {
     if (!ServiceLocator::Matches) return;
-    ServiceLocator::Matches->OnMatchUpdated.Add(*this, &QuibbletsGameboard::Follow);
-    Played().changed.Add(*this, [this] { // the match may have changed while the opponent's turn or an ad was shown
-        if (Played().Phase() != MatchPhase::MyTurn) return;
-        if (const Match* match = ServiceLocator::Matches->Service().Find(Played().Match().UniqueId)) Follow(*match);
+    ServiceLocator::Matches->OnMatchUpdated.Add(*this, &QuibbletsGameboard::ReloadIfOutdated);
+    Model().changed.Add(*this, [this] { // the match may have changed while the opponent's turn or an ad was shown
+        if (Model().Phase() != MatchPhase::MyTurn) return;
+        if (const Match* match = ServiceLocator::Matches->Service().Find(Model().Match().UniqueId))
+            ReloadIfOutdated(*match);
     });
 }
 
-void QuibbletsGameboard::Follow(const Match& match) {
+void QuibbletsGameboard::ReloadIfOutdated(const Match& match) {
     if (!IsAtTurnOf(match)) return;
     const bool hasLeft = match.Conceded && !match.TimedOut && match.ConcededBy == match.MyPlayerId;
-    if (match.IsComplete() ? !hasLeft : match.TurnCount > Played().Match().TurnCount) WrapErrors(ReloadMatch(match));
+    if (match.IsComplete() ? !hasLeft : match.TurnCount > Model().Match().TurnCount) WrapErrors(ReloadMatch(match));
 }
 
 Signal<MatchExit>& QuibbletsGameboard::MatchDone() const { return Part<TurnLoop>().matchDone; }
@@ -77,21 +78,21 @@ void QuibbletsGameboard::RenderGameboard(Match match, game::QuibbletGameState st
     GameState::Gameboard = std::static_pointer_cast<QuibbletsGameboard>(shared_from_this());
     EndFlows();
     Part<TurnLetters>().Clear();
-    auto& played = Played();
-    played.Open(std::move(match), std::move(state));
+    auto& model = Model();
+    model.Open(std::move(match), std::move(state));
 
-    const auto* unseen = played.UnseenTurn();
+    const auto* unseen = model.UnseenTurn();
     auto& layout = Part<BoardLayout>();
-    layout.LayoutGame(played.State());
-    layout.ShowSolved(played.State(), unseen);
+    layout.LayoutGame(model.State());
+    layout.ShowSolved(model.State(), unseen);
     Part<QuibbletsScoreDisplay>().SyncScore(unseen);
-    const bool isSurvivor = played.Match().LocalType == game::LocalMatchType::SurvivorMode;
-    Part<QuibbletLetterTray>().SetHasTrash(!played.Match().IsMiniMatch() && !isSurvivor);
+    const bool isSurvivor = model.Match().LocalType == game::LocalMatchType::SurvivorMode;
+    Part<QuibbletLetterTray>().SetHasTrash(!model.Match().IsMiniMatch() && !isSurvivor);
     Part<TurnShow>().Reset();
     Part<QuibbletBotTurnSplash>().Reset();
     // The board starts covered, unless the opponent's last turn is shown on it first.
-    Part<TurnIntro>().Reset(played.IsMyTurn() && !played.Match().IsMiniMatch() && !played.Turn().HasSeenTurnIntro &&
-                            (!unseen || played.State().history_size() == 1));
+    Part<TurnIntro>().Reset(model.IsMyTurn() && !model.Match().IsMiniMatch() && !model.Turn().HasSeenTurnIntro &&
+                            (!unseen || model.State().history_size() == 1));
 }
 
 void QuibbletsGameboard::EndFlows() {
@@ -106,15 +107,15 @@ void QuibbletsGameboard::StartGameLoop(std::vector<std::string> initialTrayConte
 
 void QuibbletsGameboard::ExitMatchView() {
     Part<TurnLetters>().DisableLetterTray();
-    Played().SaveLocalTurnState();
+    Model().SaveLocalTurnState();
     EndFlows();
-    Played().GoTo(MatchPhase::Opened);
+    Model().GoTo(MatchPhase::Opened);
     Part<QuibbletLetterTray>().CloseTrashTray();
 }
 
 bool QuibbletsGameboard::IsAtTurnOf(const Match& match) const {
-    const MatchPhase phase = Played().Phase();
-    return !match.IsPractice && match.UniqueId == Played().Match().UniqueId &&
+    const MatchPhase phase = Model().Phase();
+    return !match.IsPractice && match.UniqueId == Model().Match().UniqueId &&
            (phase == MatchPhase::MyTurn || phase == MatchPhase::Playing);
 }
 
@@ -125,7 +126,7 @@ Task<void> QuibbletsGameboard::ReloadMatch(Match match) {
     auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
     while (Part<OnlineOpponent>().IsPlayerBusy()) co_await Wait(std::chrono::milliseconds(100));
     if (!state || !IsAtTurnOf(match)) co_return;
-    Played().Turn().HasSeenTurnIntro = true; // the opponent's letters are not shown again
+    Model().Turn().HasSeenTurnIntro = true; // the opponent's letters are not shown again
     ExitMatchView();
     RenderGameboard(std::move(match), std::move(*state));
     StartGameLoop(); // last, as it ends this task too
@@ -146,11 +147,11 @@ void QuibbletsGameboard::GoBackToLobby() {
 }
 
 bool QuibbletsGameboard::CanLeaveWithoutConfirmation() const {
-    const Match& match = Played().Match();
+    const Match& match = Model().Match();
     if (match.IsComplete()) return true;
     if (!match.IsPractice) return !match.IsDuelMatch();
     return match.LocalType != game::LocalMatchType::ThemedDaily &&
-           !MatchNews::LeaveConfirmations.contains(match.LocalType);
+           !MatchHooks::LeaveConfirmations.contains(match.LocalType);
 }
 
 Task<void> QuibbletsGameboard::PromptLeaving() {
@@ -158,15 +159,15 @@ Task<void> QuibbletsGameboard::PromptLeaving() {
 }
 
 Task<bool> QuibbletsGameboard::MayLeave() {
-    const bool isLost = Played().Match().IsDuelMatch() && !Played().Match().IsComplete();
-    co_return Played().Phase() == MatchPhase::Opened || !isLost || co_await ConfirmLeaving();
+    const bool isLost = Model().Match().IsDuelMatch() && !Model().Match().IsComplete();
+    co_return Model().Phase() == MatchPhase::Opened || !isLost || co_await ConfirmLeaving();
 }
 
 Task<bool> QuibbletsGameboard::ConfirmLeaving() {
     const ReentrancyGuard guard(isAsking);
     if (!guard) co_return false;
     const auto time = Part<MatchTimer>().Hold();
-    const Match match = Played().Match();
+    const Match match = Model().Match();
     const bool leaves = co_await AskToLeave(match);
     if (match.IsDuelMatch()) {
         Part<TurnRecords>().LogDuelLeft(leaves, false);
@@ -196,9 +197,9 @@ Task<void> QuibbletsGameboard::PromptEscape() {
 }
 
 void QuibbletsGameboard::OnPaused(bool paused) {
-    if (!paused || Played().Match().UniqueId.empty()) return;
+    if (!paused || Model().Match().UniqueId.empty()) return;
     Part<TurnLetters>().TakeBackDragged();
-    Played().SaveLocalTurnState();
+    Model().SaveLocalTurnState();
 }
 
 std::shared_ptr<QuibbletsGameboard> ShownBoard() {

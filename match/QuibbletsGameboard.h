@@ -19,7 +19,7 @@ public:
     platform::Signal<MatchExit>& MatchDone() const;
     /// Returns the id of another match to continue with; empty for none.
     std::string NextMatch() const;
-    using BoardPart::Played;
+    using BoardPart::Model;
 
     /// Whether the player may go elsewhere. Leaving a duel concedes it, so this asks for confirmation.
     platform::Task<bool> MayLeave();
@@ -34,7 +34,7 @@ private:
     bool IsAtTurnOf(const Match& match) const;
     /// Reloads the match if it has changed during the player's turn: the opponent has conceded, or the turn was played
     /// on another device. The turn on the board would not count any more.
-    void Follow(const Match& match);
+    void ReloadIfOutdated(const Match& match);
     platform::Task<void> ReloadMatch(Match match);
     /// Asks for confirmation, as the back key is easily pressed by accident.
     platform::Task<void> PromptEscape();
@@ -46,7 +46,7 @@ private:
     /// Cancels all tasks of the parts.
     void EndFlows();
     void OnPaused(bool paused) override;
-    void OnQuitting() override { Played().SaveLocalTurnState(); }
+    void OnQuitting() override { Model().SaveLocalTurnState(); }
 
     bool isAsking = false;
 };

@@ -1,7 +1,7 @@
 #include "match/BoardTest.h"
 
 #include "match/powerups/TurnOffers.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "match/rules/TurnProgress.h"
 #include "match/rules/TurnReasons.h"
 #include "match/waiting/OnlineOpponent.h"
@@ -48,7 +48,7 @@ TEST_F(TurnExtrasTest, PointsOfTheWheelBelongToTheTurnThatIsStored) {
     driver.Tap("StopButton");
     driver.Wait(Seconds(.1));
     driver.Tap("VideoButton");
-    ComeToRest();
+    RunUntilIdle();
     const auto& turn = Record().save_state().history(0);
     const auto reasons = game::ReasonsOf(turn);
     ASSERT_FALSE(reasons.empty());
@@ -59,10 +59,10 @@ TEST_F(TurnExtrasTest, PointsOfTheWheelBelongToTheTurnThatIsStored) {
 }
 
 TEST_F(TurnExtrasTest, ABarGrowsWithWhatMovesItAndIsGoneWithTheTurn) {
-    TurnProgressBars::Add(TurnProgressBars::SoloEvent, [](const TurnNews&) {
+    TurnProgressBars::Add(TurnProgressBars::SoloEvent, [](const TurnSummary&) {
         return std::optional(TurnProgress{"Art/Icons/Trophy", "An event", 0, 9, 10});
     });
-    TurnProgressBars::Add(TurnProgressBars::DailyGoal, [](const TurnNews& turn) {
+    TurnProgressBars::Add(TurnProgressBars::DailyGoal, [](const TurnSummary& turn) {
         return std::optional(TurnProgress{"Art/Icons/Star", "Words", 3, 5 + int(turn.Words.size()), 10, {3}, false});
     });
     Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
@@ -113,14 +113,14 @@ TEST_F(TurnExtrasTest, TheShopAndAVideoStopTheClock) {
 }
 
 TEST_F(TurnExtrasTest, AchievementsHearWhatTheTurnWasLike) {
-    static std::map<game::AchievementScoreRequirementType, std::vector<std::string>> heard, ofStreak;
-    heard.clear(), ofStreak.clear();
-    const game::TestHook bank(MatchNews::FillPiggyBank, []() -> Task<bool> { co_return true; });
+    static std::map<game::AchievementScoreRequirementType, std::vector<std::string>> ofTurn, ofStreak;
+    ofTurn.clear(), ofStreak.clear();
+    const game::TestHook bank(MatchHooks::FillPiggyBank, []() -> Task<bool> { co_return true; });
     const game::TestHook score(
         game::FeatureHooks::ScoreAchievements,
         [](game::AchievementScoreActionType action, std::vector<game::ScoreValue> values) -> Task<game::Scored> {
             for (const auto& each : values)
-                (action == game::SubmitTurn ? heard : ofStreak)[each.type].push_back(
+                (action == game::SubmitTurn ? ofTurn : ofStreak)[each.type].push_back(
                     std::visit([](auto value) { return fmt::to_string(value); }, each.value));
             co_return game::Scored();
         });
@@ -156,7 +156,7 @@ TEST_F(TurnExtrasTest, AchievementsHearWhatTheTurnWasLike) {
         {game::SeasonalTilePlaced, {"1"}},
         {game::PowerUpsUsed, {"0"}},
         {game::PowerUps, {}}};
-    for (const auto& [type, values] : expected) EXPECT_EQ(heard[type], values) << type;
+    for (const auto& [type, values] : expected) EXPECT_EQ(ofTurn[type], values) << type;
 
     for (const auto& board : {game::test::MakeBoard(1, 3, {{"cat", {0, 0}}}, game::ComputerPlayer), Board()}) {
         matchId += "next";
@@ -188,9 +188,9 @@ TEST_F(TurnExtrasTest, ALeagueCountsEachRightLetterAndThePlayerSeesWhatTheyBring
 
 TEST_F(TurnExtrasTest, InADuelARingShowsHowLongThePlayerHasLeft) {
     Begin(Board());
-    Match duel = board->Played().Match();
+    Match duel = board->Model().Match();
     duel.FormatName = "Duel";
-    board->Played().SetMatch(duel, board->Played().State());
+    board->Model().SetMatch(duel, board->Model().State());
     const auto fill = [&] {
         driver.Wait(Seconds(.1));
         return driver.Find("MyDuelTimerFill")->Get<Image>()->fillAmount;
@@ -221,7 +221,7 @@ TEST_F(TurnExtrasTest, InADuelARingShowsHowLongThePlayerHasLeft) {
 TEST_F(TurnExtrasTest, WhatTheLastTurnMovedIsSeenForAMomentBeforeTheResult) {
     Begin(Board());
     const auto isShown = [&] {
-        MatchNews::TurnTaken({.Match = board->Played().Match()});
+        MatchHooks::TurnTaken({.Match = board->Model().Match()});
         WrapErrors(Part<OnlineOpponent>().ShowLastProgress());
         driver.Wait(Seconds(.5));
         return driver.IsShown("NotYourTurnOverlay");
@@ -236,16 +236,16 @@ TEST_F(TurnExtrasTest, WhatTheLastTurnMovedIsSeenForAMomentBeforeTheResult) {
 TEST_F(TurnExtrasTest, AComputerThatOpensADuelTakesItsTimeForIt) {
     Begin(Board());
     Pass();
-    ComeToRest(); // the bot has answered
-    Match duel = board->Played().Match();
+    RunUntilIdle(); // the bot has answered
+    Match duel = board->Model().Match();
     duel.IsPractice = false;
     duel.IsBotMatch = true;
     duel.FormatName = "Duel";
     duel.TurnCount = 0;
-    board->RenderGameboard(duel, board->Played().State());
+    board->RenderGameboard(duel, board->Model().State());
     board->StartGameLoop();
     driver.Wait(Seconds(20));
-    EXPECT_EQ(board->Played().Phase(), MatchPhase::Answering);
+    EXPECT_EQ(board->Model().Phase(), MatchPhase::Answering);
     EXPECT_TRUE(driver.IsShown("TheirDuelTimerFill"));
     driver.Wait(Seconds(20));
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
@@ -297,16 +297,16 @@ TEST_F(TurnExtrasTest, AVideoBeforeATurnBringsTimeAndAReward) {
     state.set_difficulty("Easy");
     WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand(
         {.board = std::move(state), .id = matchId, .difficulty = "Easy", .source = "test"})));
-    ComeToRest();
+    RunUntilIdle();
     auto& scene = dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene());
     WrapErrors(scene.OpenMatch(matchId));
-    ComeToRest();
+    RunUntilIdle();
     board = *scene.node->GetBelow<QuibbletsGameboard>();
     ASSERT_TRUE(driver.IsShown("StartGameRvBtn"));
     const int coins = CoinsHeld();
     driver.Tap("StartGameRvBtn");
-    ComeToRest();
-    EXPECT_EQ(board->Played().Phase(), MatchPhase::Playing) << "it begins the turn as well";
+    RunUntilIdle();
+    EXPECT_EQ(board->Model().Phase(), MatchPhase::Playing) << "it begins the turn as well";
     EXPECT_EQ(Turn().StartTurnTimeOverride, 150);
     EXPECT_GT(Turn().TimeRemaining, 140);
     const bool isPaidInCoins = CoinsHeld() == coins + 5;

@@ -46,12 +46,12 @@ void TutorialHooks::OnLateFrame() {
     constexpr int untilAllStands = 5;
     if (const Vec2 now = Engine::Get().ScreenSize(); now != screen) { // the window was resized
         screen = now;
-        framesToFollow = untilAllStands;
+        framesToRealign = untilAllStands;
     }
-    if (framesToFollow > 0 && framesToFollow-- < untilAllStands) FollowBoard();
+    if (framesToRealign > 0 && framesToRealign-- < untilAllStands) RealignWithBoard();
 }
 
-void TutorialHooks::FollowBoard() {
+void TutorialHooks::RealignWithBoard() {
     std::vector<std::vector<Lifted>*> all{&cells, &slots, &dragSurface};
     for (auto& [half, lifted] : halves) all.push_back(&lifted);
     for (const auto* lifted : all)
@@ -138,12 +138,12 @@ Task<void> TutorialHooks::TakeBotTurn(std::vector<game::Cell> letters) {
 }
 
 Task<void> TutorialHooks::FTUETriggerOpponentSequence() {
-    const auto& history = Played().State().history();
+    const auto& history = Model().State().history();
     if (!history.empty()) co_await Part<TurnShow>().DisplayOpponentTurnSequence(*history.rbegin());
 }
 
 Task<void> TutorialHooks::BeginFTUERematch(std::string levelId, std::map<std::string, std::string> overrides) {
-    const Match before = Played().Match();
+    const Match before = Model().Match();
     const auto next = co_await PracticeStarter::BeginLevel(levelId, std::move(overrides), before.Difficulty, "rematch",
                                                            before.UniqueId);
     if (!next) throw std::runtime_error("there is no level " + levelId);

@@ -53,7 +53,7 @@ private:
     };
     void OnLateFrame() override;
     /// Moves the lifted nodes after the layout of the board has changed, e.g. when the window was resized.
-    void FollowBoard();
+    void RealignWithBoard();
     static void Lift(std::vector<Lifted>& lifted, platform::Node& node);
     static void PutBack(std::vector<Lifted>& lifted);
     platform::Task<void> TakeBotTurn(std::vector<game::Cell> letters);
@@ -62,7 +62,7 @@ private:
     std::vector<Lifted> cells, slots, dragSurface;
     std::map<platform::Node*, std::vector<Lifted>> halves;
     platform::Vec2 screen;
-    int framesToFollow = 0;
+    int framesToRealign = 0;
 };
 
 } // namespace client

@@ -18,7 +18,7 @@ protected:
         Start();
         driver.Tap("PlayButton");
         driver.Tap("StartGameBtn");
-        ComeToRest();
+        RunUntilIdle();
     }
     template <class Part> Part& Get() { return *ServiceLocator::UI->ActiveScene()->node->GetBelow<Part>(); }
     Node* Stage() { return ServiceLocator::UI->Canvases().HighlightStage.Get(); }
@@ -49,7 +49,7 @@ TEST_F(LiftedBoardTest, WhatALessonPointsOutStaysInUseAndGoesBack) {
     EXPECT_EQ(on[0]->place.kind, LetterPlace::Tray) << "another one is to be moved";
     const auto letter = on[2];
     driver.Drag(letter->node->Name(), cell.Name());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(letter->place, LetterPlace::On(open->Cell()));
 
     hooks.FTUEClearLetterHighlights();
@@ -97,7 +97,7 @@ TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
     const auto& turn = *Record().save_state().history().rbegin();
     ASSERT_EQ(turn.letters_placed_size(), 2);
     EXPECT_EQ(turn.letters_placed(1).tile_col(), 2);
-    EXPECT_EQ(board->Played().Phase(), MatchPhase::Playing) << "it is his turn again";
+    EXPECT_EQ(board->Model().Phase(), MatchPhase::Playing) << "it is his turn again";
 
     hooks.FTUEEnableTurnSubmission(false);
     Open();
@@ -110,14 +110,14 @@ TEST_F(TutorialHooksTest, TheMatchGoesOnWhenALessonThatLedItIsBrokenOff) {
     for (const auto breakOff : {&UXScriptManager::LeaveLesson, &UXScriptManager::ForceCompleteCurrentScript}) {
         Part<TurnLoop>().SuppressGameLoop(true);
         Pass();
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(Record().save_state().history_size(), ++turns) << "the lesson would have said who answers";
         auto& lessons = *ServiceLocator::UXScripts;
         lessons.BeginUXScript(game::KnownETs::CuratedFTUEPowerupStep);
         (lessons.*breakOff)();
         Settle();
         EXPECT_EQ(Record().save_state().history_size(), ++turns);
-        EXPECT_EQ(board->Played().Phase(), MatchPhase::Playing);
+        EXPECT_EQ(board->Model().Phase(), MatchPhase::Playing);
         Letters().SetLockedDropTargets({{0, 0}});
         Part<BoardButtons>().AllowSubmission(false);
         lessons.BeginUXScript(game::KnownETs::CuratedFTUEPowerupStep);
@@ -128,17 +128,17 @@ TEST_F(TutorialHooksTest, TheMatchGoesOnWhenALessonThatLedItIsBrokenOff) {
     ServiceLocator::UXScripts->BeginUXScript(game::KnownETs::CuratedFTUEPowerupStep);
     WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(Record().save_state(), matchId, false, "")));
     Open();
-    EXPECT_EQ(board->Played().Phase(), MatchPhase::Over);
+    EXPECT_EQ(board->Model().Phase(), MatchPhase::Over);
     EXPECT_FALSE(ServiceLocator::UXScripts->IsScriptActive()) << "it would stand before the result";
 }
 
 TEST_F(TutorialHooksTest, LessonsHearOfEachWordThatIsRight) {
     Begin(game::test::MakeBoard(3, 3, {{"cat", {0, 0}}, {"ten", {0, 2}, true}}, game::ComputerPlayer));
-    std::vector<std::string> heard;
+    std::vector<std::string> received;
     ServiceLocator::ViewEvents->On<game::HintCompletedOnBoardViewEvent>(
-        *board, [&](const game::HintCompletedOnBoardViewEvent& event) { heard.push_back(event.word()); });
+        *board, [&](const game::HintCompletedOnBoardViewEvent& event) { received.push_back(event.word()); });
     ServiceLocator::ViewEvents->On<game::GameboardCompletedViewEvent>(
-        *board, [&](const game::GameboardCompletedViewEvent&) { heard.push_back("all"); });
+        *board, [&](const game::GameboardCompletedViewEvent&) { received.push_back("all"); });
     const auto place = [&](const char* letter, Cell cell) {
         driver.Drag(std::string("Letter_") + letter, NameOf(cell));
         Settle();
@@ -146,12 +146,12 @@ TEST_F(TutorialHooksTest, LessonsHearOfEachWordThatIsRight) {
     place("t", {0, 0}); // wrong
     place("t", {0, 2});
     place("e", {1, 2});
-    EXPECT_TRUE(heard.empty());
+    EXPECT_TRUE(received.empty());
     place("n", {2, 2});
     place("c", {0, 0});
-    EXPECT_EQ(heard, (std::vector<std::string>{"TEN", "TEN"})) << "with each letter that is put down";
+    EXPECT_EQ(received, (std::vector<std::string>{"TEN", "TEN"})) << "with each letter that is put down";
     place("a", {0, 1});
-    EXPECT_EQ(heard, (std::vector<std::string>{"TEN", "TEN", "CAT", "TEN", "all"}));
+    EXPECT_EQ(received, (std::vector<std::string>{"TEN", "TEN", "CAT", "TEN", "all"}));
 }
 
 } // namespace client

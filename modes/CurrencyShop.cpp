@@ -36,10 +36,10 @@ Errand<bool> WatchForCurrency(CurrencyShop shop) {
     co_return true;
 }
 
-void VideoWay::Show(const CurrencyShop& shop, std::function<void()> onChanged) const {
+void VideoOfferView::Show(const CurrencyShop& shop, std::function<void()> onChanged) const {
     const bool hasVideos = shop.IsOpen() && game::FeatureHooks::IsRewardedVideoAvailable();
     const auto end = shop.IsOpen() ? shop.NextVideoAt() : std::nullopt;
-    Rest->SetActive(end.has_value());
+    Cooldown->SetActive(end.has_value());
     Button->SetActive(!end && hasVideos);
     SafeSetText(Gain, shop.Wheel ? Loc::alize(game::Shop, "prize_wheel_header") : AmountText(shop.VideoAmount));
     SafeSetActive(Currency, !shop.Wheel);
@@ -84,7 +84,7 @@ Task<game::ShopPurchaseResult> CurrencyShopDialog::Display(CurrencyShop shop) {
 }
 
 void CurrencyShopDialog::Show() {
-    const auto& shop = About<CurrencyShop>();
+    const auto& shop = GetSubject<CurrencyShop>();
     ShowRunOrLeave(*this, [this, &shop] { return Run{.id = isBusy || shop.IsOpen()}; });
     CurrencyWidget->Init(shop.CurrencyEtid);
     for (const auto& icon : CurrencyIcons) SetIcon(icon, shop.CurrencyEtid);
@@ -105,20 +105,21 @@ void CurrencyShopDialog::Show() {
 }
 
 void CurrencyShopDialog::RenderVideo() {
-    FollowVideos(*this, [this] { RenderVideo(); });
-    VideoWay{RvButtonContainer, RvTimerContainer, RvTimerText}.Show(About<CurrencyShop>(), [this] { RenderVideo(); });
+    ObserveVideos(*this, [this] { RenderVideo(); });
+    VideoOfferView{RvButtonContainer, RvTimerContainer, RvTimerText}.Show(GetSubject<CurrencyShop>(),
+                                                                          [this] { RenderVideo(); });
 }
 
 Errand<void> CurrencyShopDialog::WatchVideo() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
-    co_await WatchForCurrency(About<CurrencyShop>());
+    co_await WatchForCurrency(GetSubject<CurrencyShop>());
     if (node) RenderVideo();
 }
 
 Errand<void> CurrencyShopDialog::Buy(int slot) {
     const ReentrancyGuard guard(isBusy);
-    const auto& shop = About<CurrencyShop>();
+    const auto& shop = GetSubject<CurrencyShop>();
     if (!guard || slot >= shop.Offers.size()) co_return;
     const auto bought = co_await PurchaseProduct(shop.Offers[slot].iap_etid(), shop.Source);
     if (!bought) co_return;

@@ -33,8 +33,8 @@ struct CurrencyShop {
 };
 
 /// Shows a screen's button for rewarded videos or, after the last one, the time until the next.
-struct VideoWay {
-    platform::Ref<platform::Node> Button, Rest;
+struct VideoOfferView {
+    platform::Ref<platform::Node> Button, Cooldown;
     platform::Ref<TimeLeftLabel> Timer;
     std::string TextKey = {};                // text with the time in it, e.g. "video_next"
     platform::Ref<platform::Text> Gain = {}; // "+5", beside a picture of the currency

@@ -4,7 +4,7 @@
 namespace client {
 
 TEST_F(RunningGameTest, EachDailyGameBeginsFromItsCard) {
-    HavePlayed(100);
+    UnlockByTurns(100);
     const struct {
         const char *card, *button, *screen;
     } cases[] = {{"UI/Solo/SoloEventsCard", "card/month", "SoloMetaView"},
@@ -13,8 +13,8 @@ TEST_F(RunningGameTest, EachDailyGameBeginsFromItsCard) {
                  {"UI/Carousel/WordJumbleCarouselItem", "playJumble", "WordJumbleView"},
                  {"UI/Carousel/VaravCarouselItem", "playLetters", "VaravView"}};
     std::set<std::string> offered;
-    for (const auto* card : HomeEntries::Get().Wanted<HomeCard>()) offered.insert(card->layout);
-    for (const auto* card : HomeEntries::Get().Wanted<EventsCard>()) offered.insert(card->layout);
+    for (const auto* card : HomeEntries::Get().FindAllVisible<HomeCard>()) offered.insert(card->layout);
+    for (const auto* card : HomeEntries::Get().FindAllVisible<EventsCard>()) offered.insert(card->layout);
     for (const auto& c : cases) {
         SCOPED_TRACE(c.card);
         EXPECT_TRUE(offered.contains(c.card));

@@ -43,7 +43,7 @@ public:
             ASSERT_EQ(GetCoins(*player, now), coins);
         }
     }
-    std::string Tell() const {
+    std::string Summarise() const {
         return fmt::format("{} days of letters, best streak {}, {} rounds of the jumble, {} coins", letterDays,
                            bestStreak, rounds, coins);
     }
@@ -128,7 +128,7 @@ private:
 const client::Trial year("daily_games", 60, 3000, [](int seed, int days) {
     DailyGames games(seed);
     games.Play(days);
-    return games.Tell();
+    return games.Summarise();
 });
 
 } // namespace

@@ -38,7 +38,7 @@ inline int EventVideoCap(const Player& player, const CollectionEventRvTuning& tu
 inline PlayerCommandResult PayEventVideo(CommandScope& scope, int currencyEtid, int amount, GrantContextType why) {
     GrantList reward;
     *reward.Add() = MakeGrant(ResourceGrant, currencyEtid, amount);
-    return OkResult(ProcessGrants(scope.player, reward, scope.now, scope.Because(why)).ToCommandResult());
+    return OkResult(ProcessGrants(scope.player, reward, scope.now, scope.CreateContext(why)).ToCommandResult());
 }
 
 } // namespace game

@@ -141,10 +141,10 @@ const Trial killedJourneys("journeys_cut_by_kills", 8, 200, [](int seed, int kil
     const TempFolder folder;
     const auto templates = PackedTemplates();
     std::mt19937 random(seed);
-    int least = 0;
+    int lastSaved = 0;
     for (int i = 0; i < kills; ++i) {
-        int told[2];
-        if (pipe(told)) throw std::runtime_error("no pipe");
+        int pipeEnds[2];
+        if (pipe(pipeEnds)) throw std::runtime_error("no pipe");
         const pid_t child = fork();
         if (child == 0) {
             BareYear played(folder.Path(), templates);
@@ -153,20 +153,20 @@ const Trial killedJourneys("journeys_cut_by_kills", 8, 200, [](int seed, int kil
                 played.PlayOn(luck);
                 const int saved = played.Current();
                 if (duels % 5 == 0 && ServiceLocator::SimulationManager->ForceSave())
-                    (void)!write(told[1], &saved, sizeof saved);
+                    (void)!write(pipeEnds[1], &saved, sizeof saved);
             }
             _exit(0);
         }
-        close(told[1]);
+        close(pipeEnds[1]);
         int saved = 0;
-        if (read(told[0], &saved, sizeof saved) == sizeof saved) least = std::max(least, saved);
+        if (read(pipeEnds[0], &saved, sizeof saved) == sizeof saved) lastSaved = std::max(lastSaved, saved);
         std::this_thread::sleep_for(std::chrono::microseconds(random() % 20'000));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-        while (read(told[0], &saved, sizeof saved) == sizeof saved) least = std::max(least, saved);
-        close(told[0]);
+        while (read(pipeEnds[0], &saved, sizeof saved) == sizeof saved) lastSaved = std::max(lastSaved, saved);
+        close(pipeEnds[0]);
         const BareYear found(folder.Path(), templates);
-        EXPECT_GE(found.Current(), least);
+        EXPECT_GE(found.Current(), lastSaved);
     }
     BareYear played(folder.Path(), templates);
     const int before = played.Coins() - reward * played.Current();

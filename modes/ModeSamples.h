@@ -16,7 +16,7 @@ inline void UnlockFeatures(game::LivePlayer& player, int turns) {
     for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
         seen[feature->entity_template_id()] = 1;
     (*player.record.mutable_flags())[game::BrainStartSeen] = 1;
-    for (const int news : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(news);
+    for (const int message : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(message);
     (*player.record.mutable_flags())["event_told_on_day"] = game::LocalDayNumber(GameTime::Now()); // no further prompts
 }
 inline void UnlockAllFeatures(game::LivePlayer& player) { UnlockFeatures(player, 1000); }

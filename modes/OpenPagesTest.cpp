@@ -39,7 +39,7 @@ public:
     explicit OpenPages(int seed) : TestService(SettingsWithCommunity()), random(seed) {
         host.Do([this](backend::Service& service) { clock = monday - service.GetWorld().Now(); });
         Begin();
-        HavePlayed(1000);
+        UnlockByTurns(1000);
         game::SetCounter(*GameState::Player, "MatchesStarted", 200);
         (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1;
         GiveCoins(500);
@@ -71,7 +71,7 @@ private:
     static constexpr backend::Id monday = 1'767'571'200 + 70 * 7 * 24 * 60 * 60 + 9 * 60 * 60;
 
     void TestBody() override {}
-    void Rest() { engine->RunUntilIdle(Seconds(10)); } // an open match is never idle
+    void TryRunUntilIdle() { engine->RunUntilIdle(Seconds(10)); } // an open match is never idle
     void Begin() {
         if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->ForceSave();
         clock += backend::Id((platform::MainLoop::Get().RealTime() - std::exchange(began, {})).count());
@@ -93,7 +93,7 @@ private:
         }
         host.SetClockOffset(clock + backend::Id((platform::MainLoop::Get().RealTime() - began).count()));
         for (int frames = 0; frames < 60; ++frames) engine->Step(Seconds(.1));
-        Rest();
+        TryRunUntilIdle();
     }
     /// After a long absence the game restarts. The old game must not claim what the new one will announce.
     void ExpectOldGameUnchanged() {
@@ -111,14 +111,14 @@ private:
             if (!ServiceLocator::UI->IsDialogOpen() && screen && screen->Id() == "Home") break;
             if (driver.IsShown("DuelJourneyConceedMatchDialog")) {
                 driver.Tap("concede"); // the back key would continue the match
-                Rest();
+                TryRunUntilIdle();
                 continue;
             }
             ServiceLocator::UI->OnEscapePressed();
-            Rest();
+            TryRunUntilIdle();
         }
-        HomeEntries::Get().tabIsWanted("HOME", "test");
-        Rest();
+        HomeEntries::Get().tabRequested("HOME", "test");
+        TryRunUntilIdle();
     }
 
     void Earn() {
@@ -134,7 +134,7 @@ private:
         WrapErrors(Enqueue(game::CreateStartProgressionQuestRoundCommand()));
         for (int levels = random.Next(3); levels > 0; --levels)
             WrapErrors(Enqueue(game::CreateProgressionQuestLevelFinishedCommand(random.Next(3) > 0)));
-        Rest();
+        TryRunUntilIdle();
     }
 
     /// Returns when the day and all running events end.
@@ -154,40 +154,41 @@ private:
         return ends;
     }
 
-    struct Way {
+    struct Entrance {
         std::string name;
-        std::function<void()> take;
+        std::function<void()> open;
     };
     /// Returns the ways to all pages of the home screen, all features and all events.
-    static std::vector<Way> FindWays() {
-        std::vector<Way> ways{
+    static std::vector<Entrance> FindEntrances() {
+        std::vector<Entrance> entrances{
             {"collection", [] { ServiceLocator::UI->ActiveScene()->ShowScreen("CollectionsView"); }},
             {"word of the day", [] { ServiceLocator::UI->ActiveScene()->ShowScreen("WordlyLeaderboardView"); }}};
         for (const char* tab : {"HOME", "ACHIEVEMENTS", "LEAGUES", "EVENTS", "REWARDPASS"})
-            ways.push_back({tab, [tab] { HomeEntries::Get().tabIsWanted(tab, "test"); }});
+            entrances.push_back({tab, [tab] { HomeEntries::Get().tabRequested(tab, "test"); }});
         for (const auto* feature : GameState::Player->Templates().GetEntityTemplatesByTag(game::Feature))
             if (const int etid = feature->entity_template_id(); Feature::IsUnlocked(etid))
-                if (HomeEntries::Get().HasWay(etid))
-                    ways.push_back({ET::GetName(etid), [etid] { HomeEntries::Get().Go(etid, "test"); }});
+                if (HomeEntries::Get().HasDestination(etid))
+                    entrances.push_back({ET::GetName(etid), [etid] { HomeEntries::Get().Go(etid, "test"); }});
         for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents())
             if (!event.Presentation.HudIconPrefab.empty())
-                ways.push_back({event.TemplateName, [event] { WrapErrors(OpenEvent(event)); }});
-        return ways;
+                entrances.push_back({event.TemplateName, [event] { WrapErrors(OpenEvent(event)); }});
+        return entrances;
     }
 
     /// Opens the page that was visited least, or one behind its buttons, and keeps it open past this end.
     void LeaveOpenOver(platform::Time end) {
         PassUntil(end - std::chrono::minutes(2));
         GoHome();
-        auto ways = FindWays();
-        Shuffle(ways, random);
-        const Way way = *std::ranges::min_element(ways, {}, [this](const Way& way) { return visits[way.name]; });
-        ++visits[way.name];
-        way.take();
-        Rest();
+        auto entrances = FindEntrances();
+        Shuffle(entrances, random);
+        const Entrance entrance = *std::ranges::min_element(
+            entrances, {}, [this](const Entrance& entrance) { return visits[entrance.name]; });
+        ++visits[entrance.name];
+        entrance.open();
+        TryRunUntilIdle();
         std::vector<std::string> touched;
         for (int steps = random.Next(4); steps > 0; --steps) touched.push_back(TouchAny());
-        SCOPED_TRACE(fmt::format("{} {} over {}", way.name, touched, platform::ToIsoText(end)));
+        SCOPED_TRACE(fmt::format("{} {} over {}", entrance.name, touched, platform::ToIsoText(end)));
         const int trouble = random.Next(5);
         if (trouble == 1) host.FailAfter(0, 503);
         PassUntil(end + (trouble == 3 ? std::chrono::minutes(20) : std::chrono::seconds(5)),
@@ -201,8 +202,8 @@ private:
         ASSERT_FALSE(MainGame::Instance->IsPanicked());
         GoHome();
         if (!isDead) return;
-        way.take();
-        Rest();
+        entrance.open();
+        TryRunUntilIdle();
         for (const std::string& name : touched) Touch(name);
         const std::string page = CurrentPage();
         Touch(button);
@@ -235,9 +236,10 @@ private:
                 const auto* text = label->node->GetBelow<platform::Text>();
                 const bool isCovered = ServiceLocator::UI->IsDialogOpen() && !label->node->GetUpwards<BaseDialog>();
                 if (!text || !text->node->IsActiveInTree()) continue;
-                const std::string& said = text->GetText();
-                if (said.starts_with(' ') || said.ends_with(' ') || (said.contains("00:00:00") && !isCovered))
-                    found.push_back(label->node->Path() + ": " + said);
+                const std::string& shownText = text->GetText();
+                if (shownText.starts_with(' ') || shownText.ends_with(' ') ||
+                    (shownText.contains("00:00:00") && !isCovered))
+                    found.push_back(label->node->Path() + ": " + shownText);
             }
         return found;
     }
@@ -247,9 +249,9 @@ private:
         for (const platform::Node* root : platform::Engine::Get().Roots())
             for (const auto* text : root->GetAllBelow<platform::Text>()) {
                 if (!text->node->IsActiveInTree()) continue;
-                std::string said = text->node->Path() + ": " + text->GetText();
-                std::erase_if(said, [](unsigned char c) { return std::isdigit(c); });
-                all.insert(std::move(said));
+                std::string shownText = text->node->Path() + ": " + text->GetText();
+                std::erase_if(shownText, [](unsigned char c) { return std::isdigit(c); });
+                all.insert(std::move(shownText));
             }
         return all;
     }
@@ -282,7 +284,7 @@ private:
         input.Press(0, place);
         engine->Step();
         input.Release(0);
-        Rest();
+        TryRunUntilIdle();
     }
 
     std::map<std::string, int> visits;

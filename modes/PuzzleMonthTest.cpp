@@ -30,7 +30,7 @@ class PuzzleMonth : TestService, public GameTest {
 public:
     explicit PuzzleMonth(int seed) : TestService(SettingsWithCommunity()), dice(seed) {
         Start();
-        HavePlayed(1000);
+        UnlockByTurns(1000);
         auto& flags = *GameState::Player->record.mutable_flags();
         for (const char* known :
              {"has_seen_wordly_tutorial", "VaravTutorialDialog_Seen", "WordJumbleTutorialDialog_Seen",
@@ -116,7 +116,7 @@ private:
         Home();
         if (deed.isDone()) return;
         deed.open();
-        ComeToRest();
+        RunUntilIdle();
         TurnDownAll();
         if (!deed.canFinish()) return;
         const auto* view = ServiceLocator::UI->ActiveScene()->GetActiveScreenView();
@@ -133,7 +133,7 @@ private:
         }
         EXPECT_EQ(deed.wallet() - before, deed.isDone() ? deed.pays : 0);
         done += deed.isDone();
-        ComeToRest();
+        RunUntilIdle();
     }
     /// Kills the program and restarts it from disk.
     void Kill() {
@@ -171,9 +171,9 @@ private:
         for (const std::string& word : words) {
             auto& letters = *driver.Find("Letters")->Get<LetterArea>();
             letters.Reclaim();
-            ComeToRest();
+            RunUntilIdle();
             for (const char letter : word) letters.Stage(std::string(1, letter));
-            ComeToRest();
+            RunUntilIdle();
             if (&word != &words.back()) Tap("place");
         }
         return true;
@@ -208,7 +208,7 @@ private:
             if (!Solve([] { return game::FindSoloBoard(Record(), {game::SoloBoard::SoloJourney}); })) return false;
             if (isLast) return true;
             TypeCell(journey.game_state());
-            ComeToRest();
+            RunUntilIdle();
             Tap("SoloJourneyNextBtn");
             TurnDownAll();
         }
@@ -227,7 +227,7 @@ private:
                 {"journey", screen("SoloJourney")},
                 {"collection", [] { WrapErrors(CollectionsView::Open()); }},
                 {"world", [] { WrapErrors(TravelWorldView::Open("test")); }},
-                {"events", [] { HomeEntries::Get().tabIsWanted("EVENTS", "test"); }},
+                {"events", [] { HomeEntries::Get().tabRequested("EVENTS", "test"); }},
                 {"ranking", screen("WordlyLeaderboardView")}};
     }
 
@@ -248,7 +248,7 @@ private:
         SCOPED_TRACE(page.name);
         Home();
         page.open();
-        ComeToRest();
+        RunUntilIdle();
         TurnDownAll();
         if (page.name != "events" && driver.IsShown("PlayButton")) return; // the page is not available today
         const auto* view = ServiceLocator::UI->ActiveScene()->GetActiveScreenView();
@@ -262,7 +262,7 @@ private:
         }
         Home();
         page.open();
-        ComeToRest();
+        RunUntilIdle();
         TurnDownAll();
         const auto fresh = ReadAll();
         std::vector<std::string> stale, missing;
@@ -276,11 +276,11 @@ private:
         platform::MainLoop::Get().AdvanceSuspended(game::NextDay(now) - now + std::chrono::minutes(1 + dice.Next(9)));
         host.SetClockOffset(backend::Id(platform::MainLoop::Get().RealTime().count()));
         for (int frame = 0; frame < 60; ++frame) engine->Step();
-        ComeToRest();
+        RunUntilIdle();
     }
     void Home() {
         for (int i = 0; i < 25; ++i) {
-            ComeToRest();
+            RunUntilIdle();
             if (!ServiceLocator::UI->IsDialogOpen() && driver.IsShown("PlayButton")) return;
             GoBack(driver);
         }

@@ -17,7 +17,7 @@ enum class Refusal {
     BadEmail = 1105,
     UnknownEmail = 1108,
     AccountNotFound = 1112,
-    NoWayBack = 1113, // the device has lost its account key
+    DeviceKeyLost = 1113, // the device has lost its account key
     AccountDeleted = 1114,
     BadPassword = 1115,
     PasswordChanged = 1116, // the password was changed, which revoked the device's key

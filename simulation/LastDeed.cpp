@@ -61,7 +61,7 @@ void SetDeeds(Player& player, std::string last, const std::vector<std::string>& 
 
 } // namespace
 
-void NoteDeed(Player& player, const PlayerCommand& command) {
+void RecordDeed(Player& player, const PlayerCommand& command) {
     const std::string name = CaseName(command);
     const auto game = std::ranges::find_if(games, [&](const auto& known) { return name.contains(known.first); });
     SetDeeds(player, fmt::format("{}-{}-{}", command.header().created_on().seconds(),
@@ -74,7 +74,7 @@ void RecordSharedProgress(Player& player, const std::string& progress) {
     SetDeeds(player, std::string(LastDeed(player)), {std::string(IdOf(progress))});
 }
 
-void NoteChoice(Player& chosen, const Player& left) {
+void RecordChoice(Player& chosen, const Player& left) {
     if (chosen.last_deed().empty()) return;
     std::vector<std::string> missing;
     for (const std::string_view deed : DeedsOf(left) | std::views::take(leftDeedsKept))

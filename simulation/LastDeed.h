@@ -9,11 +9,11 @@ namespace game {
 // another device, and so do the actions of saves that were abandoned for this one.
 
 /// Records the command as the player's last action.
-void NoteDeed(Player& player, const PlayerCommand& command);
+void RecordDeed(Player& player, const PlayerCommand& command);
 /// Records the progress of an earlier state of this save, which another device may have.
 void RecordSharedProgress(Player& player, const std::string& progress);
 /// Records that the player has chosen one of two saves, so that other devices do not ask again.
-void NoteChoice(Player& chosen, const Player& left);
+void RecordChoice(Player& chosen, const Player& left);
 /// Returns when the last action happened.
 Time LastPlayedOn(const Player& player);
 /// Returns the kind of the last action: "match", "puzzle", "word", "letters", "jumble", "journey", "shop"; empty if

@@ -26,10 +26,10 @@ using platform::Task;
 namespace {
 
 constexpr int MaxChainedDepth = 10; // maximum batches that the events of the first may cause
-constexpr Seconds SaveEvery{10}, SaveRemotelyEvery{300}, AtRestAfter{30};
+constexpr Seconds SaveEvery{10}, SaveRemotelyEvery{300}, IdleAfter{30};
 
-bool IsOver(const std::optional<Seconds>& last, Seconds pause) {
-    return !last || platform::MainLoop::Get().RealTime() - *last >= pause;
+bool IsOver(const std::optional<Seconds>& last, Seconds interval) {
+    return !last || platform::MainLoop::Get().RealTime() - *last >= interval;
 }
 
 /// Turns off analytics while it exists.
@@ -218,11 +218,11 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
             break;            // drops the remaining commands, whose callers get no result
         }
         logger.Info("Succesfully processed command {}", name);
-        game::NoteGain(player->record, command);
+        game::RecordGain(player->record, command);
         const game::CommandMark mark = commands->MarkOf(command);
         const bool isPlaying = saveSettings.isPlaying && saveSettings.isPlaying();
         const bool isDeed = isPlaying && game::IsPlayerAction(command, mark);
-        if (isDeed) game::NoteDeed(player->record, command);
+        if (isDeed) game::RecordDeed(player->record, command);
         const bool isUrgent = mark >= game::CommandMark::Urgent; // sets lastChange too, so that an upload follows
         if (isDeed || isUrgent || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
         const bool hasPaid = std::ranges::any_of(
@@ -244,7 +244,7 @@ void LocalSimulationManager::Update() {
         isLookedFor = true;
         if (const auto left = saves->LoadPendingGains()) ReplayGains(*left);
     }
-    if (lastChange && IsOver(lastChange, AtRestAfter) && IsOver(saves->LastRemoteSave(), saves->PauseAfterSending())) {
+    if (lastChange && IsOver(lastChange, IdleAfter) && IsOver(saves->LastRemoteSave(), saves->PauseAfterSending())) {
         lastChange.reset();
         if (saves->SentVersion() < player->record.save_version()) WrapErrors(saves->SaveRemotely());
     }
@@ -256,7 +256,7 @@ void LocalSimulationManager::BeginSave() {
     saves->SaveLocallySoon(player->record, [self = platform::Ref(*this)](const auto& written) {
         if (self) written ? self->Update() : self->OnSaveFailed(written.error());
     });
-    NoteSave();
+    RecordSave();
     if (IsOver(saves->LastRemoteSave(), SaveRemotelyEvery) && !saves->IsSavingRemotely())
         WrapErrors(saves->SaveRemotely());
 }
@@ -265,11 +265,11 @@ void LocalSimulationManager::SaveNow() {
     forceSave = isExecuting; // during a batch: save after it
     if (!HasToSave()) return;
     if (const auto saved = saves->SaveLocally(player->record); !saved) return OnSaveFailed(saved.error());
-    NoteSave();
+    RecordSave();
     WrapErrors(saves->SaveRemotely());
 }
 
-void LocalSimulationManager::NoteSave() {
+void LocalSimulationManager::RecordSave() {
     isDirty = saveSoon = false;
     lastSave = platform::MainLoop::Get().RealTime();
     logger.Info("Saved back player blob at version {}", player->record.save_version());
@@ -295,14 +295,14 @@ void LocalSimulationManager::ReplayGains(const game::Player& left) {
     for (PlayerCommand& command : game::FindMissingGains(*player, left)) {
         if (!commands->HasRule(game::CurrentCase(command)->number())) continue;
         const auto name = game::CaseName(command);
-        const bool isNews = !game::HasBeenTold(command);
+        const bool needsNotice = !game::HasBeenNotified(command);
         stamps->Stamp(command,
                       command.has_header() ? game::ToTime(command.header().created_on()) : saveSettings.gameTime());
         auto result = game::RunCommand(*commands, *player, command);
         logger.Info("{} comes along from another game of the player - {}", name, result.error_message());
         if (!result.successful()) continue; // a failed command changes nothing
-        game::NoteGain(player->record, command);
-        if (isNews) kept.push_back(result);
+        game::RecordGain(player->record, command);
+        if (needsNotice) kept.push_back(result);
         results.push_back(std::move(result));
     }
     uncounted.reset();
@@ -320,7 +320,7 @@ bool LocalSimulationManager::StoreGainFor(std::int64_t owner, PlayerCommand gain
     game::Player left;
     left.set_id(owner);
     stamps->Stamp(gain, saveSettings.gameTime());
-    game::NoteGain(left, gain, false);
+    game::RecordGain(left, gain, false);
     return std::make_shared<PlayerSaves>(saveSettings, owner, "", nullptr)->KeepGains(left).has_value();
 }
 

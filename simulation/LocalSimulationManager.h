@@ -64,7 +64,7 @@ private:
     /// Saves on another thread. Changes made meanwhile need another save.
     void BeginSave();
     void SaveNow();
-    void NoteSave();
+    void RecordSave();
     void OnSaveFailed(const std::string& error);
     std::expected<void, std::string> StartNewPlayer();
 

@@ -45,7 +45,7 @@ PlayerSaves::PlayerSaves(SaveSettings given, std::int64_t playerId, std::string 
     : settings(std::move(given)), playerId(playerId), applicationVersion(std::move(applicationVersion)),
       cloud(std::move(cloud)), cipher(settings.passPhrase, settings.salt),
       file(SaveFiles::GameOf(settings.folder, playerId)) {
-    told.Resolve(true); // nothing to wait for
+    writeResult.Resolve(true); // nothing to wait for
 }
 
 std::optional<PlayerSaves::LocalSave> PlayerSaves::ReadLocal() {
@@ -76,8 +76,8 @@ std::optional<Player> PlayerSaves::Parse(const SaveState& state) const {
     if (!binary.empty()) {
         const bool isWhole = state.meta_data().empty() || state.meta_data() == CreateMD5OfBytes(binary);
         // Without a checksum, damaged data may look like another player's save.
-        const auto isHis = [&] { return !state.meta_data().empty() || player.id() == playerId; };
-        if (isWhole && player.ParseFromString(binary) && isHis()) return player;
+        const auto belongsToPlayer = [&] { return !state.meta_data().empty() || player.id() == playerId; };
+        if (isWhole && player.ParseFromString(binary) && belongsToPlayer()) return player;
         logger.Error("Failed to parse player from metadata {}", isWhole ? "not a player" : "its checksum differs");
     }
     logger.Warn("Failed to parse player from binary data, falling back to json representation");
@@ -108,13 +108,13 @@ Task<LoadedPlayer> PlayerSaves::Load() {
     // one wins. The local save is also used if the cloud's cannot be read.
     std::optional<Player> player;
     if (remote && !remote->has_last_modified()) logger.Warn("Remote save state had empty last modified version");
-    const auto noted = local && local->isLast ? ReadMarks() : std::nullopt;
-    marks = noted.value_or(CloudMarks());
+    const auto savedMarks = local && local->isLast ? ReadMarks() : std::nullopt;
+    marks = savedMarks.value_or(CloudMarks());
     const std::string found = remote ? CreateMD5OfBytes(remote->pay_load_binary()) : "";
     if (const auto other = std::ranges::find(marks.others, found, &Mark::save); remote && other != marks.others.end())
-        Note(*other);
-    const bool isKnown = noted && found == marks.known.save;
-    const bool isOfOldProgram = local && !noted && game::IsLegacyProgress(game::ProgressOf(local->player));
+        RecordMark(*other);
+    const bool isKnown = savedMarks && found == marks.known.save;
+    const bool isOfOldProgram = local && !savedMarks && game::IsLegacyProgress(game::ProgressOf(local->player));
     if (remote && local && (isKnown || (isOfOldProgram && local->modified > ToTime(remote->last_modified()))))
         logger.Info("Using local state since we have a newer version {} vs {}", platform::ToIsoText(local->modified),
                     platform::ToIsoText(ToTime(remote->last_modified())));
@@ -128,7 +128,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
     if (!player && local) player = std::move(local->player);
     if (player) // continue the version numbers of all saves that the cloud has held
         player->set_save_version(
-            std::max({player->save_version(), marks.known.version, noted ? noted->known.version : 0}));
+            std::max({player->save_version(), marks.known.version, savedMarks ? savedMarks->known.version : 0}));
 
     if (player && player->id() != playerId) {
         logger.Error("Id mismatch on disk");
@@ -173,8 +173,8 @@ std::expected<void, std::string> PlayerSaves::SaveLocally(Player& player) {
     std::promise<bool> result;
     result.set_value(written.has_value());
     writing = result.get_future();
-    told = {};
-    told.Resolve(written.has_value());
+    writeResult = {};
+    writeResult.Resolve(written.has_value());
     return written;
 }
 
@@ -187,7 +187,7 @@ void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::expect
     };
     const auto result = std::make_shared<Result>();
     writing = result->isOnDisk.get_future();
-    told = {};
+    writeResult = {};
     platform::MainLoop::Get().InBackground(
         [this, result, binary = player.SerializeAsString()] { // takes a tenth of the time of a copy
             Player copy;
@@ -196,8 +196,8 @@ void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::expect
                                   : std::unexpected("only a part of the player can be read again");
             result->isOnDisk.set_value(result->written.has_value()); // this object may be destroyed from here on
         },
-        [result, told = told, done = std::move(done)]() mutable {
-            told.Resolve(result->written.has_value());
+        [result, writeResult = writeResult, done = std::move(done)]() mutable {
+            writeResult.Resolve(result->written.has_value());
             done(result->written);
         });
 }
@@ -218,7 +218,7 @@ std::expected<void, std::string> PlayerSaves::CopyToId(const SaveSettings& setti
     GiveTo(to, player, hasIt ? &there->player : nullptr);
     if (!hasIt || there->player.save_version() <= player.save_version()) return saves->SwitchTo(std::move(player));
     if (auto kept = saves->KeepGains(player); !kept) return kept;
-    return IsPartOf(there->player, player) ? std::expected<void, std::string>() : saves->Keep(player);
+    return IsPartOf(there->player, player) ? std::expected<void, std::string>() : saves->StoreUnused(player);
 }
 
 std::expected<void, std::string> PlayerSaves::AdoptGuestSave(Player& guest, const std::optional<Player>& own,
@@ -229,7 +229,7 @@ std::expected<void, std::string> PlayerSaves::AdoptGuestSave(Player& guest, cons
     if (own)
         if (auto written = Write(*own, file); !written) return written;
     if (goesOnWithGuest) return SwitchTo(std::move(taken));
-    return own && IsPartOf(*own, taken) ? std::expected<void, std::string>() : Keep(taken);
+    return own && IsPartOf(*own, taken) ? std::expected<void, std::string>() : StoreUnused(taken);
 }
 
 std::expected<void, std::string> PlayerSaves::SavePointer() const {
@@ -269,7 +269,7 @@ Task<void> PlayerSaves::SendLastSave() {
     sentProgress = sent.progress;
     WriteMarks();
     if (co_await cloud->Save(settings.blobName, json, binary)) {
-        Note(sent);
+        RecordMark(sent);
         lastRemoteSave = taken;
     }
     if (!std::exchange(hasArchived, true)) co_await cloud->Archive(settings.blobName, json, binary);
@@ -300,8 +300,8 @@ std::optional<PlayerSaves::CloudMarks> PlayerSaves::ReadMarks() const {
 }
 
 void PlayerSaves::WriteMarks() {
-    constexpr std::size_t most = 100;
-    if (marks.others.size() > most) marks.others.erase(marks.others.begin(), marks.others.end() - most);
+    constexpr std::size_t maxMarks = 100;
+    if (marks.others.size() > maxMarks) marks.others.erase(marks.others.begin(), marks.others.end() - maxMarks);
     std::string text;
     const auto add = [&](const Mark& mark) {
         text += fmt::format("{} {}\n{}\n", mark.save, mark.version, mark.progress);
@@ -313,7 +313,7 @@ void PlayerSaves::WriteMarks() {
         logger.Error("Failed to note what the cloud holds: {}", std::strerror(error));
 }
 
-void PlayerSaves::Note(Mark held) {
+void PlayerSaves::RecordMark(Mark held) {
     std::erase_if(marks.others, [&](const Mark& other) { return other.save == held.save; });
     if (!marks.known.save.empty()) marks.others.push_back(marks.known);
     marks.known = std::move(held);
@@ -329,26 +329,26 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
     if (!elsewhere) co_return std::nullopt;
     const Mark there = MarkOf(*elsewhere, remote.pay_load_binary());
     if (!local) {
-        Note(there);
+        RecordMark(there);
         co_return elsewhere;
     }
-    const GoesOn goesOn = Compare(*local, *elsewhere, there);
-    const bool isAsked = goesOn == GoesOn::AsHeSays;
+    const SaveChoice choice = Compare(*local, *elsewhere, there);
+    const bool isAsked = choice == SaveChoice::AskPlayer;
     const bool staysHere =
-        isAsked ? co_await Ask(*elsewhere, *local, ToTime(remote.last_modified())) : goesOn == GoesOn::Here;
+        isAsked ? co_await Ask(*elsewhere, *local, ToTime(remote.last_modified())) : choice == SaveChoice::Here;
     Player chosen = local->player, left = std::move(*elsewhere);
     if (!staysHere) std::swap(chosen, left);
     // Keeps the other save, even if the choice was made on another device, perhaps by another person. The player can
     // find it here.
     if (isAsked || game::LacksActionsOf(chosen, left))
-        if (const auto kept = Keep(left); !kept) throw std::runtime_error(kept.error());
+        if (const auto kept = StoreUnused(left); !kept) throw std::runtime_error(kept.error());
     if (const auto kept = KeepGains(left); !kept) throw std::runtime_error(kept.error());
-    Note(there);
-    if (isAsked) game::NoteChoice(chosen, left);
+    RecordMark(there);
+    if (isAsked) game::RecordChoice(chosen, left);
     co_return chosen;
 }
 
-GoesOn PlayerSaves::Compare(const LocalSave& local, const Player& elsewhere, const Mark& there) const {
+SaveChoice PlayerSaves::Compare(const LocalSave& local, const Player& elsewhere, const Mark& there) const {
     const Player& here = local.player;
     const Mark& known = marks.known;
     const std::string progress = game::ProgressOf(here);
@@ -412,7 +412,7 @@ std::vector<Player> PlayerSaves::FindOthers() const {
     return others;
 }
 
-std::expected<void, std::string> PlayerSaves::Keep(const Player& left) {
+std::expected<void, std::string> PlayerSaves::StoreUnused(const Player& left) {
     const auto places = PlacesOfOthers();
     std::filesystem::path free = Beside(SaveFiles::other);
     for (int i = 2; Contains(places, free); ++i) free = Beside(fmt::format("{}{}", SaveFiles::other, i));
@@ -428,9 +428,9 @@ std::expected<void, std::string> PlayerSaves::SwitchTo(Player chosen) {
     FinishWriting();
     if (const auto now = ReadLocal()) {
         if (auto kept = KeepGains(now->player); !kept) return kept;
-        game::NoteChoice(chosen, now->player);
+        game::RecordChoice(chosen, now->player);
         if (!IsPartOf(chosen, now->player))
-            if (auto kept = Keep(now->player); !kept) return kept;
+            if (auto kept = StoreUnused(now->player); !kept) return kept;
     }
     PutAside();
     if (auto saved = SaveLocally(chosen); !saved) return saved;

@@ -55,7 +55,7 @@ public:
     void SaveLocallySoon(game::Player& player, std::function<void(std::expected<void, std::string>)> done);
     bool IsWriting() const;
     /// Waits for the latest save. Returns whether it is on the disk.
-    platform::Task<bool> Written() const { return told.Wait(); }
+    platform::Task<bool> Written() const { return writeResult.Wait(); }
     /// Blocks until the latest save has ended. Returns whether it is on the disk.
     bool FinishWriting() const { return !writing.valid() || writing.get(); }
     /// Copies the save of a player of this device to another id. Does nothing if there is none.
@@ -114,15 +114,15 @@ private:
     std::optional<CloudMarks> ReadMarks() const;
     void WriteMarks();
     /// Records that the cloud now holds this save.
-    void Note(Mark held);
+    void RecordMark(Mark held);
     /// Returns the player to continue, from the cloud or from this device. Asks if both have progressed.
     platform::Task<std::optional<game::Player>> Choose(game::SaveState remote, const LocalSave* local);
-    GoesOn Compare(const LocalSave& local, const game::Player& elsewhere, const Mark& there) const;
+    SaveChoice Compare(const LocalSave& local, const game::Player& elsewhere, const Mark& there) const;
     platform::Task<bool> Ask(game::Player elsewhere, LocalSave local, game::Time modifiedElsewhere) const;
     std::vector<std::filesystem::path> PlacesOfOthers() const;
     std::optional<game::Player> ReadOther(const std::filesystem::path& place) const;
     /// Stores a save that is not continued in a file of its own.
-    std::expected<void, std::string> Keep(const game::Player& left);
+    std::expected<void, std::string> StoreUnused(const game::Player& left);
     static Mark MarkOf(const game::Player& player, std::string_view binary);
     /// Returns the current save, or its backup if it is damaged.
     std::optional<LocalSave> ReadLocal();
@@ -145,8 +145,8 @@ private:
     // The latest save in its two forms, and its mark. They belong to the other thread while it is writing.
     std::string lastJson, lastBinary;
     Mark lastMark;
-    std::shared_future<bool> writing; // whether the latest save is on the disk; ends before another one begins
-    platform::Promise<bool> told;     // the same, for coroutines
+    std::shared_future<bool> writing;    // whether the latest save is on the disk; ends before another one begins
+    platform::Promise<bool> writeResult; // the same, for coroutines
     CloudMarks marks;
     std::string sentProgress; // the progress in the latest save that another device may have
     bool isSavingRemotely = false, isRemoteSaveDue = false, hasArchived = false;

@@ -209,12 +209,12 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
         std::optional<bool> choice; // the answer given there; none if no question may appear
     } phone, tablet;
     struct OneCloud : FakeCloud {
-        bool arrives = true, isHeard = true;
+        bool arrives = true, isAcknowledged = true;
         Task<bool> Save(std::string, std::string, std::string binary) override {
             if (!arrives) co_return false;
             fetched.State.emplace().set_pay_load_binary(binary);
             fetched.State->set_application_version("1.2.005");
-            co_return isHeard;
+            co_return isAcknowledged;
         }
     };
     const auto shared = std::make_shared<OneCloud>();
@@ -224,9 +224,9 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     const game::PlayerCommand taken = game::Command(game::LogTurnTakenCommand());
     commands->Add(Kind(taken), [](const game::PlayerCommand&, game::CommandScope&) { return game::OkResult(); });
     // Plays this number of turns and returns the total. The clock is wrong half of the time.
-    const auto play = [&](Device& device, int turns, bool arrives = true, bool isHeard = true) {
+    const auto play = [&](Device& device, int turns, bool arrives = true, bool isAcknowledged = true) {
         now += turns % 2 ? 1h : -5h;
-        shared->arrives = shared->isHeard = true;
+        shared->arrives = shared->isAcknowledged = true;
         simulation = std::make_shared<LocalSimulationManager>(
             commands, std::make_shared<TestTemplates>(),
             SaveSettings{device.folder.Path(), "phrase", "salt", "blob", [this] { return now; },
@@ -239,7 +239,7 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
                          [&] { return isPlaying; }});
         const auto started = simulation->Init(42, "1.2.005", cloud);
         shared->arrives = arrives;
-        shared->isHeard = isHeard;
+        shared->isAcknowledged = isAcknowledged;
         platform::MainLoop::Get().RunReady();
         Player& player = started.Result().PlayerState->record;
         last = &player;
@@ -338,7 +338,7 @@ TEST_F(SimulationTest, EachRowThatDecidesBetweenTwoGamesDoesSo) {
             const std::string before = game::ProgressOf(player);
             game::PlayerCommand command;
             command.mutable_header()->set_command_id(std::string(8, deed));
-            game::NoteDeed(player, command);
+            game::RecordDeed(player, command);
             game::RecordSharedProgress(player, before);
         }
         return player;
@@ -348,7 +348,7 @@ TEST_F(SimulationTest, EachRowThatDecidesBetweenTwoGamesDoesSo) {
         ASSERT_TRUE(situations.contains(row.when)) << "how does it come to that?";
         const auto& [known, here, there] = situations.at(row.when);
         const TempFolder device;
-        GoesOn decided = GoesOn::There;
+        SaveChoice decided = SaveChoice::There;
         const auto open = [&](Player held) {
             cloud->fetched.State = StateOf(held, "1.2.005", now);
             const SaveSettings settings{device.Path(),
@@ -357,7 +357,7 @@ TEST_F(SimulationTest, EachRowThatDecidesBetweenTwoGamesDoesSo) {
                                         "blob",
                                         [this] { return now; },
                                         [&](const Player&, const Player&) {
-                                            decided = GoesOn::AsHeSays;
+                                            decided = SaveChoice::AskPlayer;
                                             platform::Promise<bool> answer;
                                             answer.Resolve(true);
                                             return answer.Wait();
@@ -366,13 +366,14 @@ TEST_F(SimulationTest, EachRowThatDecidesBetweenTwoGamesDoesSo) {
             const auto loading = saves->Load();
             platform::MainLoop::Get().RunReady();
             const int logins = loading.Result().player.value().login_count();
-            if (logins == 1 && decided == GoesOn::There) decided = GoesOn::Here;
+            if (logins == 1 && decided == SaveChoice::There) decided = SaveChoice::Here;
             return saves;
         };
         Player mine = make(here, 1);
         ASSERT_TRUE(open(make(known, 0))->SaveLocally(mine));
-        EXPECT_EQ(open(make(there, 2))->HasOthers(), row.goesOn == GoesOn::AsHeSays) << "what he turns down is kept";
-        EXPECT_EQ(decided, row.goesOn);
+        EXPECT_EQ(open(make(there, 2))->HasOthers(), row.choice == SaveChoice::AskPlayer)
+            << "what he turns down is kept";
+        EXPECT_EQ(decided, row.choice);
     }
 }
 
@@ -381,7 +382,7 @@ TEST_F(SimulationTest, ADeviceThatLayInADrawerForMonthsKnowsItsGameAgain) {
     const auto play = [](Player& player) {
         game::PlayerCommand command;
         command.mutable_header()->set_command_id(NewGuid());
-        game::NoteDeed(player, command);
+        game::RecordDeed(player, command);
     };
     std::optional<Player> inDrawer;
     for (int evening = 0; evening < 1500; ++evening) {
@@ -526,7 +527,7 @@ TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {
         const std::string before = game::ProgressOf(player);
         game::PlayerCommand command;
         command.mutable_header()->set_command_id(NewGuid());
-        game::NoteDeed(player, command);
+        game::RecordDeed(player, command);
         game::RecordSharedProgress(player, before);
         player.set_turns_completed(++turns);
     };
@@ -547,7 +548,7 @@ TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {
     const struct {
         const char* name;
         std::function<void()> happens;
-        int goesOn;
+        int turnsPlayed;
         std::vector<int> others;
     } steps[] = {{"by mistake he takes the guest's game along", [&] { signIn(true); }, 3, {1}},
                  {"he goes back to it, plays, and signs in again", [&] { play(guest), signIn(false); }, 3, {1, 4}},
@@ -558,7 +559,7 @@ TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {
     for (const auto& step : steps) {
         SCOPED_TRACE(step.name);
         step.happens();
-        EXPECT_EQ(current()->turns_completed(), step.goesOn);
+        EXPECT_EQ(current()->turns_completed(), step.turnsPlayed);
         EXPECT_EQ(TurnsIn(SavesOf(42)->FindOthers()), step.others);
     }
     EXPECT_TRUE(SavesOf(7)->FindOthers().empty()) << "nobody is offered another player's";

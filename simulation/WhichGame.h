@@ -11,28 +11,28 @@ struct SaveComparison {
     bool isSomeOnlyHere = false; ///< the save here has actions of its own, and was never abandoned for the other one
 };
 
-enum class GoesOn { Here, There, AsHeSays };
+enum class SaveChoice { Here, There, AskPlayer };
 
 struct WhichGame {
     const char* when;
     bool SaveComparison::* holds; ///< null: always
-    GoesOn goesOn;
+    SaveChoice choice;
 };
 
 /// The first row whose condition holds decides.
 constexpr WhichGame whichGame[] = {
-    {"he has gone on elsewhere from here", &SaveComparison::isAllThere, GoesOn::There},
-    {"he has gone on here from there", &SaveComparison::isAllHere, GoesOn::Here},
-    {"he has gone on in both", &SaveComparison::hasGoneOnHere, GoesOn::AsHeSays},
-    {"the service has lost some of it", &SaveComparison::isRolledBack, GoesOn::AsHeSays},
-    {"they have grown apart, though each was sent", &SaveComparison::isSomeOnlyHere, GoesOn::AsHeSays},
-    {"only the other one has changed", nullptr, GoesOn::There},
+    {"he has gone on elsewhere from here", &SaveComparison::isAllThere, SaveChoice::There},
+    {"he has gone on here from there", &SaveComparison::isAllHere, SaveChoice::Here},
+    {"he has gone on in both", &SaveComparison::hasGoneOnHere, SaveChoice::AskPlayer},
+    {"the service has lost some of it", &SaveComparison::isRolledBack, SaveChoice::AskPlayer},
+    {"they have grown apart, though each was sent", &SaveComparison::isSomeOnlyHere, SaveChoice::AskPlayer},
+    {"only the other one has changed", nullptr, SaveChoice::There},
 };
 
-constexpr GoesOn Decide(const SaveComparison& games) {
+constexpr SaveChoice Decide(const SaveComparison& games) {
     const WhichGame* row = whichGame;
     while (row->holds && !(games.*row->holds)) ++row;
-    return row->goesOn;
+    return row->choice;
 }
 
 } // namespace client

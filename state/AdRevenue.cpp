@@ -22,7 +22,7 @@ using client::StatsProp;
 
 namespace {
 
-constexpr double milestone = .5, mostPerView = 10; // dollars
+constexpr double milestone = .5, maxRevenuePerView = 10; // dollars
 constexpr int defaultNumFauxItt = 5;
 
 /// The flag that holds the stored ad-free time.
@@ -46,7 +46,7 @@ const AdTuningComponent& AdTuning(const LivePlayer& player, int etid) {
 } // namespace
 
 void TrackAdsRevenue(LivePlayer& player, double rev) {
-    if (!std::isfinite(rev) || rev <= 0 || rev > mostPerView) {
+    if (!std::isfinite(rev) || rev <= 0 || rev > maxRevenuePerView) {
         logger.Warn("An ad reported {} dollars, which nobody pays for a view", rev);
         return;
     }

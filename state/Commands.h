@@ -14,7 +14,7 @@ struct CommandScope {
     Time now; // when the command was enqueued; player.commandTime is when its batch started
 
     /// Creates the context that tells every grant why the command gives or takes something.
-    GrantContext Because(GrantContextType reason, StatsProps properties = {}) const {
+    GrantContext CreateContext(GrantContextType reason, StatsProps properties = {}) const {
         return {reason, std::move(properties)};
     }
 };

@@ -8,14 +8,14 @@ namespace game {
 
 namespace {
 struct Listener : platform::Object {
-    std::string heard;
+    std::string received;
     client::EventBus<ModelEvent>* bus = nullptr;
 
-    void OnChanged(const ResourceChangedModelEvent& event) { heard += "changed "; }
-    void OnCoins(const ResourceChangedModelEvent& event) { heard += "coins "; }
-    void OnAny(const ModelEvent& event) { heard += CaseName(event) + " "; }
+    void OnChanged(const ResourceChangedModelEvent& event) { received += "changed "; }
+    void OnCoins(const ResourceChangedModelEvent& event) { received += "coins "; }
+    void OnAny(const ModelEvent& event) { received += CaseName(event) + " "; }
     void OnLast(const SetFlagModelEvent& event) {
-        heard += "last ";
+        received += "last ";
         bus->Off(*this, &Listener::OnLast);
     }
     void Destroy() { MarkDestroyed(); }
@@ -41,12 +41,12 @@ TEST(EventBusTest, DeliversByPayloadAndSubjectUntilTheListenerGoes) {
     bus.Deliver(Changed("71609"));
     bus.Deliver(Wrap<ModelEvent>(SetFlagModelEvent()));
     bus.Deliver(Wrap<ModelEvent>(SetFlagModelEvent()));
-    EXPECT_EQ(listener->heard, "ResourceChanged changed coins ResourceChanged changed SetFlag last SetFlag ");
+    EXPECT_EQ(listener->received, "ResourceChanged changed coins ResourceChanged changed SetFlag last SetFlag ");
 
-    listener->heard.clear();
+    listener->received.clear();
     listener->Destroy();
     bus.Deliver(Changed("29179"));
-    EXPECT_EQ(listener->heard, "");
+    EXPECT_EQ(listener->received, "");
 }
 
 TEST(CommandTableTest, FindsTheRuleByThePayloadsType) {

@@ -11,9 +11,9 @@ namespace game {
 
 /// Marks a command that the game issues by itself, for instance to record what the player has seen.
 template <class Payload> void MarkAutomatic();
-/// Marks a command that the game issues by itself unless `isHis` returns true, for instance because the player has paid
-/// for it.
-template <class Payload> void MarkAutomaticUnless(bool (*isHis)(const Payload&));
+/// Marks a command that the game issues by itself unless `isPlayersDecision` returns true, for instance because the
+/// player has paid for it.
+template <class Payload> void MarkAutomaticUnless(bool (*isPlayersDecision)(const Payload&));
 /// Marks a `CommandMark::Counted` command as the player's own action, which it is not by default.
 template <class Payload> void MarkPlayerAction();
 
@@ -23,9 +23,9 @@ bool IsPlayerAction(const PlayerCommand& command, CommandMark mark);
 
 std::map<int, std::function<bool(const PlayerCommand&)>>& KnownDeeds(); // by kind of command
 
-template <class Payload> void MarkAutomaticUnless(bool (*isHis)(const Payload&)) {
-    KnownDeeds()[CaseOf<PlayerCommand, Payload>().number()] = [isHis](const PlayerCommand& command) {
-        return isHis(PayloadOf<Payload>(command));
+template <class Payload> void MarkAutomaticUnless(bool (*isPlayersDecision)(const Payload&)) {
+    KnownDeeds()[CaseOf<PlayerCommand, Payload>().number()] = [isPlayersDecision](const PlayerCommand& command) {
+        return isPlayersDecision(PayloadOf<Payload>(command));
     };
 }
 template <class Payload> void MarkAutomatic() {

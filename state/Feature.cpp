@@ -107,7 +107,7 @@ bool Feature::IsVisible(int featureEtid) {
     return player && game::CheckFeatureVisibility(*player, featureEtid, GameTime::Now());
 }
 
-void Feature::NoteMet(int featureEtid) {
+void Feature::MarkOpened(int featureEtid) {
     if (!GameState::Player || game::HasSeenNewFeatureDialog(GameState::Player->record, featureEtid)) return;
     platform::WrapErrors(Enqueue(game::CreateMarkGenericNewFeatureDialogSeenCommand(featureEtid)));
 }

@@ -32,7 +32,7 @@ bool IsUnlocked(int featureEtid);
 /// Whether the feature may be shown, perhaps still locked.
 bool IsVisible(int featureEtid);
 /// Records that the player has opened the feature, so that it is not announced any more.
-void NoteMet(int featureEtid);
+void MarkOpened(int featureEtid);
 } // namespace Feature
 
 /// Knows all features that the content had at the start.

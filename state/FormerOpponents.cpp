@@ -9,7 +9,7 @@ namespace {
 namespace io = google::protobuf::io;
 
 constexpr std::string_view feature = "opponents"; // the key in replaced_runs
-constexpr std::size_t mostKept = 5000;
+constexpr std::size_t maxOpponents = 5000;
 
 /// An opponent with the serialized statistics. The list is in the order in which opponents were added.
 struct Former {
@@ -101,7 +101,7 @@ void ArchiveOpponents(Player& player, const std::vector<std::int64_t>& ids) {
         all.push_back({id, Shorten(player.versus_stats().at(id))});
         player.mutable_versus_stats()->erase(id);
     }
-    Write(player, std::span(all).last(std::min(all.size(), mostKept)));
+    Write(player, std::span(all).last(std::min(all.size(), maxOpponents)));
 }
 
 void ForgetOpponent(Player& player, std::int64_t id) {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-TEST(GrantListsTest, NameContentRecordsWhereIdsAreWanted) {
+TEST(GrantListsTest, NameContentRecordsWhereIdsAreExpected) {
     client::TestTemplates templates;
     templates.Add(29179, "e_resource_coin");
     const std::string coins =

@@ -237,7 +237,7 @@ PlayerCommand CreateRewardGrantsCommand(const std::vector<Grant>& rewards, Grant
 PlayerCommandResult ExecuteCommand(const RewardGrantsCommand& command, CommandScope& scope) {
     logger.Info("Executing RewardGrants command.");
     ProcessGrants(scope.player, command.rewards(), scope.now,
-                  scope.Because(GrantContextType(command.grant_context_type())));
+                  scope.CreateContext(GrantContextType(command.grant_context_type())));
     return OkResult();
 }
 

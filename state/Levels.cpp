@@ -189,7 +189,7 @@ PlayerCommandResult ExecuteCommand(const AcknowledgeLevelUpCommand& command, Com
     state.set_seen_level_index(state.level_index());
     google::protobuf::RepeatedPtrField<Grant> rewards;
     rewards.Swap(state.mutable_unseen_grants()); // a reward may cause another level-up, which adds its own rewards
-    ProcessGrants(scope.player, rewards, scope.now, scope.Because(GrantContextType::LevelUp));
+    ProcessGrants(scope.player, rewards, scope.now, scope.CreateContext(GrantContextType::LevelUp));
     return OkResult();
 }
 

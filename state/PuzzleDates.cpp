@@ -25,7 +25,7 @@ Time StreakTime(const Player& player, const std::string& streak, Time now) {
     const Time here = LocalTimeOf(now);
     return there == player.streak_utc_offsets().end() ? here : std::min(here, now + seconds(there->second));
 }
-void NoteStreakDay(Player& player, const std::string& streak, Time now) {
+void RecordStreakDay(Player& player, const std::string& streak, Time now) {
     (*player.mutable_streak_utc_offsets())[streak] = int(platform::UtcOffset(now).count());
 }
 

@@ -27,7 +27,7 @@ constexpr bool IsNewDay(int today, int lastDay) { return today > lastDay || toda
 /// Returns the time to compare with the end of a streak: the earlier of the two local times.
 Time StreakTime(const Player& player, const std::string& streak, Time now);
 /// Records the current time zone as that of the streak's last day.
-void NoteStreakDay(Player& player, const std::string& streak, Time now);
+void RecordStreakDay(Player& player, const std::string& streak, Time now);
 
 /// Whether a stored time is reached. One that is further ahead than `longest` was stored while the clock was wrong, and
 /// counts as reached: it would lock something for years.

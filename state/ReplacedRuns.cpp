@@ -4,7 +4,7 @@ namespace game {
 
 namespace {
 
-constexpr int mostOfAFeature = 2;
+constexpr int maxPerFeature = 2;
 
 auto IsRun(std::string_view feature, std::int64_t run) {
     return [=](const ReplacedRun& old) { return old.feature() == feature && old.run() == run; };
@@ -26,7 +26,7 @@ void BackUpRun(Player& player, std::string_view feature, std::int64_t run, const
     Forget(player, IsRun(feature, run));
     auto& all = *player.mutable_replaced_runs();
     const auto isSame = [feature](const ReplacedRun& old) { return old.feature() == feature; };
-    if (std::ranges::count_if(all, isSame) >= mostOfAFeature) all.erase(std::ranges::find_if(all, isSame));
+    if (std::ranges::count_if(all, isSame) >= maxPerFeature) all.erase(std::ranges::find_if(all, isSame));
     ReplacedRun& replaced = *all.Add();
     replaced.set_feature(std::string(feature));
     replaced.set_run(run);

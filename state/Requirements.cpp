@@ -136,9 +136,9 @@ bool IsResource(const Requirement& cost) { return cost.requirement_type() == Res
 
 /// Returns the first cost that the player cannot pay after those before it; null if there is none.
 const Requirement* FindTooDear(const LivePlayer& player, const RequirementList& costs, Time now) {
-    std::map<int, std::int64_t> wanted;
+    std::map<int, std::int64_t> totals;
     for (const Requirement& cost : costs)
-        if (IsResource(cost) && (wanted[cost.check_subject_id()] += cost.check_amount()) >
+        if (IsResource(cost) && (totals[cost.check_subject_id()] += cost.check_amount()) >
                                     GetResourceValue(player, cost.check_subject_id(), now))
             return &cost;
     return nullptr;

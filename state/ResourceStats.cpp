@@ -44,7 +44,7 @@ void LogResourceChanged(const LivePlayer& player, int etid, int newValue, int ch
     properties[StatsProp::source] = why.GetStatString();
     properties[StatsProp::quantity] = std::abs(change);
     properties[StatsProp::new_value] = newValue;
-    for (auto& [property, value] : PlayedNow::Describe()) properties[property] = value;
+    for (auto& [property, value] : CurrentActivity::Describe()) properties[property] = value;
     client::Stats::Count(change > 0 ? StatsAction::econ_resource_earned : StatsAction::econ_resource_spent, properties);
 }
 

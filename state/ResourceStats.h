@@ -7,7 +7,7 @@ namespace game {
 
 /// Describes the current activity, such as a match, for the analytics of earned and spent resources. Set by the layer
 /// that knows the screens.
-struct PlayedNow {
+struct CurrentActivity {
     static inline client::StatsProps (*Describe)() = [] { return client::StatsProps(); };
 };
 

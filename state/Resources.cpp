@@ -125,9 +125,9 @@ int GrantResource(LivePlayer& player, int etid, int amount, Time now, const Gran
         expiring = ends.size();
         LogResourceChanged(player, etid, expiring, -used, why, true);
     }
-    const std::int64_t wanted = std::int64_t(GetResourceValue(player, etid, now, false)) + amount;
+    const std::int64_t newValue = std::int64_t(GetResourceValue(player, etid, now, false)) + amount;
     const int clamped =
-        int(std::clamp<std::int64_t>(wanted, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+        int(std::clamp<std::int64_t>(newValue, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
     return SetResourceValue(player, etid, clamped, now, why) + expiring;
 }
 
@@ -255,7 +255,7 @@ PlayerCommandResult ExecuteCommand(const GrantResourceCommand& command, CommandS
     if (!command.exchanged_et_name().empty())
         properties[client::StatsProp::exchanged_entity_template_name] = command.exchanged_et_name();
     GrantResource(scope.player, etid, command.amount(), scope.now,
-                  scope.Because(GrantContextType::GrantResourceCommand, std::move(properties)));
+                  scope.CreateContext(GrantContextType::GrantResourceCommand, std::move(properties)));
     return OkResult();
 }
 

@@ -46,8 +46,8 @@ PlayerCommandResult ExecuteCommand(const ClaimPendingRewardCommand& command, Com
     const PendingReward claimed = *found;
     pending.erase(found);
     ProcessGrants(scope.player, claimed.rewards(), scope.now,
-                  scope.Because(GrantContextType::PendingReward,
-                                {{client::StatsProp::additional_source, claimed.pending_reward_reason()}}));
+                  scope.CreateContext(GrantContextType::PendingReward,
+                                      {{client::StatsProp::additional_source, claimed.pending_reward_reason()}}));
     IncrementCounter(scope.player, "pr_claim_" + claimed.pending_reward_reason());
     return OkResult();
 }
@@ -64,7 +64,7 @@ PlayerCommandResult ExecuteCommand(const ClaimSingleTimeRewardCommand& command, 
         return ErrorResult(fmt::format("Grant could not be claimed {}", etid));
 
     if (HasClaimedSingleTimeReward(scope.player, etid)) return OkResult();
-    ProcessGrants(scope.player, reward->grants(), scope.now, scope.Because(GrantContextType::SingleTimeReward));
+    ProcessGrants(scope.player, reward->grants(), scope.now, scope.CreateContext(GrantContextType::SingleTimeReward));
     MarkSingleRewardClaimed(scope.player, etid);
     return OkResult();
 }

@@ -37,10 +37,10 @@ SubscriberRewardGrantDetails GetSubscriberRewardGrantDetails(const LivePlayer& p
                      "subscribed to",
                      key);
     }
-    SubscriberRewardGrantDetails usual;
-    usual.set_grant_list(tuning.subscriber_reward_grant_list());
-    usual.set_grant_frequency_seconds(tuning.subscriber_reward_grant_frequency_seconds());
-    return usual;
+    SubscriberRewardGrantDetails defaultDetails;
+    defaultDetails.set_grant_list(tuning.subscriber_reward_grant_list());
+    defaultDetails.set_grant_frequency_seconds(tuning.subscriber_reward_grant_frequency_seconds());
+    return defaultDetails;
 }
 
 std::vector<Grant> GrantsOf(const LivePlayer& player, int variant) {

@@ -15,23 +15,21 @@ struct Gain {
     PlayerCommand command;
 
     int Kind() const { return CurrentCase(command)->number(); }
-    int MostOfItsKind() const {
-        return command.has_apply_trusted_purchase_command() ? keptPurchases : keptOfOtherKinds;
-    }
+    int MaxOfKind() const { return command.has_apply_trusted_purchase_command() ? keptPurchases : keptOfOtherKinds; }
     Time CameOn() const { return ToTime(command.header().created_on()); }
 };
 
 /// Returns the gains, the earliest first.
 std::vector<Gain> GainsOf(const Player& player) {
     std::vector<Gain> gains;
-    for (const TrustedGain& noted : player.trusted_gains())
-        if (Gain gain{.name = noted.id()}; gain.command.ParseFromString(noted.command()) && CurrentCase(gain.command))
+    for (const TrustedGain& stored : player.trusted_gains())
+        if (Gain gain{.name = stored.id()}; gain.command.ParseFromString(stored.command()) && CurrentCase(gain.command))
             gains.push_back(std::move(gain));
     std::ranges::stable_sort(gains, {}, &Gain::CameOn);
     return gains;
 }
 
-bool IsNoted(const Player& player, const std::string& name) {
+bool IsRecorded(const Player& player, const std::string& name) {
     return std::ranges::find(player.trusted_gains(), name, &TrustedGain::id) != player.trusted_gains().end();
 }
 
@@ -39,15 +37,14 @@ bool IsNoted(const Player& player, const std::string& name) {
 /// at the limit.
 bool IsForgotten(const std::vector<Gain>& known, const Gain& gain) {
     const auto first = std::ranges::find(known, gain.Kind(), &Gain::Kind);
-    return std::ranges::count(known, gain.Kind(), &Gain::Kind) >= gain.MostOfItsKind() &&
-           gain.CameOn() < first->CameOn();
+    return std::ranges::count(known, gain.Kind(), &Gain::Kind) >= gain.MaxOfKind() && gain.CameOn() < first->CameOn();
 }
 
 // --- Older versions stored no purchases. They only counted them, by product.
 
 bool IsPurchase(const Gain& gain) { return gain.command.has_apply_trusted_purchase_command(); }
 
-int CountUnnoted(const Player& player, const std::vector<Gain>& gains, const std::string& counter, int productEtid) {
+int CountUnrecorded(const Player& player, const std::vector<Gain>& gains, const std::string& counter, int productEtid) {
     const auto isSame = [productEtid](const Gain& gain) {
         return IsPurchase(gain) && gain.command.apply_trusted_purchase_command().entity_template_id() == productEtid;
     };
@@ -55,8 +52,8 @@ int CountUnnoted(const Player& player, const std::vector<Gain>& gains, const std
     return (bought == player.counters().end() ? 0 : bought->second) - int(std::ranges::count_if(gains, isSame));
 }
 
-void AddUnnoted(const LivePlayer& player, const std::vector<Gain>& known, const Player& other,
-                const std::vector<Gain>& all, std::vector<PlayerCommand>& missing) {
+void AddUnrecorded(const LivePlayer& player, const std::vector<Gain>& known, const Player& other,
+                   const std::vector<Gain>& all, std::vector<PlayerCommand>& missing) {
     for (const auto* gains : {&known, &all})
         if (std::ranges::count_if(*gains, IsPurchase) >= keptPurchases) return; // some were dropped: cannot compare
     for (const auto& [counter, count] : other.counters()) {
@@ -67,8 +64,8 @@ void AddUnnoted(const LivePlayer& player, const std::vector<Gain>& known, const 
         if (!product) continue;
         ApplyTrustedPurchaseCommand purchase;
         purchase.set_entity_template_id(product->entity_template_id());
-        const int had = CountUnnoted(player, known, counter, product->entity_template_id());
-        for (int i = CountUnnoted(other, all, counter, product->entity_template_id()); i > had; --i)
+        const int had = CountUnrecorded(player, known, counter, product->entity_template_id());
+        for (int i = CountUnrecorded(other, all, counter, product->entity_template_id()); i > had; --i)
             missing.push_back(Command(purchase));
     }
 }
@@ -83,11 +80,11 @@ bool IsPrizeOfEvent(const TrustedGain& gain) { return CommandOf(gain).has_claim_
 // --- The stored command's header holds the metadata of a gain: created_on is when it came, session_id the account that
 // has received it, and command_id is set only if the player has yet to be notified.
 
-void SetWhoHasHad(PlayerCommand& noted, std::int64_t account) {
-    noted.mutable_header()->set_session_id(std::to_string(account));
+void SetWhoHasHad(PlayerCommand& command, std::int64_t account) {
+    command.mutable_header()->set_session_id(std::to_string(account));
 }
 
-void SetUntold(PlayerCommand& noted) { noted.mutable_header()->set_command_id("untold"); }
+void MarkUnnotified(PlayerCommand& command) { command.mutable_header()->set_command_id("untold"); }
 
 // --- Guests. Each of their gains goes to one account only.
 
@@ -112,22 +109,22 @@ GainNames& NamesOfGains() {
     return names;
 }
 
-void NoteGain(Player& player, const PlayerCommand& command, bool hasBeenTold) {
+void RecordGain(Player& player, const PlayerCommand& command, bool hasBeenNotified) {
     std::string name = NameOf(command);
-    if (name.empty() || IsNoted(player, name)) return;
-    PlayerCommand noted = command;
-    noted.clear_header();
-    *noted.mutable_header()->mutable_created_on() = command.header().created_on();
-    if (!hasBeenTold) SetUntold(noted);
+    if (name.empty() || IsRecorded(player, name)) return;
+    PlayerCommand stored = command;
+    stored.clear_header();
+    *stored.mutable_header()->mutable_created_on() = command.header().created_on();
+    if (!hasBeenNotified) MarkUnnotified(stored);
     TrustedGain& gain = *player.add_trusted_gains();
     gain.set_id(std::move(name));
-    gain.set_command(noted.SerializeAsString());
+    gain.set_command(stored.SerializeAsString());
     ForgetOldGains(player);
 }
 
-bool HasBeenTold(const PlayerCommand& noted) { return noted.header().command_id().empty(); }
-std::int64_t RecipientOf(const PlayerCommand& noted) {
-    return client::ParseNumber<std::int64_t>(noted.header().session_id()).value_or(0);
+bool HasBeenNotified(const PlayerCommand& command) { return command.header().command_id().empty(); }
+std::int64_t RecipientOf(const PlayerCommand& command) {
+    return client::ParseNumber<std::int64_t>(command.header().session_id()).value_or(0);
 }
 
 void ForgetOldGains(Player& player) {
@@ -137,8 +134,7 @@ void ForgetOldGains(Player& player) {
     for (const Gain& gain : all) ++left[gain.Kind()];
     std::set<std::string> forgotten;
     for (const Gain& gain : all)
-        if (int& ofItsKind = left[gain.Kind()]; ofItsKind > gain.MostOfItsKind())
-            --ofItsKind, forgotten.insert(gain.name);
+        if (int& ofItsKind = left[gain.Kind()]; ofItsKind > gain.MaxOfKind()) --ofItsKind, forgotten.insert(gain.name);
     auto& gains = *player.mutable_trusted_gains();
     gains.erase(std::remove_if(gains.begin(), gains.end(),
                                [&](const TrustedGain& gain) { return forgotten.contains(gain.id()); }),
@@ -147,40 +143,40 @@ void ForgetOldGains(Player& player) {
 
 bool HasGained(const Player& player, const PlayerCommand& command) {
     const std::string name = NameOf(command);
-    return !name.empty() && IsNoted(player, name);
+    return !name.empty() && IsRecorded(player, name);
 }
 
 std::vector<PlayerCommand> FindMissingGains(const LivePlayer& player, const Player& other) {
     const std::vector<Gain> known = GainsOf(player), all = GainsOf(other);
     std::vector<PlayerCommand> missing;
     for (const Gain& gain : all)
-        if (!IsNoted(player, gain.name) && !IsForgotten(known, gain)) missing.push_back(gain.command);
-    AddUnnoted(player, known, other, all, missing);
+        if (!IsRecorded(player, gain.name) && !IsForgotten(known, gain)) missing.push_back(gain.command);
+    AddUnrecorded(player, known, other, all, missing);
     return missing;
 }
 
 bool HasBoughtMore(const Player& player, const Player& other) {
     return std::ranges::any_of(player.trusted_gains(), [&](const TrustedGain& gain) {
-        return !IsNoted(other, gain.id()) && MayGoTo(other.id(), gain) &&
+        return !IsRecorded(other, gain.id()) && MayGoTo(other.id(), gain) &&
                CommandOf(gain).has_apply_trusted_purchase_command();
     });
 }
 
 void KeepGains(Player& waiting, const Player& left) {
     for (const TrustedGain& gain : left.trusted_gains())
-        if (!IsNoted(waiting, gain.id()) && MayGoTo(left.id(), gain)) *waiting.add_trusted_gains() = gain;
-    if (IsNoted(left, countedPurchases)) return;
+        if (!IsRecorded(waiting, gain.id()) && MayGoTo(left.id(), gain)) *waiting.add_trusted_gains() = gain;
+    if (IsRecorded(left, countedPurchases)) return;
     for (const auto& [counter, count] : left.counters())
         if (counter.starts_with(COUNTER_PURCHASED_PREFIX)) {
-            int& most = (*waiting.mutable_counters())[counter];
-            most = std::max(most, count);
+            int& highestCount = (*waiting.mutable_counters())[counter];
+            highestCount = std::max(highestCount, count);
         }
 }
 
 Player HandOverGains(Player& guest, std::int64_t account) {
     Player handed;
     handed.set_id(account);
-    if (!IsNoted(guest, countedPurchases)) {
+    if (!IsRecorded(guest, countedPurchases)) {
         guest.add_trusted_gains()->set_id(countedPurchases);
         *handed.mutable_counters() = guest.counters();
     }

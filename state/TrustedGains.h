@@ -11,13 +11,13 @@ namespace game {
 /// carried over.
 template <class Payload> void NameGain(std::string (*nameOf)(const Payload&));
 
-/// Stores the command of a gain. Keeps the latest ones of each kind. With `hasBeenTold` false, the player is notified
-/// when another save runs it.
-void NoteGain(Player& player, const PlayerCommand& command, bool hasBeenTold = true);
+/// Stores the command of a gain. Keeps the latest ones of each kind. With `hasBeenNotified` false, the player is
+/// notified when another save runs it.
+void RecordGain(Player& player, const PlayerCommand& command, bool hasBeenNotified = true);
 /// Whether the player has been notified of this gain.
-bool HasBeenTold(const PlayerCommand& noted);
+bool HasBeenNotified(const PlayerCommand& command);
 /// Returns the account to which a guest has transferred the gain, and which alone may get it; 0 for none.
-std::int64_t RecipientOf(const PlayerCommand& noted);
+std::int64_t RecipientOf(const PlayerCommand& command);
 void ForgetOldGains(Player& player);
 
 /// Whether this save has the gain of this command.

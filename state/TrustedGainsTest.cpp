@@ -31,7 +31,7 @@ protected:
         NameGain<ApplyTrustedPurchaseCommand>([](const auto& bought) { return bought.transaction_id(); });
     }
     static void Buy(Player& player, int product, const std::string& transaction, int day) {
-        NoteGain(player, Bought(product, transaction, day));
+        RecordGain(player, Bought(product, transaction, day));
         ++(*player.mutable_counters())[product == bundle ? "purchased_e_bundle" : "purchased_e_pack"];
     }
     /// Returns the missing gains by transaction, or by product if there is none.

@@ -33,11 +33,11 @@ EntityInstance& StartStage(LivePlayer& player, const EntityTemplate& stage) {
 }
 
 const EntityInstance* GetStageState(const LivePlayer& player, int stageEtid) {
-    const auto* wanted = Find<WordStageComponent>(player, stageEtid, "stage");
-    if (!wanted) return nullptr;
+    const auto* requested = Find<WordStageComponent>(player, stageEtid, "stage");
+    if (!requested) return nullptr;
     for (const EntityInstance* instance : StartedStages(player)) {
         const auto* stage = FindComponent<WordStageComponent>(TemplateOf(player, *instance));
-        if (stage && stage->stage_id() == wanted->stage_id()) return instance;
+        if (stage && stage->stage_id() == requested->stage_id()) return instance;
     }
     return nullptr;
 }
@@ -71,12 +71,12 @@ void RestartLevel(WordLevelPersistentState& level, int levelEtid, Time now) {
 }
 
 const WordLevelPersistentState* GetLevelState(const LivePlayer& player, int levelEtid) {
-    const auto* wanted = Find<WordLevelReferenceComponent>(player, levelEtid, "level");
-    if (!wanted) return nullptr;
+    const auto* requested = Find<WordLevelReferenceComponent>(player, levelEtid, "level");
+    if (!requested) return nullptr;
     for (const EntityInstance* stage : StartedStages(player))
         for (const auto& level : std::views::reverse(stage->persistent_data().word_stage().levels())) {
             const auto* known = FindComponent<WordLevelReferenceComponent>(player, level.level_entity_template_id());
-            if (known && known->level_id() == wanted->level_id()) return &level;
+            if (known && known->level_id() == requested->level_id()) return &level;
         }
     return nullptr;
 }

@@ -88,7 +88,7 @@ void RestoreBoard() {
     if (!loop.IsSuppressed()) return;
     // Resume the turn, as the rest of the lesson would have done.
     loop.SuppressGameLoop(false);
-    if (board->Played().Phase() != MatchPhase::Opened) board->StartGameLoop();
+    if (board->Model().Phase() != MatchPhase::Opened) board->StartGameLoop();
 }
 
 } // namespace

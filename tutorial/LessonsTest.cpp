@@ -88,12 +88,13 @@ TEST_F(LessonsTest, EveryLessonCanBePlayed) {
                     EXPECT_TRUE(events.contains(event.event_name())) << event.event_name();
                 for (const auto& element : step.highlight_elements())
                     EXPECT_TRUE(keys.contains(element.name())) << element.name();
-                const auto& says = step.tutorial_overlay();
-                if (says.reparent_gesture())
-                    EXPECT_TRUE(keys.contains(says.gesture_target().name())) << step.DebugString();
-                if (says.has_body_text()) {
-                    EXPECT_TRUE(Loc::HasKey(says.body_text().sheet(), says.body_text().key())) << step.DebugString();
-                    TutorialOverlay::Display(says);
+                const auto& overlay = step.tutorial_overlay();
+                if (overlay.reparent_gesture())
+                    EXPECT_TRUE(keys.contains(overlay.gesture_target().name())) << step.DebugString();
+                if (overlay.has_body_text()) {
+                    EXPECT_TRUE(Loc::HasKey(overlay.body_text().sheet(), overlay.body_text().key()))
+                        << step.DebugString();
+                    TutorialOverlay::Display(overlay);
                     EXPECT_TRUE(driver.IsShown("NarrativeLayouts")) << "no place for its words: " << step.DebugString();
                 }
                 if (step.show_underlay()) EXPECT_GT(step.underlay_transparency(), 0) << "hides what it points at";

@@ -46,18 +46,18 @@ Task<void> BeginAccountSetup(UXScriptAction) {
 
 /// Starts a match on a certain level, unless the player has an unfinished one there.
 Task<void> CreateLevel(UXScriptAction step) {
-    const auto& wanted = step.create_level();
-    const PracticeStarter::Clues clues(wanted.hint_overrides().begin(), wanted.hint_overrides().end());
-    if (wanted.is_rematch()) {
+    const auto& action = step.create_level();
+    const PracticeStarter::Clues clues(action.hint_overrides().begin(), action.hint_overrides().end());
+    if (action.is_rematch()) {
         const auto board = ShownBoard();
         if (!board) throw std::runtime_error("there is no board");
-        co_return co_await board->node->Get<TutorialHooks>()->BeginFTUERematch(wanted.level_id(), clues);
+        co_return co_await board->node->Get<TutorialHooks>()->BeginFTUERematch(action.level_id(), clues);
     }
     for (const auto& [id, match] : GameState::Player->record.practice_matches())
-        if (match.status() != game::MatchComplete && match.save_state().level_id() == wanted.level_id()) co_return;
+        if (match.status() != game::MatchComplete && match.save_state().level_id() == action.level_id()) co_return;
     const auto match =
-        co_await PracticeStarter::BeginLevel(wanted.level_id(), clues, GameState::CurrentGameDifficulty(), "tutorial");
-    if (!match) throw std::runtime_error("there is no level " + wanted.level_id());
+        co_await PracticeStarter::BeginLevel(action.level_id(), clues, GameState::CurrentGameDifficulty(), "tutorial");
+    if (!match) throw std::runtime_error("there is no level " + action.level_id());
     co_await Lobby().OpenMatch(match->UniqueId);
 }
 

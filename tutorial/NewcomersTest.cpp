@@ -55,21 +55,21 @@ public:
         const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(lesson);
         return game::IsUXScriptComplete(*GameState::Player, record->entity_template_id());
     }
-    static bool IsOnBoard() { return Board() && Board()->Played().Phase() != MatchPhase::Opened; }
+    static bool IsOnBoard() { return Board() && Board()->Model().Phase() != MatchPhase::Opened; }
     static QuibbletsGameboard* Board() { return ShownBoard().get(); }
     template <class T> static T& Part() { return *Board()->node->Get<T>(); }
 
     void Touch(const char* name) {
         driver.Tap(name);
-        ComeToRest();
+        RunUntilIdle();
     }
     void Skip() {
         WrapErrors(game::FeatureHooks::SkipTutorial(false));
-        ComeToRest();
+        RunUntilIdle();
     }
     void Restart() {
         Start();
-        ComeToRest();
+        RunUntilIdle();
     }
     /// Goes back, if the screen allows it.
     void GoBack() { PressBack(); }
@@ -105,7 +105,7 @@ private:
                     !tile->IsAnswer(letter->Letter()))
                     continue;
                 driver.Drag(letter->node->Name(), tile->node->Name());
-                ComeToRest();
+                RunUntilIdle();
                 if (letter->place.kind == LetterPlace::Tile) return true;
             }
         }
@@ -117,7 +117,7 @@ class NewcomersTest : public Newcomer {};
 
 TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
     ASSERT_TRUE(IsOnBoard()) << "the game begins with a match";
-    EXPECT_EQ(Board()->Played().State().level_id(), "1663084827914161000");
+    EXPECT_EQ(Board()->Model().State().level_id(), "1663084827914161000");
     ASSERT_TRUE(TutorialOverlay::IsShown());
     EXPECT_FALSE(Part<MatchTimer>().IsTicking());
     const auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
@@ -143,7 +143,7 @@ TEST_F(ConnectedNewcomersTest, AreAskedWhoTheyAreAfterTheirFirstMatch) {
     Touch("save");
     EXPECT_EQ(ServiceLocator::Social->Me().ScreenNameWithoutSuffix(), "Albert");
     TakeATurn();
-    EXPECT_TRUE(Board()->Played().State().level_id().starts_with("tutorial_")) << "the next one is easy, too";
+    EXPECT_TRUE(Board()->Model().State().level_id().starts_with("tutorial_")) << "the next one is easy, too";
 }
 
 TEST_F(ConnectedNewcomersTest, WhoeverLeavesHisFirstMatchGetsHome) {
@@ -195,24 +195,24 @@ TEST_F(NewcomersTest, WhoeverSpeaksAnotherLanguageIsLedByPictures) {
     platform::Devices::Get().store.preferences.SetString("Locale", "ru");
     Start();
     ASSERT_TRUE(IsOnBoard());
-    EXPECT_EQ(Board()->Played().State().level_id(), "1663084827914161000");
+    EXPECT_EQ(Board()->Model().State().level_id(), "1663084827914161000");
     TakeATurn();
     EXPECT_TRUE(IsComplete("e_ftue_first_turn"));
     for (int i = 0; i < 200 && Started() < 3; ++i) Act();
-    EXPECT_EQ(Board()->Played().State().level_id(), "pictures_3");
+    EXPECT_EQ(Board()->Model().State().level_id(), "pictures_3");
 }
 
 TEST_F(NewcomersTest, ANewMatchIsNewAfterATurn) {
-    const auto level = [] { return Board()->Played().State().level_id(); };
+    const auto level = [] { return Board()->Model().State().level_id(); };
     const std::string first = level();
     for (int letter = 0; letter < 3; ++letter) Act(); // follows the lesson
-    auto& turn = Board()->Played().Turn();
+    auto& turn = Board()->Model().Turn();
     turn.TimeTaken += std::exchange(turn.TimeRemaining, 9) - 9;
     PressBack();
     EXPECT_EQ(Read("NewMatchText"), "Continue your match");
     Touch("PlayButton");
     EXPECT_EQ(level(), first) << "he has not learned yet how it goes";
-    EXPECT_GT(Board()->Played().Turn().TimeRemaining, 60);
+    EXPECT_GT(Board()->Model().Turn().TimeRemaining, 60);
     TakeATurn();
     PressBack();
     EXPECT_EQ(Read("NewMatchText"), "New match");
@@ -246,13 +246,13 @@ TEST_F(NewcomersTest, WhoSkipsALessonPlaysOn) {
 
 TEST_F(NewcomersTest, APuzzleForOneIsExplainedOnce) {
     Skip();
-    HavePlayed(38); // unlocks solo puzzles
+    UnlockByTurns(38); // unlocks solo puzzles
     GameState::Player->record.mutable_flags()->erase("UXScript_76029");
-    ComeToRest();
+    RunUntilIdle();
     while (ServiceLocator::UI->IsDialogOpen()) PressBack(); // closes the dialogs of the home screen
     const auto play = [&] {
         HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
-        ComeToRest();
+        RunUntilIdle();
     };
     play();
     ASSERT_TRUE(TutorialOverlay::IsShown());
@@ -270,31 +270,31 @@ TEST_F(NewcomersTest, APuzzleForOneIsExplainedOnce) {
     EXPECT_FALSE(TutorialOverlay::IsShown());
     GameState::Player->record.mutable_flags()->erase("UXScript_76029");
     const auto left = ServiceLocator::UXScripts->Teach({game::SoloGameScriptContext});
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(left.IsReady());
     ServiceLocator::UXScripts->LeaveLesson();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(left.IsReady()) << "what waits for it goes on";
 }
 
 namespace {
 
 const Trial newcomers("newcomers", 6, 1000, [](int seed, int rounds) {
-    std::map<std::string, int> ways;
+    std::map<std::string, int> outcomes;
     Random dice(seed);
     for (int round = 0; round < rounds && !testing::Test::HasFailure(); ++round) {
         SCOPED_TRACE(fmt::format("newcomer {}", round));
         Newcomer player;
         for (int steps = dice.Next(round % 2 ? 12 : 60); steps > 0; --steps) player.Act();
-        const int way = round % 3;
-        if (way == 0) player.Skip();
-        if (way == 1) player.Restart();
-        if (way == 2) player.GoBack();
-        ++ways[std::array{"skipped", "cut by a restart", "left"}[way]];
+        const int outcome = round % 3;
+        if (outcome == 0) player.Skip();
+        if (outcome == 1) player.Restart();
+        if (outcome == 2) player.GoBack();
+        ++outcomes[std::array{"skipped", "cut by a restart", "left"}[outcome]];
         player.TakeATurn();
     }
-    return fmt::format("{} newcomers: {} skipped, {} were cut by a restart, {} left", rounds, ways["skipped"],
-                       ways["cut by a restart"], ways["left"]);
+    return fmt::format("{} newcomers: {} skipped, {} were cut by a restart, {} left", rounds, outcomes["skipped"],
+                       outcomes["cut by a restart"], outcomes["left"]);
 });
 
 } // namespace

@@ -120,10 +120,10 @@ void TutorialOverlay::LayoutGestures() {
     if (where.highlight_type() == game::UxHighlightElementType::GameboardLetters) copy.SetScale(where.scale_param());
     copy.SetAnchoredPosition({float(where.offset_param_x()), float(where.offset_param_y())});
     GestureInstance = copy;
-    if (action.gesture_type() == "FingerDrag") ShowWay(copy);
+    if (action.gesture_type() == "FingerDrag") ShowDragPath(copy);
 }
 
-void TutorialOverlay::ShowWay(Node& finger) const {
+void TutorialOverlay::ShowDragPath(Node& finger) const {
     using platform::Ease, platform::Seconds;
     const auto board = ShownBoard();
     const auto cells = board ? board->node->Get<TurnLetters>()->LockedDropTargets() : std::vector<game::Cell>();
@@ -132,11 +132,12 @@ void TutorialOverlay::ShowWay(Node& finger) const {
     if (!tile || hands.empty()) return; // the layout's own animation moves it upwards
     platform::OpacityGroup& hand = *hands.front();
     hand.node->Get<platform::AnimationPlayer>()->SetEnabled(false);
-    const platform::Vec3 start = hand.node->WorldPosition(), way = tile->node->WorldPosition() - finger.WorldPosition();
+    const platform::Vec3 start = hand.node->WorldPosition(),
+                         offset = tile->node->WorldPosition() - finger.WorldPosition();
     platform::TweenSequence()
         .Then(MoveInWorldTo(*hand.node, start, {}))
         .Then(FadeTo(hand, 1, {Seconds(.2)}))
-        .Then(MoveInWorldTo(*hand.node, start + way, {Seconds(1), Ease::InOutQuad}))
+        .Then(MoveInWorldTo(*hand.node, start + offset, {Seconds(1), Ease::InOutQuad}))
         .Then(FadeTo(hand, 0, {Seconds(.3)}))
         .Pause(Seconds(.3))
         .Start(platform::Endless);

@@ -32,7 +32,7 @@ private:
     void Render();
     void LayoutGestures();
     /// Animates the finger from the letter to its target cell, in a loop.
-    void ShowWay(platform::Node& finger) const;
+    void ShowDragPath(platform::Node& finger) const;
     void OnSkipClicked();
     platform::Node* FindTarget() const;
 

@@ -11,7 +11,7 @@ using TutorialViewTest = RunningGameTest;
 
 TEST_F(TutorialViewTest, InALessonAllPagesAreTurnedFirst) {
     const auto closed = QuibbletsTutorialView::ShowTutorial(false);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("CloseButton"));
     EXPECT_TRUE(driver.IsShown("SkipButton"));
     PressBack();
@@ -27,7 +27,7 @@ TEST_F(TutorialViewTest, InALessonAllPagesAreTurnedFirst) {
 
 TEST_F(TutorialViewTest, AsHelpItGoesWheneverThePlayerWants) {
     const auto closed = QuibbletsTutorialView::ShowTutorial(true);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("SkipButton"));
     Tap("ForwardButton");
     PressBack();
@@ -38,7 +38,7 @@ TEST_F(TutorialViewTest, AsHelpItGoesWheneverThePlayerWants) {
 
 TEST_F(TutorialViewTest, SkippingAsksFirstAndLeavesAMatchToPlay) {
     const auto closed = QuibbletsTutorialView::ShowTutorial(false);
-    ComeToRest();
+    RunUntilIdle();
     Tap("SkipButton");
     Tap("stay");
     EXPECT_FALSE(closed.IsReady());

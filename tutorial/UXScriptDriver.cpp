@@ -151,7 +151,7 @@ void UXScriptDriver::BreakOff(const std::string& why) {
     Finish(End::Broken);
 }
 
-void UXScriptDriver::Leave() {
+void UXScriptDriver::Interrupt() {
     driverLog.Info("{} is left, and comes again", Describe());
     if (!hasEnded) Finish(End::Broken);
 }

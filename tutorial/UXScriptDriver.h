@@ -20,7 +20,7 @@ public:
     void ForceComplete() { Finish(End::Complete); }
     void BreakOff(const std::string& why);
     /// Ends the lesson unfinished, because the player has left its screen. It starts again later.
-    void Leave();
+    void Interrupt();
     int ScriptEtid() const { return scriptEtid; }
     /// Whether the current step replaces the match on the board.
     bool IsOpeningMatch() const { return current && current->has_create_level(); }

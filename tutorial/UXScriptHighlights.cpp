@@ -50,13 +50,13 @@ void UXScriptHighlights::HighlightRelevantItems(const game::UXScriptAction& acti
     RetryPending();
 }
 
-void UXScriptHighlights::FollowCopies() {
+void UXScriptHighlights::RealignWithCopies() {
     if (const auto now = platform::Engine::Get().ScreenSize(); now != screen) {
-        framesToFollow = screen.x > 0 ? 5 : 0;
+        framesToRealign = screen.x > 0 ? 5 : 0;
         screen = now;
     }
-    if (framesToFollow == 0) return;
-    --framesToFollow;
+    if (framesToRealign == 0) return;
+    --framesToRealign;
     for (const auto& item : highlightedItems) {
         if (!item.HighlightedGO || !item.ClonedGO || item.HighlightedGO->Parent() != &HighlightStage()) continue;
         item.HighlightedGO->TakePlaceOf(*item.ClonedGO);
@@ -66,7 +66,7 @@ void UXScriptHighlights::FollowCopies() {
 
 void UXScriptHighlights::RetryPending() {
     PutBackWhatHasGone();
-    FollowCopies();
+    RealignWithCopies();
     const auto& scene = ServiceLocator::UI->ActiveScene();
     if (scene && !scene->InputEnabled()) return; // a screen is still sliding in
     std::erase_if(pendingHighlights, [this](const UXHighlightElement& element) { return DoHighlight(element); });

@@ -34,9 +34,9 @@ public:
 private:
     void PutBackWhatHasGone();
     /// Aligns the highlighted widgets with their copies after the window was resized.
-    void FollowCopies();
+    void RealignWithCopies();
     platform::Vec2 screen;
-    int framesToFollow = 0;
+    int framesToRealign = 0;
     std::vector<UXScriptHighlightedItem> highlightedItems;
     std::vector<game::UXHighlightElement> pendingHighlights;
 };

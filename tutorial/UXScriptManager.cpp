@@ -32,7 +32,7 @@ const UxScriptComponent* ScriptOf(int etid) { return game::FindComponent<UxScrip
 
 /// Whether an entry fits the moment. Fields that are not set fit everything.
 bool Fits(const game::UxScriptComponentContext& entry, const UXScriptManager::Moment& moment) {
-    const auto fits = [](int wanted, int given) { return wanted <= 0 || wanted == given; };
+    const auto fits = [](int expected, int given) { return expected <= 0 || expected == given; };
     return entry.context() == moment.context && fits(entry.context_modifier_int(), moment.contextParamInt) &&
            (entry.context_modifier().empty() || entry.context_modifier() == moment.contextParamStr) &&
            fits(entry.context_modifier_int_2(), moment.contextParamInt2);
@@ -41,7 +41,7 @@ bool Fits(const game::UxScriptComponentContext& entry, const UXScriptManager::Mo
 /// Returns the board while a match is played on it, else null.
 QuibbletsGameboard* OpenBoard() {
     const auto board = ShownBoard();
-    return board && board->Played().Phase() != MatchPhase::Opened ? board.get() : nullptr;
+    return board && board->Model().Phase() != MatchPhase::Opened ? board.get() : nullptr;
 }
 
 LobbyScene* ShownLobby() { return dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()); }
@@ -68,13 +68,13 @@ void UXScriptManager::Init() {
 
 std::optional<UXScriptManager::Moment> UXScriptManager::FindMoment() const {
     if (const auto* board = OpenBoard()) {
-        const auto& played = board->Played();
-        const auto& history = played.State().history();
-        const int turn = 1 + int(std::ranges::count(history, played.MyPlayerId(), &game::QuibbletTurn::player_id));
-        const auto moment = [&](UxScriptContext context) { return Moment{context, turn, played.State().level_id()}; };
-        if (played.Phase() == MatchPhase::Playing) return moment(UxScriptContext::TurnStartedContext);
-        if (played.Phase() == MatchPhase::MyTurn && !history.empty()) return moment(UxScriptContext::TurnStartContext);
-        if (played.Phase() == MatchPhase::Answering && !played.Match().IsPractice)
+        const auto& model = board->Model();
+        const auto& history = model.State().history();
+        const int turn = 1 + int(std::ranges::count(history, model.MyPlayerId(), &game::QuibbletTurn::player_id));
+        const auto moment = [&](UxScriptContext context) { return Moment{context, turn, model.State().level_id()}; };
+        if (model.Phase() == MatchPhase::Playing) return moment(UxScriptContext::TurnStartedContext);
+        if (model.Phase() == MatchPhase::MyTurn && !history.empty()) return moment(UxScriptContext::TurnStartContext);
+        if (model.Phase() == MatchPhase::Answering && !model.Match().IsPractice)
             return moment(UxScriptContext::AwaitingMatchContext);
         return std::nullopt;
     }
@@ -90,7 +90,7 @@ bool UXScriptManager::HasLeftLesson() {
     if (place.isHome) {
         // End the lesson as soon as the board closes, so that nothing at home has to wait for it.
         const auto* board = OpenBoard();
-        if (board) place.match = board->Played().Match().UniqueId;
+        if (board) place.match = board->Model().Match().UniqueId;
         if (!place.match.empty()) return !board;
         place.hasLeftHome |= !scene->IsAtHome() && scene->InputEnabled();
         return place.hasLeftHome && scene->IsAtHome();
@@ -99,15 +99,15 @@ bool UXScriptManager::HasLeftLesson() {
     if (place.match.empty()) return false;
     const auto* board = OpenBoard();
     if (!board) return !driver->IsOpeningMatch();
-    if (driver->IsOpeningMatch()) place.match = board->Played().Match().UniqueId;
-    return board->Played().Match().UniqueId != place.match || board->Played().Phase() == MatchPhase::Over;
+    if (driver->IsOpeningMatch()) place.match = board->Model().Match().UniqueId;
+    return board->Model().Match().UniqueId != place.match || board->Model().Phase() == MatchPhase::Over;
 }
 
 void UXScriptManager::Update() {
     if (!ServiceLocator::UI) return;
     if (const auto running = driver) {
         running->Update();
-        if (driver && HasLeftLesson()) running->Leave();
+        if (driver && HasLeftLesson()) running->Interrupt();
     }
     auto moment = FindMoment();
     if (moment == lastMoment) return;
@@ -156,7 +156,7 @@ void UXScriptManager::BeginUXScript(int scriptEtid) {
     auto* scene = ShownLobby();
     const auto* board = OpenBoard();
     place = {.screen = scene ? scene->GetActiveScreenView() : nullptr,
-             .match = board ? board->Played().Match().UniqueId : "",
+             .match = board ? board->Model().Match().UniqueId : "",
              .isHome = scene && scene->IsAtHome()};
     Stats::Count(StatsAction::ftue_start,
                  {{StatsProp::entity_template_name, GameState::Player->Templates().GetEntityTemplateName(scriptEtid)}});
@@ -182,7 +182,7 @@ void UXScriptManager::OnScriptEnded(UXScriptDriver::End how) {
 }
 
 void UXScriptManager::LeaveLesson() {
-    if (const auto running = driver) running->Leave();
+    if (const auto running = driver) running->Interrupt();
 }
 
 void UXScriptManager::ForceCompleteCurrentScript() {
@@ -192,12 +192,12 @@ void UXScriptManager::ForceCompleteCurrentScript() {
     }
 }
 
-std::vector<int> UXScriptManager::Unfinished(const std::function<bool(const UxScriptComponent&)>& isWanted) const {
+std::vector<int> UXScriptManager::Unfinished(const std::function<bool(const UxScriptComponent&)>& matches) const {
     std::vector<int> scripts;
     const auto& player = *GameState::Player;
     for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::EntityTag::UXScript, true)) {
         const auto* script = game::FindComponent<UxScriptComponent>(record);
-        if (script && isWanted(*script) && !game::IsUXScriptComplete(player, record->entity_template_id()))
+        if (script && matches(*script) && !game::IsUXScriptComplete(player, record->entity_template_id()))
             scripts.push_back(record->entity_template_id());
     }
     return scripts;

@@ -53,7 +53,7 @@ private:
     /// Whether the player has left the screen or match of the lesson.
     bool HasLeftLesson();
     void OnScriptEnded(UXScriptDriver::End how);
-    std::vector<int> Unfinished(const std::function<bool(const game::UxScriptComponent&)>& isWanted) const;
+    std::vector<int> Unfinished(const std::function<bool(const game::UxScriptComponent&)>& matches) const;
 
     std::map<game::UxScriptContext, std::vector<int>> scriptsByContext;
     std::shared_ptr<UXScriptDriver> driver;

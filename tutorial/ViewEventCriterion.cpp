@@ -42,9 +42,9 @@ bool Match(const UXScriptViewEventCriteria& criteria, const ViewEvent& event) {
 
 namespace client {
 
-void ViewEventCriterion::BeginWatch(game::UXScriptViewEventCriteria wanted, std::function<void()> callback) {
+void ViewEventCriterion::BeginWatch(game::UXScriptViewEventCriteria newCriteria, std::function<void()> callback) {
     EndWatch();
-    criteria = std::move(wanted);
+    criteria = std::move(newCriteria);
     onAchieved = std::move(callback);
     ServiceLocator::ViewEvents->OnAny(*this, &ViewEventCriterion::OnViewEventRaised);
 }

@@ -8,15 +8,15 @@ namespace client {
 using platform::Vec2;
 
 void AdSensitiveUI::OnFrame() {
-    const bool isThere = ServiceLocator::UI && ServiceLocator::UI->MainAdBarVisible();
-    if (isThere == AdsVisible) return;
-    AdsVisible = isThere;
+    const bool isAdVisible = ServiceLocator::UI && ServiceLocator::UI->MainAdBarVisible();
+    if (isAdVisible == AdsVisible) return;
+    AdsVisible = isAdVisible;
     const bool isAtTop = AdBar::Get().isAtTop;
     // Offsets of the lower and the upper edge.
-    const Vec2 wanted = !isThere  ? Vec2{}
-                        : isAtTop ? Vec2{Resize ? 0 : -OffsetY, -OffsetY}
-                                  : Vec2{OffsetY, Resize ? 0 : OffsetY};
-    const Vec2 change = wanted - std::exchange(made, wanted);
+    const Vec2 offsets = !isAdVisible ? Vec2{}
+                         : isAtTop    ? Vec2{Resize ? 0 : -OffsetY, -OffsetY}
+                                      : Vec2{OffsetY, Resize ? 0 : OffsetY};
+    const Vec2 change = offsets - std::exchange(made, offsets);
     node->SetOffsets(node->OffsetMin() + Vec2{0, change.x}, node->OffsetMax() + Vec2{0, change.y});
 }
 

@@ -32,7 +32,7 @@ platform::Task<void> BackgroundBlur::Toggle(bool on, bool shouldAnimate) {
     co_await ramp;
 }
 
-void TranslucentPanel::Follow() {
+void TranslucentPanel::UpdateFromBlur() {
     const BackgroundBlur* blur = ServiceLocator::UI ? &ServiceLocator::UI->Blur() : nullptr;
     strength = blur ? blur->Strength() : 0;
     frozen = blur && blur->IsFrozen();

@@ -29,9 +29,9 @@ public:
     static void Describe(platform::Description& d) { BlurPanel::Describe(d); }
 
 private:
-    void OnEnabled() override { Follow(); }
-    void OnFrame() override { Follow(); }
-    void Follow();
+    void OnEnabled() override { UpdateFromBlur(); }
+    void OnFrame() override { UpdateFromBlur(); }
+    void UpdateFromBlur();
 };
 
 } // namespace client

@@ -27,8 +27,8 @@ void BaseDialog::PrepareShow(std::shared_ptr<BaseDialogParams> parameters) {
 void BaseDialog::Close() {
     if (std::exchange(isClosing, true)) return;
     if (baseParameters) {
-        for (const auto& tell : std::exchange(baseParameters->OnClosed, {}))
-            platform::MainLoop::Get().Guard("a closed dialog's caller", tell);
+        for (const auto& callback : std::exchange(baseParameters->OnClosed, {}))
+            platform::MainLoop::Get().Guard("a closed dialog's caller", callback);
         AnimateClosing(*node, panel.Get());
         if (ServiceLocator::UI) ServiceLocator::UI->OnDialogClosed(*this);
     }

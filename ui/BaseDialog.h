@@ -75,8 +75,8 @@ protected:
         answer = std::move(value);
         Close();
     }
-    /// Returns the subject of the dialog: `const auto& offer = About<StreakOffer>();`
-    template <class Subject> const Subject& About() const {
+    /// Returns the subject of the dialog: `const auto& offer = GetSubject<StreakOffer>();`
+    template <class Subject> const Subject& GetSubject() const {
         return ParametersAs<SubjectDialogParams<Answer, Subject>>().subject;
     }
 

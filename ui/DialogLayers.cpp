@@ -22,7 +22,7 @@ class DialogScreen : public platform::Component {
         if (room.y <= 0 || room == lastRoom) return;
         lastRoom = room;
         lastDialog = nullptr;
-        Take(smallest = std::min(1.f, room.y / phone));
+        ApplyScale(smallest = std::min(1.f, room.y / phone));
     }
 
     void FitDialog() {
@@ -37,10 +37,10 @@ class DialogScreen : public platform::Component {
         if (scale < maxTabletScale && panel && panel->Parent() == dialog &&
             panel->AnchorMin().y == panel->AnchorMax().y)
             scale = std::clamp(lastRoom.y / (panel->Size().y + around), scale, maxTabletScale);
-        Take(scale);
+        ApplyScale(scale);
     }
 
-    void Take(float scale) {
+    void ApplyScale(float scale) {
         node->SetAnchors({.5f, .5f}, {.5f, .5f});
         node->SetSize(lastRoom / scale);
         node->SetScale(scale);

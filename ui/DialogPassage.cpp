@@ -57,7 +57,7 @@ void AnimateOpening(Node& dialog, Node* panel) {
 void AnimateClosing(Node& dialog, Node* panel) {
     IgnoreTapsBriefly();
     const auto leave = [&](Node& part, const Node* without, float scale, Ease fading) {
-        Node* image = platform::Afterimage::Leave(part, dialog, without);
+        Node* image = platform::Afterimage::Create(part, dialog, without);
         if (!image) return;
         auto& passage = image->Add<Passage>();
         if (const auto* arrived = part.Get<Passage>()) passage.about = arrived->about;

@@ -20,7 +20,7 @@ using namespace std::chrono_literals;
 namespace {
 
 const platform::Log remindersLog("client.LocalNotifManager");
-constexpr auto leastDelay = 10s;
+constexpr auto minDelay = 10s;
 constexpr auto apart = 20min;                        // time between postponed notifications
 constexpr std::string_view holdsForKey = "holdsFor"; // key of a duration in seconds
 constexpr auto accent = platform::Colour::FromBytes(115, 132, 138);
@@ -65,7 +65,7 @@ void LocalNotifManager::DoFullSchedule() const {
     std::vector<PendingNotification> pending;
     for (const ReminderSource& source : sources) try {
             source.Schedule([&](platform::Time at, std::string title, std::string body) {
-                if (at - now >= leastDelay) pending.push_back({at, std::move(title), std::move(body), &source});
+                if (at - now >= minDelay) pending.push_back({at, std::move(title), std::move(body), &source});
             });
         } catch (const std::exception& error) { // continue with the other sources
             remindersLog.Error("Caught exception scheduling {}: {}", source.StatsId, error.what());

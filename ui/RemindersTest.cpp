@@ -54,7 +54,7 @@ TEST_F(RemindersTest, AskNobodyForWhatHeDoesNowOrCouldDoLongAgo) {
     Remind(60s, "first");
     engine->Pause();
     engine->Resume(48h);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(Contains(Planned(), "first"));
 }
 
@@ -78,11 +78,11 @@ TEST(DecentHourTest, NobodyIsWoken) {
     const platform::Time midnight = platform::GetStartOfDay(platform::UtcClock::now());
     const auto offset = platform::UtcOffset(midnight);
     const struct {
-        std::chrono::minutes leaves, wanted, comes; // on the player's clock
+        std::chrono::minutes leaves, planned, comes; // on the player's clock
     } cases[] = {{12h, 15h, 15h}, {12h, 22h, 32h}, {20h, 27h, 32h}, {23h, 23h + 30min, 23h + 30min}, {20h, 32h, 32h}};
-    for (const auto& [leaves, wanted, comes] : cases)
-        EXPECT_EQ(PostponeFromNight(midnight - offset + wanted, midnight - offset + leaves), midnight - offset + comes)
-            << wanted.count();
+    for (const auto& [leaves, planned, comes] : cases)
+        EXPECT_EQ(PostponeFromNight(midnight - offset + planned, midnight - offset + leaves), midnight - offset + comes)
+            << planned.count();
 }
 
 } // namespace client

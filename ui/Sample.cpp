@@ -26,7 +26,7 @@ Samples::Samples(const std::string& folder, std::vector<Sample> samples) {
 }
 
 platform::Task<void> ShowEventsCard(std::string card) {
-    HomeEntries::Get().tabIsWanted("EVENTS", "sample");
+    HomeEntries::Get().tabRequested("EVENTS", "sample");
     co_await platform::Wait(std::chrono::seconds(1)); // until the cards have their heights
     for (auto* page : ServiceLocator::UI->ActiveScene()->node->GetAllBelow<platform::ScrollView>()) {
         const platform::Node* found = page->node->IsActiveInTree() ? page->Content().Find(card) : nullptr;

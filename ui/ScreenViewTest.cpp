@@ -19,17 +19,17 @@ std::string story;
 
 struct Page : ScreenView {
     static void Describe(platform::Description& d) { ScreenView::Describe(d); }
-    void Tell(const char* what) { story += fmt::format("{} {}, ", Id(), what); }
-    void OnShowing(bool back) override { Tell(back ? "returns" : "comes"); }
+    void AddToStory(const char* what) { story += fmt::format("{} {}, ", Id(), what); }
+    void OnShowing(bool back) override { AddToStory(back ? "returns" : "comes"); }
     void OnShown(bool back) override {
-        Tell("is there");
+        AddToStory("is there");
         ScreenView::OnShown(back);
     }
     void OnHidding(bool back) override {
-        Tell("goes");
+        AddToStory("goes");
         ScreenView::OnHidding(back);
     }
-    void OnHidden(bool) override { Tell("is gone"); }
+    void OnHidden(bool) override { AddToStory("is gone"); }
 };
 
 struct House : BaseScene {

@@ -67,7 +67,7 @@ bool IsInFront(const ScreenView& screen) {
 }
 
 /// Returns none if the run cannot be played, so that its screen closes immediately.
-std::optional<Run> PlayedNow(const FindRun& find) {
+std::optional<Run> CurrentActivity(const FindRun& find) {
     const Run now = find();
     return now.id != 0 && !now.isOver ? std::optional(now) : std::nullopt;
 }
@@ -76,23 +76,23 @@ std::optional<Run> PlayedNow(const FindRun& find) {
 
 Run CurrentDay() { return {.id = game::LocalDayNumber(GameTime::Now())}; }
 
-void FollowRun(Component& page, FindRun find, std::function<void()> then) {
+void ObserveRun(Component& page, FindRun find, std::function<void()> then) {
     const Run now = find();
     ShownRuns::Get().Add({page, std::move(find), now, std::move(then)});
 }
 
 void ShowRunOrLeave(ScreenView& screen, FindRun find) {
-    const auto run = PlayedNow(find);
+    const auto run = CurrentActivity(find);
     ShownRuns::Get().Add(
         {screen, std::move(find), run, [&screen] { screen.Back(); }, [&screen] { return IsInFront(screen); }});
 }
 
 void ShowRunOrLeave(BaseDialog& dialog, FindRun find) {
-    const auto run = PlayedNow(find);
+    const auto run = CurrentActivity(find);
     ShownRuns::Get().Add({dialog, std::move(find), run, [&dialog] { dialog.Close(); }});
 }
 
-void FollowVideos(Component& page, std::function<void()> draw, std::function<bool()> isRightMoment) {
+void ObserveVideos(Component& page, std::function<void()> draw, std::function<bool()> isRightMoment) {
     const FindRun find = [] { return Run{.id = game::FeatureHooks::IsRewardedVideoAvailable()}; };
     const auto canDraw = [isRightMoment = std::move(isRightMoment)] { return GameState::Player && isRightMoment(); };
     ShownRuns::Get().Add({page, find, find(), std::move(draw), canDraw, true});

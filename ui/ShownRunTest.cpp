@@ -12,28 +12,28 @@ namespace client {
 class ShownRunTest : public platform::WidgetTest {
 protected:
     ShownRunTest() {
-        FollowRun(shop, [this] { return now; }, [this] { told.push_back(now.id); });
-        FollowVideos(shop, [] {}); // the shop may also offer videos
+        ObserveRun(shop, [this] { return now; }, [this] { endedRuns.push_back(now.id); });
+        ObserveVideos(shop, [] {}); // the shop may also offer videos
     }
     client::Run now{.id = 1};
-    std::vector<std::int64_t> told;
+    std::vector<std::int64_t> endedRuns;
     platform::Button& shop = Box("shop", screen, {0, 0, 100, 100}).Add<platform::Button>();
 };
 
 TEST_F(ShownRunTest, APageHearsOfEachEndOnceAndBeforeTheNextTouch) {
     std::vector<std::int64_t> knownWhenTapped;
-    shop.tapped.Add(shop, [&] { knownWhenTapped = told; });
+    shop.tapped.Add(shop, [&] { knownWhenTapped = endedRuns; });
     engine.Step();
-    EXPECT_TRUE(told.empty());
+    EXPECT_TRUE(endedRuns.empty());
     for (const client::Run next : {client::Run{.id = 1, .isOver = true}, {}, {.id = 2}}) {
-        told.clear();
+        endedRuns.clear();
         now = next;
         input.Press(0, {50, 50});
         input.Release(0);
         engine.Step();
         EXPECT_EQ(knownWhenTapped, std::vector{next.id});
         engine.Step();
-        EXPECT_EQ(told.size(), 1u);
+        EXPECT_EQ(endedRuns.size(), 1u);
     }
 }
 
@@ -41,7 +41,7 @@ TEST_F(ShownRunTest, AllHearOfItInTheSameFrameThoughEachDrawsItselfAnew) {
     int drawn = 0;
     std::function<void(platform::Component&)> draw = [&](platform::Component& card) {
         ++drawn;
-        FollowRun(card, [this] { return now; }, [&] { draw(card); });
+        ObserveRun(card, [this] { return now; }, [&] { draw(card); });
     };
     for (const char* name : {"wheel", "race", "league"})
         draw(Box(name, screen, {0, 0, 100, 100}).Add<platform::Button>());
@@ -55,10 +55,10 @@ TEST_F(ShownRunTest, WhoeverIsOutOfSightHearsOfItWhenHeComesBack) {
     shop.node->SetActive(false);
     now.id = 2;
     engine.Step();
-    EXPECT_TRUE(told.empty());
+    EXPECT_TRUE(endedRuns.empty());
     shop.node->SetActive(true);
     engine.Step();
-    EXPECT_EQ(told, std::vector<std::int64_t>{2});
+    EXPECT_EQ(endedRuns, std::vector<std::int64_t>{2});
 }
 
 TEST_F(ShownRunTest, NobodyStaysWhereNothingCanBePlayedAnyMore) {

@@ -11,12 +11,12 @@ namespace client {
 /// Whether the button is drawn over the text on the same background. A panel that covers the text together with its
 /// buttons does not count.
 inline bool IsOnSameGround(const platform::Node& button, const platform::Node& text) {
-    const auto wayTo = [](const platform::Node& node) {
-        std::vector<const platform::Node*> way;
-        for (const auto* at = &node; at; at = at->Parent()) way.insert(way.begin(), at);
-        return way;
+    const auto pathTo = [](const platform::Node& node) {
+        std::vector<const platform::Node*> path;
+        for (const auto* at = &node; at; at = at->Parent()) path.insert(path.begin(), at);
+        return path;
     };
-    const auto over = wayTo(button), under = wayTo(text);
+    const auto over = pathTo(button), under = pathTo(text);
     const auto [first, second] = std::ranges::mismatch(over, under);
     return first != over.end() && second != under.end() && (*first)->SiblingIndex() > (*second)->SiblingIndex() &&
            std::none_of(first, over.end() - 1,

@@ -190,7 +190,7 @@ TEST_F(UITest, ARestartLeavesNoQuestionOpen) {
     const auto waiting = ShowForAnswer(std::move(second));
     ui = nullptr;
     engine->Restart();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(shown.IsReady());
     EXPECT_TRUE(waiting.IsReady());
 }
@@ -266,12 +266,12 @@ TEST_F(UITest, TheBackgroundBlurs) {
     EXPECT_TRUE(blur.IsFrozen());
 
     const auto order = [&] { return ui->Canvases().BlurOverlay->SiblingIndex(); };
-    const int usual = order();
+    const int orderBefore = order();
     ui->BlurAll();
     ui->BlurAll();
     EXPECT_EQ(order(), ui->Canvases().DialogCanvas->SiblingIndex() + 1);
     ui->UnBlurAll();
-    EXPECT_EQ(order(), usual);
+    EXPECT_EQ(order(), orderBefore);
 }
 
 TEST_F(UITest, ADialogStaysStillUntilItIsShown) {

@@ -41,13 +41,13 @@ bool IsReloadedByHand() { return GetExperimentVariant(ExperimentNames::ManualMre
 
 void AdRoom::Describe(platform::Description& d) { d.Bind<&AdRoom::AdYields, &AdRoom::AdShrinks>(); }
 
-void AdRoom::Take(float height) {
+void AdRoom::Reserve(float height) {
     if (!AdYields || !AdShrinks || std::exchange(taken, height) == height) return;
-    if (!rest) rest = {AdYields->minimum, AdYields->preferred, AdShrinks->minimum};
-    const platform::Vec2 wanted{-1, height};
-    AdYields->minimum = height > 0 ? platform::Vec2{0, height} : rest->minimum;
-    AdYields->preferred = height > 0 ? wanted : rest->preferred;
-    AdShrinks->minimum = height > 0 ? platform::Vec2{} : rest->minimumOfOther;
+    if (!sizesWithoutAd) sizesWithoutAd = {AdYields->minimum, AdYields->preferred, AdShrinks->minimum};
+    const platform::Vec2 reserved{-1, height};
+    AdYields->minimum = height > 0 ? platform::Vec2{0, height} : sizesWithoutAd->minimum;
+    AdYields->preferred = height > 0 ? reserved : sizesWithoutAd->preferred;
+    AdShrinks->minimum = height > 0 ? platform::Vec2{} : sizesWithoutAd->minimumOfOther;
     auto& look = *AdYields->node->Get<platform::OpacityGroup>();
     look.opacity = height > 0 ? 0 : 1;
     look.blocksTouches = height <= 0;
@@ -60,19 +60,19 @@ void AdRectangle::Describe(platform::Description& d) {
 }
 
 bool AdRectangle::HasRoom() {
-    constexpr float leastShape = 2;
+    constexpr float minAspectRatio = 2;
     const auto screen = platform::Engine::Get().ScreenSize();
-    return screen.y >= leastShape * screen.x;
+    return screen.y >= minAspectRatio * screen.x;
 }
 
 void AdRectangle::OnEnabled() {
-    isWanted = MaySee();
+    isAllowed = MaySee();
     nextUpdate = {};
-    if (isWanted && IsReloadedByHand()) ServiceLocator::Ads->views->PauseMRECRefresh();
+    if (isAllowed && IsReloadedByHand()) ServiceLocator::Ads->views->PauseMRECRefresh();
 }
 
 void AdRectangle::OnFrame() {
-    if (!isWanted || !ServiceLocator::Ads) return;
+    if (!isAllowed || !ServiceLocator::Ads) return;
     if (!HasRoom())
         GiveRoomBack(); // the window was resized and has no room for an ad
     else if (!ServiceLocator::Ads->views->RectangleUnit().empty())
@@ -96,22 +96,22 @@ void AdRectangle::SetVisible(bool visible) {
 void AdRectangle::MakeRoom() {
     auto* room = node->GetUpwards<AdRoom>();
     if (!room) return;
-    if (Raised && !rest) {
-        rest = Raised->AnchoredPosition();
-        Raised->SetAnchoredPosition(*rest + platform::Vec2{0, adTop - air});
+    if (Raised && !positionWithoutAd) {
+        positionWithoutAd = Raised->AnchoredPosition();
+        Raised->SetAnchoredPosition(*positionWithoutAd + platform::Vec2{0, adTop - air});
     }
-    room->Take(adTop + (Raised ? Raised->Size().y + air : 0));
+    room->Reserve(adTop + (Raised ? Raised->Size().y + air : 0));
 }
 
 void AdRectangle::GiveRoomBack() {
-    if (rest) Raised->SetAnchoredPosition(*rest);
-    rest.reset();
-    if (auto* room = node->GetUpwards<AdRoom>()) room->Take(0);
+    if (positionWithoutAd) Raised->SetAnchoredPosition(*positionWithoutAd);
+    positionWithoutAd.reset();
+    if (auto* room = node->GetUpwards<AdRoom>()) room->Reserve(0);
 }
 
 void AdRectangle::OnDisabled() {
     GiveRoomBack();
-    if (!std::exchange(isWanted, false) || !ServiceLocator::Ads) return;
+    if (!std::exchange(isAllowed, false) || !ServiceLocator::Ads) return;
     SetVisible(false);
     if (IsReloadedByHand())
         ServiceLocator::Ads->views->TriggerMrecReload(Placement); // loads a new ad for the next time

@@ -10,16 +10,16 @@ class AdRoom : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     /// Reserves this height above the lower edge; 0 releases it.
-    void Take(float height);
+    void Reserve(float height);
 
 private:
     platform::Ref<platform::LayoutItem> AdYields;  // the last row, hidden while an ad is shown
     platform::Ref<platform::LayoutItem> AdShrinks; // another row, which may shrink while an ad is shown
     float taken = 0;
-    struct Rest {
+    struct SizesWithoutAd {
         platform::Vec2 minimum, preferred, minimumOfOther;
     };
-    std::optional<Rest> rest; // the rows' sizes without an ad
+    std::optional<SizesWithoutAd> sizesWithoutAd; // the rows' sizes without an ad
 };
 
 /// Shows a medium rectangle ad (MREC) while its node is enabled: `<Node with="AdRectangle" Mark="StartGameBtn"/>`. Only
@@ -39,10 +39,10 @@ private:
     void GiveRoomBack();
 
     std::string Placement = "MRec";
-    platform::Ref<platform::Node> Mark;   // takes touches; the ad is hidden while this node is covered
-    platform::Ref<platform::Node> Raised; // stands at the lower edge, or above the ad if there is one
-    std::optional<platform::Vec2> rest;   // position of `Raised` without an ad
-    bool isWanted = false, isVisible = false;
+    platform::Ref<platform::Node> Mark;              // takes touches; the ad is hidden while this node is covered
+    platform::Ref<platform::Node> Raised;            // stands at the lower edge, or above the ad if there is one
+    std::optional<platform::Vec2> positionWithoutAd; // position of `Raised` without an ad
+    bool isAllowed = false, isVisible = false;
     platform::Seconds nextUpdate{0}, nextReload{0};
 };
 

@@ -53,15 +53,15 @@ bool AdViews::IsBannerAtTop() const {
 }
 
 void AdViews::RenderBannerAd() {
-    if (!settings->FirstEnabled(Banner) || isBannerWanted || !MayRequestAds()) return;
-    isBannerWanted = true;
+    if (!settings->FirstEnabled(Banner) || isBannerRequested || !MayRequestAds()) return;
+    isBannerRequested = true;
     WrapErrors(ShowBanner());
 }
 
 platform::Task<void> AdViews::ShowBanner() {
     const AdPlacement& banner = *settings->FirstEnabled(Banner);
     std::string unit = co_await advisor->Recommend(AdFormat::Banner, banner.Unit);
-    if (!isBannerWanted || !bannerUnit.empty()) co_return;
+    if (!isBannerRequested || !bannerUnit.empty()) co_return;
     settings->Override(banner.Unit, unit, true);
     const auto& remote = ServiceLocator::RemoteConfiguration;
     if (const std::string other = remote ? remote->GetString(unit + "_override") : ""; !other.empty()) {
@@ -79,12 +79,12 @@ platform::Task<void> AdViews::ShowBanner() {
 }
 
 void AdViews::HideBannerAd() {
-    isBannerWanted = isBannerRendered = false;
+    isBannerRequested = isBannerRendered = false;
     if (const std::string shown = std::exchange(bannerUnit, ""); !shown.empty()) Network().HideView(shown);
 }
 
 void AdViews::DestroyBannerAd() {
-    isBannerWanted = isBannerRendered = false;
+    isBannerRequested = isBannerRendered = false;
     if (const std::string shown = std::exchange(bannerUnit, ""); !shown.empty()) Network().DestroyView(shown);
 }
 
@@ -153,7 +153,7 @@ SeenAd AdViews::Describe(const AdEvent& event) const {
 void AdViews::OnEvent(const AdEvent& event) {
     const bool isBanner = event.format == AdFormat::Banner, isLoaded = event.kind == AdEvent::Loaded;
     if (isBanner && (isLoaded || event.kind == AdEvent::LoadFailed))
-        advisor->TellOutcome(event.format, event.unit, isLoaded);
+        advisor->ReportOutcome(event.format, event.unit, isLoaded);
     switch (event.kind) {
     case AdEvent::Loaded: OnLoaded(event); break;
     case AdEvent::LoadFailed:

@@ -50,7 +50,7 @@ private:
     const std::shared_ptr<AdBids> bids;
     const std::shared_ptr<AdAdvisor> advisor;
     std::string bannerUnit, rectangleUnit; // the units that are shown
-    bool isBannerWanted = false, isBannerRendered = false, isMrecPaused = false;
+    bool isBannerRequested = false, isBannerRendered = false, isMrecPaused = false;
     std::map<std::string, std::string> loads; // analytics ids of the loaded ads, by unit
     std::set<std::string> clicked;            // analytics ids of the clicked ads, to count one click for each
 };

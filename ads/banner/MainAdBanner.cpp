@@ -29,7 +29,7 @@ namespace {
 constexpr const char* Asset = "UI/MainAdBanner";
 
 /// Whether this player has a banner at all.
-bool IsBannerWanted() {
+bool ShouldShowBanner() {
     // Purchases can remove ads, so the store has to be loaded first.
     if (!GameState::Player || !ServiceLocator::IapManager || !ServiceLocator::IapManager->IsLoaded()) return false;
     if (!MayRequestAds()) return false; // consent can be withdrawn at any time
@@ -67,7 +67,7 @@ void MainAdBanner::Create() {
     Instance->strip->SetAnchoredPosition({});
 }
 
-bool MainAdBanner::IsVisible() const { return isWanted && views && views->IsBannerRendered(); }
+bool MainAdBanner::IsVisible() const { return isRequested && views && views->IsBannerRendered(); }
 
 void MainAdBanner::OnFrame() {
     const bool isSuppressed = AdBar::Get().IsSuppressed();
@@ -82,9 +82,9 @@ void MainAdBanner::OnFrame() {
 }
 
 void MainAdBanner::AdjustFeatureVisibility() {
-    const bool was = std::exchange(isWanted, !wasSuppressed && IsBannerWanted());
+    const bool was = std::exchange(isRequested, !wasSuppressed && ShouldShowBanner());
     if (!views) return; // null if a developer tool shows the layout alone
-    if (isWanted)
+    if (isRequested)
         views->RenderBannerAd();
     else if (was)
         views->HideBannerAd();

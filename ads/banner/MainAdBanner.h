@@ -29,7 +29,7 @@ private:
 
     platform::Ref<platform::Node> strip, rectangle, BannerCloseButton;
     std::shared_ptr<AdViews> views; // kept, since a restart replaces ServiceLocator::Ads
-    bool isWanted = false, wasSuppressed = false;
+    bool isRequested = false, wasSuppressed = false;
     platform::Seconds nextUpdate{0};
 };
 

@@ -47,7 +47,7 @@ PlayerCommandResult ExecuteCommand(const ClaimAdLadderRewardCommand& command, Co
     ClaimAdLadderRewardResult given;
     if (!step.Next) return OkResult(std::move(given)); // all steps are claimed already
     const auto result =
-        ProcessGrants(scope.player, step.Next->grants(), scope.now, scope.Because(GrantContextType::AdLadder));
+        ProcessGrants(scope.player, step.Next->grants(), scope.now, scope.CreateContext(GrantContextType::AdLadder));
     for (const Grant& grant : result.AllGrants) *given.add_grants() = grant;
     AdLadderState& state = (*scope.player.record.mutable_ad_ladders())[etid];
     if (step.Tier == 0) *state.mutable_begin_claim_time() = ToTimestamp(scope.now);
@@ -131,7 +131,7 @@ void RegisterAdLadder(Features& features) {
     for (const int etid : {FeatureW2ELadder, FeatureW2ELadderShort})
         PlannedPrompts::Get().Add(
             etid,
-            {.isWanted =
+            {.isAvailable =
                  [etid](auto&) { return ServiceLocator::AdLadders && ServiceLocator::AdLadders->CanClaimStep(etid); },
              .show = [etid] { return AdLadderDialog::Display(etid, AdLadderDialog::Gift, true); }});
 }

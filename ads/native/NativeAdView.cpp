@@ -44,11 +44,11 @@ bool NativeAdView::ShowOrRefresh() {
 }
 
 std::string NativeAdView::StarText(double rating) {
-    constexpr int most = 5;
+    constexpr int maxStars = 5;
     if (!(rating > 0)) return "";
-    const int full = int(std::nearbyint(std::min<double>(rating, most)));
+    const int full = int(std::nearbyint(std::min<double>(rating, maxStars)));
     std::string text;
-    for (int i = 0; i < most; ++i) text += i < full ? "★" : "☆";
+    for (int i = 0; i < maxStars; ++i) text += i < full ? "★" : "☆";
     return text;
 }
 
@@ -78,13 +78,13 @@ void NativeAdView::OnClicked() {
 }
 
 void RegisterNativeAds(Features& features) {
-    const auto isThere = [](const char* place) {
+    const auto canShowAt = [](const char* place) {
         return [place] { return ServiceLocator::Ads && ServiceLocator::Ads->natives->CanShowNativeAd(place); };
     };
     for (const char* layout : {"UI/Ads/NativeAd", "UI/Ads/NativeAdStrip"}) features.Layout<NativeAdView>(layout);
     HomeEntries& home = HomeEntries::Get();
-    home.Show<NativeAdView>(HomeCard::NativeAd, "UI/Carousel/NativeAdCarouselItem", isThere("NativeLobbyCarousel"));
-    home.Show<NativeAdView>(MatchListRow::NativeAd, "UI/Lobby/NativeAdRow", isThere("NativeLobbyMatchList"));
+    home.Show<NativeAdView>(HomeCard::NativeAd, "UI/Carousel/NativeAdCarouselItem", canShowAt("NativeLobbyCarousel"));
+    home.Show<NativeAdView>(MatchListRow::NativeAd, "UI/Lobby/NativeAdRow", canShowAt("NativeLobbyMatchList"));
 }
 
 } // namespace client

@@ -54,10 +54,10 @@ Task<std::string> AdAdvisor::Recommend(AdFormat format, std::string unit) {
     co_return advice[format].unit.empty() ? unit : advice[format].unit;
 }
 
-void AdAdvisor::TellOutcome(AdFormat format, const std::string& unit, bool isLoaded) const {
+void AdAdvisor::ReportOutcome(AdFormat format, const std::string& unit, bool isLoaded) const {
     const auto followed = advice.find(format);
     if (followed != advice.end() && followed->second.floorPrice >= 0 && IsOn())
-        Network().TellAdvisor(format, followed->second, unit, isLoaded);
+        Network().ReportToAdvisor(format, followed->second, unit, isLoaded);
 }
 
 } // namespace client

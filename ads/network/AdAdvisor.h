@@ -17,7 +17,7 @@ public:
     void Start() const;
     /// Returns the unit to load instead of this one; the same unit if there is no advice within 5 s.
     platform::Task<std::string> Recommend(platform::AdFormat format, std::string unit);
-    void TellOutcome(platform::AdFormat format, const std::string& unit, bool isLoaded) const;
+    void ReportOutcome(platform::AdFormat format, const std::string& unit, bool isLoaded) const;
 
 private:
     const std::shared_ptr<const AdSettings> settings;

@@ -15,7 +15,7 @@ using platform::Task;
 namespace {
 
 /// Sends the length of the session, which bidders take into account.
-void TellSessionLength() {
+void SendSessionLength() {
     const auto seconds = std::chrono::floor<std::chrono::seconds>(SessionManager::SessionDuration()).count();
     Network().SetBiddingAttribute("sessDuration", std::to_string(seconds));
 }
@@ -49,7 +49,7 @@ void AdBids::Start() {
     isStarted = !settings->AmazonAPSAppId.empty();
     if (!isStarted) return;
     Network().StartBidding(settings->AmazonAPSAppId, Environment::Current && Environment::Current->AdTestMode());
-    TellSessionLength();
+    SendSessionLength();
 }
 
 Task<void> AdBids::RequestAndRetry(AdFormat format, std::string unit) {
@@ -79,7 +79,7 @@ Task<bool> AdBids::RequestNow(AdFormat format, std::string unit) {
         logger.Error("There is no slot {} to ask for a bid on {}", slot.name, unit);
         co_return false;
     }
-    TellSessionLength();
+    SendSessionLength();
     const auto bid = co_await Network().RequestBid(place->Unit, isTablet ? slot.tabletWidth : slot.width,
                                                    isTablet ? slot.tabletHeight : slot.height, slot.isVideo);
     if (bid) {

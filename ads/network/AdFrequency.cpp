@@ -138,10 +138,10 @@ bool AreHighCpmAdsAggressive(const game::LivePlayer& player) {
 }
 
 bool AdFrequency::ShouldShowRuntimeAd(const game::LivePlayer& player, Time now, bool isHighCpmReady) const {
-    constexpr auto restAfterVideo = std::chrono::seconds(120);
+    constexpr auto cooldownAfterVideo = std::chrono::seconds(120);
     const game::Player& record = player.record;
     if (GetExperimentVariant(player, ExperimentNames::RvIttCooldown) > 0 && record.has_ads_last_rv_timestamp() &&
-        now - game::ToTime(record.ads_last_rv_timestamp()) < restAfterVideo)
+        now - game::ToTime(record.ads_last_rv_timestamp()) < cooldownAfterVideo)
         return false;
     if (minDailyInterstitialViews > 0 && record.ads_daily_interstitial_count() < minDailyInterstitialViews) {
         logger.Info("Player is beneath min interstitial count, force an ad");

@@ -151,13 +151,13 @@ constexpr HighMilestone highMilestones[] = {
 };
 
 bool IsPlausible(double revenue) {
-    constexpr double mostForOneView = 10; // dollars
-    return std::isfinite(revenue) && revenue > 0 && revenue <= mostForOneView;
+    constexpr double maxRevenuePerView = 10; // dollars
+    return std::isfinite(revenue) && revenue > 0 && revenue <= maxRevenuePerView;
 }
 
 const char* PlatformOf(AdFormat format) { return format == AdFormat::Native ? "adMob" : "appLovinMax"; }
 
-void TellAnalytics(const SeenAd& ad, const FormatRecords& records) {
+void ReportToAnalytics(const SeenAd& ad, const FormatRecords& records) {
     ServiceLocator::Analytics->LogAdImpression({.Source = records.source,
                                                 .AdUnitId = ad.Unit,
                                                 .AdNetworkName = ad.Info.network,
@@ -177,7 +177,7 @@ StatsProps Describe(const SeenAd& ad) {
                           {StatsProp::ad_unit_name, ad.Unit},
                           {StatsProp::waterfall, ad.StatsName}};
     AddFacts(properties, ad.Info);
-    for (const StatsProps& more : {game::PlayedNow::Describe(), ad.Properties})
+    for (const StatsProps& more : {game::CurrentActivity::Describe(), ad.Properties})
         for (const auto& [property, value] : more) properties[property] = value;
     return properties;
 }
@@ -193,7 +193,7 @@ void CountHighView(AdFormat format, const StatsProps& properties) {
         if (milestone.format == format && milestone.seen == seen) client::CountOnce(milestone.action);
 }
 
-void TellAverages() {
+void ReportAverages() {
     for (const auto& [category, records] : GameState::Player->record.ad_revenue_records())
         ServiceLocator::Analytics->SetPlayerProperty("avg_" + category,
                                                      game::GetAverageCPM(*GameState::Player, category, 5));
@@ -247,7 +247,7 @@ void RecordPaidView(const SeenAd& ad) {
     if (!IsPlausible(revenue))
         return logger.Warn("{} has paid {} for a view of {}, which nobody pays", ad.Info.network, revenue, ad.Unit);
     if (!ServiceLocator::Analytics || !GameState::Player) return;
-    TellAnalytics(ad, records);
+    ReportToAnalytics(ad, records);
 
     StatsProps properties = Describe(ad);
     properties[StatsProp::ad_format] = std::string(records.source);
@@ -271,7 +271,7 @@ void RecordPaidView(const SeenAd& ad) {
         kept.push_back(game::CreateLogAdRevenueCommand(records.category, float(revenue * 1000), isHighCpm));
     if (isInDollars) game::TrackAdsRevenue(*GameState::Player, revenue);
     WrapErrors(EnqueueTogether(std::move(kept)));
-    TellAverages();
+    ReportAverages();
 }
 
 } // namespace client

@@ -96,13 +96,13 @@ std::expected<AdSettings, std::string> AdSettings::Parse(std::string_view text, 
     const auto root = ParseJsonObject(text);
     if (!root) return std::unexpected("Failed to parse ad configuration - " + root.error());
     const json::object* own = SafeGetDict(*root, "applovin"); // older documents do not have this section
-    std::expected<AdSettings, std::string> wanted = std::unexpected(fmt::format("there is no platform {}", platform));
+    std::expected<AdSettings, std::string> found = std::unexpected(fmt::format("there is no platform {}", platform));
     for (const std::string_view name : {"iOS", "Android"}) {
         auto settings = ReadPlatform(own ? *own : *root, name);
         if (!settings) return settings;
-        if (name == platform) wanted = std::move(settings);
+        if (name == platform) found = std::move(settings);
     }
-    return wanted;
+    return found;
 }
 
 void AdSettings::OnPlayerExperimentsLoaded() {

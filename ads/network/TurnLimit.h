@@ -27,7 +27,7 @@ public:
 
     TurnLimitResult GetRewardedTurnVideoLimit(const game::LivePlayer& player, platform::Time now) const;
     /// Maximum number of open matches; empty if there is no limit.
-    std::optional<int> MostMatches() const {
+    std::optional<int> MaxMatches() const {
         return isForMatches ? std::optional(rewardedVideoMaxMatches) : std::nullopt;
     }
 

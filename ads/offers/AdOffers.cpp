@@ -46,7 +46,7 @@ PlayerCommandResult ExecuteCommand(const ClaimW2EPromptReward& command, CommandS
             return ErrorResult("Couldn't process ad rewards");
         }
         GrantResult given;
-        ProcessGrant(scope.player, prompt->grant(), scope.now, scope.Because(GrantContextType::W2E), given);
+        ProcessGrant(scope.player, prompt->grant(), scope.now, scope.CreateContext(GrantContextType::W2E), given);
     }
     auto& shown = (*scope.player.record.mutable_forced_presentations())[KnownETs::FeatureTeams];
     shown.set_levels_since_last_forced_interstitial(0);
@@ -76,13 +76,13 @@ bool HasPaid() { return game::IsPayer(*GameState::Player) || game::IsSubscriber(
 
 /// Whether the player has bought a low-coins deal in the last 8 hours.
 bool HasRecentPerfectDeal() {
-    constexpr auto rest = std::chrono::hours(8);
+    constexpr auto cooldown = std::chrono::hours(8);
     const auto last = game::TryGetTimerDateTime(*GameState::Player, "LOW_COINS_ACCEPT_TIMESTAMP");
-    return last && GameTime::Now() - *last < rest;
+    return last && GameTime::Now() - *last < cooldown;
 }
 
 void AddLowCoinsPrompts(PlannedPrompts& prompts) {
-    prompts.Add(KnownETs::LowCoinsNonPayerDialog, {.isWanted =
+    prompts.Add(KnownETs::LowCoinsNonPayerDialog, {.isAvailable =
                                                        [](const std::string& context) {
                                                            return IsWhereCoinsAreMissed(context) && !HasPaid() &&
                                                                   FeatureHooks::IsRewardedVideoAvailable() &&
@@ -90,7 +90,7 @@ void AddLowCoinsPrompts(PlannedPrompts& prompts) {
                                                        },
                                                    .show = &DisplayLowCoinsVideo});
     for (const int etid : {KnownETs::LowCoinsPayerDialog, KnownETs::FeaturePerfectDeal02})
-        prompts.Add(etid, {.isWanted =
+        prompts.Add(etid, {.isAvailable =
                                [etid](const std::string& context) {
                                    const bool isPerfect = GetExperimentVariant(ExperimentNames::PerfectDeal02) > 0;
                                    return IsWhereCoinsAreMissed(context) && HasPaid() && IsStoreLoaded() &&
@@ -118,7 +118,7 @@ void RegisterAdOffers(Features& features) {
     features.Layout<AdOfferDialog>(AdOfferDialog::Gifts);
     PlannedPrompts& prompts = PlannedPrompts::Get();
     AddLowCoinsPrompts(prompts);
-    prompts.Add(KnownETs::FeatureHighCpmRVUI, {.isWanted =
+    prompts.Add(KnownETs::FeatureHighCpmRVUI, {.isAvailable =
                                                    [](auto&) {
                                                        return FeatureHooks::IsHighPriceVideoAvailable() &&
                                                               ChooseRVOffer() > 0 &&
@@ -126,10 +126,10 @@ void RegisterAdOffers(Features& features) {
                                                    },
                                                .show = [] { return DisplayRVOffer(ChooseRVOffer()); },
                                                .after = AfterPrompt::More});
-    prompts.Add(
-        KnownETs::FeatureAdFreeBundle,
-        {.isWanted = [](auto&) { return IsStoreLoaded() && IsAdFreeBundleForSale(); }, .show = &DisplayAdFreeBundle});
-    prompts.Add(KnownETs::FeatureAdFreeTimeUpPrompt, {.isWanted = [](auto&) { return CanDisplayAdFreeTimeUp(); },
+    prompts.Add(KnownETs::FeatureAdFreeBundle,
+                {.isAvailable = [](auto&) { return IsStoreLoaded() && IsAdFreeBundleForSale(); },
+                 .show = &DisplayAdFreeBundle});
+    prompts.Add(KnownETs::FeatureAdFreeTimeUpPrompt, {.isAvailable = [](auto&) { return CanDisplayAdFreeTimeUp(); },
                                                       .show = &DisplayAdFreeTimeUp,
                                                       .after = AfterPrompt::Unrecorded});
     // Prompts that the planner shows only together with an ad.

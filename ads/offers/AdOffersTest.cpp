@@ -28,7 +28,7 @@ namespace KnownETs = game::KnownETs;
 class AdOffersTest : public RunningGameTest {
 protected:
     static game::Player& Record() { return GameState::Player->record; }
-    static std::size_t Videos() { return Devices::Get().desk.CallsOf("AdNetwork.Show").size(); }
+    static std::size_t Videos() { return Devices::Get().bridge.CallsOf("AdNetwork.Show").size(); }
     static void SetVariants(const std::map<std::string, int>& variants) {
         WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(variants)));
     }
@@ -40,17 +40,17 @@ protected:
 
 TEST_F(AdOffersTest, WhoIsLowOnCoinsWatchesForSome) {
     GiveCoins(-CoinsHeld());
-    HavePlayed(10);
+    UnlockByTurns(10);
     const auto& prompt = *PlannedPrompts::Get().Find(KnownETs::LowCoinsNonPayerDialog);
-    EXPECT_TRUE(prompt.isWanted(InterstitialContext::LobbyAuto));
+    EXPECT_TRUE(prompt.isAvailable(InterstitialContext::LobbyAuto));
     const auto taken = DisplayLowCoinsVideo();
-    ComeToRest();
-    Devices::Get().desk.Script("AdNetwork.Show", {.answer = {{"finishes", false}}, .times = 1});
+    RunUntilIdle();
+    Devices::Get().bridge.Script("AdNetwork.Show", {.answer = {{"finishes", false}}, .times = 1});
     Tap("AdOfferDialog/rv/mainButton");
     EXPECT_FALSE(taken.IsReady()) << "he has closed it before its end";
     auto* dialog = ServiceLocator::UI->FindDialog<AdOfferDialog>();
     for (int tap = 0; tap < 2; ++tap) dialog->Choose(0);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), 10);
     EXPECT_EQ(Videos(), 2U);
     CloseRewards();
@@ -60,7 +60,7 @@ TEST_F(AdOffersTest, WhoIsLowOnCoinsWatchesForSome) {
 TEST_F(AdOffersTest, ASmallGiftForAVideoComesOnceInAWhile) {
     const int before = CoinsHeld();
     const auto taken = DisplayW2EPrompt();
-    ComeToRest();
+    RunUntilIdle();
     Tap("AdOfferDialog/rv/mainButton");
     EXPECT_TRUE(taken.Result());
     EXPECT_EQ(CoinsHeld(), before + 5);
@@ -70,9 +70,9 @@ TEST_F(AdOffersTest, ASmallGiftForAVideoComesOnceInAWhile) {
 TEST_F(AdOffersTest, WhoDoesNotSubscribeAfterAllReadsWhyOnce) {
     SetVariants({{"tired_of_ads", 1}});
     const auto offer = DisplayTiredOfAds();
-    ComeToRest();
+    RunUntilIdle();
     for (const int error : {platform::ProductStore::cancelled, 3}) {
-        Devices::Get().desk.Script("ProductStore.Buy", {.error = platform::DeviceError{error}, .times = 1});
+        Devices::Get().bridge.Script("ProductStore.Buy", {.error = platform::DeviceError{error}, .times = 1});
         Tap("AdOfferDialog/subscribe/mainButton");
         EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<AlertDialog>());
         PressBack();
@@ -89,7 +89,7 @@ TEST_F(AdOffersTest, WhereAPackIsOneOfAChoiceTodayTheOthersAreShownToo) {
     *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() + 1h);
     const int before = CoinsHeld();
     const auto offer = DisplayRVOffer(2); // offers a video or a pack of 100 coins
-    ComeToRest();
+    RunUntilIdle();
     Tap("AdOfferDialog/iap/mainButton");
     ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>());
     Tap("BundleItems[1]/buy");
@@ -102,7 +102,7 @@ TEST_F(AdOffersTest, PackagesTakeTurns) {
     std::vector<int> offered;
     for (int i = 0; i < 4; ++i) {
         const auto shown = DisplayLowCoins(KnownETs::LowCoinsPayerDialog);
-        ComeToRest();
+        RunUntilIdle();
         offered.push_back(game::GetCounterValue(*GameState::Player, "low_coins_prev_package"));
         PressBack();
         EXPECT_FALSE(shown.Result());
@@ -116,7 +116,7 @@ TEST_F(AdOffersTest, AVideoInsteadOfTheAdBringsQuiet) {
         InterstitialResult{KnownETs::InterstitialAdEtid, "back_to_lobby", "test"});
     const int before = CoinsHeld();
     const auto video = DisplayVipOffer(ad);
-    ComeToRest();
+    RunUntilIdle();
     Tap("AdOfferDialog/rv/mainButton");
     CloseRewards();
     EXPECT_TRUE(video.Result());
@@ -125,13 +125,13 @@ TEST_F(AdOffersTest, AVideoInsteadOfTheAdBringsQuiet) {
     EXPECT_FALSE(IsAdFree(Record(), GameTime::Now() + 4min));
 
     const auto plain = DisplayVipOffer(ad);
-    ComeToRest();
+    RunUntilIdle();
     Tap("AdOfferDialog/ad/plainButton");
     EXPECT_FALSE(plain.Result());
     EXPECT_EQ(Videos(), 2U);
 
     const auto subscription = DisplayVipOffer(ad);
-    ComeToRest();
+    RunUntilIdle();
     Tap("AdOfferDialog/subscribe/quietButton");
     PressBack();
     EXPECT_FALSE(subscription.Result());
@@ -147,13 +147,13 @@ TEST_F(AdOffersTest, AfterQuietTimeMoreIsOfferedForADay) {
     EXPECT_FALSE(CanDisplayAdFreeTimeUp());
     ComeBackAfter(31min);
     ASSERT_TRUE(CanDisplayAdFreeTimeUp());
-    HavePlayed(30);
+    UnlockByTurns(30);
     ServiceLocator::UI->AddHUDElement("UI/Lobby/AdsFreeHUDButton");
     for (const bool hasSubscribed : {true, false}) { // subscribers see no ads anyway
         Record().set_gratis_account(hasSubscribed);
         EXPECT_EQ(CanDisplayAdFreeTimeUp(), !hasSubscribed);
         EXPECT_EQ(IsAdFreeBundleForSale(), !hasSubscribed);
-        ComeToRest();
+        RunUntilIdle();
         TurnDownAll(); // closes the subscriber's gifts
         Tap("AdsFreeHUDButton/button");
         EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
@@ -161,7 +161,7 @@ TEST_F(AdOffersTest, AfterQuietTimeMoreIsOfferedForADay) {
         PressBack();
     }
     const auto offer = DisplayAdFreeTimeUp();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<OfferDialog>());
     PressBack();
     ComeBackAfter(23h);
@@ -195,25 +195,27 @@ TEST_F(AdOffersTest, WhoAllowsToBeFollowedIsPaidForItOnce) {
     SetVariants({{"feature_incentivized_idfa", 1}});
     const int before = CoinsHeld(), reward = game::Tuning(*GameState::Player).incentivized_idfa_amount();
     ASSERT_GT(reward, 0);
-    const auto allow = [](int status) { Devices::Get().desk.Script("ConsentGate.TrackingStatus", {.answer = status}); };
+    const auto allow = [](int status) {
+        Devices::Get().bridge.Script("ConsentGate.TrackingStatus", {.answer = status});
+    };
     allow(3);
     HomeEntries::Get().promptIsDue();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before) << "nobody has promised him anything";
     allow(2);
     const auto settings = DisplayAttReminder();
-    ComeToRest();
+    RunUntilIdle();
     Tap("AdOfferDialog/confirm/mainButton");
     EXPECT_TRUE(settings.Result());
     EXPECT_EQ(CoinsHeld(), before) << "not for going there";
     const auto reminder = DisplayAttReminder();
-    ComeToRest();
+    RunUntilIdle();
     allow(3);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(reminder.Result());
     EXPECT_EQ(CoinsHeld(), before + reward);
     HomeEntries::Get().promptIsDue();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + reward);
 }
 
@@ -249,24 +251,24 @@ TEST_F(AdLadderTest, EachStepIsPaidOnceAndAPeriodBeginsItAnew) {
 TEST_F(AdLadderTest, IsClimbedByTaps) {
     const int before = CoinsHeld();
     const auto shown = AdLadderDialog::Display(ladder, AdLadderDialog::Gift);
-    ComeToRest();
+    RunUntilIdle();
     Tap("AdLadderDialog/claim");
     PressBack();
     EXPECT_EQ(Videos(), 0U) << "the first is free";
     EXPECT_EQ(CoinsHeld(), before + 2);
     auto* dialog = ServiceLocator::UI->FindDialog<AdLadderDialog>();
-    Devices::Get().desk.Script("AdNetwork.Show", {.answer = {{"finishes", false}}, .times = 1});
+    Devices::Get().bridge.Script("AdNetwork.Show", {.answer = {{"finishes", false}}, .times = 1});
     dialog->OnTapButton();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Step().Tier, 1) << "he has closed the video before its end";
     for (int tap = 0; tap < 2; ++tap) dialog->OnTapButton();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Videos(), 2U);
     EXPECT_EQ(CoinsHeld(), before + 5);
     CloseRewards();
     EXPECT_TRUE(shown.Result());
 
-    HavePlayed(18);
+    UnlockByTurns(18);
     ComeBackAfter(1s);
     CloseRewards();
     Tap("W2ELadderButton/button"); // the button on the home screen
@@ -294,7 +296,7 @@ TEST_F(AdLadderTest, ItsCardInTheShopGivesTheNextStepAtOnce) {
 TEST_F(AdLadderTest, IsShownToWhoLeavesTheShopWithoutAnything) {
     const auto leaveShop = [&](const char* button = nullptr) {
         WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
-        ComeToRest();
+        RunUntilIdle();
         if (button) {
             Tap(button);
             CloseRewards();
@@ -303,7 +305,7 @@ TEST_F(AdLadderTest, IsShownToWhoLeavesTheShopWithoutAnything) {
         return ServiceLocator::UI->IsDialogOpen<AdLadderDialog>();
     };
     EXPECT_FALSE(leaveShop()) << "he does not have it yet";
-    HavePlayed(18);
+    UnlockByTurns(18);
     EXPECT_FALSE(leaveShop("ShopAdLadderCard/claim")) << "he has climbed there";
     ASSERT_TRUE(leaveShop());
     PressBack();

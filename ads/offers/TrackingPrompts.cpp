@@ -42,7 +42,7 @@ static PlayerCommandResult ExecuteCommand(const ClaimIDFARewardCommand&, Command
     player.set_is_pending_att_payout(false);
     player.set_has_claimed_incentivized_idfa(true);
     GrantResource(scope.player, KnownETs::Coins, Tuning(scope.player).incentivized_idfa_amount(), scope.now,
-                  scope.Because(GrantContextType::IDFAConnectReward));
+                  scope.CreateContext(GrantContextType::IDFAConnectReward));
     return OkResult();
 }
 

@@ -22,7 +22,7 @@ public:
             for (int i = 0; i < 6; ++i) engine->Step(platform::Seconds(10));
             GameState::HasSubmittedTurnSinceLastAd = true;
             WrapErrors(game::FeatureHooks::ShowInterstitial(ends[dice.Next(int(std::size(ends)))]));
-            ComeToRest();
+            RunUntilIdle();
             TurnDownAll();
             Look();
         }
@@ -43,7 +43,7 @@ private:
         game::SetCounter(*GameState::Player, "MatchesStarted", matches);
     }
     void Look() {
-        for (const auto& call : platform::Devices::Get().desk.Calls())
+        for (const auto& call : platform::Devices::Get().bridge.Calls())
             if (call.operation == "AdNetwork.Show" && call.arguments.at("format") == "Interstitial" &&
                 (shown.empty() || call.time > shown.back()))
                 shown.push_back(call.time);

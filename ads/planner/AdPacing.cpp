@@ -17,11 +17,12 @@ namespace {
 constexpr int longestInterval = 86'400; // maximum after refusals, in seconds
 
 /// Returns the first experimental tuning whose requirements the player meets; otherwise the usual one.
-const AdTuningComponent& TuningFor(const LivePlayer& player, const AdTuningComponent& usual, Time now) {
-    const auto special = std::ranges::find_if(usual.experimental_tuning(), [&](const AdTuningComponent& tuning) {
-        return bool(CheckRequirements(tuning.requirements(), player, now));
-    });
-    return special == usual.experimental_tuning().end() ? usual : *special;
+const AdTuningComponent& TuningFor(const LivePlayer& player, const AdTuningComponent& defaultTuning, Time now) {
+    const auto special =
+        std::ranges::find_if(defaultTuning.experimental_tuning(), [&](const AdTuningComponent& tuning) {
+            return bool(CheckRequirements(tuning.requirements(), player, now));
+        });
+    return special == defaultTuning.experimental_tuning().end() ? defaultTuning : *special;
 }
 
 const AdTuningOption* FindOption(const LivePlayer& player, const AdTuningComponent& tuning, Time now) {
@@ -31,7 +32,7 @@ const AdTuningOption* FindOption(const LivePlayer& player, const AdTuningCompone
 }
 
 /// Whether the player has unlocked interstitials or the banner. Always true for other prompts, which check that in
-/// `isWanted`.
+/// `isAvailable`.
 bool IsUnlocked(const LivePlayer& player, int etid, Time now) {
     if (etid != KnownETs::InterstitialAdEtid && etid != KnownETs::MainAdBarEtid) return true;
     const auto* feature = FindComponent<FeatureComponent>(player, etid);
@@ -70,14 +71,14 @@ AdPromptResult PaceForced(const LivePlayer& player, const AdTuningComponent& tun
 
 AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform::Seconds sinceAppStart) {
     if (!player.Templates().GetEntityTemplateById(etid)) return {false, "Entity Template was null"};
-    const auto* usual = FindComponent<AdTuningComponent>(player, etid);
-    if (!usual) return {true, "No AdTuning Component, assume permissive"};
-    const AdTuningComponent& tuning = TuningFor(player, *usual, now);
+    const auto* defaultTuning = FindComponent<AdTuningComponent>(player, etid);
+    if (!defaultTuning) return {true, "No AdTuning Component, assume permissive"};
+    const AdTuningComponent& tuning = TuningFor(player, *defaultTuning, now);
     if (!tuning.is_internal()) {
         if (!client::GameConstants::AreAdsEnabled) return {false, "Ads aren't enabled by game constants"};
         if (AreAdsDisabled(player)) return {false, "Player had ads disabled"};
     }
-    if (&tuning == usual && !IsUnlocked(player, etid, now)) return {false, "Player has not unlocked ads yet"};
+    if (&tuning == defaultTuning && !IsUnlocked(player, etid, now)) return {false, "Player has not unlocked ads yet"};
     if (sinceAppStart < std::chrono::seconds(tuning.min_seconds_since_app_start()))
         return {false, "Player has not played enough yet to encounter it"};
     for (const auto& cooldown : tuning.shared_cooldowns()) {
@@ -91,10 +92,10 @@ AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform
 }
 
 int GetAdIntervalTimeSeconds(const LivePlayer& player, int etid, Time now) {
-    const auto* usual = FindComponent<AdTuningComponent>(player, etid);
-    if (!usual) return -1;
-    const AdTuningComponent& tuning = TuningFor(player, *usual, now);
-    if (&tuning == usual && !IsUnlocked(player, etid, now)) return -1;
+    const auto* defaultTuning = FindComponent<AdTuningComponent>(player, etid);
+    if (!defaultTuning) return -1;
+    const AdTuningComponent& tuning = TuningFor(player, *defaultTuning, now);
+    if (&tuning == defaultTuning && !IsUnlocked(player, etid, now)) return -1;
     const AdTuningOption* option = FindOption(player, tuning, now);
     return option ? option->seconds_between_force() : tuning.seconds_between_force();
 }

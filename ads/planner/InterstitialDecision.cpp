@@ -131,7 +131,7 @@ MaybeInterstitial GetCPMBasedAdPrompt(const std::string& context, int level) {
 struct Rhythm {
     int variant, fromDay;
     std::chrono::minutes played;
-    std::chrono::seconds pause;
+    std::chrono::seconds cooldown;
     const char* reason;
 };
 constexpr Rhythm frequency07[] = {
@@ -159,7 +159,7 @@ MaybeInterstitial GetTimeBasedAdPrompt(const std::string& context, std::span<con
     for (const Rhythm& rhythm : rhythms)
         if (rhythm.variant == variant && Player().record.dau_count() >= rhythm.fromDay && played >= rhythm.played)
             now = &rhythm;
-    if (!now || SinceLastAd() <= now->pause) return {};
+    if (!now || SinceLastAd() <= now->cooldown) return {};
     return WithUpsell(context, now->reason);
 }
 

@@ -34,7 +34,7 @@ constexpr Seconds GlobalCoolDownSeconds(45);
 
 // --- The lists
 
-constexpr int pause = 0; // an entry of a list: all entries behind it respect the global cooldown
+constexpr int checkCooldown = 0; // an entry of a list: all entries behind it respect the global cooldown
 
 bool IsChained() { return GetExperimentVariant(ExperimentNames::AdChainWaterfall) > 0; }
 bool IsNotChained(const std::string&) { return !IsChained(); }
@@ -57,7 +57,7 @@ constexpr Step home[] = {
     {SubscriberGrantList},
     {FeatureLeagues},
     {FeatureRaceMode},
-    {pause},
+    {checkCooldown},
     {FeatureLTO, &ArePopupsOn, atLevel},
     {FeaturePrizeWheel, nullptr, atLevel},
     {FeatureShopPrizeWheel, nullptr, atLevel},
@@ -73,7 +73,7 @@ constexpr Step between[] = {
     {SubscriberGrantList, &IsBackToLobby, atHome},
     {FeatureLeagues, &IsBackToLobby, atHome},
     {FeatureDailyLoginCalendar, &IsBackToLobby, atHome},
-    {pause},
+    {checkCooldown},
     {FeatureAdFreeBundle},
     {FeatureVaravPromo},
     {FeatureAdFreeTimeUpPrompt, &IsAdInTheMiddle},
@@ -101,9 +101,9 @@ constexpr Step between[] = {
     {FeatureShopPrizeWheel, &IsChainedNow},
     {FeatureFacebookConnectPrompt},
 };
-constexpr Step onlyAd[] = {{pause}, {InterstitialAdEtid}};
+constexpr Step onlyAd[] = {{checkCooldown}, {InterstitialAdEtid}};
 constexpr Step startTurn[] = {{HighCpmInterstitialAdEtid}};
-constexpr Step backToLobby[] = {{pause},
+constexpr Step backToLobby[] = {{checkCooldown},
                                 {InterstitialAdEtid},
                                 {FeatureSubscriptionsRenewalInterstitial},
                                 {FeatureSubscriptionsInterstitial},
@@ -111,13 +111,13 @@ constexpr Step backToLobby[] = {{pause},
                                 {FeatureStarterBundle},
                                 {FeatureLTO}};
 constexpr Step lobbyToLevel[] = {{SubscriberGrantList},
-                                 {pause},
+                                 {checkCooldown},
                                  {FeatureSubscriptionsRenewalInterstitial},
                                  {FeatureSubscriptionsInterstitial},
                                  {FeatureStarterBundle02},
                                  {FeatureStarterBundle},
                                  {FeatureLTO, nullptr, "lobby_to_level"}};
-constexpr Step levelAuto[] = {{pause},
+constexpr Step levelAuto[] = {{checkCooldown},
                               {FeatureSubscriptionsRenewalInterstitial},
                               {FeatureSubscriptionsInterstitial},
                               {FeatureStarterBundle02},
@@ -150,7 +150,7 @@ bool OnGlobalCooldown() {
 
 MaybeInterstitial AskPrompt(int etid, const std::string& context) {
     const PlannedPrompt* prompt = PlannedPrompts::Get().Find(etid);
-    if (!prompt || !prompt->isWanted || !prompt->isWanted(context)) return {};
+    if (!prompt || !prompt->isAvailable || !prompt->isAvailable(context)) return {};
     if (!prompt->isPaced) return InterstitialResult{etid, context, "wanted"};
     // The home screen is about to announce unread messages, so this prompt waits.
     if (IsBackToLobby(context) && HomeEntries::Get().HasBadge(HomeBadge::UnreadMessages) && HasRoomFor(Unasked::News))
@@ -254,12 +254,12 @@ int GetInterstitialInterval() {
 
 } // namespace
 
-MaybeInterstitial AskPlanner(Transition transition, const std::string& context) {
+MaybeInterstitial FindDuePrompt(Transition transition, const std::string& context) {
     if (!GameState::Player || IsSomethingToRead()) return {};
     if (transition == Transition::StartTurn ? !HighAggReady() : HomeEntries::Get().isLessonRunning()) return {};
     if (auto forced = TestForceInterstitial(context)) return forced;
     for (const Step& step : StepsOf(transition)) {
-        if (step.etid == pause) {
+        if (step.etid == checkCooldown) {
             if (OnGlobalCooldown()) return {};
         } else if (auto planned = Ask(step, context)) {
             return planned;
@@ -294,7 +294,7 @@ Errand<bool> PromptAt(Transition transition, std::string context) {
     static bool isShowing = false; // two screens may call this at once
     const ReentrancyGuard guard(isShowing);
     if (!guard) co_return false;
-    auto planned = AskPlanner(transition, context.empty() ? InterstitialContext::LiveReload : context);
+    auto planned = FindDuePrompt(transition, context.empty() ? InterstitialContext::LiveReload : context);
     if (!planned) co_return false;
     co_await DisplayPlanned(std::move(*planned));
     co_return true;

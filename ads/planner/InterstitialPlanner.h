@@ -22,8 +22,8 @@ enum class Transition {
     LevelClick,
 };
 
-/// Returns the first prompt of the transition's list that is wanted and due, if any.
-MaybeInterstitial AskPlanner(Transition transition, const std::string& context);
+/// Returns the first prompt of the transition's list that is available and due, if any.
+MaybeInterstitial FindDuePrompt(Transition transition, const std::string& context);
 /// Shows the prompt, records it, and shows what may follow it. Returns whether the player accepted.
 platform::Errand<bool> DisplayPlanned(InterstitialResult planned);
 /// Shows the prompt that is due, if any; call it when the player moves from one screen to another. Completes once all

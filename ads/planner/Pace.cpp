@@ -13,7 +13,7 @@
 
 namespace client {
 
-static constexpr const char* eventToldFlag = "event_told_on_day";
+static constexpr const char* eventAnnouncedFlag = "event_told_on_day";
 
 /// The records of data/templates/pace.
 static int RecordOf(Unasked kind) { return game::KnownETs::FirstPace + int(kind); }
@@ -24,7 +24,7 @@ bool HasRoomFor(Unasked kind) {
            (kind == Unasked::Due || game::FeatureHooks::AreLessonsOff || ShouldShow(RecordOf(kind)));
 }
 
-void NoteUnasked(Unasked kind, bool wasTaken) {
+void RecordPrompt(Unasked kind, bool wasTaken) {
     if (!GameState::Player) return;
     // Accepted help does not start its own long cooldown, which is for refusals.
     const int seen = RecordOf(kind == Unasked::Help && wasTaken ? Unasked::Due : kind);
@@ -51,14 +51,14 @@ static int Today() { return game::LocalDayNumber(GameTime::Now()); }
 
 bool HasRoomForEvent() {
     return HasRoomFor(Unasked::News) &&
-           game::IsNewDay(Today(), game::GetFlag(GameState::Player->record, eventToldFlag, -9));
+           game::IsNewDay(Today(), game::GetFlag(GameState::Player->record, eventAnnouncedFlag, -9));
 }
 
 bool IsStillNews(platform::Time began) { return GameTime::Now() - began < std::chrono::days(3); }
 
-void NoteEvent() {
-    NoteUnasked(Unasked::News);
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(eventToldFlag, Today())));
+void RecordEventPrompt() {
+    RecordPrompt(Unasked::News);
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(eventAnnouncedFlag, Today())));
 }
 
 } // namespace client

@@ -20,7 +20,7 @@ enum class Unasked {
 /// Whether a prompt of this kind may open now. If not, the caller asks again later.
 bool HasRoomFor(Unasked kind);
 /// Records that a prompt has opened, which starts the cooldowns. `wasTaken`: the player accepted it.
-void NoteUnasked(Unasked kind, bool wasTaken = true);
+void RecordPrompt(Unasked kind, bool wasTaken = true);
 
 /// Whether a prompt has opened automatically within the last minute.
 bool HasJustMetSomething();
@@ -32,7 +32,7 @@ int MaxNewsMarks();
 /// Whether an event may open its dialog automatically: only one event a day does so. The others show a badge, and their
 /// dialog when the player opens them.
 bool HasRoomForEvent();
-void NoteEvent();
+void RecordEventPrompt();
 /// Whether the event began less than 3 days ago, so that it is still announced.
 bool IsStillNews(platform::Time began);
 

@@ -19,8 +19,8 @@ protected:
     PaceTest() { game::FeatureHooks::AreLessonsOff = false; }
     ~PaceTest() override { game::FeatureHooks::AreLessonsOff = true; }
     void See(Unasked kind, bool wasTaken = true) {
-        NoteUnasked(kind, wasTaken);
-        ComeToRest();
+        RecordPrompt(kind, wasTaken);
+        RunUntilIdle();
     }
 };
 
@@ -28,7 +28,7 @@ TEST_F(PaceTest, OneThingComesAtATimeAndWhoSaysNoIsAskedLessOften) {
     EXPECT_TRUE(HasRoomFor(Unasked::Due));
     for (const auto kind : {Unasked::News, Unasked::Question, Unasked::Offer, Unasked::Help, Unasked::Tip})
         EXPECT_FALSE(HasRoomFor(kind)) << "newcomers are spared";
-    HavePlayed(30);
+    UnlockByTurns(30);
     EXPECT_TRUE(HasRoomFor(Unasked::News));
     See(Unasked::Due);
     EXPECT_TRUE(HasRoomFor(Unasked::Due));
@@ -44,7 +44,7 @@ TEST_F(PaceTest, OneThingComesAtATimeAndWhoSaysNoIsAskedLessOften) {
 }
 
 TEST_F(PaceTest, HelpThatWasTakenIsOfferedAgainAndWhatWasRefusedIsNot) {
-    HavePlayed(30);
+    UnlockByTurns(30);
     See(Unasked::Help, true);
     driver.Wait(2min);
     EXPECT_TRUE(HasRoomFor(Unasked::Help));
@@ -55,7 +55,7 @@ TEST_F(PaceTest, HelpThatWasTakenIsOfferedAgainAndWhatWasRefusedIsNot) {
 
 /// Wheels, bundles and ads share one minimum interval.
 TEST_F(PaceTest, AnAdAndAnOfferKeepTheSamePause) {
-    HavePlayed(30);
+    UnlockByTurns(30);
     GameState::Player->record.set_turns_completed(30);
     driver.Wait(6min); // no ads in the first minutes of a session
     const auto isAdDue = [] { return bool(ShouldShow(KnownETs::InterstitialAdEtid)); };
@@ -111,7 +111,7 @@ TEST(NewsMarkTest, EachMarkOfNewsIsOne) {
 
 /// A timer that a wrong clock set two days ahead must not suppress prompts.
 TEST_F(PaceTest, AClockThatWasAheadHoldsNothingBack) {
-    HavePlayed(30);
+    UnlockByTurns(30);
     game::SetTimer(*GameState::Player, "AdTunSC_unasked",
                    std::int64_t(platform::ToUnixTime(GameTime::Now() + std::chrono::hours(48))));
     for (const auto kind : {Unasked::Due, Unasked::News, Unasked::Question}) EXPECT_TRUE(HasRoomFor(kind));

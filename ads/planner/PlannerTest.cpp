@@ -26,10 +26,10 @@ protected:
         throw std::runtime_error("no picture");
         co_return true;
     }
-    static std::size_t AdsShown() { return Devices::Get().desk.CallsOf("AdNetwork.Show").size(); }
+    static std::size_t AdsShown() { return Devices::Get().bridge.CallsOf("AdNetwork.Show").size(); }
     static game::Player& Record() { return GameState::Player->record; }
     /// Sets the state right after a turn, late in a session.
-    void HavePlayedLong() {
+    void BeLateInSession() {
         Record().set_turns_completed(30);
         game::SetCounter(*GameState::Player, "MatchesStarted", 5);
         GameState::HasSubmittedTurnSinceLastAd = true;
@@ -37,14 +37,14 @@ protected:
     }
     bool Prompt(const std::string& context) {
         const auto shown = PromptAt(Transition::Between, context);
-        ComeToRest();
+        RunUntilIdle();
         return shown.IsReady() && shown.Result();
     }
 };
 
 TEST_F(PlannerTest, AnInterstitialComesNowAndThenBetweenMatches) {
     EXPECT_FALSE(Prompt("back_to_lobby")) << "not for newcomers";
-    HavePlayedLong();
+    BeLateInSession();
     EXPECT_TRUE(Prompt("back_to_lobby"));
     EXPECT_EQ(AdsShown(), 1U);
     EXPECT_FALSE(LoadingScreen::IsShowing());
@@ -58,9 +58,9 @@ TEST_F(PlannerTest, AnInterstitialComesNowAndThenBetweenMatches) {
 }
 
 TEST_F(PlannerTest, NothingLiesOnWhatThePlayerReads) {
-    HavePlayedLong();
+    BeLateInSession();
     const auto result = AlertDialog::Display("You won", "");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(Prompt("back_to_lobby"));
     ServiceLocator::UI->CloseAllDialogs();
     {
@@ -71,7 +71,7 @@ TEST_F(PlannerTest, NothingLiesOnWhatThePlayerReads) {
 }
 
 TEST_F(PlannerTest, WhoHasPaidForQuietSeesNone) {
-    HavePlayedLong();
+    BeLateInSession();
     *Record().mutable_ad_free_date() = game::ToTimestamp(GameTime::Now() + std::chrono::hours(1));
     EXPECT_FALSE(Prompt("back_to_lobby"));
     Record().clear_ad_free_date();
@@ -83,62 +83,62 @@ TEST_F(PlannerTest, WhoHasPaidForQuietSeesNone) {
 /// A prompt that fails counts as a refusal and starts the usual pause.
 TEST_F(PlannerTest, APromptOfAFeatureIsPacedAndMayFail) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
-    static bool isWanted;
-    isWanted = true;
+    static bool isAvailable;
+    isAvailable = true;
     PlannedPrompts::Get().Add(KnownETs::FeatureXPromo,
-                              {.isWanted = [](auto&) { return isWanted; }, .show = &Fail, .isPaced = false});
-    const auto ask = [] { return AskPlanner(Transition::Home, InterstitialContext::LobbyAuto); };
+                              {.isAvailable = [](auto&) { return isAvailable; }, .show = &Fail, .isPaced = false});
+    const auto ask = [] { return FindDuePrompt(Transition::Home, InterstitialContext::LobbyAuto); };
     auto planned = ask();
     ASSERT_TRUE(planned);
     EXPECT_EQ(planned->EntityTemplateId, KnownETs::FeatureXPromo);
     EXPECT_EQ(planned->Context, "level_auto");
     WrapErrors(DisplayPlanned(*planned));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Record().forced_presentations().at(KnownETs::FeatureXPromo).reject_streak(), 1);
     EXPECT_FALSE(ask()) << "everything rests for a while after a prompt";
     driver.Wait(Seconds(46));
     EXPECT_TRUE(ask());
-    isWanted = false;
+    isAvailable = false;
     EXPECT_FALSE(ask());
 }
 
 TEST_F(PlannerTest, NoOfferComesBeforeTheMessageOfTheDay) {
-    HavePlayedLong();
+    BeLateInSession();
     MOTD message;
     message.Id = 7;
     message.AlwaysLive = true;
     message.LiveDate = GameTime::Now() - std::chrono::hours(1);
     ServiceLocator::MOTDs = std::make_shared<MOTDManager>();
     ServiceLocator::MOTDs->AddMOTD(message);
-    PlannedPrompts::Get().Add(KnownETs::FeatureVaravPromo, {.isWanted = [](auto&) { return true; }, .show = &Fail});
+    PlannedPrompts::Get().Add(KnownETs::FeatureVaravPromo, {.isAvailable = [](auto&) { return true; }, .show = &Fail});
     for (const bool unread : {true, false}) {
         if (!unread) WrapErrors(Enqueue(game::CreateMarkMOTDSeenCommand(message.Id)));
-        const auto planned = AskPlanner(Transition::Between, "back_to_lobby");
+        const auto planned = FindDuePrompt(Transition::Between, "back_to_lobby");
         EXPECT_EQ(planned && planned->EntityTemplateId == KnownETs::FeatureVaravPromo, !unread);
     }
 }
 
 /// The player plays for an hour, declines every offer and returns home every five minutes.
 TEST_F(PlannerTest, AnEveningBringsSeveralOffersAndLeavesRoomBetweenThem) {
-    HavePlayed(60);
-    HavePlayedLong();
+    UnlockByTurns(60);
+    BeLateInSession();
     game::SetCounter(*GameState::Player, "MatchesStarted", 20);
     ServiceLocator::MOTDs = std::make_shared<MOTDManager>(); // no unread messages
     std::vector<int> offers;
     int last = -60;
     for (int minute = 0; minute < 60; minute += 5) {
         platform::MainLoop::Get().Advance(std::chrono::minutes(5));
-        ComeToRest();
+        RunUntilIdle();
         GameState::HasSubmittedTurnSinceLastAd = true;
-        const auto planned = AskPlanner(Transition::Between, InterstitialContext::BackToLobby);
+        const auto planned = FindDuePrompt(Transition::Between, InterstitialContext::BackToLobby);
         if (!planned) continue;
         EXPECT_GE(minute - last, 10) << planned->EntityTemplateId << " comes on the heels of something else";
         last = minute;
         if (planned->EntityTemplateId != KnownETs::InterstitialAdEtid) offers.push_back(planned->EntityTemplateId);
         WrapErrors(DisplayPlanned(*planned));
-        ComeToRest();
+        RunUntilIdle();
         ServiceLocator::UI->CloseAllDialogs();
-        ComeToRest();
+        RunUntilIdle();
     }
     EXPECT_GE(offers.size(), 2U);
     EXPECT_LE(offers.size(), 3U);
@@ -147,11 +147,11 @@ TEST_F(PlannerTest, AnEveningBringsSeveralOffersAndLeavesRoomBetweenThem) {
 
 /// Under an experiment, declining an offer leads to an ad; accepting it does not.
 TEST_F(PlannerTest, AnAdFollowsARefusalUnderAnExperiment) {
-    HavePlayedLong();
+    BeLateInSession();
     SetVariants({{"ad_chain_waterfall", 1}});
     static bool isAccepted;
     PlannedPrompts::Get().Add(KnownETs::FeatureVaravPromo,
-                              {.isWanted = [](auto&) { return true; },
+                              {.isAvailable = [](auto&) { return true; },
                                .show = []() -> platform::Task<bool> { co_return isAccepted; },
                                .isPaced = false});
     for (const bool accepted : {true, false}) {
@@ -163,7 +163,7 @@ TEST_F(PlannerTest, AnAdFollowsARefusalUnderAnExperiment) {
 }
 
 TEST_F(PlannerTest, ExperimentsOfferQuietBesideAnAd) {
-    HavePlayedLong();
+    BeLateInSession();
     const struct {
         std::map<std::string, int> variants;
         int shown, nested;
@@ -173,7 +173,7 @@ TEST_F(PlannerTest, ExperimentsOfferQuietBesideAnAd) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.shown);
         SetVariants(c.variants);
-        const auto planned = AskPlanner(Transition::Between, "view_next_match");
+        const auto planned = FindDuePrompt(Transition::Between, "view_next_match");
         ASSERT_TRUE(planned);
         EXPECT_EQ(planned->EntityTemplateId, c.shown);
         EXPECT_EQ(planned->Nested ? planned->Nested->EntityTemplateId : 0, c.nested);
@@ -181,12 +181,12 @@ TEST_F(PlannerTest, ExperimentsOfferQuietBesideAnAd) {
 }
 
 TEST_F(PlannerTest, ATurnBeginsWithAnAdOnlyWhereExpensiveOnesMayComeAtAnyTime) {
-    HavePlayedLong();
-    const auto ask = [] { return AskPlanner(Transition::StartTurn, InterstitialContext::StartTurn); };
+    BeLateInSession();
+    const auto ask = [] { return FindDuePrompt(Transition::StartTurn, InterstitialContext::StartTurn); };
     EXPECT_FALSE(ask());
     SetVariants({{"high_cpm_interstitials", 1}, {"high_cpm_itt_aggressive", 1}});
     ServiceLocator::Ads->OnPlayerExperimentsLoaded();
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(ask());
     EXPECT_EQ(ask()->EntityTemplateId, KnownETs::HighCpmInterstitialAdEtid);
 }
@@ -199,7 +199,7 @@ TEST_F(PlannerTest, ModesWithARhythmOfTheirOwnSayWhenAnAdIsDue) {
         return due;
     };
     EXPECT_EQ(dueModes(), std::vector<std::string>()) << "newcomers see none";
-    HavePlayedLong();
+    BeLateInSession();
     EXPECT_EQ(dueModes(), (std::vector<std::string>{"solo_mode", "themed_daily", "sky_quest"}));
     EXPECT_TRUE(GetDuelMatchInterstitialPrompt("duel_match", 0));
     EXPECT_FALSE(GetDuelMatchInterstitialPrompt("duel_match", 99));
@@ -219,7 +219,7 @@ protected:
         driver.Wait(Seconds(1));
     }
     bool IsThere() {
-        ComeToRest();
+        RunUntilIdle();
         driver.Wait(Seconds(1));
         return driver.IsShown("MainAdBanner/plate");
     }

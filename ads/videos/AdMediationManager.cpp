@@ -194,7 +194,8 @@ const AdPlacement* AdMediationManager::ChooseInterstitialForVideo() const {
 
 // --- Showing an ad
 
-Errand<VideoAdDisplayResult> AdMediationManager::Show(LoadedAds& from, const AdPlacement* placement, WantedAd wanted) {
+Errand<VideoAdDisplayResult> AdMediationManager::Show(LoadedAds& from, const AdPlacement* placement,
+                                                      AdDisplayRequest request) {
     AwaitedAd ad;
     if (placement)
         ad.Placement = *placement;
@@ -203,15 +204,15 @@ Errand<VideoAdDisplayResult> AdMediationManager::Show(LoadedAds& from, const AdP
     if (ad.Problem)
         co_return VideoAdDisplayResult{.DidTimeOut = ad.DidTimeOut,
                                        .ErrorMessage = ad.Problem,
-                                       .ViewId = wanted.ViewId,
+                                       .ViewId = request.ViewId,
                                        .StatsPlacementName = ad.Placement ? ad.Placement->NameForStats() : ""};
-    from.NoteShown(*ad.Placement);
-    auto result = co_await shown->Show(from.Kind().format, std::move(*ad.Placement), std::move(wanted));
+    from.RecordShown(*ad.Placement);
+    auto result = co_await shown->Show(from.Kind().format, std::move(*ad.Placement), std::move(request));
     from.LoadNext();
     co_return result;
 }
 
-Errand<VideoAdDisplayResult> AdMediationManager::DisplayVideoInterstitial(WantedAd wanted) {
+Errand<VideoAdDisplayResult> AdMediationManager::DisplayVideoInterstitial(AdDisplayRequest request) {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
     if (ServiceLocator::BugSnag) ServiceLocator::BugSnag->LogBreadCrumb("interstitial-video-start");
@@ -223,7 +224,7 @@ Errand<VideoAdDisplayResult> AdMediationManager::DisplayVideoInterstitial(Wanted
                                                      {50, StatsAction::itt_50}};
     for (const auto& [seen, milestone] : views)
         if (GameState::Player->record.player_history().forced_interstitials_seen() == seen) CountMilestone(milestone);
-    co_return co_await Show(*interstitials, interstitials->Ready(), std::move(wanted));
+    co_return co_await Show(*interstitials, interstitials->Ready(), std::move(request));
 }
 
 Errand<VideoAdDisplayResult> AdMediationManager::DisplayAppOpenAd() {
@@ -233,18 +234,18 @@ Errand<VideoAdDisplayResult> AdMediationManager::DisplayAppOpenAd() {
     co_return co_await Show(*appOpenAds, ad, {.Trigger = "app_open"});
 }
 
-Errand<VideoAdDisplayResult> AdMediationManager::DisplayRewardedVideo(WantedAd wanted) {
+Errand<VideoAdDisplayResult> AdMediationManager::DisplayRewardedVideo(AdDisplayRequest request) {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
     if (ServiceLocator::BugSnag) ServiceLocator::BugSnag->LogBreadCrumb("rewarded-video-start");
     const AdPlacement* interstitial = ChooseInterstitialForVideo();
     const int watchedBefore = game::GetFlag(*GameState::Player, game::Flag_WatchedRV, 0);
-    CountVideo(wanted.Trigger, watchedBefore, interstitial);
+    CountVideo(request.Trigger, watchedBefore, interstitial);
     WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_WatchedRV, watchedBefore + 1)));
-    if (!interstitial) co_return co_await Show(*videos, videos->Ready(), std::move(wanted));
+    if (!interstitial) co_return co_await Show(*videos, videos->Ready(), std::move(request));
     const bool isHighCpm = interstitial->IsHighCpm();
-    wanted.Trigger = "ITT_AS_RV" + wanted.Trigger;
-    auto result = co_await Show(*interstitials, interstitial, std::move(wanted));
+    request.Trigger = "ITT_AS_RV" + request.Trigger;
+    auto result = co_await Show(*interstitials, interstitial, std::move(request));
     result.IsRvFauxItt = true;
     result.IsRvFauxIttHighCPM = isHighCpm;
     co_return result;

@@ -39,8 +39,8 @@ public:
     bool IsHighCPMRewardedAdSlotReady() const {
         return !isBusy && (videos->ReadyHighCpm() || interstitials->ReadyHighCpm());
     }
-    platform::Errand<VideoAdDisplayResult> DisplayRewardedVideo(WantedAd wanted);
-    platform::Errand<VideoAdDisplayResult> DisplayVideoInterstitial(WantedAd wanted);
+    platform::Errand<VideoAdDisplayResult> DisplayRewardedVideo(AdDisplayRequest request);
+    platform::Errand<VideoAdDisplayResult> DisplayVideoInterstitial(AdDisplayRequest request);
 
     /// Whether an ad is ready for players who return to the app.
     bool IsAppOpenAdReady() const { return !isBusy && appOpenAds->Ready(); }
@@ -71,7 +71,8 @@ private:
     /// Whether any interstitial may replace this video: only for a player's first few videos.
     bool MayInterstitialStandIn() const;
     const AdPlacement* ChooseInterstitialForVideo() const;
-    platform::Errand<VideoAdDisplayResult> Show(LoadedAds& from, const AdPlacement* placement, WantedAd wanted);
+    platform::Errand<VideoAdDisplayResult> Show(LoadedAds& from, const AdPlacement* placement,
+                                                AdDisplayRequest request);
 
     const std::shared_ptr<LoadedAds> interstitials =
                                          std::make_shared<LoadedAds>(InterstitialFormat, settings, bids, advisor),

@@ -19,8 +19,8 @@ using namespace std::chrono_literals;
 
 class AdNetworksTest : public GameTest {
 protected:
-    static platform::DeviceDesk& Desk() { return Devices::Get().desk; }
-    static int Asked(const char* operation) { return int(Desk().CallsOf(operation).size()); }
+    static platform::DeviceBridge& Bridge() { return Devices::Get().bridge; }
+    static int Asked(const char* operation) { return int(Bridge().CallsOf(operation).size()); }
     static void SetVariants(const std::map<std::string, int>& variants) {
         WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(variants)));
     }
@@ -28,7 +28,7 @@ protected:
 };
 
 TEST_F(AdNetworksTest, ANetworkThatAnswersLateHoldsNobodyUp) {
-    Desk().Script("AdNetwork.Start", {.answer = true, .delay = std::chrono::seconds(45)});
+    Bridge().Script("AdNetwork.Start", {.answer = true, .delay = std::chrono::seconds(45)});
     Start();
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
     const game::TestHook fromTheService(GameState::RawAdPlatformConfiguration, "{");
@@ -43,27 +43,27 @@ TEST_F(AdNetworksTest, ANetworkThatAnswersLateHoldsNobodyUp) {
 }
 
 TEST_F(AdNetworksTest, WithoutConsentNoAdIsEvenAskedFor) {
-    Desk().Script(json::parse(R"({"ConsentGate.IsRequired": {"answer": true},
+    Bridge().Script(json::parse(R"({"ConsentGate.IsRequired": {"answer": true},
                                   "ConsentGate.ShowForm": {"answer": false}})")
-                      .as_object());
+                        .as_object());
     Start();
     ASSERT_TRUE(ServiceLocator::Ads);
     driver.Wait(Seconds(60));
     EXPECT_EQ(Asked("AdNetwork.Start") + Asked("AdNetwork.Load") + Asked("AdNetwork.CreateView"), 0);
     EXPECT_FALSE(game::FeatureHooks::IsRewardedVideoAvailable());
 
-    Desk().Script("ConsentGate.ShowOptions", {.answer = true});
-    const HomeEntry* line = HomeEntries::Get().FindWanted(SettingsRow::Privacy);
+    Bridge().Script("ConsentGate.ShowOptions", {.answer = true});
+    const HomeEntry* line = HomeEntries::Get().FindVisible(SettingsRow::Privacy);
     ASSERT_TRUE(line);
     line->button->open();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(game::FeatureHooks::IsRewardedVideoAvailable()) << "a late yes counts at once";
-    Desk().Script("ConsentGate.ShowOptions", {.answer = false});
+    Bridge().Script("ConsentGate.ShowOptions", {.answer = false});
     line->button->open();
-    ComeToRest();
+    RunUntilIdle();
     const int before = Asked("AdNetwork.Load");
     WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"})); // shows the ad that is already loaded
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Asked("AdNetwork.Load"), before) << "and so does a late no";
 }
 
@@ -71,7 +71,7 @@ TEST_F(AdNetworksTest, WithoutConsentNoAdIsEvenAskedFor) {
 TEST_F(AdNetworksTest, ALateRewardIsGivenAsLongAsItFits) {
     Start();
     const int before = CoinsHeld();
-    Desk().Script("AdNetwork.Show", {.answer = {{"rewardLate", 3.}, {"rewards", 2}}});
+    Bridge().Script("AdNetwork.Show", {.answer = {{"rewardLate", 3.}, {"rewards", 2}}});
     const auto watch = [](game::PlayerCommand reward) {
         return WatchRewardedVideo({.Reason = "test", .Placement = "test", .Reward = {std::move(reward)}});
     };
@@ -79,29 +79,29 @@ TEST_F(AdNetworksTest, ALateRewardIsGivenAsLongAsItFits) {
                                                                game::GrantContextType::Admin));
     driver.Wait(Seconds(2));
     EXPECT_FALSE(watched.Result());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 7);
     const auto refused = watch(game::Command(game::ClaimAdLadderRewardCommand())); // fails without a running ad ladder
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(refused.Result());
     EXPECT_TRUE(Enqueue(game::CreateDummyCommand()).Result().successful()) << "the game goes on";
 }
 
 TEST_F(AdNetworksTest, WhoWaitsForAnAdThatIsNotThereLearnsHowThatEnds) {
-    const platform::DeviceDesk::Scripted none{.error = {{5, "none"}}};
-    Desk().Script("AdNetwork.Load", none);
+    const platform::DeviceBridge::Scripted none{.error = {{5, "none"}}};
+    Bridge().Script("AdNetwork.Load", none);
     Start();
     driver.Wait(Seconds(10)); // until the game stops trying to load ads
     const struct {
-        platform::DeviceDesk::Scripted answer;
+        platform::DeviceBridge::Scripted answer;
         const char* problem;
     } cases[] = {{{.error = {{5, "none"}}, .times = 1}, "ad_failed_to_start"},
                  {{.delay = std::chrono::seconds(3), .times = 1}, ""},
                  {{.delay = std::chrono::seconds(11), .times = 1}, "timed_out_loading_interstitial"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.problem);
-        Desk().Script("AdNetwork.Load", c.answer);
-        Desk().Script("AdNetwork.Load", none);
+        Bridge().Script("AdNetwork.Load", c.answer);
+        Bridge().Script("AdNetwork.Load", none);
         const auto shown = ServiceLocator::Ads->DisplayVideoInterstitial({"test"});
         driver.Wait(Seconds(10.5));
         ASSERT_TRUE(shown.IsReady());
@@ -109,7 +109,7 @@ TEST_F(AdNetworksTest, WhoWaitsForAnAdThatIsNotThereLearnsHowThatEnds) {
         EXPECT_EQ(shown.Result().ShownSuccessfully, !*c.problem);
     }
     EXPECT_FALSE(game::FeatureHooks::IsRewardedVideoAvailable());
-    Desk().Script("AdNetwork.Load", {.delay = std::chrono::seconds(3)});
+    Bridge().Script("AdNetwork.Load", {.delay = std::chrono::seconds(3)});
     const auto watched = WatchRewardedVideo({.Reason = "test", .Placement = "test"}); // the video is still loading
     driver.Wait(Seconds(5));
     ASSERT_TRUE(watched.IsReady());
@@ -117,28 +117,28 @@ TEST_F(AdNetworksTest, WhoWaitsForAnAdThatIsNotThereLearnsHowThatEnds) {
 }
 
 TEST_F(AdNetworksTest, WhoWasWithoutNetworkForAMomentGetsVideosAgain) {
-    Desk().Script("AdNetwork.Load", {.error = {{5, "none"}}});
+    Bridge().Script("AdNetwork.Load", {.error = {{5, "none"}}});
     Start();
     driver.Wait(Seconds(20));
-    Desk().Script("AdNetwork.Load", {.delay = std::chrono::seconds(1)});
+    Bridge().Script("AdNetwork.Load", {.delay = std::chrono::seconds(1)});
     driver.Wait(5min);
     EXPECT_TRUE(game::FeatureHooks::IsRewardedVideoAvailable());
 }
 
 TEST_F(AdNetworksTest, AnAdThatFailedSaysWhichPartnerHadNone) {
     Start();
-    const auto told = std::make_shared<StatsProps>();
-    ServiceLocator::Analytics->AddProvider([told](StatsAction action, const StatsProps& about) {
-        if (action == StatsAction::interstitial_load_failed) *told = about;
+    const auto properties = std::make_shared<StatsProps>();
+    ServiceLocator::Analytics->AddProvider([properties](StatsAction action, const StatsProps& about) {
+        if (action == StatsAction::interstitial_load_failed) *properties = about;
     });
-    Desk().Script(json::parse(R"({"AdNetwork.Load": {"error": 5, "message": "none", "details": "two were asked",
+    Bridge().Script(json::parse(R"({"AdNetwork.Load": {"error": 5, "message": "none", "details": "two were asked",
                                                      "partnerCode": 3, "partnerMessage": "out of tea"}})")
-                      .as_object());
+                        .as_object());
     WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"})); // showing an ad loads the next one
-    ComeToRest();
-    EXPECT_EQ((*told)[StatsProp::error_details], StatsValue("two were asked"));
-    EXPECT_EQ((*told)[StatsProp::ad_mediated_error], StatsValue("out of tea"));
-    EXPECT_EQ((*told)[StatsProp::ad_mediated_error_code], StatsValue(3));
+    RunUntilIdle();
+    EXPECT_EQ((*properties)[StatsProp::error_details], StatsValue("two were asked"));
+    EXPECT_EQ((*properties)[StatsProp::ad_mediated_error], StatsValue("out of tea"));
+    EXPECT_EQ((*properties)[StatsProp::ad_mediated_error_code], StatsValue(3));
 }
 
 /// The bidding service needs no more than an app id and slots.
@@ -163,8 +163,8 @@ TEST_F(AdNetworksTest, BiddersAreAskedOnceAndAgainOnlyUnderAnExperiment) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         SetVariants(c.variants);
-        Desk().Script("AdNetwork.RequestBid", c.hasBid ? platform::DeviceDesk::Scripted{.answer = "bid"}
-                                                       : platform::DeviceDesk::Scripted{.error = {{3, "none"}}});
+        Bridge().Script("AdNetwork.RequestBid", c.hasBid ? platform::DeviceBridge::Scripted{.answer = "bid"}
+                                                         : platform::DeviceBridge::Scripted{.error = {{3, "none"}}});
         const auto before = Asked("AdNetwork.RequestBid");
         const auto bids = std::make_shared<AdBids>(settings);
         bids->Start();
@@ -174,9 +174,9 @@ TEST_F(AdNetworksTest, BiddersAreAskedOnceAndAgainOnlyUnderAnExperiment) {
         }
         for (int minute = 0; minute < 30; ++minute) engine->Step(1min);
         EXPECT_EQ(Asked("AdNetwork.RequestBid") - before, c.asked);
-        EXPECT_EQ(Desk().CallsOf("AdNetwork.SetExtra").back().at("unit"), "unit") << "which is to be sold for it";
+        EXPECT_EQ(Bridge().CallsOf("AdNetwork.SetExtra").back().at("unit"), "unit") << "which is to be sold for it";
     }
-    EXPECT_EQ(Desk().CallsOf("AdNetwork.StartBidding")[0].at("appId"), "set") << "no key is written down";
+    EXPECT_EQ(Bridge().CallsOf("AdNetwork.StartBidding")[0].at("appId"), "set") << "no key is written down";
 }
 
 TEST_F(AdNetworksTest, AdviceNamesTheUnitAndHearsWhatBecameOfIt) {
@@ -186,32 +186,32 @@ TEST_F(AdNetworksTest, AdviceNamesTheUnitAndHearsWhatBecameOfIt) {
         AdSettings{.NeftaApiKey = "key", .Placements = {{.Unit = "own", .FriendlyName = "OtherInterstitial"}}});
     const auto advisor = std::make_shared<AdAdvisor>(settings);
     advisor->Prepare();
-    EXPECT_EQ(Desk().CallsOf("AdNetwork.SetExtra").back().at("value"), "own");
+    EXPECT_EQ(Bridge().CallsOf("AdNetwork.SetExtra").back().at("value"), "own");
     const struct {
         const char* name;
-        platform::DeviceDesk::Scripted answer;
+        platform::DeviceBridge::Scripted answer;
         const char* unit;
-        int told;
+        int reports;
     } cases[] = {{"both", {.answer = {{"unit", "better"}, {"floorPrice", 2.}}}, "better", 1},
                  {"only a price", {.answer = {{"floorPrice", 2.}}}, "own", 1},
                  {"only a unit", {.answer = {{"unit", "better"}}}, "better", 0},
                  {"too late", {.answer = {{"unit", "better"}}, .delay = std::chrono::seconds(6)}, "own", 0}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        Desk().Script("AdNetwork.GetAdvice", c.answer);
-        const auto before = Asked("AdNetwork.TellAdvisor");
+        Bridge().Script("AdNetwork.GetAdvice", c.answer);
+        const auto before = Asked("AdNetwork.ReportToAdvisor");
         const auto unit = advisor->Recommend(AdFormat::Interstitial, "own");
         driver.Wait(Seconds(5.5));
         ASSERT_TRUE(unit.IsReady());
         EXPECT_EQ(unit.Result(), c.unit);
-        advisor->TellOutcome(AdFormat::Interstitial, unit.Result(), true);
-        EXPECT_EQ(Asked("AdNetwork.TellAdvisor") - before, c.told);
+        advisor->ReportOutcome(AdFormat::Interstitial, unit.Result(), true);
+        EXPECT_EQ(Asked("AdNetwork.ReportToAdvisor") - before, c.reports);
     }
 }
 
 TEST_F(AdNetworksTest, WhoRefusesOnePartnerHasHisDataKeptShort) {
     for (const bool agrees : {true, false}) {
-        Desk().Script("ConsentGate.PartnerConsent", {.answer = {{"89", agrees}}});
+        Bridge().Script("ConsentGate.PartnerConsent", {.answer = {{"89", agrees}}});
         const auto before = Asked("ConsentGate.LimitPartnerData");
         Start();
         EXPECT_EQ(Asked("ConsentGate.LimitPartnerData") - before, agrees ? 0 : 1);
@@ -226,9 +226,9 @@ TEST_F(AdNetworksTest, EachPaidViewIsKeptOnceAndOnlyWhenItIsPlausible) {
         int views, samples;
         double sum;
     } cases[] = {{.02, "USD", 1, 1, .02}, {.5, "EUR", 2, 1, .02}, {1e6, "USD", 2, 1, .02}, {NAN, "USD", 2, 1, .02}};
-    const auto told = std::make_shared<StatsProps>();
-    ServiceLocator::Analytics->AddProvider([told](StatsAction action, const StatsProps& about) {
-        if (action == StatsAction::banner_impression_ecpm) *told = about;
+    const auto properties = std::make_shared<StatsProps>();
+    ServiceLocator::Analytics->AddProvider([properties](StatsAction action, const StatsProps& about) {
+        if (action == StatsAction::banner_impression_ecpm) *properties = about;
     });
     const double before = Record().lifetime_ads_rev_dollars();
     for (const auto& c : cases) {
@@ -242,41 +242,41 @@ TEST_F(AdNetworksTest, EachPaidViewIsKeptOnceAndOnlyWhenItIsPlausible) {
         EXPECT_EQ(Record().ad_revenue_records().at("banner").records_size(), c.samples);
         EXPECT_NEAR(Record().lifetime_ads_rev_dollars() - before, c.sum, 1e-9);
     }
-    EXPECT_EQ((*told)[StatsProp::mediation_app_key], StatsValue("ours"));
+    EXPECT_EQ((*properties)[StatsProp::mediation_app_key], StatsValue("ours"));
 }
 
 TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     Start();
     engine->Pause();
     engine->Resume(Seconds(60));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Asked("AdNetwork.Show"), 0);
     SetVariants({{"native_ads", 4}, {"app_open_ads", 1}});
     ServiceLocator::Ads->OnPlayerExperimentsLoaded();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(ServiceLocator::Ads->IsAppOpenAdReady());
     EXPECT_EQ(Asked("AdNetwork.LoadNative"), 3) << "one for each place";
     engine->Pause();
     engine->Resume(Seconds(60));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Asked("AdNetwork.Show"), 1);
     Record().mutable_forced_presentations()->clear(); // as if the last ad were long ago
     *Record().mutable_ad_free_date() = game::ToTimestamp(GameTime::Now() + std::chrono::minutes(10));
     engine->Pause();
     engine->Resume(Seconds(60));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Asked("AdNetwork.Show"), 1) << "he has paid for quiet";
     WrapErrors(Enqueue(game::CreateDummyCommand()));
     engine->Pause();
     engine->Resume(Seconds(1200)); // long enough to restart the game
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Asked("AdNetwork.Show"), 2);
 
     auto& natives = *ServiceLocator::Ads->natives;
     const std::string place = "NativeEndTurn"; // not the placement of the home screen
     const auto* first = natives.ShowOrRefresh(place);
     ASSERT_TRUE(first);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(natives.ShowOrRefresh(place), first) << "it stays for a while";
     const int before = Record().daily_native_views();
     driver.Wait(Seconds(11));

@@ -33,13 +33,13 @@ void AdPlateDialog::Show() {
 }
 
 void ShowAdPlates() {
-    auto& desk = platform::Devices::Get().desk;
-    desk.Serve("AdNetwork.LoadNative", [](json::object) -> Task<DeviceAnswer<json::value>> {
+    auto& bridge = platform::Devices::Get().bridge;
+    bridge.Serve("AdNetwork.LoadNative", [](json::object) -> Task<DeviceAnswer<json::value>> {
         co_return json::value_from(platform::NativeAd{.headline = Loc::alize("ad_plate_title"),
                                                       .body = Loc::alize("ad_plate_native"),
                                                       .callToAction = Loc::alize("ad_plate_native_go")});
     });
-    desk.Serve("AdNetwork.Show", [](json::object ad) -> Task<DeviceAnswer<json::value>> {
+    bridge.Serve("AdNetwork.Show", [](json::object ad) -> Task<DeviceAnswer<json::value>> {
         LoadingScreen::SetVisible(false);
         const AdViewing seen = co_await AdPlateDialog::Display(ad.at("format") == "Rewarded");
         LoadingScreen::SetVisible(true);

@@ -14,13 +14,13 @@ namespace client {
 namespace {
 
 /// Replaces the ad by a confirmation dialog in test environments.
-platform::Errand<VideoAdDisplayResult> SimulateInterstitial(WantedAd wanted, std::string reason) {
+platform::Errand<VideoAdDisplayResult> SimulateInterstitial(AdDisplayRequest request, std::string reason) {
     Trace::LogOnce("Showed Simulated Ad " + reason);
-    VideoAdDisplayResult result{.ViewId = wanted.ViewId, .StatsPlacementName = "simulated_interstitial"};
+    VideoAdDisplayResult result{.ViewId = request.ViewId, .StatsPlacementName = "simulated_interstitial"};
     result.FinishedSuccessfully = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, "Simulated Interstitial",
                                                                   std::move(reason), "Success", "Error", true);
     if (result.FinishedSuccessfully)
-        co_await GiveVideoReward({.Reward = std::move(wanted.Reward)});
+        co_await GiveVideoReward({.Reward = std::move(request.Reward)});
     else
         result.ErrorMessage = "simulated_failure";
     co_return result;
@@ -35,18 +35,18 @@ platform::Errand<bool> ShowInterstitialAd(std::string context, std::string reaso
     GameState::HasSubmittedTurnSinceLastAd = false;
     Trace::LogOnce("Displayed Interstitial Ad");
     if (ServiceLocator::Analytics) ServiceLocator::Analytics->LogAdStart("interstitial", context);
-    WantedAd wanted{.Trigger = context, .Reward = std::move(reward)};
-    StatsProps properties = game::PlayedNow::Describe();
+    AdDisplayRequest request{.Trigger = context, .Reward = std::move(reward)};
+    StatsProps properties = game::CurrentActivity::Describe();
     properties[StatsProp::trigger] = context;
-    properties[StatsProp::ad_id] = wanted.ViewId;
+    properties[StatsProp::ad_id] = request.ViewId;
     properties[StatsProp::prompt_reason] = reason;
     Stats::Count(StatsAction::interstitial_attempt_to_show, properties);
     VideoAdDisplayResult result;
     if (Environment::Current && Environment::Current->DoSimulatedAds()) {
-        result = co_await SimulateInterstitial(std::move(wanted), std::move(reason));
+        result = co_await SimulateInterstitial(std::move(request), std::move(reason));
     } else {
         const AdCurtain curtain;
-        result = co_await ads->DisplayVideoInterstitial(std::move(wanted));
+        result = co_await ads->DisplayVideoInterstitial(std::move(request));
         Trace::Log(result.FinishedSuccessfully ? "Finished Ad Successfully" : "Finished Ad Unsuccessfully");
     }
     AddFacts(properties, result);

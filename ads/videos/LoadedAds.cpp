@@ -17,7 +17,7 @@ using platform::Devices;
 
 const VideoFormat InterstitialFormat{.format = AdFormat::Interstitial,
                                      .name = "interstitial",
-                                     .usual = "OtherInterstitial",
+                                     .defaultPlacement = "OtherInterstitial",
                                      .high = "HighCPMInterstitial",
                                      .highExperiment = ExperimentNames::HighCpmInterstitials,
                                      .retryMaxKey = "ITTRetryMax",
@@ -33,7 +33,7 @@ const VideoFormat InterstitialFormat{.format = AdFormat::Interstitial,
                                      .failedHigh = StatsAction::interstitial_load_failed_highcpm};
 const VideoFormat RewardedFormat{.format = AdFormat::Rewarded,
                                  .name = "rewarded",
-                                 .usual = "RewardedVideo",
+                                 .defaultPlacement = "RewardedVideo",
                                  .high = "HighCPMRewardedVideo",
                                  .highExperiment = ExperimentNames::HighCpmRvs,
                                  .retryMaxKey = "RVRetryMax",
@@ -49,7 +49,7 @@ const VideoFormat RewardedFormat{.format = AdFormat::Rewarded,
                                  .failedHigh = StatsAction::rewarded_load_failed_highcpm};
 const VideoFormat AppOpenFormat{.format = AdFormat::AppOpen,
                                 .name = "app open",
-                                .usual = "AppOpen",
+                                .defaultPlacement = "AppOpen",
                                 .high = "",
                                 .highExperiment = {},
                                 .retryMaxKey = "",
@@ -61,7 +61,7 @@ const VideoFormat AppOpenFormat{.format = AdFormat::AppOpen,
 namespace {
 
 constexpr platform::Seconds
-    restAfterFailures(300); // pause after the last failed retry: the network may have been down only for a moment
+    cooldownAfterFailures(300); // pause after the last failed retry: the network may have been down only for a moment
 
 void CountBoth(bool isHigh, StatsAction action, StatsAction high, const StatsProps& properties) {
     Stats::Count(action, properties);
@@ -71,10 +71,10 @@ void CountBoth(bool isHigh, StatsAction action, StatsAction high, const StatsPro
 } // namespace
 
 void LoadedAds::LoadFirst() {
-    if (const auto* usual = settings->FirstEnabled(kind.usual))
-        WrapErrors(Load(usual->Unit));
+    if (const auto* defaultPlacement = settings->FirstEnabled(kind.defaultPlacement))
+        WrapErrors(Load(defaultPlacement->Unit));
     else
-        logger.Error("failed to find enabled {} placement for {}", kind.name, kind.usual);
+        logger.Error("failed to find enabled {} placement for {}", kind.name, kind.defaultPlacement);
     LoadHighCpm();
 }
 
@@ -86,10 +86,10 @@ void LoadedAds::LoadHighCpm() {
 
 const AdPlacement* LoadedAds::Next(const std::string& name) const {
     const auto last = lastUnits.find(name);
-    return last == lastUnits.end() ? settings->FirstEnabled(kind.usual) : settings->Next(name, last->second);
+    return last == lastUnits.end() ? settings->FirstEnabled(kind.defaultPlacement) : settings->Next(name, last->second);
 }
 
-void LoadedAds::NoteShown(const AdPlacement& placement) {
+void LoadedAds::RecordShown(const AdPlacement& placement) {
     lastName = placement.FriendlyName;
     lastUnits[lastName] = placement.Unit;
 }
@@ -122,7 +122,7 @@ platform::Task<std::string> LoadedAds::Load(std::string unit, bool isAwaited) {
 void LoadedAds::OnEvent(const AdEvent& event) {
     const AdPlacement* placement = settings->WithUnit(event.unit);
     const bool isHigh = placement && placement->IsHighCpm(), isLoaded = event.kind == AdEvent::Loaded;
-    advisor->TellOutcome(kind.format, event.unit, isLoaded);
+    advisor->ReportOutcome(kind.format, event.unit, isLoaded);
     isLoaded ? OnLoaded(event, isHigh) : OnFailed(event, isHigh);
     if (const auto waiting = awaited.extract(event.unit)) waiting.mapped().Resolve();
 }
@@ -139,15 +139,15 @@ void LoadedAds::OnLoaded(const AdEvent& event, bool isHigh) {
     AddFacts(properties, event.info);
     AddAverages(properties, kind.category, isHigh);
     CountBoth(isHigh, kind.succeeded, kind.succeededHigh, properties);
-    if (isHigh) NoteHighCpm(true);
+    if (isHigh) RecordHighCpm(true);
 }
 
 /// Records whether a high-CPM ad could be loaded.
-void LoadedAds::NoteHighCpm(bool isThere) const {
+void LoadedAds::RecordHighCpm(bool wasLoaded) const {
     const bool isRV = kind.format == AdFormat::Rewarded;
     std::vector<game::PlayerCommand> notes;
-    if (isThere) notes.push_back(game::CreateLogHighCPMCommand(isRV));
-    if (!isRV) notes.push_back(game::CreateLogIttQualityCommand(isThere));
+    if (wasLoaded) notes.push_back(game::CreateLogHighCPMCommand(isRV));
+    if (!isRV) notes.push_back(game::CreateLogIttQualityCommand(wasLoaded));
     if (GameState::Player) WrapErrors(EnqueueTogether(std::move(notes)));
 }
 
@@ -157,7 +157,7 @@ void LoadedAds::OnFailed(const AdEvent& event, bool isHigh) {
                  event.error.code, event.error.message);
     CountBoth(isHigh, kind.failed, kind.failedHigh, DescribeFailedLoad(event.unit, event.error));
     const bool isEmpty = event.error.code == AdEvent::noFill || event.error.code == otherNoFill;
-    if (isHigh && isEmpty && kind.format == AdFormat::Interstitial) NoteHighCpm(false);
+    if (isHigh && isEmpty && kind.format == AdFormat::Interstitial) RecordHighCpm(false);
 
     const std::string_view key = kind.retryMaxKey;
     if (key.empty()) return;
@@ -168,7 +168,7 @@ void LoadedAds::OnFailed(const AdEvent& event, bool isHigh) {
     if (failed <= maxRetries)
         WrapErrors(LoadAgain(event.unit, std::chrono::seconds(isSteady ? 30 : 1 << std::min(6, failed))));
     else
-        retryAt = platform::MainLoop::Get().RealTime() + restAfterFailures;
+        retryAt = platform::MainLoop::Get().RealTime() + cooldownAfterFailures;
 }
 
 void LoadedAds::Update() {
@@ -185,7 +185,7 @@ platform::Task<void> LoadedAds::LoadAgain(std::string unit, std::chrono::millise
 
 const AdPlacement* LoadedAds::Ready() const {
     auto ready = settings->Named(kind.high);
-    std::ranges::copy(settings->Named(kind.usual), std::back_inserter(ready));
+    std::ranges::copy(settings->Named(kind.defaultPlacement), std::back_inserter(ready));
     std::erase_if(ready, [](const auto* placement) { return !Network().IsReady(placement->Unit); });
     if (ready.empty()) return nullptr;
     if (GetExperimentVariant(ExperimentNames::OptimizeVideoAdsCpm01) < 1) return ready[0];
@@ -206,7 +206,7 @@ double LoadedAds::Cpm(const std::string& unit) const {
 
 platform::Errand<AwaitedAd> LoadedAds::LoadNow() {
     AwaitedAd ad;
-    if (const AdPlacement* next = Next(kind.usual)) ad.Placement = *next;
+    if (const AdPlacement* next = Next(kind.defaultPlacement)) ad.Placement = *next;
     if (!ad.Placement) {
         logger.Error("Can't show an ad, no {} placements exist", kind.name);
         ad.Problem = "no_placements";

@@ -14,7 +14,7 @@ namespace client {
 struct VideoFormat {
     platform::AdFormat format;
     const char* name;                    // name in the log
-    const char *usual, *high;            // names of the normal and the high-CPM placements
+    const char *defaultPlacement, *high; // names of the normal and the high-CPM placements
     ExperimentName highExperiment;       // enables the high-CPM placement
     const char* retryMaxKey;             // remote configuration key of the maximum number of retries; empty for none
     const char* category;                // key of the average CPM
@@ -60,7 +60,7 @@ public:
 
     /// Loads an ad while the player waits for it, up to a timeout.
     platform::Errand<AwaitedAd> LoadNow();
-    void NoteShown(const AdPlacement& placement);
+    void RecordShown(const AdPlacement& placement);
 
 private:
     /// Returns the unit that is loaded: advice or the remote configuration may replace this one.
@@ -68,7 +68,7 @@ private:
     platform::Task<void> LoadAgain(std::string unit, std::chrono::milliseconds delay);
     void OnLoaded(const platform::AdEvent& event, bool isHigh);
     void OnFailed(const platform::AdEvent& event, bool isHigh);
-    void NoteHighCpm(bool isThere) const;
+    void RecordHighCpm(bool wasLoaded) const;
     /// Returns the placement to load next under this name, see AdSettings::Next.
     const AdPlacement* Next(const std::string& name) const;
 

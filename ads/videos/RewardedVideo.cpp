@@ -56,15 +56,15 @@ using platform::Task;
 namespace {
 
 /// Replaces the video by a confirmation dialog in test environments.
-Errand<VideoAdDisplayResult> SimulateVideo(WantedAd wanted, std::string reason) {
+Errand<VideoAdDisplayResult> SimulateVideo(AdDisplayRequest request, std::string reason) {
     Trace::LogOnce("Showed Simulated Rewarded " + reason);
     const int watched = game::GetFlag(*GameState::Player, game::Flag_WatchedRV, 0);
     WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_WatchedRV, watched + 1)));
     const bool isSeen = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, "Simulated Reward Video",
                                                         std::move(reason), "Claim Reward", "Cancel", true);
     VideoAdDisplayResult result{
-        .ShownSuccessfully = true, .FinishedSuccessfully = true, .ShouldReward = isSeen, .ViewId = wanted.ViewId};
-    if (isSeen) result.Given = (co_await GiveVideoReward({.Reward = std::move(wanted.Reward)})).Given;
+        .ShownSuccessfully = true, .FinishedSuccessfully = true, .ShouldReward = isSeen, .ViewId = request.ViewId};
+    if (isSeen) result.Given = (co_await GiveVideoReward({.Reward = std::move(request.Reward)})).Given;
     co_return result;
 }
 
@@ -93,9 +93,9 @@ Errand<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer) {
     const PaymentScope paying;
     if (!paying || !ads || ads->IsBusy()) co_return game::WatchedVideo(); // ignores a double tap
     Trace::LogOnce("Displayed Rewarded Video");
-    WantedAd wanted{.Trigger = offer.Placement, .Reward = std::move(offer.Reward)};
+    AdDisplayRequest request{.Trigger = offer.Placement, .Reward = std::move(offer.Reward)};
     StatsProps properties{{StatsProp::placement, offer.Placement},
-                          {StatsProp::ad_id, wanted.ViewId},
+                          {StatsProp::ad_id, request.ViewId},
                           {StatsProp::prompt_reason, offer.Reason}};
     if (!offer.RewardedCurrency.empty()) properties[StatsProp::reward_type] = offer.RewardedCurrency;
     if (offer.RewardedAmount > 0) properties[StatsProp::reward_count] = offer.RewardedAmount;
@@ -104,10 +104,10 @@ Errand<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer) {
 
     VideoAdDisplayResult result;
     if (Environment::Current && Environment::Current->DoSimulatedAds()) {
-        result = co_await SimulateVideo(std::move(wanted), std::move(offer.Reason));
+        result = co_await SimulateVideo(std::move(request), std::move(offer.Reason));
     } else {
         const AdCurtain curtain;
-        result = co_await ads->DisplayRewardedVideo(std::move(wanted));
+        result = co_await ads->DisplayRewardedVideo(std::move(request));
         TraceOutcome(result);
     }
     CountOutcome(std::move(properties), result);

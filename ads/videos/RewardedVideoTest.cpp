@@ -25,8 +25,8 @@ protected:
              .Reward = {game::CreateRewardGrantsCommand({Reward(game::ResourceGrant, game::KnownETs::Coins, 7)},
                                                         game::GrantContextType::Admin)}});
     }
-    static void Behave(json::object viewing) { Devices::Get().desk.Script("AdNetwork.Show", {.answer = viewing}); }
-    static std::size_t Shown() { return Devices::Get().desk.CallsOf("AdNetwork.Show").size(); }
+    static void Behave(json::object viewing) { Devices::Get().bridge.Script("AdNetwork.Show", {.answer = viewing}); }
+    static std::size_t Shown() { return Devices::Get().bridge.CallsOf("AdNetwork.Show").size(); }
     static void ExpectAllIsBack() {
         EXPECT_FALSE(LoadingScreen::IsShowing());
         EXPECT_FALSE(GameState::IsBeginningAd);
@@ -38,15 +38,15 @@ protected:
 TEST_F(RewardedVideoTest, PaysWhoWatchesToTheEnd) {
     for (const bool finishes : {false, true}) {
         SCOPED_TRACE(finishes);
-        Devices::Get().desk.Script("AdNetwork.Show",
-                                   {.answer = {{"finishes", finishes}, {"rewardLate", .3}},
-                                    .delay = std::chrono::minutes(1)}); // some networks report the reward after the end
+        Devices::Get().bridge.Script(
+            "AdNetwork.Show", {.answer = {{"finishes", finishes}, {"rewardLate", .3}},
+                               .delay = std::chrono::minutes(1)}); // some networks report the reward after the end
         const std::string deed = GameState::Player->record.last_deed();
         const auto watched = Watch();
         driver.Wait(platform::Seconds(1));
         platform::ForgetInput(); // no input during a long video
         for (int i = 0; i < 6; ++i) engine->Step(platform::Seconds(10));
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(GameState::Player->record.last_deed() != deed, finishes) << "another device must not pass over it";
         EXPECT_EQ(bool(watched.Result()), finishes);
         EXPECT_EQ(watched.Result().Given.size(), finishes ? 1U : 0U);
@@ -57,7 +57,7 @@ TEST_F(RewardedVideoTest, PaysWhoWatchesToTheEnd) {
 
 TEST_F(RewardedVideoTest, TwoTapsPlayOne) {
     const auto first = Watch(), second = Watch();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(first.Result());
     EXPECT_FALSE(second.Result());
     EXPECT_EQ(Shown(), 1U);
@@ -66,12 +66,12 @@ TEST_F(RewardedVideoTest, TwoTapsPlayOne) {
 }
 
 TEST_F(RewardedVideoTest, SaysSoWhenItFails) {
-    Devices::Get().desk.Script("AdNetwork.Show", {.error = platform::DeviceError{5, "no picture"}});
+    Devices::Get().bridge.Script("AdNetwork.Show", {.error = platform::DeviceError{5, "no picture"}});
     const auto watched = Watch();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
     driver.Back();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(watched.Result());
     EXPECT_EQ(CoinsHeld(), before);
     ExpectAllIsBack();
@@ -82,7 +82,7 @@ TEST_F(RewardedVideoTest, APlateStandsForTheNetwork) {
     for (const char* button : {"finish", "close"}) {
         SCOPED_TRACE(button);
         const auto watched = Watch();
-        ComeToRest();
+        RunUntilIdle();
         Tap("AdPlateDialog/click");
         Tap(std::string("AdPlateDialog/") + button);
         EXPECT_EQ(bool(watched.Result()), button == std::string("finish"));
@@ -95,12 +95,12 @@ TEST_F(RewardedVideoTest, AnInterstitialThatPaysMoreStandsInAndPaysOnceSeen) {
     Behave({{"finishes", false}});
     for (const char* format : {"Rewarded", "Interstitial"}) {
         const auto watched = Watch();
-        ComeToRest();
-        EXPECT_EQ(Devices::Get().desk.CallsOf("AdNetwork.Show").back().at("format"), format);
+        RunUntilIdle();
+        EXPECT_EQ(Devices::Get().bridge.CallsOf("AdNetwork.Show").back().at("format"), format);
         EXPECT_EQ(bool(watched.Result()), format == std::string("Interstitial"));
-        Devices::Get().desk.Script("AdNetwork.Load", {.answer = {{"revenue", .02}}});
+        Devices::Get().bridge.Script("AdNetwork.Load", {.answer = {{"revenue", .02}}});
         WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"})); // loads the next one, which pays more
-        ComeToRest();
+        RunUntilIdle();
     }
 }
 
@@ -110,7 +110,7 @@ TEST_F(RewardedVideoTest, AQuestionStandsForItInTestEnvironments) {
     driver.Wait(platform::Seconds(16));
     for (const char* button : {"ConfirmDialog/GreyButton", "ConfirmDialog/GreenButton"}) {
         const auto watched = Watch();
-        ComeToRest();
+        RunUntilIdle();
         Tap(button);
         EXPECT_EQ(bool(watched.Result()), button == std::string("ConfirmDialog/GreenButton"));
     }
@@ -124,7 +124,7 @@ TEST_F(RewardedVideoTest, ARestartEndsTheSilenceOfAnAdThatIsLost) {
     driver.Wait(platform::Seconds(1));
     EXPECT_TRUE(platform::Sound::Get().IsMuted());
     MainGame::Instance->Restart();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(platform::Sound::Get().IsMuted());
     ExpectAllIsBack();
 }
@@ -133,22 +133,22 @@ TEST_F(RewardedVideoTest, ARestartEndsTheSilenceOfAnAdThatIsLost) {
 TEST_F(RewardedVideoTest, EachReportPaysForItsOwnVideoOnce) {
     static platform::Promise<bool> isClosed;
     isClosed = {};
-    Devices::Get().desk.Serve("AdNetwork.Show",
-                              [](json::object) -> platform::Task<platform::DeviceAnswer<json::value>> {
-                                  co_await isClosed.Wait();
-                                  co_return json::parse(R"({"finishes": false, "clicks": false})");
-                              });
-    const auto tell = [](AdEvent::Kind kind, const std::string& unit) {
+    Devices::Get().bridge.Serve("AdNetwork.Show",
+                                [](json::object) -> platform::Task<platform::DeviceAnswer<json::value>> {
+                                    co_await isClosed.Wait();
+                                    co_return json::parse(R"({"finishes": false, "clicks": false})");
+                                });
+    const auto send = [](AdEvent::Kind kind, const std::string& unit) {
         Devices::Get().ads.events({kind, AdFormat::Rewarded, unit, {}, {}});
     };
     const auto watched = Watch();
     driver.Wait(platform::Seconds(1));
     ASSERT_EQ(Shown(), 1U);
-    const std::string unit(Devices::Get().desk.CallsOf("AdNetwork.Show")[0].at("unit").as_string());
-    tell(AdEvent::RewardEarned, "another");
+    const std::string unit(Devices::Get().bridge.CallsOf("AdNetwork.Show")[0].at("unit").as_string());
+    send(AdEvent::RewardEarned, "another");
     driver.Wait(platform::Seconds(.1));
     EXPECT_EQ(CoinsHeld(), before);
-    for (int i = 0; i < 2; ++i) tell(AdEvent::RewardEarned, unit);
+    for (int i = 0; i < 2; ++i) send(AdEvent::RewardEarned, unit);
     driver.Wait(platform::Seconds(.1));
     EXPECT_EQ(CoinsHeld(), before + 7) << "at once: he may close the app now";
     AdEvent paid{AdEvent::RevenuePaid, AdFormat::Rewarded, unit, {}, {}};
@@ -156,15 +156,15 @@ TEST_F(RewardedVideoTest, EachReportPaysForItsOwnVideoOnce) {
     for (int i = 0; i < 2; ++i) Devices::Get().ads.events(paid);
     EXPECT_EQ(GameState::Player->record.daily_rv_views(), 1) << "the owner is paid once, too";
     isClosed.Resolve(true);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(watched.Result());
 
     const auto next = Watch(); // closed at once, without a reward
     driver.Wait(platform::Seconds(.2));
-    tell(AdEvent::Hidden, "another");
-    ComeToRest();
-    tell(AdEvent::RewardEarned, unit); // after the video was closed
-    ComeToRest();
+    send(AdEvent::Hidden, "another");
+    RunUntilIdle();
+    send(AdEvent::RewardEarned, unit); // after the video was closed
+    RunUntilIdle();
     EXPECT_FALSE(next.Result());
     EXPECT_EQ(CoinsHeld(), before + 7);
     ExpectAllIsBack();

@@ -37,10 +37,10 @@ void AddFacts(StatsProps& properties, const VideoAdDisplayResult& result) {
     AddFacts(properties, result.ErrorInfo);
 }
 
-Errand<VideoAdDisplayResult> ShownAds::Show(AdFormat format, AdPlacement placement, WantedAd wanted) {
+Errand<VideoAdDisplayResult> ShownAds::Show(AdFormat format, AdPlacement placement, AdDisplayRequest request) {
     VideoAdDisplayResult result{
-        .ViewId = wanted.ViewId, .StatsPlacementName = placement.NameForStats(), .UnitId = placement.Unit};
-    const Shown ad = Begin(format, placement.Unit, std::move(wanted));
+        .ViewId = request.ViewId, .StatsPlacementName = placement.NameForStats(), .UnitId = placement.Unit};
+    const Shown ad = Begin(format, placement.Unit, std::move(request));
     co_await ad->ended;
     if (ad->isDisplayed && !ad->isEarned) co_await EndsWithin(ad->earned.Wait(), rewardTimeout);
     if (ad->isEarned) co_await EndsWithin(ad->earned.Wait(), saveTimeout);
@@ -54,12 +54,12 @@ Errand<VideoAdDisplayResult> ShownAds::Show(AdFormat format, AdPlacement placeme
     co_return result;
 }
 
-ShownAds::Shown ShownAds::Begin(AdFormat format, std::string unit, WantedAd wanted) {
+ShownAds::Shown ShownAds::Begin(AdFormat format, std::string unit, AdDisplayRequest request) {
     constexpr std::size_t remembered = 5; // ads that are kept for late events
     const auto ad = std::make_shared<Showing>();
     ad->format = format;
     ad->unit = std::move(unit);
-    ad->wanted = std::move(wanted);
+    ad->request = std::move(request);
     showings.push_back(ad);
     if (showings.size() > remembered) showings.pop_front();
     ad->deadline = Now() + startTimeout;
@@ -88,7 +88,7 @@ SeenAd ShownAds::Describe(const Showing& ad, const platform::AdInfo& info) const
             .StatsName = settings->StatsNameOf(ad.unit),
             .AppKey = settings->IronSrcAppKey,
             .Info = info,
-            .Properties = {{StatsProp::trigger, ad.wanted.Trigger}, {StatsProp::ad_id, ad.wanted.ViewId}}};
+            .Properties = {{StatsProp::trigger, ad.request.Trigger}, {StatsProp::ad_id, ad.request.ViewId}}};
 }
 
 void ShownAds::OnEvent(const AdEvent& event) {
@@ -124,11 +124,11 @@ void ShownAds::OnEvent(const AdEvent& event) {
 Errand<void> ShownAds::Give(Shown ad) {
     if (std::exchange(ad->isEarned, true)) co_return;
     const bool isLate = ad->isOver; // the game no longer waits for the reward
-    if (isLate && !CanStillGive(ad->wanted.Reward)) {
+    if (isLate && !CanStillGive(ad->request.Reward)) {
         logger.Warn("{} has reported a reward too late to give it", ad->unit);
         co_return;
     }
-    ad->given = (co_await GiveVideoReward({.Reward = std::move(ad->wanted.Reward)})).Given;
+    ad->given = (co_await GiveVideoReward({.Reward = std::move(ad->request.Reward)})).Given;
     ad->earned.Resolve();
 }
 

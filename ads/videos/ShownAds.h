@@ -26,7 +26,7 @@ struct VideoAdDisplayResult {
 void AddFacts(StatsProps& properties, const VideoAdDisplayResult& result);
 
 /// The trigger of an ad, and the reward for it.
-struct WantedAd {
+struct AdDisplayRequest {
     std::string Trigger;
     std::vector<game::PlayerCommand> Reward = {};
     std::string ViewId = NewGuid();
@@ -38,7 +38,8 @@ class ShownAds : public platform::Object {
 public:
     explicit ShownAds(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}
 
-    platform::Errand<VideoAdDisplayResult> Show(platform::AdFormat format, AdPlacement placement, WantedAd wanted);
+    platform::Errand<VideoAdDisplayResult> Show(platform::AdFormat format, AdPlacement placement,
+                                                AdDisplayRequest request);
     void OnEvent(const platform::AdEvent& event);
     /// Called every frame. Ends an ad after a timeout if the network reports nothing more about it.
     void Update();
@@ -49,7 +50,7 @@ private:
         platform::AdFormat format;
         std::string unit;
         int view = 0; // the network's id of this view
-        WantedAd wanted;
+        AdDisplayRequest request;
         bool isDisplayed = false, isEarned = false, isPaidFor = false, isClicked = false, isOver = false;
         platform::AdInfo info;
         platform::DeviceError error;
@@ -59,7 +60,7 @@ private:
     };
     using Shown = std::shared_ptr<Showing>;
 
-    Shown Begin(platform::AdFormat format, std::string unit, WantedAd wanted);
+    Shown Begin(platform::AdFormat format, std::string unit, AdDisplayRequest request);
     Shown Find(const platform::AdEvent& event) const;
     platform::Errand<void> Give(Shown ad);
     SeenAd Describe(const Showing& ad, const platform::AdInfo& info) const;

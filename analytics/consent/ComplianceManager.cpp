@@ -51,8 +51,8 @@ ComplianceManager::Permission ComplianceManager::CurrentPermission() const {
     return Gate().CanRequestAds() ? Given : Refused;
 }
 
-Task<void> ComplianceManager::Init(bool isWanted) {
-    hasForm = isWanted;
+Task<void> ComplianceManager::Init(bool formExists) {
+    hasForm = formExists;
     ResolveIfGiven();
     if (hasForm) {
         const bool isKnown = Gate().Status() == ConsentStatus::Obtained; // answered in an earlier session

@@ -3,7 +3,7 @@
 #include "analytics/Stats.h"
 #include "platform/core/Object.h"
 #include "platform/core/Task.h"
-#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/DeviceBridge.h"
 
 namespace client {
 

@@ -11,7 +11,7 @@ using platform::Task;
 
 namespace {
 
-constexpr std::size_t mostFacts = 200;
+constexpr std::size_t maxFacts = 200;
 constexpr platform::Seconds pauseAfterFailure(60);
 
 /// Whether a request holds this member at most once; all others are lists.
@@ -45,7 +45,7 @@ void MakersAnalytics::Configure(const json::object& section) {
 void MakersAnalytics::AddFact(std::string_view member, json::object about) {
     if (IsOncePerRequest(member) && std::ranges::find(facts, member, &Fact::member) != facts.end()) return;
     facts.push_back({member, std::move(about)});
-    if (facts.size() > mostFacts) facts.pop_front();
+    if (facts.size() > maxFacts) facts.pop_front();
 }
 
 void MakersAnalytics::LogInstall() { AddFact("Install"); }
@@ -72,9 +72,9 @@ void MakersAnalytics::Update() {
 }
 
 void MakersAnalytics::Send() {
-    const bool hasNews =
+    const bool hasFactsToSend =
         std::ranges::any_of(facts, [&](const Fact& fact) { return !disabledMembers.contains(fact.member); });
-    if (hasNews && isEnabled && !isSending && !gameToken.empty()) WrapErrors(Post());
+    if (hasFactsToSend && isEnabled && !isSending && !gameToken.empty()) WrapErrors(Post());
 }
 
 Task<void> MakersAnalytics::Post() {
@@ -82,9 +82,9 @@ Task<void> MakersAnalytics::Post() {
     json::object body = CommonMembers();
     const auto sent =
         std::ranges::stable_partition(facts, [&](const Fact& fact) { return disabledMembers.contains(fact.member); });
-    const std::vector<Fact> told(sent.begin(), sent.end());
+    const std::vector<Fact> batch(sent.begin(), sent.end());
     facts.erase(sent.begin(), sent.end());
-    for (const Fact& fact : told)
+    for (const Fact& fact : batch)
         if (IsOncePerRequest(fact.member)) {
             body[fact.member] = json::object();
         } else {
@@ -96,7 +96,7 @@ Task<void> MakersAnalytics::Post() {
     failedAt.reset();
     if (succeeded) co_return;
     failedAt = platform::MainLoop::Get().RealTime();
-    for (const Fact& fact : told) AddFact(fact.member, fact.about);
+    for (const Fact& fact : batch) AddFact(fact.member, fact.about);
 }
 
 void MakersAnalytics::LogAdImpression(const PaidAdView& view) {

@@ -43,10 +43,10 @@ void ProductAnalytics::LogExperiments(const std::map<std::string, int>& own,
 }
 
 void ProductAnalytics::Count(std::string_view action, const StatsProps& properties) {
-    json::object told;
+    json::object members;
     for (const auto& [property, value] : properties)
-        told[NameOf(property)] = std::visit([](const auto& held) { return json::value(held); }, value);
-    service.Event(action, std::move(told));
+        members[NameOf(property)] = std::visit([](const auto& held) { return json::value(held); }, value);
+    service.Event(action, std::move(members));
 }
 
 // --- Messaging platform
@@ -70,20 +70,20 @@ void MessagingAnalytics::SetUserId(std::int64_t id) {
 }
 
 void MessagingAnalytics::Count(std::string_view action, const StatsProps& properties) {
-    json::object told;
+    json::object members;
     for (const auto& [property, value] : properties)
         if (const bool* flag = std::get_if<bool>(&value))
-            told[NameOf(property)] = *flag ? "True" : "False";
+            members[NameOf(property)] = *flag ? "True" : "False";
         else
-            told[NameOf(property)] = std::visit([](const auto& held) { return json::value(held); }, value);
-    service.Event(FormatEventName(action), std::move(told));
+            members[NameOf(property)] = std::visit([](const auto& held) { return json::value(held); }, value);
+    service.Event(FormatEventName(action), std::move(members));
 }
 
 void MessagingAnalytics::LogAdImpression(const PaidAdView& view) {
-    const json::object told{{"ad_platform", view.AdPlatform}, {"ad_source", view.AdNetworkName},
-                            {"ad_unit_name", view.AdUnitId},  {"ad_format", view.Source},
-                            {"currency", view.Currency},      {"value", view.Revenue}};
-    for (const char* event : {"ad_impression", "custom_ad_impression"}) service.Event(event, told);
+    const json::object members{{"ad_platform", view.AdPlatform}, {"ad_source", view.AdNetworkName},
+                               {"ad_unit_name", view.AdUnitId},  {"ad_format", view.Source},
+                               {"currency", view.Currency},      {"value", view.Revenue}};
+    for (const char* event : {"ad_impression", "custom_ad_impression"}) service.Event(event, members);
 }
 
 std::string MessagingAnalytics::FormatEventName(std::string_view name) {

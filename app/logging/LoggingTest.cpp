@@ -46,10 +46,8 @@ protected:
     std::vector<std::string> Shipped(LogglyAppender& loggly, size_t count) {
         MainLoop::Get().Advance(std::chrono::seconds(6));
         loggly.Update();
-        const auto isUnderWay = [&] {
-            return server.Requests().size() < count || platform::HttpClient::Get().IsBusy();
-        };
-        for (int i = 0; i < 5000 && isUnderWay(); ++i) {
+        const auto isWaiting = [&] { return server.Requests().size() < count || platform::HttpClient::Get().IsBusy(); };
+        for (int i = 0; i < 5000 && isWaiting(); ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             MainLoop::Get().RunDue();
         }

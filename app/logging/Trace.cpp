@@ -33,7 +33,7 @@ struct State {
     std::int64_t playerId = 0;
     std::string appVersion;
     std::optional<double> suspendStart;
-    std::set<std::string> told;
+    std::set<std::string> loggedLines;
 } state;
 
 double Now() { return platform::MainLoop::Get().RealTime().count(); }
@@ -107,7 +107,7 @@ void Log(const std::string& line) {
 }
 
 void LogOnce(const std::string& line) {
-    if (state.told.insert(line).second) Log(line);
+    if (state.loggedLines.insert(line).second) Log(line);
 }
 
 void ErrorLog(const std::string& line) { Add({Now(), line, true}); }

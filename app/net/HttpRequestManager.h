@@ -47,7 +47,7 @@ public:
     bool AcceptsRequests() const { return acceptsRequests; }
     /// Whether the game is waiting for a response. A download counts only while its caller holds Await().
     bool IsAwaited() const { return awaited.IsAny(); }
-    Holds::Hold Await() const { return awaited.Take(); }
+    Holds::Hold Await() const { return awaited.Acquire(); }
 
 private:
     platform::Task<HttpResponse> Send(platform::HttpRequest request, HttpOptions options);

@@ -199,7 +199,7 @@ TEST_F(HttpTest, OnlyTheServiceSeesWhoHasItsOwnersCopy) {
 }
 
 TEST(LatestAnswerTest, AnOlderOneThatComesLateIsLeftAside) {
-    LatestAnswer latest;
+    LatestResponse latest;
     constexpr std::int64_t run = std::int64_t(1) << 32;
     const std::pair<std::int64_t, bool> answers[] = {{run + 2, true}, {run + 1, false}, {run + 2, true}, {1, true}};
     for (const auto& [number, counts] : answers)

@@ -46,7 +46,7 @@ bool IsTokenRejected(int errorCode) {
 
 void SetTokenRejectedCallback(std::function<void(const std::string&)> call) { onTokenRejected = std::move(call); }
 
-bool LatestAnswer::AcceptIfLatest(const json::object& answer) {
+bool LatestResponse::AcceptIfLatest(const json::object& answer) {
     const std::int64_t number = SafeGetLong(answer, "AnswerNumber");
     const bool isOfSameRun = number >> 32 == last >> 32; // the upper half names the service's run
     if (isOfSameRun && number < last) return false;
@@ -78,20 +78,20 @@ platform::NamedTexts AuthHeaders(const std::string& url) {
 
 json::value TextOrNull(const std::string& text) { return text.empty() ? json::value() : json::value(text); }
 
-Task<ServiceAnswer> PostAction(std::string path, platform::NamedTexts query, json::object body, bool isSigned) {
+Task<ServiceResponse> PostAction(std::string path, platform::NamedTexts query, json::object body, bool isSigned) {
     const std::string sent = ToAsciiJson(body), action = query.empty() ? path : query.front().second;
     HttpOptions options{.queryParams = std::move(query), .cacheBust = true, .retry = true};
     if (isSigned) options.headers = {{"Session-Id", HashBody(sent)}};
-    if (ApiHost().empty()) co_return ServiceAnswer{.ErrorCode = ServiceError::RequestTimedOutErrorCode};
+    if (ApiHost().empty()) co_return ServiceResponse{.ErrorCode = ServiceError::RequestTimedOutErrorCode};
     HttpResponse response =
         co_await ServiceLocator::Requests->Post(AddressOfHost(ApiHost()) + path, sent, std::move(options));
-    if (!response.Success) co_return ServiceAnswer{.ErrorCode = ServiceError::RequestTimedOutErrorCode};
+    if (!response.Success) co_return ServiceResponse{.ErrorCode = ServiceError::RequestTimedOutErrorCode};
     const auto answered = std::make_shared<const std::string>(std::move(response.Bytes));
     const auto read = [answered] { return ParseJsonObject(*answered); };
     auto members = answered->size() < longAnswer ? read() : co_await platform::InBackground(read);
     if (!members) { // do not log the response, which may hold tokens
         logger.Error("Failed to parse response for action {}: {}", action, members.error());
-        co_return ServiceAnswer{.ErrorCode = ServiceError::ResponseParseError};
+        co_return ServiceResponse{.ErrorCode = ServiceError::ResponseParseError};
     }
     const bool succeeded = SafeGetBool(*members, "Successful");
     const int error = SafeGetInt(*members, "ErrorCode", ServiceError::UnknownErrorCode);
@@ -99,11 +99,11 @@ Task<ServiceAnswer> PostAction(std::string path, platform::NamedTexts query, jso
         const std::string token = SafeGetString(body, "UserSessionToken");
         onTokenRejected(token.empty() ? SafeGetString(body, "sessionToken") : token);
     }
-    co_return ServiceAnswer{succeeded, error, std::move(*members)};
+    co_return ServiceResponse{succeeded, error, std::move(*members)};
 }
 
-Task<ServiceAnswer> AskService(ServiceForm form, ServiceCaller caller, std::string action, std::string subAction,
-                               json::object members) {
+Task<ServiceResponse> CallService(ServiceForm form, ServiceCaller caller, std::string action, std::string subAction,
+                                  json::object members) {
     json::object body{{"DeviceId", caller.DeviceId},
                       {"Platform", "Android"},
                       {"AppId", caller.AppId},

@@ -36,14 +36,14 @@ bool IsTokenRejected(int errorCode);
 void SetTokenRejectedCallback(std::function<void(const std::string& userToken)> call);
 
 /// A refusal is a normal response. The caller decides what to do.
-struct ServiceAnswer {
+struct ServiceResponse {
     bool Successful = false;
     int ErrorCode = ServiceError::UnknownErrorCode;
     json::object Members; ///< the whole response; empty if it could not be parsed
 };
 
 /// Discards outdated state. Responses can arrive out of order, so one counts only if no later one has been seen.
-class LatestAnswer {
+class LatestResponse {
 public:
     bool AcceptIfLatest(const json::object& answer);
 
@@ -71,11 +71,11 @@ struct ServiceCaller {
 };
 
 /// Sends an action with the members that all requests share, followed by `members`.
-platform::Task<ServiceAnswer> AskService(ServiceForm form, ServiceCaller caller, std::string action,
-                                         std::string subAction, json::object members);
-/// Sends a request with exactly this body, without the members that AskService adds.
-platform::Task<ServiceAnswer> PostAction(std::string path, platform::NamedTexts query, json::object body,
-                                         bool isSigned);
+platform::Task<ServiceResponse> CallService(ServiceForm form, ServiceCaller caller, std::string action,
+                                            std::string subAction, json::object members);
+/// Sends a request with exactly this body, without the members that CallService adds.
+platform::Task<ServiceResponse> PostAction(std::string path, platform::NamedTexts query, json::object body,
+                                           bool isSigned);
 
 /// Returns compact JSON in pure ASCII, so that the signature matches the text that is sent.
 std::string ToAsciiJson(const json::value& value);

@@ -10,7 +10,7 @@ class Holds {
 public:
     /// Released when it and all its copies are destroyed.
     using Hold = std::shared_ptr<const void>;
-    Hold Take() const { return token; }
+    Hold Acquire() const { return token; }
     bool IsAny() const { return token.use_count() > 1; }
 
 private:

@@ -14,8 +14,8 @@ namespace {
 
 /// A span split into units, and its total hours and minutes.
 struct Parts {
-    explicit Parts(TimeSpan wanted)
-        : span(std::max(wanted, TimeSpan::zero())), days(duration_cast<std::chrono::days>(span).count()),
+    explicit Parts(TimeSpan duration)
+        : span(std::max(duration, TimeSpan::zero())), days(duration_cast<std::chrono::days>(span).count()),
           hours(span / 1h % 24), minutes(span / 1min % 60), seconds(span / 1s % 60), totalHours(span / 1h),
           totalMinutes(span / 1min) {}
 
@@ -43,15 +43,15 @@ std::string FormatTime(TimeSpan span, int maxParts) {
 }
 
 std::string FormatTimeLeft(TimeSpan span, int maxParts) {
-    TimeSpan told{};
+    TimeSpan shown{};
     for (const TimeSpan unit : {TimeSpan(days(1)), TimeSpan(1h), TimeSpan(1min), TimeSpan(1s)}) {
-        const TimeSpan part = (span - told) / unit * unit;
+        const TimeSpan part = (span - shown) / unit * unit;
         if (part > TimeSpan::zero() && maxParts-- > 0)
-            told += part;
-        else if (told > TimeSpan::zero())
+            shown += part;
+        else if (shown > TimeSpan::zero())
             break;
     }
-    return FormatTime(told, 4);
+    return FormatTime(shown, 4);
 }
 
 std::string FormatTimeWithDays(TimeSpan span) {

@@ -88,10 +88,10 @@ std::string FindContentError(const game::DailyBonusSystemComponent& bonus) {
     if (bonus.has_time_of_day())
         return bonus.time_of_day().reward_frequency_hours() < 24 ? "the bonus comes again on the same day" : "";
     const auto& variants = isLadder ? bonus.last_claim_cooldown().variants() : bonus.experimental_cooldown().variants();
-    const bool hasPause = !variants.empty() && std::ranges::all_of(variants, [](const auto& variant) {
+    const bool hasCooldown = !variants.empty() && std::ranges::all_of(variants, [](const auto& variant) {
         return variant.reward_frequency_seconds() > 0;
     });
-    return hasPause ? "" : "the bonus has no pause";
+    return hasCooldown ? "" : "the bonus has no pause";
 }
 
 std::string FindContentError(const ComponentSet& components) {

@@ -164,8 +164,8 @@ std::string PackContent(const game::ContentSet& set) {
 
 std::string VersionOf(std::string_view given, std::string_view bytes) {
     const std::uint64_t number = std::stoull(CreateMD5OfBytes(bytes).substr(0, 15), nullptr, 16);
-    constexpr std::uint64_t least = 1000, most = 1'000'000'000; // four digits or more need no padding
-    return fmt::format("{}{}", given.substr(0, given.rfind('.') + 1), least + number % (most - least));
+    constexpr std::uint64_t minNumber = 1000, maxNumber = 1'000'000'000; // four digits or more need no padding
+    return fmt::format("{}{}", given.substr(0, given.rfind('.') + 1), minNumber + number % (maxNumber - minNumber));
 }
 
 std::string VersionOf(std::string_view given, game::ContentSet set) {

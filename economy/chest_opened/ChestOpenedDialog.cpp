@@ -142,8 +142,8 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
     const int inFirstRow = count == 4 || count == 5 ? 2 : 3; // so that the second row has more than one reward
     if (auto* grid = hasGrid ? rewardItemContainerGrid->Get<platform::Grid>() : nullptr) {
         const float room = rewardItemContainerScroll ? rewardItemContainerScroll->node->Size().x : 0;
-        const int most = count > maxBesideChest ? int(room / (grid->cellSize.x + grid->spacing.x)) : 3;
-        grid->columns = std::clamp(count, 1, count == 4 ? 2 : std::max(3, most));
+        const int maxColumns = count > maxBesideChest ? int(room / (grid->cellSize.x + grid->spacing.x)) : 3;
+        grid->columns = std::clamp(count, 1, count == 4 ? 2 : std::max(3, maxColumns));
     }
     SafeSetActive(rays, count <= 3); // between more rewards the rays look like stripes
     SafeSetActive(gift, count <= 6); // no room above three rows

@@ -14,11 +14,11 @@ using client::StatsProp;
 
 constexpr auto Day = std::chrono::hours(24);
 
-void CountEarned(int crowns, std::string way) {
+void CountEarned(int crowns, std::string reason) {
     if (crowns > 0)
         client::Stats::Count(
             client::StatsAction::crown,
-            {{StatsProp::kingdom, "earn"}, {StatsProp::phylum, std::move(way)}, {StatsProp::quantity, crowns}});
+            {{StatsProp::kingdom, "earn"}, {StatsProp::phylum, std::move(reason)}, {StatsProp::quantity, crowns}});
 }
 
 } // namespace
@@ -60,7 +60,7 @@ PlayerCommandResult ExecuteCommand(const TurnInDailyWinCommand&, CommandScope& s
         ToTimestamp(scope.now);
 
     const GrantResult given = ProcessGrants(scope.player, Tuning(scope.player).daily_chest_rewards(), scope.now,
-                                            scope.Because(GrantContextType::DailyPuzzle));
+                                            scope.CreateContext(GrantContextType::DailyPuzzle));
     client::Stats::Count(client::StatsAction::crown, {{StatsProp::kingdom, "complete"}});
     DailyWinResult result;
     result.mutable_grants()->Assign(given.AllGrants.begin(), given.AllGrants.end());

@@ -152,7 +152,7 @@ void RegisterDailyBonuses(Features& features) {
                                    [] { return IsUnlocked(DailyBonusRvLadder); });
     home.Show<DailyBonusHUDButton>(HomePill::DailyBonus, "UI/Lobby/DailyBonusHUDButton", &IsFreeCardForgotten);
     home.Destination(Cards, [](auto&) { WrapErrors(DailyBonusHUDButton::Open(Cards)); });
-    PlannedPrompts::Get().Add(Cards, {.isWanted = [](auto&) { return IsFreeCardForgotten(); },
+    PlannedPrompts::Get().Add(Cards, {.isAvailable = [](auto&) { return IsFreeCardForgotten(); },
                                       .show = [] { return DailyBonusRandomCardsDialog::Display(Cards); }});
     LocalNotifManager::Get().Add({.StatsId = "daily_bonus", .Schedule = &Remind, .Feature = Cards});
     LocalNotifManager::Get().Add({.StatsId = "daily_bonus_rv_ladder", .Schedule = &RemindOfLadder});

@@ -56,9 +56,9 @@ void DailyBonusRandomCard::Fill(const game::Grant& grant) {
     QuantityLabel->SetText(look ? look->Text : "");
     SafeSetText(NameLabel, NameOf(grant));
     if (look) look->ShowIcon(IconContainer);
-    const bool isForAWhile = look && look->Seconds > 0;
-    SafeSetActive(TimerContainer, isForAWhile);
-    SafeSetText(TimerLabel, isForAWhile ? RewardTimeText(look->Seconds) : "");
+    const bool isTimeLimited = look && look->Seconds > 0;
+    SafeSetActive(TimerContainer, isTimeLimited);
+    SafeSetText(TimerLabel, isTimeLimited ? RewardTimeText(look->Seconds) : "");
 }
 
 void DailyBonusRandomCard::RevealImmediate(const game::Grant& grant, bool isSelected) {
@@ -157,12 +157,12 @@ void DailyBonusRandomCardsDialog::Show() {
 }
 
 void DailyBonusRandomCardsDialog::Render() {
-    FollowVideos(*this, [this] { Render(); }, [this] { return !isBusy; });
+    ObserveVideos(*this, [this] { Render(); }, [this] { return !isBusy; });
     const game::LivePlayer& player = *GameState::Player;
     const bool isSubscriber = game::IsSubscriber(player);
     const bool hasMore = game::NextOf(game::DailyCardsOf(State()));
-    const bool canGoOn = hasMore && (isSubscriber || game::FeatureHooks::IsRewardedVideoAvailable());
-    stateSwitch->SetState(game::CanPickCard(State()) ? "pick" : canGoOn ? "again" : "over");
+    const bool canPickAgain = hasMore && (isSubscriber || game::FeatureHooks::IsRewardedVideoAvailable());
+    stateSwitch->SetState(game::CanPickCard(State()) ? "pick" : canPickAgain ? "again" : "over");
     playAgainSwitch->SetState(isSubscriber ? "subscriber" : "video");
     const auto now = GameTime::Now();
     timeLeftLabel->Show({.End = now + game::TimeUntilClaimable(player, Etid(), now),

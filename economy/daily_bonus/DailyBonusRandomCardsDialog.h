@@ -58,7 +58,7 @@ private:
     /// Updates the buttons and the countdown.
     void Render();
 
-    int Etid() const { return About<int>(); }
+    int Etid() const { return GetSubject<int>(); }
     const game::DailyBonusState& State() const;
     /// Returns the prizes not won and the cards that are only for show, shuffled.
     std::vector<game::Grant> OtherGrants() const;

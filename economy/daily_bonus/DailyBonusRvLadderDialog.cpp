@@ -44,7 +44,7 @@ platform::Task<bool> DailyBonusRvLadderDialog::Display(int etid) {
 }
 
 void DailyBonusRvLadderDialog::Show() {
-    const auto* bonus = ET::Find<game::DailyBonusSystemComponent>(About<int>());
+    const auto* bonus = ET::Find<game::DailyBonusSystemComponent>(GetSubject<int>());
     if (!bonus) return;
     const auto& ladder = bonus->rv_ladder();
     freeItem->Show(ladder.free_reward(), game::FreeLadderGift);
@@ -57,8 +57,8 @@ void DailyBonusRvLadderDialog::Show() {
 }
 
 void DailyBonusRvLadderDialog::Render() {
-    FollowVideos(*this, [this] { Render(); }, [this] { return !isBusy; });
-    const int etid = About<int>();
+    ObserveVideos(*this, [this] { Render(); }, [this] { return !isBusy; });
+    const int etid = GetSubject<int>();
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     const bool isFree = game::IsFreeLadderGiftReady(player, etid, now);
@@ -75,7 +75,7 @@ void DailyBonusRvLadderDialog::Render() {
 }
 
 void DailyBonusRvLadderDialog::OnFrame() {
-    const int etid = About<int>();
+    const int etid = GetSubject<int>();
     if (isBusy || !game::DailyBonusUpdateRequired(*GameState::Player, etid, GameTime::Now())) return;
     WrapErrors([](platform::Ref<DailyBonusRvLadderDialog> dialog, int bonus) -> platform::Task<void> {
         const ReentrancyGuard guard(dialog->isBusy);
@@ -85,7 +85,7 @@ void DailyBonusRvLadderDialog::OnFrame() {
 }
 
 platform::Errand<void> DailyBonusRvLadderDialog::BeginClaim(int index) {
-    const int etid = About<int>();
+    const int etid = GetSubject<int>();
     const bool isFree = index == game::FreeLadderGift;
     const std::shared_ptr<bool> mark(shared_from_this(), &isBusy);
     const ReentrancyGuard guard(*mark);

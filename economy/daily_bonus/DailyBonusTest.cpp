@@ -199,10 +199,10 @@ protected:
 };
 
 TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
-    const auto isOnOffer = [] { return HomeEntries::Get().FindWanted(HomeShortcut::DailyBonus) != nullptr; };
+    const auto isOnOffer = [] { return HomeEntries::Get().FindVisible(HomeShortcut::DailyBonus) != nullptr; };
     EXPECT_FALSE(isOnOffer());
     EXPECT_FALSE(game::FeatureHooks::IsDailyBonusWaiting());
-    HavePlayed(14);
+    UnlockByTurns(14);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
     ASSERT_TRUE(isOnOffer());
@@ -212,7 +212,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     HomeEntries::Get().Go(MainDailyBonusEtid, "test");
-    ComeToRest();
+    RunUntilIdle();
     const auto tapped = driver.Find("cards[4]")->WorldPosition();
     TapCard(4);
     ASSERT_EQ(CountWon(), 1);
@@ -224,7 +224,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     EXPECT_EQ(CountWon(), 1) << "the next pick costs a video";
     Tap("close"); // the player may return for that pick
     HomeEntries::Get().Go(MainDailyBonusEtid, "test");
-    ComeToRest();
+    RunUntilIdle();
 
     {
         const game::TestHook unseen(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
@@ -234,7 +234,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     Tap("again");
     Tap("close"); // the paid pick is kept
     HomeEntries::Get().Go(MainDailyBonusEtid, "test");
-    ComeToRest();
+    RunUntilIdle();
     TapCard(4);
     EXPECT_EQ(CountWon(), 1) << "that one is taken";
     TapCard(0);
@@ -245,7 +245,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     GameState::Player->record.set_gratis_account(true);
     Tap("close");
     HomeEntries::Get().Go(MainDailyBonusEtid, "test");
-    ComeToRest();
+    RunUntilIdle();
     Tap("again");
     TapCard(1);
     EXPECT_EQ(CountWon(), 3) << "a subscriber needs no video";
@@ -257,11 +257,11 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
 
 TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
     const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; }); // none is needed
-    HavePlayed(14);
+    UnlockByTurns(14);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
     HomeEntries::Get().Go(MainDailyBonusEtid, "test");
-    ComeToRest();
+    RunUntilIdle();
     TapCard(1);
     const std::string dealt = Cards().random_cards().SerializeAsString();
     platform::MainLoop::Get().AdvanceSuspended(UntilMidnight());
@@ -283,7 +283,7 @@ TEST_F(DailyBonusTest, TheLadderGoesOnAsSoonAsTheNextVideoIsThere) {
     });
     WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(KnownETs::DailyBonusRvLadder)));
     WrapErrors(DailyBonusRvLadderDialog::Display(KnownETs::DailyBonusRvLadder));
-    ComeToRest();
+    RunUntilIdle();
     {
         const game::TestHook closed(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
         Tap("watch");
@@ -294,31 +294,31 @@ TEST_F(DailyBonusTest, TheLadderGoesOnAsSoonAsTheNextVideoIsThere) {
         EXPECT_EQ(game::LastLadderStep(*GameState::Player, KnownETs::DailyBonusRvLadder), step);
         EXPECT_FALSE(driver.IsShown("watch"));
         hasVideo = true;
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_TRUE(driver.IsShown("watch"));
     }
 }
 
 TEST_F(DailyBonusTest, TheChestsCardGivesWhatTurnsHaveReached) {
-    HavePlayed(46);
+    UnlockByTurns(46);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
     for (int i = 0; i < 5; ++i)
         WrapErrors(Enqueue(game::CreateIncrementDailyBonusProgressCommand(DailyBonusTurns, game::DailyTurnsPlayed)));
-    ComeToRest();
+    RunUntilIdle();
     WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("takeTurns")) << "home's strip opens there";
     const auto experience = [] { return game::GetResourceValue(*GameState::Player, ResourceXp, GameTime::Now()); };
     const int before = experience();
     driver.Tap("takeTurns");
     WrapErrors(DailyBonusTurnsDialog::CollectOrShow()); // a second tap
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(experience(), before + 5);
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<DailyBonusTurnsDialog>());
     ServiceLocator::UI->CloseAllDialogs();
     WrapErrors(DailyBonusTurnsDialog::CollectOrShow());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<DailyBonusTurnsDialog>());
     EXPECT_EQ(Read("progressBarText"), "5/10");
 

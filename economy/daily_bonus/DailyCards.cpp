@@ -55,7 +55,7 @@ void ClaimCard(CommandScope& scope, const DailyBonus& bonus, DailyBonusState& st
     const DailyCards cards = DailyCardsOf(state);
     const DailyCard* next = NextOf(cards);
     if (!next || !CanPickCard(state)) return;
-    ProcessGrant(scope.player, *next->Prize, scope.now, scope.Because(GrantContextType::daily_gift), given);
+    ProcessGrant(scope.player, *next->Prize, scope.now, scope.CreateContext(GrantContextType::daily_gift), given);
     const CardFields& card = fields[std::size_t(next - cards.data())];
     Hand& hand = *state.mutable_random_cards();
     (hand.*card.setWon)(true);

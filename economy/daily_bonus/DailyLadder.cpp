@@ -23,7 +23,8 @@ bool IsLadderOver(const DailyBonus& bonus) {
 void ClaimStep(CommandScope& scope, const DailyBonus& bonus, DailyBonusState& state, int index, GrantResult& given) {
     const auto& content = bonus.content.rv_ladder();
     const auto give = [&](const Grant& gift) {
-        ProcessGrant(scope.player, gift, scope.now, scope.Because(GrantContextType::DailyBonusRvLadderFree), given);
+        ProcessGrant(scope.player, gift, scope.now, scope.CreateContext(GrantContextType::DailyBonusRvLadderFree),
+                     given);
     };
     if (index == FreeLadderGift) {
         if (!IsFreeGiftDue(bonus)) return;

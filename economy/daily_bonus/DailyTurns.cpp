@@ -36,7 +36,8 @@ const DailyBonusKind TurnsBonus{
             const auto* due = FindDue(bonus);
             if (!due) return;
             state.mutable_turn_progress()->add_claimed(true);
-            given = ProcessGrants(scope.player, due->rewards(), scope.now, scope.Because(GrantContextType::DailyBonus));
+            given = ProcessGrants(scope.player, due->rewards(), scope.now,
+                                  scope.CreateContext(GrantContextType::DailyBonus));
         },
 };
 

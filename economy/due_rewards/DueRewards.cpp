@@ -48,7 +48,7 @@ Task<bool> ShowAlone(GivenReward given) {
 }
 
 /// Shows the results of events that brought no reward. A single event opens its own dialog, which shows more.
-Errand<bool> TellEndings(std::vector<DueReward> ended) {
+Errand<bool> ShowEndings(std::vector<DueReward> ended) {
     if (ended.size() == 1) co_return co_await ended[0].openAlone();
     if (ended.empty()) co_return false;
     std::vector<GivenReward> lines;
@@ -83,7 +83,7 @@ Errand<bool> OpenAll(HomePrompt place) {
         else if (isShown)
             co_await DueRewardsDialog::Display(std::move(claimed.given));
     }
-    co_return co_await TellEndings(std::move(claimed.withoutReward)) || isShown;
+    co_return co_await ShowEndings(std::move(claimed.withoutReward)) || isShown;
 }
 
 Task<bool> OpenAllOr(HomePrompt place, HomePrompter otherwise, HomeArrival arrival) {

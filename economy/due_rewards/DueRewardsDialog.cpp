@@ -15,11 +15,11 @@ void DueRewardsDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&DueRewardsDialog::title, &DueRewardsDialog::buttonLabel, &DueRewardsDialog::list,
            &DueRewardsDialog::viewport, &DueRewardsDialog::comfort, &DueRewardsDialog::lineTemplate,
-           &DueRewardsDialog::most>();
+           &DueRewardsDialog::maxListHeight>();
 }
 
 void DueRewardsDialog::Show() {
-    const auto& all = About<std::vector<GivenReward>>();
+    const auto& all = GetSubject<std::vector<GivenReward>>();
     const bool hasWon = std::ranges::any_of(all, [](const GivenReward& given) { return !given.grants.empty(); });
     title->SetText(Loc::alize(hasWon ? "due_rewards_title" : "due_rewards_none"));
     buttonLabel->SetText(Loc::alize(hasWon ? "reward_dialog_take" : "solo_continue"));
@@ -30,7 +30,7 @@ void DueRewardsDialog::Show() {
         line.Get<DueRewardLine>()->Load(given);
     }
     node->LayoutNow();
-    viewport->SetSize({viewport->Size().x, std::min(most, list->Size().y)});
+    viewport->SetSize({viewport->Size().x, std::min(maxListHeight, list->Size().y)});
     if (hasWon) PlayClip("ChestOpen");
 }
 

@@ -27,7 +27,7 @@ private:
     platform::Ref<platform::Node> list, viewport;
     std::vector<platform::Ref<platform::Node>> comfort; // shown if the player won nothing
     platform::Ref<class DueRewardLine> lineTemplate;
-    float most = 0; // maximum height of the list
+    float maxListHeight = 0; // maximum height of the list
 };
 
 class DueRewardLine : public platform::Component {

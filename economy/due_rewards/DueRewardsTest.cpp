@@ -27,7 +27,7 @@ protected:
                                        *isOver = false;
                                        return OpenChest(&nothing, false);
                                    },
-                                   [this] { return Tell(&wasToldAlone); },
+                                   [this] { return OpenAlone(&wasOpenedAlone); },
                                    [isOver] { return std::string(*isOver ? "" : "A ranking: place 40"); }});
             return due;
         });
@@ -42,10 +42,10 @@ protected:
         *grants.Add() = Reward(game::ResourceGrant, Coins, coins);
         WrapErrors(Enqueue(game::CreateAddPendingRewardCommand(grants, "varav_xpromo", 0)));
     }
-    static platform::Task<bool> Tell(bool* isTold) { co_return * isTold = true; }
+    static platform::Task<bool> OpenAlone(bool* isOpened) { co_return * isOpened = true; }
     void Arrive() {
         HomeEntries::Get().promptIsDue();
-        ComeToRest();
+        RunUntilIdle();
     }
     static int CountLines() {
         const auto* dialog = ServiceLocator::UI->FindDialog<DueRewardsDialog>();
@@ -55,7 +55,7 @@ protected:
     }
 
     std::vector<game::Grant> chest, nothing;
-    bool isServiceAway = false, hasCalendar = false, hasTourney = false, hasGemWeek = false, wasToldAlone = false;
+    bool isServiceAway = false, hasCalendar = false, hasTourney = false, hasGemWeek = false, wasOpenedAlone = false;
 };
 
 TEST_F(DueRewardsTest, WhatHasADialogOfItsOwnGetsItWhenTheOthersCannotBeHad) {
@@ -72,9 +72,9 @@ TEST_F(DueRewardsTest, HowSomethingEndedIsToldAlsoToWhoHasWonNothing) {
     Promise(5);
     Arrive();
     EXPECT_EQ(CountLines(), 2);
-    EXPECT_FALSE(wasToldAlone) << "one after the other";
+    EXPECT_FALSE(wasOpenedAlone) << "one after the other";
     Tap("take");
-    EXPECT_TRUE(wasToldAlone);
+    EXPECT_TRUE(wasOpenedAlone);
     const int before = CoinsHeld();
     Promise(5); // a reward for visiting another game
     ComeBackAfter(std::chrono::seconds(1));
@@ -87,7 +87,7 @@ TEST_F(DueRewardsTest, WhatBroughtNothingIsToldOnOnePage) {
     Arrive();
     EXPECT_EQ(CountLines(), 2);
     Tap("take");
-    EXPECT_FALSE(wasToldAlone);
+    EXPECT_FALSE(wasOpenedAlone);
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 }
 

@@ -15,7 +15,7 @@ template <class Result> struct EndedRanking {
     EventInstance event;
     std::string icon, name;
     std::function<platform::Errand<std::optional<Result>>()> claim; // returns none while the result is unavailable
-    std::function<platform::Task<void>(Result)> tell;               // opens the ranking's own dialog
+    std::function<platform::Task<void>(Result)> show;               // opens the ranking's own dialog
     std::optional<Result> result = {};                              // set by ClaimRanking
 
     /// Whether the result is worth showing: players without rewards or points did not take part.
@@ -30,10 +30,10 @@ platform::Errand<std::vector<game::Grant>> ClaimRanking(std::shared_ptr<EndedRan
     co_return ended->result ? ended->result->Rewards : std::vector<game::Grant>();
 }
 
-template <class Result> platform::Errand<bool> TellRanking(std::shared_ptr<EndedRanking<Result>> ended) {
+template <class Result> platform::Errand<bool> ShowEndedRanking(std::shared_ptr<EndedRanking<Result>> ended) {
     if (!ended->result) co_await ClaimRanking(ended);
     if (!ended->IsWorthShowing()) co_return false; // not available yet, or not worth showing
-    co_await ended->tell(*ended->result);
+    co_await ended->show(*ended->result);
     co_return true;
 }
 
@@ -45,8 +45,8 @@ template <class Result> DueReward ToDueReward(EndedRanking<Result> ranking) {
         return Loc::alize("event_ended_at_place",
                           {{"event", ended->name}, {"place", FormatNumber(ended->result->Place)}});
     };
-    return {ended->icon, ended->name, [ended] { return ClaimRanking(ended); }, [ended] { return TellRanking(ended); },
-            outcome};
+    return {ended->icon, ended->name, [ended] { return ClaimRanking(ended); },
+            [ended] { return ShowEndedRanking(ended); }, outcome};
 }
 
 } // namespace client

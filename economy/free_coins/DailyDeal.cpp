@@ -77,8 +77,8 @@ void DailyDealView::Describe(platform::Description& d) {
 }
 
 void DailyDealView::Render(std::shared_ptr<const game::ShopItem> item) {
-    KeepItem(std::move(item));
-    FollowRun(*this, &CurrentDay, [this] { Render(Item()); });
+    SetShopItem(std::move(item));
+    ObserveRun(*this, &CurrentDay, [this] { Render(Item()); });
     const auto deal = FindDailyDeal(*GameState::Player, CosmeticKind(), GameTime::Now());
     state->SetState(deal ? "offered" : "over");
     if (!deal) return;

@@ -47,8 +47,8 @@ void FreeCoinsView::Describe(platform::Description& d) {
 }
 
 void FreeCoinsView::Render(std::shared_ptr<const game::ShopItem> item) {
-    KeepItem(std::move(item));
-    FollowVideos(*this, [this] { Render(Item()); });
+    SetShopItem(std::move(item));
+    ObserveVideos(*this, [this] { Render(Item()); });
     const auto state = GetFreeCoinsState(GameState::Player->record, GameTime::Now());
     const bool hasVideo = state == FreeCoinsState::Video && game::FeatureHooks::IsRewardedVideoAvailable();
     freeCoinsState->SetState(state == FreeCoinsState::Free ? "free" : hasVideo ? "ad" : "cooldown");

@@ -31,9 +31,9 @@ TEST_F(LevelUpTest, TheRewardsComeWhenTheDialogCloses) {
           {Reward(game::ResourceGrant, ResourceGems, 2), Reward(game::ResourceGrant, KnownETs::Coins, 25)});
     const int before = CoinsHeld();
     const auto progress = [] {
-        const auto way = game::GetLevelProgress(*GameState::Player, FeaturePlayerLevel, GameTime::Now());
+        const auto levelProgress = game::GetLevelProgress(*GameState::Player, FeaturePlayerLevel, GameTime::Now());
         return std::pair(game::GetKnownLevelIndex(GameState::Player->record, FeaturePlayerLevel),
-                         way.Goal - way.Points);
+                         levelProgress.Goal - levelProgress.Points);
     };
     EXPECT_EQ(progress(), std::pair(0, 0)) << "a full bar: his stars are not lost";
     EXPECT_TRUE(LevelUpDialog::CheckAndPopLevelUp());
@@ -78,13 +78,13 @@ TEST_F(LevelUpTest, EachOfSeveralLevelsCountsAlsoWhenOtherRewardsComeWithThem) {
     Track(FeaturePlayerLevel, 3, {Reward(game::ResourceGrant, game::KnownETs::Coins, 5)});
     const int before = CoinsHeld();
     WrapErrors(LevelUpDialog::FindDue().at(0).claim());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 5);
     EXPECT_EQ(reached, (std::vector{1, 2, 3}));
 
     Track(FeaturePlayerLevel, 4, {Reward(game::ResourceGrant, game::KnownETs::Coins, 5)});
     HomeEntries::Get().promptIsDue();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("LevelUpDialog")) << "at home it opens by itself";
     WrapErrors(LevelUpDialog::FindDue().at(0).claim());
     PressBack();

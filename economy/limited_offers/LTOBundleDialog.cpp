@@ -58,7 +58,7 @@ void LTOBundleDialog::Describe(platform::Description& d) {
     d.Optional<&Dialog::DescriptionText, &Dialog::presentation>();
 }
 
-bool LTOBundleDialog::IsFor(const game::LimitedTimeOfferComponent& offer) {
+bool LTOBundleDialog::CanShow(const game::LimitedTimeOfferComponent& offer) {
     const std::string& layout = offer.presentation().dialog_path();
     return layout == SeveralPurchasesLayout || layout == SinglePurchaseLayout ||
            (layout.empty() && !offer.lto_items().empty());
@@ -80,7 +80,7 @@ platform::Task<bool> LTOBundleDialog::Display(int ltoEtid) {
 }
 
 void LTOBundleDialog::Show() {
-    const int etid = About<int>();
+    const int etid = GetSubject<int>();
     const auto& offer = *ET::Find<game::LimitedTimeOfferComponent>(etid);
     const auto& state = GameState::Player->record.lto_state().at(etid);
     SafeSetText(HeaderText, game::IAPLocalizationSheet, offer.title_key());
@@ -113,7 +113,7 @@ platform::Errand<void> LTOBundleDialog::Buy(int productEtid) {
     if (!guard) co_return;
     const PurchaseResult bought = co_await PurchaseProduct(productEtid, "lto");
     if (!bought) { // stays open for another try, unless the offer has ended meanwhile
-        if (node && game::HasLtoRunOut(*GameState::Player, About<int>(), GameTime::Now())) Close();
+        if (node && game::HasLtoRunOut(*GameState::Player, GetSubject<int>(), GameTime::Now())) Close();
         co_return;
     }
     if (node) CloseWith(true);

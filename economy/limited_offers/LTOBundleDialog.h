@@ -33,7 +33,7 @@ public:
     static constexpr const char* SinglePurchaseLayout = "UI/Dialogs/BuyAllLTODialog";
 
     /// Whether the offer has several products and so needs this dialog.
-    static bool IsFor(const game::LimitedTimeOfferComponent& offer);
+    static bool CanShow(const game::LimitedTimeOfferComponent& offer);
     /// Returns the running offer that sells only one of several products, `productEtid` among them; 0 for none. The
     /// player should see the alternatives first.
     static int FindOfferWithAlternatives(int productEtid);

@@ -125,7 +125,7 @@ void RegisterLimitedOffers(Features& features) {
     features.Layout<LTOHUDButton>("UI/LTO/LTOHUDButtonWinter");
     HomeEntries::Get().Show<LTOHUD>(HomeShortcut::Offers, "UI/LTO/LTOHUD", [] { return CurrentOffer() != 0; });
     PlannedPrompts::Get().Add(game::KnownETs::FeatureLTO,
-                              {.isWanted = [](auto&) { return IsStoreLoaded() && CurrentOffer(); },
+                              {.isAvailable = [](auto&) { return IsStoreLoaded() && CurrentOffer(); },
                                .show = [] { return OfferDialog::DisplayLto(CurrentOffer()); },
                                .pacedBy =
                                    [] {

@@ -103,10 +103,10 @@ std::vector<int> GetSpecialProducts(const LivePlayer& player, Time now) {
 
 /// Whether `more` holds everything in `less`, apart from one-time bonuses.
 bool IsContained(const GrantList& less, const GrantList& more) {
-    const auto isIn = [&](const Grant& wanted) {
-        return !wanted.requirements().empty() || std::ranges::any_of(more, [&](const Grant& given) {
-            return given.grant_type() == wanted.grant_type() && given.grant_subject_id() == wanted.grant_subject_id() &&
-                   given.grant_subject() == wanted.grant_subject() && given.grant_amount() >= wanted.grant_amount();
+    const auto isIn = [&](const Grant& grant) {
+        return !grant.requirements().empty() || std::ranges::any_of(more, [&](const Grant& given) {
+            return given.grant_type() == grant.grant_type() && given.grant_subject_id() == grant.grant_subject_id() &&
+                   given.grant_subject() == grant.grant_subject() && given.grant_amount() >= grant.grant_amount();
         });
     };
     return !less.empty() && std::ranges::all_of(less, isIn);
@@ -153,8 +153,8 @@ bool CanStartLto(const LivePlayer& player, int ltoEtid, Time now) {
     const bool countsFromPurchase =
         offer->recur_from_last_purchase() && last->current_is_completed() && !offer->can_purchase_multiple_times();
     const Time from = ToTime(countsFromPurchase ? last->last_completed_on() : last->expires_on());
-    const std::chrono::seconds pause(offer->recur_frequency_seconds());
-    return IsOver(from + pause, *EndOfLtoRun(*offer, now) - now + pause + std::chrono::seconds(1), now);
+    const std::chrono::seconds interval(offer->recur_frequency_seconds());
+    return IsOver(from + interval, *EndOfLtoRun(*offer, now) - now + interval + std::chrono::seconds(1), now);
 }
 
 bool CanAutoStartLto(const LivePlayer& player, int ltoEtid, Time now) {

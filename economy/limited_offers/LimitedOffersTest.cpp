@@ -195,7 +195,7 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
 
     ServiceLocator::UI->CloseAllDialogs();
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
-    ComeToRest();
+    RunUntilIdle();
     const int before = CoinsHeld();
     Tap("ShopDialog/ShopItemLTOView[0]/buy"); // the main offer
     EXPECT_GT(CoinsHeld(), before);
@@ -214,25 +214,25 @@ TEST_F(SecondOfferTest, NoPackCostsMoreThanAnOfferAsksForTheSame) {
                                       "e_iap_gem_bundle_03a", "e_iap_gem_bundle_04"};
     EXPECT_EQ(sold(), expected);
     WrapErrors(PurchaseProduct(Find("e_iap_lto_gems"), "test"));
-    ComeToRest();
+    RunUntilIdle();
     expected[5] = "e_iap_gem_bundle_02";
     EXPECT_EQ(sold(), expected) << "the offer has sold its one";
     const int coins = CoinsHeld();
     WrapErrors(game::FeatureHooks::OpenMiniShop(game::ShoppingContext::OOR));
-    ComeToRest();
+    RunUntilIdle();
     Tap("items[0]/buy");
     EXPECT_EQ(CoinsHeld(), coins + 275) << "the small shop sells 100 for as much";
 }
 
 TEST_F(SecondOfferTest, ThePacksAskNoMoreThanTheBundleForNewPlayers) {
-    HavePlayed(4); // before the first limited offer
+    UnlockByTurns(4); // before the first limited offer
     constexpr int starter = game::KnownETs::IapStarterBundleControl;
     const auto isAmongPacks = [] {
         return std::ranges::any_of(Packs(), [](const auto& pack) { return pack->iap_entity_template_id() == starter; });
     };
     EXPECT_TRUE(isAmongPacks());
     WrapErrors(OfferDialog::Display(Find("e_iap_coin_bundle_02"), Offers::Package)); // costs more and contains less
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Read("buy/Label"), ServiceLocator::IapManager->PriceText(starter));
     Tap("buy");
     EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
@@ -246,7 +246,7 @@ TEST_F(SecondOfferTest, AnOpenShopSellsAtThePricesOfAnOfferThatBegins) {
                                    [&](const auto* text) { return text->GetText() == price; });
     };
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(isSold("$4.99"));
     EXPECT_FALSE(isSold("$2.99"));
     BeginLater(60);
@@ -265,7 +265,7 @@ TEST_F(SecondOfferTest, NothingGetsCheaperOnTheDayOnWhichHeHasPaid) {
 TEST_F(SecondOfferTest, NothingGetsCheaperRightAfterTheMidnightBeforeWhichHeHasPaid) {
     ComeBackAfter(UntilMidnight() - 10min);
     WrapErrors(PurchaseProduct(Find("e_iap_gem_bundle_02"), "test"));
-    ComeToRest();
+    RunUntilIdle();
     ComeBackAfter(20min);
     BeginLater(60);
     EXPECT_EQ(Running(), std::vector<std::string>());
@@ -278,24 +278,24 @@ TEST_F(SecondOfferTest, TheChainOfOffersTellsOfTheBonusThatItsPackUsesUp) {
     GameState::Player->experiments->ReceiveTarnwickConfig({{"first_iap_2x", "1"}});
     for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
     TurnDownAll();
-    const auto isTold = [this] {
+    const auto showsBonus = [this] {
         WrapErrors(ProgressiveIAPDialog::Display(false));
-        ComeToRest();
+        RunUntilIdle();
         const bool isShown = driver.IsShown("firstTimeSection");
         PressBack();
         return isShown;
     };
-    EXPECT_TRUE(isTold());
+    EXPECT_TRUE(showsBonus());
     WrapErrors(PurchaseProduct(Find("e_iap_gem_bundle_01"), "test"));
-    ComeToRest();
-    EXPECT_FALSE(isTold());
+    RunUntilIdle();
+    EXPECT_FALSE(showsBonus());
 
     game::SetCounter(*GameState::Player, "MatchesStarted", 50);
     game::SetTimer(*GameState::Player, "progressive_iap_prompt",
                    std::int64_t(platform::ToUnixTime(GameTime::Now() + 9999h)));
     for (const bool isDue : {true, false}) {
         WrapErrors(ProgressiveIapManager::Remind());
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(driver.IsShown("ProgressiveIAPDialog"), isDue) << "a clock that was ahead silences nothing";
         TurnDownAll();
     }
@@ -307,8 +307,8 @@ TEST_F(SecondOfferTest, WhatEndedWhileItWasPaidForIsNotSoldAgain) {
          {std::pair("e_lto_starter_01", "buy"), {"e_lto_secondary_01", "BundleItems[0]/buy"}}) {
         const int offer = Find(name);
         WrapErrors(OfferDialog::DisplayLto(offer));
-        ComeToRest();
-        platform::Devices::Get().desk.Script({{"ProductStore.Buy", {{"answer", false}}}});
+        RunUntilIdle();
+        platform::Devices::Get().bridge.Script({{"ProductStore.Buy", {{"answer", false}}}});
         Tap(button);
         EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "for another try";
         *(*GameState::Player->record.mutable_lto_state())[offer].mutable_expires_on() =
@@ -325,12 +325,12 @@ TEST_F(SecondOfferTest, OfAChoiceOneIsSold) {
     driver.Wait(platform::Seconds(1));
     ASSERT_TRUE(game::IsLtoActive(*GameState::Player, choice));
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::OOR));
-    ComeToRest();
+    RunUntilIdle();
     const auto packs = Packs();
     const auto medium = std::ranges::find(packs, Find("e_iap_lto_medium"), &game::ShopItem::iap_entity_template_id);
     ASSERT_NE(medium, packs.end());
     WrapErrors(ServiceLocator::UI->FindDialog<ShopDialog>()->BeginPremiumPurchase(*medium));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>()) << "he sees what else he could take";
     EXPECT_TRUE(game::IsLtoActive(*GameState::Player, choice));
     EXPECT_EQ(Read("BundleItems[1]/buy/Label"), "$4.99");
@@ -342,13 +342,13 @@ TEST_F(SecondOfferTest, APackThatNoOfferSellsIsBoughtWithoutAWordInTheLog) {
     for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
     ASSERT_EQ(game::GetNextProgressiveItems(*GameState::Player, GameTime::Now())[0]->iap_etid(), 0) << "a free step";
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
-    ComeToRest();
+    RunUntilIdle();
     const auto packs = Packs();
     const auto gems = std::ranges::find(packs, Find("e_iap_gem_bundle_01"), &game::ShopItem::iap_entity_template_id);
     ASSERT_NE(gems, packs.end());
     const platform::LogRecorder log;
     WrapErrors(ServiceLocator::UI->FindDialog<ShopDialog>()->BeginPremiumPurchase(*gems));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, Find("e_iap_gem_bundle_01")), 1);
     EXPECT_EQ(log.Count("Failed to find entity template"), 0);
 }
@@ -364,7 +364,7 @@ TEST_F(SecondOfferTest, TheChainAsksNoMoreThanARunningOfferAndGoesOnWithIt) {
     EXPECT_EQ(CoinsHeld(), coins + 3) << "the first step is free";
     const auto left = [] { return game::GetNextProgressiveItems(*GameState::Player, GameTime::Now()).size(); };
     const auto before = left();
-    platform::Devices::Get().desk.Script("ProductStore.Buy", {.answer = false, .times = 1});
+    platform::Devices::Get().bridge.Script("ProductStore.Buy", {.answer = false, .times = 1});
     Tap("steps[0]/take");
     EXPECT_EQ(left(), before) << "the store refuses, and the gifts behind it wait";
     Tap("steps[0]/take");
@@ -382,7 +382,7 @@ TEST_F(SecondOfferTest, TheChainAsksNoMoreThanARunningOfferAndGoesOnWithIt) {
     for (int gift = 0; gift < 2; ++gift) WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand()));
     ServiceLocator::UI->CloseAllDialogs();
     WrapErrors(ProgressiveIAPDialog::Display(false));
-    ComeToRest();
+    RunUntilIdle();
     Tap("steps[0]/take");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>()) << "one of three";
     Tap("BundleItems[0]/buy");

@@ -113,7 +113,7 @@ platform::Task<bool> OfferDialog::DisplayLto(int ltoEtid) {
     const auto& states = GameState::Player->record.lto_state();
     if (!offer || !states.contains(ltoEtid)) return Nothing();
     Stats::Count(StatsAction::lto_view, {{StatsProp::entity_template_name, ET::GetName(ltoEtid)}});
-    if (LTOBundleDialog::IsFor(*offer)) return LTOBundleDialog::Display(ltoEtid);
+    if (LTOBundleDialog::CanShow(*offer)) return LTOBundleDialog::Display(ltoEtid);
     auto parameters = std::make_shared<Params>();
     const std::string& layout = offer->presentation().dialog_path();
     parameters->AssetName = layout.empty() ? Offers::LimitedTime.Layout : layout;

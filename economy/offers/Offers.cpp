@@ -28,7 +28,7 @@ static void AddPlannedOffers() {
     };
     // The newer bundle replaces the older one.
     for (const int etid : {FeatureStarterBundle, FeatureStarterBundle02})
-        PlannedPrompts::Get().Add(etid, {.isWanted =
+        PlannedPrompts::Get().Add(etid, {.isAvailable =
                                              [isOpen, etid](auto&) {
                                                  return isOpen(FeatureStarterBundle) &&
                                                         !game::HasPurchasedStarterBundle(*GameState::Player) &&
@@ -37,7 +37,7 @@ static void AddPlannedOffers() {
                                              },
                                          .show = &DisplayStarterBundle});
     PlannedPrompts::Get().Add(FeatureProfilePictureBundle,
-                              {.isWanted =
+                              {.isAvailable =
                                    [isOpen](auto&) {
                                        return isOpen(FeatureProfilePictureBundle) &&
                                               !ServiceLocator::Social->IsOffline() && // offline it is not seen

@@ -92,8 +92,8 @@ PickPrizeState GetPickPrize(const LivePlayer& player, int etid, Time now) {
         *fresh.mutable_tile_cycle_timestamp() = ToTimestamp(now);
     } else {
         const PickPrizeState& state = found->second;
-        const std::chrono::seconds rest(content->cooldown());
-        if (!state.cooldown() || !IsOver(ToTime(state.cooldown_timestamp()), rest, now)) {
+        const std::chrono::seconds cooldown(content->cooldown());
+        if (!state.cooldown() || !IsOver(ToTime(state.cooldown_timestamp()), cooldown, now)) {
             PickPrizeState current = state;
             if (OwnsCosmetic(player.record, CosmeticType_Tile, state.tile_etid())) // the player got the tile elsewhere
                 ChooseTile(current, *content, player, now);
@@ -151,9 +151,9 @@ PlayerCommandResult ExecuteCommand(const PickPrizeCommand& command, CommandScope
 }
 
 static void TakeCoins(CommandScope& scope, int coins, const char* source) {
-    GrantResource(
-        scope.player, KnownETs::Coins, -coins, scope.now,
-        scope.Because(GrantContextType::PickPrize, {{client::StatsProp::additional_source, std::string(source)}}));
+    GrantResource(scope.player, KnownETs::Coins, -coins, scope.now,
+                  scope.CreateContext(GrantContextType::PickPrize,
+                                      {{client::StatsProp::additional_source, std::string(source)}}));
 }
 
 PlayerCommand CreatePickPrizeRetryCommand(int etid, int coinCost) {
@@ -185,7 +185,7 @@ PlayerCommandResult ExecuteCommand(const PickPrizeExitCommand& command, CommandS
     if (!state || state->cooldown()) return OkResult(); // the player has left already
     const PickPrizeComponent& content = *PickPrizeContent(scope.player, command.etid());
     if (!state->lost()) {
-        ProcessGrants(scope.player, state->rewards(), scope.now, scope.Because(GrantContextType::PickPrize));
+        ProcessGrants(scope.player, state->rewards(), scope.now, scope.CreateContext(GrantContextType::PickPrize));
         if (std::ranges::any_of(state->rewards(),
                                 [](const Grant& won) { return won.grant_type() == CollectionTileGrant; }))
             ChooseTile(*state, content, scope.player, scope.now);

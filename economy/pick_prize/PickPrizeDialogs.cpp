@@ -37,12 +37,12 @@ void PickPrizeLandingDialog::Describe(platform::Description& d) {
 }
 
 void PickPrizeLandingDialog::Setup() {
-    FollowVideos(*this, [this] { Setup(); });
+    ObserveVideos(*this, [this] { Setup(); });
     const auto* content = PickPrizeManager::Content();
     if (!content) return Close();
     for (const AdvertisedStage& each : stages) {
-        const bool isThere = each.Stage >= 1 && each.Stage <= content->stages_size();
-        const auto coins = isThere
+        const bool hasStage = each.Stage >= 1 && each.Stage <= content->stages_size();
+        const auto coins = hasStage
                                ? game::GetPossibleGrants(*GameState::Player, content->stages(each.Stage - 1).loot(),
                                                          game::ResourceGrant, game::KnownETs::Coins, GameTime::Now())
                                : std::vector<game::Grant>();
@@ -56,17 +56,17 @@ void PickPrizeLandingDialog::Setup() {
     SafeSetActive(tileContainer, state.tile_etid() != 0);
     if (state.tile_etid()) SetIcon(tileIconContainer, state.tile_etid());
 
-    const bool rests = state.cooldown();
-    SafeSetActive(playButton, !rests);
-    SafeSetActive(playAgainCoinButton, rests);
+    const bool isOnCooldown = state.cooldown();
+    SafeSetActive(playButton, !isOnCooldown);
+    SafeSetActive(playAgainCoinButton, isOnCooldown);
     SafeSetActive(playAgainRvButton,
-                  rests && state.completed_count() == 1 && game::FeatureHooks::IsRewardedVideoAvailable());
-    SafeSetActive(timerContainer, rests);
+                  isOnCooldown && state.completed_count() == 1 && game::FeatureHooks::IsRewardedVideoAvailable());
+    SafeSetActive(timerContainer, isOnCooldown);
     SafeSetText(playAgainCoinCostLabel, std::to_string(PickPrizeManager::PlayAgainCoinCost()));
     timerLabel->Stop();
     exitButtonTime->Stop();
     SafeSetText(exitButtonLabel, game::General, "lobby_button_text");
-    if (!rests) return;
+    if (!isOnCooldown) return;
     const platform::Time end = game::ToTime(state.cooldown_timestamp());
     exitButtonTime->Show(
         {.End = end, .TextKey = "pickprizelandingdialog_exit_timer_label", .Format = &TimeLeftLabel::TwoParts});
@@ -92,7 +92,7 @@ void PickPrizeLoseDialog::Describe(platform::Description& d) {
 }
 
 void PickPrizeLoseDialog::Show() {
-    const auto& atStake = About<std::vector<game::Grant>>();
+    const auto& atStake = GetSubject<std::vector<game::Grant>>();
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, atStake);
     SafeSetActive(rewardContainer, !atStake.empty());
     SafeSetText(coinCostText, std::to_string(PickPrizeManager::RetryCoinCost()));
@@ -123,7 +123,7 @@ void PickPrizeExitDialog::Describe(platform::Description& d) {
 }
 
 void PickPrizeExitDialog::Show() {
-    const int left = About<int>();
+    const int left = GetSubject<int>();
     const char* key = left < 0    ? "pickprizeexitdialog_no_jackpot"
                       : left == 0 ? "pickprizeexitdialog_is_jackpot"
                       : left == 1 ? "pickprizeexitdialog_till_jackpot_one"

@@ -42,18 +42,18 @@ void PickPrizeEntry::OnClicked() { WrapErrors(PickPrizeManager::BeginPlay(source
 
 Task<bool> RemindOfPickPrize() {
     constexpr const char *timer = "PickPrizeReminderDialog_timer", *flag = "PickPrizeReminderDialog_flag";
-    constexpr auto pause = std::chrono::hours(4);
+    constexpr auto cooldown = std::chrono::hours(4);
     if (!PickPrizeManager::IsUnlocked()) co_return false;
     const auto state = PickPrizeManager::State();
     if (state.completed_count() > 0) co_return false;
-    const auto wait = [pause] { return game::CreateSetTimerCommand(timer, GameTime::Now() + pause); };
+    const auto wait = [cooldown] { return game::CreateSetTimerCommand(timer, GameTime::Now() + cooldown); };
     const game::Player& player = *GameState::Player;
     if (game::GetFlag(player, flag, -1) != int(state.id())) { // a new game: gives the player time to find it
         WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(flag, int(state.id())), wait()}));
         co_return false;
     }
     const auto next = game::TryGetTimerDateTime(player, timer);
-    if (next && GameTime::Now() < *next && *next <= GameTime::Now() + pause) co_return false;
+    if (next && GameTime::Now() < *next && *next <= GameTime::Now() + cooldown) co_return false;
     WrapErrors(Enqueue(wait()));
     Stats::Count(StatsAction::view_pap_reminder_pop_up);
     if (co_await HowToPlayDialog::Display(PickPrizeReminder)) co_await PickPrizeManager::BeginPlay("reminder");

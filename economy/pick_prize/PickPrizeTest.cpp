@@ -16,7 +16,7 @@ using game::KnownETs::FeaturePickPrize;
 class PickPrizeTest : public RunningGameTest {
 protected:
     PickPrizeTest() {
-        HavePlayed(44);
+        UnlockByTurns(44);
         game::HaveMetTheSeason(*GameState::Player);
         (*GameState::Player->record.mutable_flags())["has_seen_pick_prize_tutorial"] = 1;
     }
@@ -36,7 +36,7 @@ protected:
     static void Run(game::PlayerCommand command) { WrapErrors(Enqueue(std::move(command))); }
     void OpenGame() {
         HomeEntries::Get().Go(FeaturePickPrize, "test");
-        ComeToRest();
+        RunUntilIdle();
     }
     static bool IsAtHome() { return ServiceLocator::UI->ActiveScene()->GetActiveScreenView()->Id() == "Home"; }
 };
@@ -49,11 +49,11 @@ TEST_F(PickPrizeTest, APickCountsOnceAndOnlyInARunningGame) {
     const struct {
         const char* name;
         int stage;
-        bool isLost, rests;
+        bool isLost, isOnCooldown;
     } cases[] = {{"lost", 2, true, false}, {"at rest", 2, false, true}, {"complete", 9, false, false}};
     for (const auto& c : cases) {
         Stand(c.stage, 5, c.isLost);
-        Saved().set_cooldown(c.rests);
+        Saved().set_cooldown(c.isOnCooldown);
         *Saved().mutable_cooldown_timestamp() = game::ToTimestamp(GameTime::Now() + std::chrono::hours(1));
         Run(game::CreatePickPrizeCommand(FeaturePickPrize, c.stage));
         EXPECT_EQ(State().rewards_size(), 1) << c.name;
@@ -90,24 +90,25 @@ TEST_F(PickPrizeTest, PaysForAnotherTryOnlyAfterALossAndMoreEachTime) {
 }
 
 TEST_F(PickPrizeTest, RestsForItsTimeWhateverTheClockDid) {
-    const auto rest = std::chrono::seconds(PickPrizeManager::Content()->cooldown());
+    const auto cooldown = std::chrono::seconds(PickPrizeManager::Content()->cooldown());
     Stand(1, 1);
     Saved().set_retry_count(3);
     Run(game::CreatePickPrizeExitCommand(FeaturePickPrize));
-    EXPECT_GT(game::ToTime(Saved().cooldown_timestamp()), GameTime::Now() + rest - std::chrono::minutes(1));
+    EXPECT_GT(game::ToTime(Saved().cooldown_timestamp()), GameTime::Now() + cooldown - std::chrono::minutes(1));
     const struct {
         const char* name;
         std::chrono::seconds left;
-        bool rests;
-    } cases[] = {
-        {"just left", rest, true}, {"over", std::chrono::seconds(0), false}, {"years ahead", 9999 * rest, false}};
+        bool isOnCooldown;
+    } cases[] = {{"just left", cooldown, true},
+                 {"over", std::chrono::seconds(0), false},
+                 {"years ahead", 9999 * cooldown, false}};
     for (const auto& c : cases) {
         *Saved().mutable_cooldown_timestamp() = game::ToTimestamp(GameTime::Now() + c.left);
-        EXPECT_EQ(State().cooldown(), c.rests) << c.name;
-        EXPECT_EQ(State().id(), c.rests ? 1 : 2) << c.name;
-        EXPECT_EQ(State().completed_count(), int(c.rests)) << "another game has its own prices";
-        EXPECT_EQ(State().retry_count(), c.rests ? 3 : 0);
-        EXPECT_EQ(State().rewards_size(), int(c.rests)) << "and prizes";
+        EXPECT_EQ(State().cooldown(), c.isOnCooldown) << c.name;
+        EXPECT_EQ(State().id(), c.isOnCooldown ? 1 : 2) << c.name;
+        EXPECT_EQ(State().completed_count(), int(c.isOnCooldown)) << "another game has its own prices";
+        EXPECT_EQ(State().retry_count(), c.isOnCooldown ? 3 : 0);
+        EXPECT_EQ(State().rewards_size(), int(c.isOnCooldown)) << "and prizes";
     }
 }
 
@@ -132,7 +133,7 @@ TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
     for (const bool isDue : {false, true}) { // no reminder at first: the player may find a new game alone
         game::SetTimer(*GameState::Player, "PickPrizeReminderDialog_timer", 0);
         WrapErrors(RemindOfPickPrize());
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(driver.IsShown("go"), isDue);
     }
     Tap("go");

@@ -114,7 +114,7 @@ void PickPrizeView::DealCards() {
 // --- The game
 
 void PickPrizeView::OnShowing(bool) {
-    Feature::NoteMet(game::KnownETs::FeaturePickPrize);
+    Feature::MarkOpened(game::KnownETs::FeaturePickPrize);
     if (!PickPrizeManager::Content()) return;
     stageItemTemplate->node->SetActive(false);
     stageItemScroller->SetDataSource(*this);

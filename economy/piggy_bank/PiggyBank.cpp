@@ -28,9 +28,9 @@ PiggyBankState* OpenBank(LivePlayer& player, Time now) {
 } // namespace
 
 bool PiggyBankContents::IsReminderDue(Time now) const {
-    const auto pause = std::chrono::seconds(Content->purchase_reminder_cooldown());
+    const auto cooldown = std::chrono::seconds(Content->purchase_reminder_cooldown());
     // Ignores a time further ahead than the pause, set by a wrong clock.
-    return !NextReminder || *NextReminder <= now || *NextReminder > now + pause;
+    return !NextReminder || *NextReminder <= now || *NextReminder > now + cooldown;
 }
 
 Grant PiggyBankContents::PurchasedGrant() const {
@@ -78,8 +78,8 @@ PlayerCommandResult ExecuteCommand(const ResetPiggyBankReminderCommand&, Command
     auto* state = OpenBank(scope.player, scope.now);
     if (!state) return OkResult();
     const auto& content = *FindComponent<PiggyBankComponent>(scope.player, state->etid());
-    const auto pause = std::chrono::seconds(content.purchase_reminder_cooldown());
-    *state->mutable_next_purchase_reminder_at() = ToTimestamp(scope.now + pause);
+    const auto cooldown = std::chrono::seconds(content.purchase_reminder_cooldown());
+    *state->mutable_next_purchase_reminder_at() = ToTimestamp(scope.now + cooldown);
     return OkResult();
 }
 

@@ -28,25 +28,25 @@ void PiggyBankDialog::Describe(platform::Description& d) {
 }
 
 void PiggyBankDialog::Show() {
-    Feature::NoteMet(game::KnownETs::FeaturePiggyBank);
+    Feature::MarkOpened(game::KnownETs::FeaturePiggyBank);
     const auto bank = PiggyBankManager::Bank();
     if (!bank) return Close();
-    const int capacity = bank->Content->fill_amount(), least = bank->Content->purchase_amount();
+    const int capacity = bank->Content->fill_amount(), purchaseAmount = bank->Content->purchase_amount();
     stateSwitch->SetState(bank->IsFull() ? "full" : bank->CanPurchase() ? "purchase" : "default");
-    SafeSetText(bodyText, game::General, "piggybankdialog_bodytext", {{"amt", std::to_string(least)}});
+    SafeSetText(bodyText, game::General, "piggybankdialog_bodytext", {{"amt", std::to_string(purchaseAmount)}});
     SafeSetText(readyText, game::General,
                 PiggyBankManager::IsCheaperElsewhere() ? "piggy_bank_cheaper"
                 : bank->IsFull()                       ? "piggy_bank_full"
                                                        : "piggy_bank_ready");
     progressBar->Setup(bank->Shown(), capacity);
     SafeSetText(coinAmountText, std::to_string(bank->Shown()));
-    SafeSetText(purchaseCoinAmountText, std::to_string(least));
-    const float share = std::clamp(float(least) / float(std::max(1, capacity)), 0.f, 1.f);
+    SafeSetText(purchaseCoinAmountText, std::to_string(purchaseAmount));
+    const float share = std::clamp(float(purchaseAmount) / float(std::max(1, capacity)), 0.f, 1.f);
     purchaseAmountContainer->SetAnchors({share, purchaseAmountContainer->AnchorMin().y},
                                         {share, purchaseAmountContainer->AnchorMax().y});
     iapPriceText->Show(bank->Content->iap_etid());
     Stats::Count(StatsAction::piggy_view_ui, {{StatsProp::filled_by, float(bank->Shown()) / float(capacity)},
-                                              {StatsProp::trigger, About<std::string>()}});
+                                              {StatsProp::trigger, GetSubject<std::string>()}});
     WrapErrors(Enqueue(game::CreateResetPiggyBankReminderCommand()));
 }
 

@@ -25,7 +25,7 @@ using platform::Task;
 
 namespace {
 
-std::optional<TurnProgress> DescribeTurn(const TurnNews& turn) {
+std::optional<TurnProgress> DescribeTurn(const TurnSummary& turn) {
     const auto bank = PiggyBankManager::Bank();
     if (!bank || turn.Match.IsWackyMode()) return {};
     const int capacity = bank->Content->fill_amount();
@@ -98,12 +98,12 @@ void RegisterPiggyBank(Features& features) {
     home.Prompt(HomePrompt::PiggyBank, [](HomeArrival) { return PiggyBankManager::Remind(); });
     home.Destination(game::KnownETs::FeaturePiggyBank,
                      [](const std::string& source) { WrapErrors(PiggyBankDialog::Display(source)); });
-    MatchNews::FillPiggyBank = []() -> Task<bool> {
+    MatchHooks::FillPiggyBank = []() -> Task<bool> {
         if (!ServiceLocator::PiggyBank) co_return false;
         co_return co_await ServiceLocator::PiggyBank->Fill();
     };
     TurnProgressBars::Add(TurnProgressBars::PiggyBank, &DescribeTurn);
-    MatchNews::CelebratePerfectTurn = &PiggyBankCelebration::Play;
+    MatchHooks::CelebratePerfectTurn = &PiggyBankCelebration::Play;
     game::FindPlayerFilledContents = [](const game::LivePlayer& player, int productEtid,
                                         game::Time now) -> std::optional<game::Grant> {
         const auto bank = game::GetPiggyBank(player, now);

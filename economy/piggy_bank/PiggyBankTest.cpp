@@ -5,7 +5,7 @@
 #include "economy/store/PurchaseCommand.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "match/BoardTest.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "ui/Loc.h"
@@ -22,10 +22,10 @@ void Put(int coins) { WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(coins)
 
 /// Starts with enough turns to unlock the piggy bank.
 struct PiggyBankTest : RunningGameTest {
-    PiggyBankTest() { HavePlayed(95); }
+    PiggyBankTest() { UnlockByTurns(95); }
 };
 struct PiggyBankMatchTest : BoardTest {
-    PiggyBankMatchTest() { HavePlayed(95); }
+    PiggyBankMatchTest() { UnlockByTurns(95); }
 };
 
 TEST_F(PiggyBankMatchTest, EachTurnDropsACoinInAndAPerfectOneShowsIt) {
@@ -60,9 +60,9 @@ TEST_F(PiggyBankTest, IsCelebratedOnceThePlayerKnowsIt) {
         WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(
             {{"ftue_details", c.details}, {"end_turn_sequence_01", c.summedFirst}})));
         WrapErrors(Enqueue(game::CreateSetFlagCommand("has_seen_piggy_tutorial", c.hasRead)));
-        WrapErrors(MatchNews::CelebratePerfectTurn(place, 1));
+        WrapErrors(MatchHooks::CelebratePerfectTurn(place, 1));
         EXPECT_EQ(driver.IsShown("PiggyBankCelebration"), c.isShown) << c.name;
-        ComeToRest();
+        RunUntilIdle();
     }
 }
 
@@ -87,7 +87,7 @@ TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
         ServiceLocator::UI->AddHUDElement("UI/Carousel/PiggyBankCarouselItem");
         const std::string deed = GameState::Player->record.last_deed();
         Tap(std::string("PiggyBankWidget/") + button);
-        platform::Devices::Get().desk.Script("ProductStore.Buy", {.answer = false, .times = 1});
+        platform::Devices::Get().bridge.Script("ProductStore.Buy", {.answer = false, .times = 1});
         EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "he has only looked at it";
         EXPECT_EQ(Read("PiggyBankDialog/buy/Label"), "$1.99");
         Tap("buy"); // the store refuses, and the dialog stays open
@@ -99,7 +99,7 @@ TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
 
     Put(100);
     WrapErrors(PurchaseProduct(game::KnownETs::BasicCoinBundle, "test"));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Bank().Amount, 100) << "other purchases leave it alone";
     const auto sold = game::DescribeSale(*GameState::Player, Bank().Content->iap_etid(), GameTime::Now());
     Put(3); // the bank fills while the payment is pending
@@ -113,7 +113,7 @@ TEST_F(PiggyBankTest, APurchaseThatWasCutOffArrivesWithTheNextStart) {
     {
         const auto bought =
             platform::Devices::Get().products.Buy(*ServiceLocator::IapManager->Find(Bank().Content->iap_etid()));
-        ComeToRest();
+        RunUntilIdle();
     }
     ServiceLocator::SimulationManager->ForceSave();
     Start();
@@ -126,10 +126,10 @@ TEST_F(PiggyBankTest, APurchaseThatWasCutOffArrivesWithTheNextStart) {
 TEST_F(PiggyBankTest, RemindsOnceItIsWorthBuyingAndNotAgainSoon) {
     const auto isReminded = [&] {
         WrapErrors(PiggyBankManager::Remind());
-        ComeToRest();
+        RunUntilIdle();
         const bool isOpen = ServiceLocator::UI->IsDialogOpen<PiggyBankDialog>();
         if (isOpen) driver.Tap("PiggyBankDialog/close");
-        ComeToRest();
+        RunUntilIdle();
         return isOpen;
     };
     Put(99);
@@ -151,7 +151,7 @@ TEST_F(PiggyBankTest, SaysSoWhileCoinsCostLessElsewhere) {
     GameState::Player->record.set_turns_completed(5);
     driver.Wait(platform::Seconds(1)); // an offer begins
     WrapErrors(PiggyBankManager::Remind());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Read("PiggyBankDialog/readyText"), Loc::alize("piggy_bank_cheaper"));
 }
 
@@ -161,12 +161,12 @@ TEST_F(PiggyBankMatchTest, PlayGoesOnWithTheMatchThatWaits) {
     Tap("ConfirmDialog/GreenButton");
     ASSERT_FALSE(ShownBoard());
     HomeEntries::Get().Go(game::KnownETs::FeaturePiggyBank, "test");
-    ComeToRest();
+    RunUntilIdle();
     driver.Tap("PiggyBankDialog/play");
-    ComeToRest();
+    RunUntilIdle();
     const auto shown = ShownBoard();
     ASSERT_TRUE(shown);
-    EXPECT_EQ(shown->Played().Match().UniqueId, matchId);
+    EXPECT_EQ(shown->Model().Match().UniqueId, matchId);
 }
 
 } // namespace client

@@ -15,12 +15,12 @@ const PointsChestComponent* ContentOf(const LivePlayer& player) {
     return FindComponent<PointsChestComponent>(player, PointsChestEtid(player));
 }
 
-PointsChestState NewChest(const LivePlayer& player, bool rests) {
+PointsChestState NewChest(const LivePlayer& player, bool isOnCooldown) {
     PointsChestState chest;
     const auto* content = ContentOf(player);
     if (!content) return chest;
     chest.set_turns_to_open(content->turns_to_open());
-    if (rests) chest.set_turns_to_unlock(content->turns_cooldown());
+    if (isOnCooldown) chest.set_turns_to_unlock(content->turns_cooldown());
     return chest;
 }
 
@@ -107,7 +107,7 @@ PlayerCommandResult ExecuteCommand(const PointsChestPickRewardCommand& command, 
     const auto reward = DrawReward(scope.player, chest, scope.now);
     if (reward) {
         GrantResult given;
-        ProcessGrant(scope.player, *reward, scope.now, scope.Because(GrantContextType::PointsChest), given);
+        ProcessGrant(scope.player, *reward, scope.now, scope.CreateContext(GrantContextType::PointsChest), given);
         *result.add_grants() = *reward;
     } else {
         logger.Error("The points chest has nothing for this player");

@@ -19,7 +19,7 @@ void PointsChestDialog::Describe(platform::Description& d) {
 }
 
 void PointsChestDialog::Show() {
-    Feature::NoteMet(game::KnownETs::FeaturePointsChest);
+    Feature::MarkOpened(game::KnownETs::FeaturePointsChest);
     const auto* content = PointsChestManager::Content();
     if (!content) return Close();
     for (std::size_t tier = 0; tier < pickTexts.size() && int(tier) < content->tiers_size(); ++tier)

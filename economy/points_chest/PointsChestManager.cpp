@@ -54,7 +54,7 @@ Task<bool> PromptToPick(HomeArrival) {
 
 } // namespace
 
-void PointsChestManager::Init() { MatchNews::TurnTaken.Add(*this, &PointsChestManager::OnTurnTaken); }
+void PointsChestManager::Init() { MatchHooks::TurnTaken.Add(*this, &PointsChestManager::OnTurnTaken); }
 
 bool PointsChestManager::IsUnlocked() { return Content() && Feature::IsUnlocked(game::KnownETs::FeaturePointsChest); }
 
@@ -82,7 +82,7 @@ void PointsChestManager::Open() {
         WrapErrors(PointsChestDialog::Display());
 }
 
-void PointsChestManager::OnTurnTaken(const TurnNews& turn) {
+void PointsChestManager::OnTurnTaken(const TurnSummary& turn) {
     lastTurn.reset();
     if (turn.IsCounted && turn.Match.IsClassicMatch() && IsUnlocked() && !CanOpenChest())
         WrapErrors(Count(int(turn.Letters.size())));
@@ -95,7 +95,7 @@ Task<void> PointsChestManager::Count(int rightLetters) {
     if (now.turns_to_open() > before.turns_to_open()) co_return; // the chest ended without a tier, so nothing is shown
     lastTurn = DescribeTurn(before, now);
     lastTurn->Open = &PointsChestManager::Open;
-    Feature::NoteMet(game::KnownETs::FeaturePointsChest); // marks the feature as seen: the bar explains it
+    Feature::MarkOpened(game::KnownETs::FeaturePointsChest); // marks the feature as seen: the bar explains it
 }
 
 Task<std::optional<game::Grant>> PointsChestManager::PickReward(int pickedIndex) {
@@ -122,7 +122,7 @@ void RegisterPointsChest(Features& features) {
     });
     home.Prompt(HomePrompt::PointsChest, &PromptToPick);
     home.Destination(game::KnownETs::FeaturePointsChest, [](const std::string&) { PointsChestManager::Open(); });
-    TurnProgressBars::Add(TurnProgressBars::PointsChest, [](const TurnNews&) {
+    TurnProgressBars::Add(TurnProgressBars::PointsChest, [](const TurnSummary&) {
         return ServiceLocator::PointsChest ? ServiceLocator::PointsChest->LastTurn() : std::nullopt;
     });
 }

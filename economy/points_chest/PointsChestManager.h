@@ -29,7 +29,7 @@ public:
     const std::optional<TurnProgress>& LastTurn() const { return lastTurn; }
 
 private:
-    void OnTurnTaken(const TurnNews& turn);
+    void OnTurnTaken(const TurnSummary& turn);
     platform::Task<void> Count(int rightLetters);
 
     std::optional<TurnProgress> lastTurn;

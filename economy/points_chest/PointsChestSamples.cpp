@@ -8,13 +8,13 @@
 namespace client {
 namespace {
 
-auto WithChest(int points, int turnsToOpen, int picksLeft, std::vector<int> picked = {}, int rests = 0) {
+auto WithChest(int points, int turnsToOpen, int picksLeft, std::vector<int> picked = {}, int cooldownTurns = 0) {
     return [=](game::LivePlayer& player) {
         game::IncTurnsCompletedForFeatures(player, 34);
         game::PointsChestState& chest = *player.record.mutable_points_chest_state();
         chest.set_points(points);
         chest.set_turns_to_open(turnsToOpen);
-        chest.set_turns_to_unlock(rests);
+        chest.set_turns_to_unlock(cooldownTurns);
         chest.set_reward_picks_left(picksLeft);
         for (const int index : picked) {
             chest.add_picked_indices(index);

@@ -13,14 +13,14 @@ class PointsChestTest : public RunningGameTest {
 protected:
     PointsChestTest() {
         (*GameState::Player->record.mutable_experiment_overrides())["feature_points_chest"] = 2;
-        HavePlayed(34);
+        UnlockByTurns(34);
     }
     static game::PointsChestState Chest() { return PointsChestManager::State(); }
     static void Play(int rightLetters, const std::string& format = "Default") {
-        TurnNews turn;
+        TurnSummary turn;
         turn.Match.FormatName = format;
         turn.Letters.assign(std::size_t(rightLetters), "a");
-        MatchNews::TurnTaken(turn);
+        MatchHooks::TurnTaken(turn);
     }
     static std::optional<game::Grant> Pick(int index) {
         return ServiceLocator::PointsChest->PickReward(index).Result();
@@ -81,7 +81,7 @@ TEST_F(PointsChestTest, CardsThatWereTurnedOverAreFoundAgain) {
     Play(2);
     Play(2);
     PointsChestManager::Open();
-    ComeToRest();
+    RunUntilIdle();
     Tap("open");
     Tap("cards[4]/back");
     const std::string reward = Read("cards[4]/Quantity");
@@ -103,7 +103,7 @@ TEST_F(PointsChestTest, CardsThatWereTurnedOverAreFoundAgain) {
 TEST_F(PointsChestTest, ItsCardOpensItOnceItIsReady) {
     const auto tapCard = [this](const char* button) {
         platform::Node* card = ServiceLocator::UI->AddHUDElement("UI/Carousel/PointsChestCarouselItem");
-        ComeToRest();
+        RunUntilIdle();
         Tap(fmt::format("PointsChestCarouselItem/{}", button));
         platform::Destroy(card);
         const bool isOpen = ServiceLocator::UI->IsDialogOpen<PointsChestRewardPickDialog>();

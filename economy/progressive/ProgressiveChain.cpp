@@ -78,8 +78,8 @@ PlayerCommandResult ExecuteCommand(const ClaimNextProgressiveIapRewardsCommand&,
     *scope.player.record.mutable_progressive_iap_state() = state;
     GrantResult given;
     if (!next[0]->iap_etid())
-        given =
-            ProcessGrants(scope.player, next[0]->rewards(), scope.now, scope.Because(GrantContextType::ProgressiveIAP));
+        given = ProcessGrants(scope.player, next[0]->rewards(), scope.now,
+                              scope.CreateContext(GrantContextType::ProgressiveIAP));
     scope.player.Raise(ClaimedNextProgressiveIapRewardsModelEvent());
     return OkResult(given.ToCommandResult());
 }

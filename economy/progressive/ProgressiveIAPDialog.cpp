@@ -127,7 +127,7 @@ void ProgressiveIAPDialog::Render() {
     }
 }
 
-platform::Task<void> ProgressiveIAPDialog::Take() {
+platform::Task<void> ProgressiveIAPDialog::ClaimStep() {
     const ReentrancyGuard guard(isBusy);
     if (!guard || !ServiceLocator::ProgressiveIap) co_return;
     const TakenStep taken = co_await ServiceLocator::ProgressiveIap->TakeNextStep(steps[0]->Product());

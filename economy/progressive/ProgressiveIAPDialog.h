@@ -43,8 +43,8 @@ public:
 private:
     void Show() override;
     void Render();
-    void OnStepClicked() { WrapErrors(Take()); }
-    platform::Task<void> Take();
+    void OnStepClicked() { WrapErrors(ClaimStep()); }
+    platform::Task<void> ClaimStep();
     platform::Task<void> PlayClaim(std::vector<game::Grant> given);
 
     std::vector<platform::Ref<ProgressiveStep>> steps;

@@ -28,10 +28,10 @@ bool ProgressiveIapManager::IsOpen() {
 
 platform::Task<bool> ProgressiveIapManager::Remind() {
     constexpr const char* timer = "progressive_iap_prompt";
-    constexpr auto pause = std::chrono::hours(12);
+    constexpr auto cooldown = std::chrono::hours(12);
     if (!IsOpen() || game::MatchesBegun(*GameState::Player) <= game::Newcomer::NoOffers) co_return false;
     const auto last = game::TryGetTimerDateTime(*GameState::Player, timer);
-    if (last && !game::IsOver(*last + pause, pause, GameTime::Now())) co_return false;
+    if (last && !game::IsOver(*last + cooldown, cooldown, GameTime::Now())) co_return false;
     WrapErrors(Enqueue(game::CreateSetTimerCommand(timer, GameTime::Now())));
     co_await ProgressiveIAPDialog::Display(true);
     co_return true;

@@ -52,7 +52,7 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPromotionCodeCommand& comma
     if (client::Contains(scope.player.record.applied_promotion_codes(), code))
         return ErrorResult("Duplicate promotion code applied!");
     scope.player.record.add_applied_promotion_codes(code);
-    ProcessGrants(scope.player, command.grants(), scope.now, scope.Because(GrantContextType::PromoCode));
+    ProcessGrants(scope.player, command.grants(), scope.now, scope.CreateContext(GrantContextType::PromoCode));
     return OkResult();
 }
 

@@ -68,7 +68,7 @@ PlayerCommandResult ExecuteCommand(const RegenerateResourcesCommand& command, Co
         while (next < scope.now && IsRegenerating(player, etid, scope.now)) {
             const int before = GetResourceValue(player, etid, scope.now);
             GrantResource(player, etid, GetRegenerateAmount(player, etid), scope.now,
-                          scope.Because(GrantContextType::RegeneratingResource));
+                          scope.CreateContext(GrantContextType::RegeneratingResource));
             // Ends the loop if the resource takes no more units, since a long absence spans many periods.
             next = GetResourceValue(player, etid, scope.now) > before ? next + period : scope.now + period;
         }

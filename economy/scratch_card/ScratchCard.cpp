@@ -32,7 +32,8 @@ PlayerCommand CreateClaimScratchCardCommand(const Grant& prize) {
 
 PlayerCommandResult ExecuteCommand(const ClaimScratchCardCommand& command, CommandScope& scope) {
     GrantResult given;
-    ProcessGrant(scope.player, command.prize(), scope.now, scope.Because(GrantContextType::ScratchCardClaim), given);
+    ProcessGrant(scope.player, command.prize(), scope.now, scope.CreateContext(GrantContextType::ScratchCardClaim),
+                 given);
     GenericGrantsCommandResult result;
     *result.add_grants() = command.prize();
     return OkResult(std::move(result));

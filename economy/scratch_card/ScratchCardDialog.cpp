@@ -59,7 +59,7 @@ Task<bool> ScratchCardDialog::Display(int entityTemplateId) {
 void ScratchCardDialog::Show() {
     answer = true;
     scratchCardManager->takesInput = false;
-    const auto* card = ET::Find<game::ScratchCardComponent>(About<int>());
+    const auto* card = ET::Find<game::ScratchCardComponent>(GetSubject<int>());
     if (!card || card->rewards().empty()) return Close();
     const int winner = game::ChooseWinningPrize(*GameState::Player, card->rewards());
     prize = card->rewards(winner).grant();

@@ -42,7 +42,7 @@ TEST_F(ScratchCardTest, ThePrizeIsHisOnceTheVideoIsSeenAndTheCardShowsIt) {
         return GiveVideoReward(std::move(offer));
     });
     WrapErrors(ScratchCardDialog::Display(game::KnownETs::FeatureScratchCard));
-    ComeToRest();
+    RunUntilIdle();
     driver.Drag("scratchCardManager", "ScratchCardDialog/close");
     auto* surface = driver.Find("scratchCardManager")->Get<platform::ScratchSurface>();
     EXPECT_EQ(surface->Progress(), 0) << "not before the video";
@@ -58,7 +58,7 @@ TEST_F(ScratchCardTest, ThePrizeIsHisOnceTheVideoIsSeenAndTheCardShowsIt) {
     EXPECT_LT(surface->Progress(), .5);
     surface->eraserSize = 3000;
     driver.Drag("scratchCardManager", "ScratchCardItemUI[0]");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<ScratchCardDialog>());
     EXPECT_EQ(held(), after) << "shown, not given again";
 }

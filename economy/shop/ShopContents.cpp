@@ -22,10 +22,10 @@ void AddItem(ShopShelfContents& contents, std::shared_ptr<const ShopItem> added)
         *known = std::move(added);
 }
 
-/// Adds the first `most` running offers (0 for all), if they have a layout for the shop.
-void AddLimitedOffers(ShopShelfContents& contents, const LivePlayer& player, int most) {
+/// Adds the first `maxOffers` running offers (0 for all), if they have a layout for the shop.
+void AddLimitedOffers(ShopShelfContents& contents, const LivePlayer& player, int maxOffers) {
     auto offers = GetActiveLtos(player);
-    if (most > 0 && std::size_t(most) < offers.size()) offers.resize(std::size_t(most));
+    if (maxOffers > 0 && std::size_t(maxOffers) < offers.size()) offers.resize(std::size_t(maxOffers));
     for (const auto* record : offers) {
         const auto& offer = record->components().lto();
         const auto& look = offer.presentation();
@@ -93,10 +93,12 @@ ShopItems AtTodaysPrices(const ShopItems& items, const LivePlayer& player, Time 
     ShopItems sold;
     bool hasDeal = false;
     for (const auto& item : items) {
-        const int usual = item->iap_entity_template_id();
-        const int product = !usual || item->lto_entity_template_id() ? usual : FindBestDeal(player, usual, now);
-        hasDeal |= product != usual;
-        if (product == usual) {
+        const int regularProduct = item->iap_entity_template_id();
+        const int product = !regularProduct || item->lto_entity_template_id()
+                                ? regularProduct
+                                : FindBestDeal(player, regularProduct, now);
+        hasDeal |= product != regularProduct;
+        if (product == regularProduct) {
             sold.push_back(item);
         } else if (std::ranges::none_of(
                        sold, [&](const auto& other) { return other->iap_entity_template_id() == product; })) {
@@ -108,9 +110,9 @@ ShopItems AtTodaysPrices(const ShopItems& items, const LivePlayer& player, Time 
     }
     for (auto& item : sold) {
         if (!hasDeal || !item->is_best_value()) continue;
-        auto usual = std::make_shared<ShopItem>(*item);
-        usual->clear_is_best_value(); // the deal is the best value now
-        item = std::move(usual);
+        auto updated = std::make_shared<ShopItem>(*item);
+        updated->clear_is_best_value(); // the deal is the best value now
+        item = std::move(updated);
     }
     return sold;
 }
@@ -183,7 +185,8 @@ PlayerCommandResult ExecuteCommand(const PurchaseShopItemCommand& command, Comma
     if (!AssessCosts(scope.player, costs, scope.now,
                      {{client::StatsProp::additional_source, std::string("PurchaseShopItem")}}))
         return ErrorResult("Couldn't afford shop item for item id " + id);
-    const auto given = ProcessGrants(scope.player, item->contents(), scope.now, scope.Because(GrantContextType::Shop));
+    const auto given =
+        ProcessGrants(scope.player, item->contents(), scope.now, scope.CreateContext(GrantContextType::Shop));
     return OkResult(given.ToCommandResult());
 }
 

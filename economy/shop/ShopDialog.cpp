@@ -175,7 +175,7 @@ platform::Task<void> ShopDialog::EnterPromotionCode() {
 
 static platform::Task<void> OfferAdLadder() {
     const bool hasWatched = co_await AdLadderDialog::Display(game::KnownETs::FeatureW2ELadder, AdLadderDialog::Gift);
-    NoteUnasked(Unasked::Offer, hasWatched);
+    RecordPrompt(Unasked::Offer, hasWatched);
 }
 
 void ShopDialog::Close() {

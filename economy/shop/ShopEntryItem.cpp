@@ -22,14 +22,14 @@ platform::Task<bool> SignUpWithPartner() {
 
 platform::Task<bool> ConnectWithSocialNetwork() { co_return co_await ConnectForReward(); }
 
-struct Way {
+struct Destination {
     const char* name;
     /// Returns whether the shop needs a refresh afterwards.
     platform::Task<bool> (*open)();
     /// Returns the reward, if there is one.
     std::optional<game::Grant> (*reward)() = [] { return std::optional<game::Grant>(); };
 };
-constexpr Way ways[] = {
+constexpr Destination destinations[] = {
     {"partner", &SignUpWithPartner,
      [] { return std::optional(game::Tuning(*GameState::Player).freecash_sign_up_shop_reward()); }},
     {"social_network", &ConnectWithSocialNetwork,
@@ -40,9 +40,9 @@ constexpr Way ways[] = {
     {"starter_bundle", &DisplayStarterBundle},
 };
 
-const Way* FindWay(const std::string& name) {
-    const auto found = std::ranges::find(ways, name, &Way::name);
-    return found == std::end(ways) ? nullptr : found;
+const Destination* FindDestination(const std::string& name) {
+    const auto found = std::ranges::find(destinations, name, &Destination::name);
+    return found == std::end(destinations) ? nullptr : found;
 }
 
 } // namespace
@@ -53,9 +53,9 @@ void ShopEntryItem::Describe(platform::Description& d) {
 }
 
 void ShopEntryItem::Render(std::shared_ptr<const game::ShopItem> item) {
-    KeepItem(std::move(item));
-    const Way* way = FindWay(leadsTo);
-    const auto reward = way ? way->reward() : std::nullopt;
+    SetShopItem(std::move(item));
+    const Destination* destination = FindDestination(leadsTo);
+    const auto reward = destination ? destination->reward() : std::nullopt;
     const auto look = reward ? LookOf(*reward) : std::nullopt;
     if (!look) return;
     SafeSetText(rewardLabel, look->Text);
@@ -63,8 +63,8 @@ void ShopEntryItem::Render(std::shared_ptr<const game::ShopItem> item) {
 }
 
 platform::Errand<void> ShopEntryItem::Open() {
-    const Way* way = FindWay(leadsTo);
-    if (!way || !co_await way->open() || !node) co_return;
+    const Destination* destination = FindDestination(leadsTo);
+    if (!destination || !co_await destination->open() || !node) co_return;
     if (auto* shop = node->GetUpwards<ItemSeller>()) shop->Refresh();
 }
 

@@ -83,7 +83,7 @@ TEST_F(ShopTest, EveryItemCanBeShownAndPaidForAndStandsThereOnce) {
 namespace {
 
 /// Returns the regular price of this amount in cents, at the rate of the largest pack that is not larger.
-double UsualPrice(int currency, int amount) {
+double RegularPrice(int currency, int amount) {
     const auto* catalog =
         ET::Find<game::ShopCatalog>(GameState::Player->Templates()
                                         .GetEntityTemplateByNameThisIsExpensive("e_shop_catalog_premium_currency")
@@ -98,7 +98,7 @@ double UsualPrice(int currency, int amount) {
     return double(pack->second) / pack->first * amount;
 }
 
-double UsualPrice(const game::IAPComponent& product) {
+double RegularPrice(const game::IAPComponent& product) {
     int coins = 0, gems = 0;
     for (const auto& grant : product.grants()) {
         if (grant.grant_type() != game::ResourceGrant || !grant.requirements().empty()) continue;
@@ -110,8 +110,8 @@ double UsualPrice(const game::IAPComponent& product) {
                          ? amount
                          : game::GetPremiumPrice(*GameState::Player, subject, amount, GameTime::Now());
     }
-    return (coins ? UsualPrice(game::KnownETs::Coins, coins) : 0) +
-           (gems ? UsualPrice(game::KnownETs::ResourceGems, gems) : 0);
+    return (coins ? RegularPrice(game::KnownETs::Coins, coins) : 0) +
+           (gems ? RegularPrice(game::KnownETs::ResourceGems, gems) : 0);
 }
 
 } // namespace
@@ -120,7 +120,7 @@ TEST_F(ShopTest, WhatIsCalledCheaperIsAndTheSameMoneyBuysTheSameCoins) {
     const auto isTrue = [](int productEtid, int percentOff) {
         const auto& product = *ET::Find<game::IAPComponent>(productEtid);
         constexpr double roundedOff = 1; // cents: $0.99 is half of $1.99
-        EXPECT_LE(product.msrp_pennies(), UsualPrice(product) * (1 - percentOff / 100.) + roundedOff)
+        EXPECT_LE(product.msrp_pennies(), RegularPrice(product) * (1 - percentOff / 100.) + roundedOff)
             << ET::GetName(productEtid) << " says " << percentOff << " % off";
     };
     const auto& templates = GameState::Player->Templates();
@@ -226,7 +226,7 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     EXPECT_TRUE(visit.Result().DidPurchase);
 
     WrapErrors(OutOfPremiumDialog::Display()); // opens if the player lacks gems
-    ComeToRest();
+    RunUntilIdle();
     Tap("AlertDialog/ButtonText");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
     TurnDownAll();
@@ -238,30 +238,30 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
 }
 
 TEST_F(ShopTest, WhoTapsTheCoinsComesToTheGiftThatTheyAnnounce) {
-    HavePlayed(10);
+    UnlockByTurns(10);
     const auto leadsToGifts = [&](bool isLacking = false) {
         if (isLacking)
             WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Coins));
         else
             ResourceWidget::Shops.at(game::KnownETs::Coins)();
         driver.Wait(platform::Seconds(1));
-        const bool isThere = driver.IsShown("about_gems");
+        const bool isShown = driver.IsShown("about_gems");
         ServiceLocator::UI->CloseAllDialogs();
         driver.Wait(platform::Seconds(1));
-        return isThere;
+        return isShown;
     };
     EXPECT_TRUE(leadsToGifts()) << "free coins";
     const auto now = GameTime::Now();
     for (auto& command : CreateFreeCoinsCommands(GameState::Player->record, FreeCoinsState::Free, now))
         WrapErrors(Enqueue(std::move(command)));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(leadsToGifts()) << "a free gem";
     EXPECT_FALSE(leadsToGifts(true)) << "a gem pays for nothing that costs coins";
     WrapErrors(Enqueue(game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem)));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(leadsToGifts()) << "a free spin";
     WrapErrors(Enqueue(game::CreateMarkShopPrizeWheelSpinCommand(true)));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(leadsToGifts());
 }
 
@@ -295,7 +295,7 @@ TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
 }
 
 TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
-    HavePlayed(10); // unlocks the tile shop
+    UnlockByTurns(10); // unlocks the tile shop
     game::LivePlayer& player = *GameState::Player;
     const auto& shop = *game::FindTileShop(player, GameTime::Now());
     const auto now = *game::NextPeriodStart(shop.premium_tile_period_start(), shop.premium_tile_period_seconds(),
@@ -335,7 +335,7 @@ TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
 }
 
 TEST_F(ShopTest, TheDaysGemComesAtThePlayersMidnight) {
-    HavePlayed(10);
+    UnlockByTurns(10);
     game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     const auto claim = [&](platform::Time when) {
@@ -362,12 +362,12 @@ static void OwnAllTiles(bool alsoOfCollections) {
 }
 
 TEST_F(ShopTest, WhoHasAllTilesSeesTheDaysGemAlone) {
-    HavePlayed(10);
+    UnlockByTurns(10);
     for (const bool hasAll : {false, true}) {
         if (hasAll) OwnAllTiles(true);
         GameState::Player->record.clear_shop_tile_state();
         WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_TRUE(driver.IsShown("TileShopView/gems"));
         EXPECT_EQ(driver.IsShown("TileShopView/basic"), !hasAll);
         EXPECT_EQ(driver.IsShown("TileShopView/premium"), !hasAll);
@@ -379,18 +379,18 @@ TEST_F(ShopTest, WhoHasAllTilesSeesTheDaysGemAlone) {
 }
 
 TEST_F(ShopTest, ThatThereAreTilesIsToldOnce) {
-    HavePlayed(10);
+    UnlockByTurns(10);
     game::SetCounter(*GameState::Player, "MatchesStarted", 9);
-    for (const bool isNews : {true, false}) {
+    for (const bool isShown : {true, false}) {
         WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::TileShop)(HomeArrival::Start));
-        ComeToRest();
-        EXPECT_EQ(driver.IsShown("ShopTilesNewFeatureDialog"), isNews);
+        RunUntilIdle();
+        EXPECT_EQ(driver.IsShown("ShopTilesNewFeatureDialog"), isShown);
         TurnDownAll();
     }
 }
 
 TEST_F(ShopTest, ATileOfACollectionIsForSaleOnlyWhenThatIsOver) {
-    HavePlayed(10);
+    UnlockByTurns(10);
     game::LivePlayer& player = *GameState::Player;
     OwnAllTiles(false);
     using std::chrono::year;
@@ -407,18 +407,18 @@ TEST_F(ShopTest, ATileOfACollectionIsForSaleOnlyWhenThatIsOver) {
 }
 
 TEST_F(ShopTest, ATileThatWasPaidForArrivesThoughAnotherIsOnOfferByThen) {
-    HavePlayed(10);
+    UnlockByTurns(10);
     RefreshTileShop();
-    ComeToRest();
+    RunUntilIdle();
     auto& state = *GameState::Player->record.mutable_shop_tile_state();
     const int tile = state.premium_tile_etid();
-    platform::Devices::Get().desk.Script("ProductStore.Buy", {.error = {{platform::ProductStore::pending}}});
+    platform::Devices::Get().bridge.Script("ProductStore.Buy", {.error = {{platform::ProductStore::pending}}});
     WrapErrors(PurchaseProduct(state.premium_tile_iap_etid(), "test"));
-    ComeToRest();
+    RunUntilIdle();
     Tap("AlertDialog/ButtonText");
     state.clear_premium_tile_reset(); // the offer of this tile has expired
     RefreshTileShop();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_NE(state.premium_tile_etid(), tile);
     platform::Devices::Get().products.PayPending();
     ComeBackAfter(platform::Seconds(60)); // the player returns after paying at a kiosk
@@ -426,7 +426,7 @@ TEST_F(ShopTest, ATileThatWasPaidForArrivesThoughAnotherIsOnOfferByThen) {
 }
 
 TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
-    HavePlayed(10);
+    UnlockByTurns(10);
     GiveCoins(-CoinsHeld());
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     driver.Wait(platform::Seconds(1));
@@ -447,7 +447,7 @@ TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
     driver.Tap("payTile");
     driver.Tap("ConfirmSpendDialog/YellowButton");
     EXPECT_EQ(CoinsHeld(), 0);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("CosmeticUnlockedDialog")) << "it can be worn at once";
     Tap("CosmeticUnlockedDialog/close");
     Tap("buyTile");
@@ -469,7 +469,7 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
     driver.Tap("buyDeal");
     driver.Tap("ConfirmSpendDialog/YellowButton");
     EXPECT_EQ(std::to_string(before - held()), price);
-    ComeToRest();
+    RunUntilIdle();
     TurnDownAll();
     EXPECT_FALSE(driver.IsShown("buyDeal"));
     const auto tile = FindDailyDeal(*GameState::Player, game::CosmeticType_Tile, GameTime::Now());
@@ -482,7 +482,7 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
     const auto midnight = game::NextDay(GameTime::Now());
     EXPECT_FALSE(FindDailyDeal(*GameState::Player, game::CosmeticType_Avatar, midnight - std::chrono::seconds(1)));
     platform::MainLoop::Get().AdvanceSuspended(UntilMidnight());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("buyDeal"));
     EXPECT_EQ(FindDailyDeal(*GameState::Player, game::CosmeticType_Tile, GameTime::Now())->Price.Etid,
               game::KnownETs::ResourceGems);
@@ -494,7 +494,7 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
                 ->Price.Etid);
     EXPECT_EQ(currencies, (std::set{game::KnownETs::Coins, game::KnownETs::ResourceGems})) << "whichever each costs";
 
-    HavePlayed(100);
+    UnlockByTurns(100);
     EXPECT_TRUE(IsInShop("shop_daily_avatar"));
     auto& pictures = *GameState::Player->record.mutable_cosmetic_state()->mutable_avatar_state();
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Cosmetic))
@@ -523,7 +523,7 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     for (const char* bad : {"e_nothing,5", "e_resource_coin,-5", "e_resource_coin,many", "e_shop_main,1"})
         EXPECT_EQ(enter(bad), 1000) << bad;
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
-    ComeToRest();
+    RunUntilIdle();
     Tap("ShopDialog/code");
     driver.Find("PromotionCodeEntryDialog/InputField")->Get<platform::TextField>()->SetText("hello ");
     Tap("PromotionCodeEntryDialog/submit"); // refused; the player may try again
@@ -536,13 +536,13 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     EXPECT_TRUE(game::HasGained(*GameState::Player, game::CreateApplyTrustedPromotionCodeCommand("hello", {})))
         << "whichever of his games goes on";
     EXPECT_FALSE(game::HasGained(*GameState::Player, game::CreateApplyTrustedPromotionCodeCommand("another", {})));
-    HomeEntries::Get().FindWanted(SettingsRow::PromotionCode)->button->open();
+    HomeEntries::Get().FindVisible(SettingsRow::PromotionCode)->button->open();
     EXPECT_TRUE(driver.IsShown("PromotionCodeEntryDialog"));
 }
 
 TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
     driver.Wait(platform::Seconds(.1)); // until the prices arrive
-    const auto isAtHome = [] { return HomeEntries::Get().FindWanted(HomeShortcut::StarterBundle) != nullptr; };
+    const auto isAtHome = [] { return HomeEntries::Get().FindVisible(HomeShortcut::StarterBundle) != nullptr; };
     EXPECT_FALSE(isAtHome()) << "a newcomer is offered nothing";
     game::SetCounter(*GameState::Player, "MatchesStarted", 50);
     for (const int session : {1, 2}) {
@@ -550,7 +550,7 @@ TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
         EXPECT_EQ(isAtHome(), session == 2) << "in the first the strip has its card";
     }
     const auto comesByItself = [] {
-        return PlannedPrompts::Get().Find(game::KnownETs::FeatureStarterBundle)->isWanted("lobby_auto_pop");
+        return PlannedPrompts::Get().Find(game::KnownETs::FeatureStarterBundle)->isAvailable("lobby_auto_pop");
     };
     EXPECT_TRUE(comesByItself());
     GameState::Player->record.set_session_count(1);
@@ -574,7 +574,7 @@ TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
     Tap("buy");
     TurnDownAll();
     WrapErrors(OfferDialog::Display(game::KnownETs::BasicMixedBundle, Offers::Winter)); // has a buy button of its own
-    ComeToRest();
+    RunUntilIdle();
     Tap("buy");
     EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, game::KnownETs::BasicMixedBundle), 2);
     TurnDownAll();
@@ -585,18 +585,18 @@ TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
 
 TEST_F(ShopTest, EachMixOfOnesOwnBundleIsSoldAndOnlyOnce) {
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"starter_bundles", 1}})));
-    ComeToRest();
+    RunUntilIdle();
     const auto offer = DisplayStarterBundle();
     driver.Wait(platform::Seconds(1));
     auto &coins = *driver.Find("coinsSlider")->Get<platform::Slider>(),
          &days = *driver.Find("adSlider")->Get<platform::Slider>();
-    for (float day = days.least; day <= days.most; ++day)
-        for (float step = coins.least; step <= coins.most; ++step) {
+    for (float day = days.minValue; day <= days.maxValue; ++day)
+        for (float step = coins.minValue; step <= coins.maxValue; ++step) {
             days.SetValue(day);
             coins.SetValue(step);
             EXPECT_TRUE(driver.IsShown("buy")) << step << " steps of coins, " << day << " days";
         }
-    coins.SetValue(coins.least);
+    coins.SetValue(coins.minValue);
     const int before = CoinsHeld();
     const std::string shown = Read("coinsSliderAmount");
     driver.Tap("buy");
@@ -608,10 +608,10 @@ TEST_F(ShopTest, EachMixOfOnesOwnBundleIsSoldAndOnlyOnce) {
 
 TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBeforeItsTime) {
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
-    ComeToRest();
+    RunUntilIdle();
     Tap("ShopDialog/BarTab[3]");
     const int before = CoinsHeld();
-    platform::Devices::Get().desk.Script("ProductStore.Buy", {.answer = false, .times = 1});
+    platform::Devices::Get().bridge.Script("ProductStore.Buy", {.answer = false, .times = 1});
     Tap("subscribe"); // the store refuses, and the offer stays
     driver.Tap("options[1]");
     for (const char* label : {"options[1]/Label", "DisclaimerText"})
@@ -630,7 +630,7 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
                             ->entity_template_id();
     WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(product, "renewed")));
     WrapErrors(GiveSubscriberRewards());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + gift);
 
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
@@ -639,7 +639,7 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
     EXPECT_FALSE(driver.IsShown("ShopDialog/BarTab[3]")) << "he has a subscription";
     driver.Tap("ShopDialog/close");
     WrapErrors(BeginSubscriptionSignup());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("subscribe"));
     for (int tap = 0; tap < 2; ++tap)
         RunAt(GameTime::Now() + std::chrono::days(21), game::CreateClaimSubscriberRewardsCommand(3));
@@ -650,7 +650,7 @@ TEST_F(ShopTest, TimeWithoutAdsWaitsWhileASubscriptionRuns) {
     const auto buy = [&](const char* product, auto purchase) {
         const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(product);
         WrapErrors(purchase(record->entity_template_id(), "test"));
-        ComeToRest();
+        RunUntilIdle();
     };
     buy("e_iap_lto_winter", &PurchaseProduct); // includes three ad-free days
     buy("e_iap_subscription_18", &PurchaseSubscription);
@@ -707,7 +707,7 @@ TEST_F(ShopTest, CoinsOfTheDayComeOnceADayWhateverTheClockDoes) {
     const auto claim = [&](FreeCoinsState kind, platform::Time when) {
         const int before = CoinsHeld();
         for (auto& command : CreateFreeCoinsCommands(player, kind, when)) WrapErrors(Enqueue(std::move(command)));
-        ComeToRest();
+        RunUntilIdle();
         return CoinsHeld() - before;
     };
     using enum FreeCoinsState;
@@ -737,7 +737,7 @@ TEST_F(ShopTest, TheSmallShopSellsAndPaysForThreeVideosADay) {
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     const int before = CoinsHeld();
     WrapErrors(game::FeatureHooks::OpenMiniShop(game::ShoppingContext::Coins));
-    ComeToRest();
+    RunUntilIdle();
     {
         const game::TestHook closed(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
         Tap("watch"); // a video that is not watched does not count
@@ -761,7 +761,7 @@ TEST_F(ShopTest, TheFirstPackBringsTwiceAsMuchWhateverWasBoughtBefore) {
         const int before = CoinsHeld();
         const auto* product = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
         WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(product->entity_template_id(), {})));
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(CoinsHeld() - before, coins) << name;
     }
 }
@@ -778,18 +778,18 @@ TEST_F(ShopTest, NothingThatIsOpenPromisesABonusThatWasUsedUpMeanwhile) {
         });
     };
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency));
-    ComeToRest();
+    RunUntilIdle();
     auto& list = *driver.Find("ShopDialog/Scroller")->Get<platform::RecyclingList>();
     const float atTheGems = list.ScrollPosition();
     EXPECT_GT(atTheGems, 0);
     WrapErrors(OfferDialog::Display(pack, Offers::Package));
-    ComeToRest();
+    RunUntilIdle();
     const auto& shop = *ServiceLocator::UI->FindDialog<ShopDialog>()->node;
     const auto& offer = *ServiceLocator::UI->FindDialog<OfferDialog>()->node;
     EXPECT_GT(promises(shop), 0);
     EXPECT_EQ(promises(offer), 1);
     WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(pack, "it arrives late")));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(promises(shop), 0);
     EXPECT_EQ(list.ScrollPosition(), atTheGems);
     EXPECT_EQ(promises(offer), 0);

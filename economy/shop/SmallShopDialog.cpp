@@ -73,7 +73,7 @@ FeatureHooks::Shopping SmallShopDialog::DisplaySolo(ShoppingContext otherwise) {
 void SmallShopDialog::Show() {
     if (Coins) Coins->Init(game::KnownETs::Coins);
     Rebuild();
-    FollowVideos(*this, [this] { Show(); });
+    ObserveVideos(*this, [this] { Show(); });
     SafeSetActive(watchRvItem, !game::IsPayer(GameState::Player->record) && game::IsCoinVideoLeft(*GameState::Player) &&
                                    FeatureHooks::IsRewardedVideoAvailable());
 }

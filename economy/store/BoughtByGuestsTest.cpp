@@ -30,7 +30,7 @@ protected:
         int piggyBank = 0;
     };
 
-    static Belongings WhatHeHas() {
+    static Belongings ReadBelongings() {
         const game::Player& record = GameState::Player->record;
         const auto adFree = std::chrono::duration<double, std::ratio<3600>>(
             std::max(game::ToTime(record.ad_free_date()), GameTime::Now()) - GameTime::Now());
@@ -62,27 +62,27 @@ protected:
         ComeBackAfter(platform::Seconds(300));
         TurnDownAll();
         WrapErrors(GiveSubscriberRewards());
-        ComeToRest();
+        RunUntilIdle();
         TurnDownAll();
     }
 
     /// Buys every product once, with coins in the piggy bank and tiers in the reward pass. Wheel spins are left out:
     /// the first is used on the home screen, with a random prize.
     Game BuyAll(int turns) {
-        HavePlayed(turns);
+        UnlockByTurns(turns);
         game::SetCounter(*GameState::Player, "MatchesStarted", turns);
         for (const char* match : {"1", "2"}) GameState::Player->record.add_recent_matches_completed(match);
         RefreshTileShop();
         WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({})));
         WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(turns)));
         WrapErrors(Enqueue(game::CreateGrantResourceCommand(game::KnownETs::RewardPassResource, turns, "test")));
-        ComeToRest();
+        RunUntilIdle();
         Game mine;
         for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::IAP, false)) {
             const auto& product = record->components().iap();
             if (!game::FindGrants(product.grants(), game::PrizeWheelSpinGrant).empty()) continue;
             const auto bought = PurchaseProduct(record->entity_template_id(), "test");
-            ComeToRest();
+            RunUntilIdle();
             EXPECT_TRUE(bought.IsReady() && bought.Result()) << ET::GetName(*record);
             for (const game::Grant& grant : bought.Result().Given) Add(mine.bought, grant);
             mine.bought["cents"] += product.msrp_pennies();
@@ -91,16 +91,16 @@ protected:
         }
         WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(turns)));
         TakeSubscribersGifts();
-        mine.all = WhatHeHas();
+        mine.all = ReadBelongings();
         mine.piggyBank = GameState::Player->record.piggy_bank_state().amount();
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
         return mine;
     }
 
-    void OpenForm(const char* way) {
+    void OpenForm(const char* button) {
         WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(true));
-        ComeToRest();
-        Tap(way);
+        RunUntilIdle();
+        Tap(button);
         driver.Find("EmailText")->Get<platform::TextField>()->SetText("anna@example.org");
         driver.Find("PasswordText")->Get<platform::TextField>()->SetText("secret");
         Tap("submit");
@@ -112,7 +112,7 @@ TEST_F(BoughtByGuestsTest, WhicheverGameGoesOnHasAllThatWasBoughtInBoth) {
     Game accounts = BuyAll(100);
     OpenForm("email");
     MainGame::Instance->Restart(); // uploads the save
-    ComeToRest();
+    RunUntilIdle();
     std::list<TempFolder> phones;
     for (const bool goesOnAsGuest : {true, false}) {
         SCOPED_TRACE(goesOnAsGuest);
@@ -130,11 +130,11 @@ TEST_F(BoughtByGuestsTest, WhicheverGameGoesOnHasAllThatWasBoughtInBoth) {
         }
         TakeSubscribersGifts();
         for (const game::Grant& grant : game::GetSubscriberGrants(*GameState::Player)) Add(both.all, grant);
-        for (const auto& [name, amount] : WhatHeHas()) EXPECT_EQ(amount, both.all[name]) << name;
+        for (const auto& [name, amount] : ReadBelongings()) EXPECT_EQ(amount, both.all[name]) << name;
         EXPECT_EQ(GameState::Player->record.piggy_bank_state().amount(), both.piggyBank);
         accounts = both;
         MainGame::Instance->Restart();
-        ComeToRest();
+        RunUntilIdle();
     }
     engine.reset();
 }

@@ -24,8 +24,8 @@ std::vector<game::Grant> Sorted(std::vector<game::Grant> grants) {
     using namespace game::KnownETs;
     std::erase_if(grants, [](const game::Grant& grant) { return grant.grant_type() == game::CounterGrant; });
     auto next = grants.begin();
-    const auto takeForward = [&](auto isWanted) {
-        const auto found = std::find_if(next, grants.end(), isWanted);
+    const auto takeForward = [&](auto matches) {
+        const auto found = std::find_if(next, grants.end(), matches);
         if (found != grants.end()) std::rotate(next++, found, found + 1);
     };
     takeForward([](const game::Grant& grant) { return grant.grant_type() == game::ExtendAdFreeGrant; });

@@ -46,13 +46,13 @@ void IapManager::Init() {
 
 Task<void> IapManager::Load() {
     Devices::Get().products.clock = &GameTime::Now;
-    std::vector<StoreProduct> wanted;
+    std::vector<StoreProduct> requested;
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::IAP, false))
         if (record->components().has_iap()) {
-            wanted.push_back(Describe(*record));
-            etids[wanted.back().id] = record->entity_template_id();
+            requested.push_back(Describe(*record));
+            etids[requested.back().id] = record->entity_template_id();
         }
-    const auto sold = co_await Devices::Get().products.LoadCatalogue(std::move(wanted));
+    const auto sold = co_await Devices::Get().products.LoadCatalogue(std::move(requested));
     if (!sold) {
         logger.Warn("The store has no catalogue: {}", sold.error().message);
         co_return;

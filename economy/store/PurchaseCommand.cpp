@@ -100,11 +100,11 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
 
     const ApplyTrustedPurchaseCommand bought = command.has_sold() ? command : WithCurrentContents(command, scope);
     const SoldProduct& sold = bought.sold();
-    PlayerCommand noted = scope.command;
-    *noted.mutable_apply_trusted_purchase_command() = bought;
-    NoteGain(player.record, noted);
+    PlayerCommand recorded = scope.command;
+    *recorded.mutable_apply_trusted_purchase_command() = bought;
+    RecordGain(player.record, recorded);
 
-    const GrantContext why = scope.Because(GrantContextType::IAP);
+    const GrantContext why = scope.CreateContext(GrantContextType::IAP);
     GrantResult given;
     for (const Grant& grant : sold.grants())
         ProcessGrant(player, ReplaceIfOwned(player.record, grant), scope.now, why, given);

@@ -28,7 +28,7 @@ void RegisterStore(Features& features) {
 }
 
 void ShowStoreSheets() {
-    platform::Devices::Get().desk.Serve(
+    platform::Devices::Get().bridge.Serve(
         "ProductStore.Buy", [](json::object what) -> platform::Task<platform::DeviceAnswer<json::value>> {
             const ReentrancyGuard guard(IsStoreAsking);
             const std::string price(what.at("priceText").as_string());

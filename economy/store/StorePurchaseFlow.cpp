@@ -103,7 +103,7 @@ struct Sale {
     platform::Time soldOn;
     game::SoldProduct sold;
 
-    std::string Note() const {
+    std::string ToText() const {
         return fmt::format("{} {} {}", payer, std::int64_t(platform::ToUnixTime(soldOn)),
                            Base64Encode(sold.SerializeAsString()));
     }
@@ -189,7 +189,7 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     if (co_await IsPlayedElsewhere()) co_return PurchaseResult{.IsExplained = true};
     logger.Info("Buying {} from {}", product.id, source);
     Count(begun, product.id, isSubscription, {{StatsProp::source, source}});
-    const auto answer = Devices::Get().products.Buy(product, sale.Note());
+    const auto answer = Devices::Get().products.Buy(product, sale.ToText());
     const bool isAnswered = co_await WaitForStore(answer);
     screen.reset();
     if (!isAnswered) {
@@ -230,9 +230,9 @@ Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
     const auto bought = game::CreateApplyTrustedPurchaseCommand(sold, purchase.transactionId);
     const auto local = std::dynamic_pointer_cast<LocalSimulationManager>(ServiceLocator::SimulationManager);
     if (sale.payer && sale.payer != GameState::Player->record.id()) {
-        const bool isAlsoHere = local && local->HasGameOf(sale.payer), isHis = IsPayersAccount(sale);
+        const bool isAlsoHere = local && local->HasGameOf(sale.payer), isPayersAccount = IsPayersAccount(sale);
         // The store keeps the purchase until the payer plays, here or on another device.
-        if (!isHis && (isAlsoHere || IsLeftToPayer(sale))) co_return PurchaseResult();
+        if (!isPayersAccount && (isAlsoHere || IsLeftToPayer(sale))) co_return PurchaseResult();
         if (isAlsoHere && !local->StoreGainFor(sale.payer, bought)) co_return PurchaseResult();
     }
     const auto answer = co_await Enqueue(bought);

@@ -50,29 +50,30 @@ protected:
     static int PackSize() { return ET::Find<game::IAPComponent>(Product())->grants(0).grant_amount(); }
     platform::Task<platform::DeviceAnswer<platform::StorePurchase>> BuyAtTheStore() {
         const auto bought = Devices::Get().products.Buy(*ServiceLocator::IapManager->Find(Product()));
-        ComeToRest();
+        RunUntilIdle();
         return bought;
     }
-    void Answer(std::string_view script) { Devices::Get().desk.Script(platform::json::parse(script).as_object()); }
+    void Answer(std::string_view script) { Devices::Get().bridge.Script(platform::json::parse(script).as_object()); }
 };
 
 TEST_F(StoreTest, WhatIsBoughtIsGivenOnce) {
     const int before = CoinsHeld();
     const auto bought = PurchaseProduct(Product(), "test"), secondTap = PurchaseProduct(Product(), "test");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(bought.Result());
     EXPECT_FALSE(secondTap.Result());
     ASSERT_EQ(bought.Result().Given.size(), 1u);
     EXPECT_EQ(CoinsHeld(), before + PackSize());
     EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, Product()), 1);
     EXPECT_TRUE(Devices::Get().products.UnfinishedPurchases().empty());
-    const auto told = Devices::Get().desk.CallsOf("Telemetry.AttributionRevenue");
-    ASSERT_EQ(told.size(), 1u);
-    EXPECT_EQ(told[0].at("amount").to_number<double>(), ET::Find<game::IAPComponent>(Product())->msrp_pennies() / 100.);
+    const auto calls = Devices::Get().bridge.CallsOf("Telemetry.AttributionRevenue");
+    ASSERT_EQ(calls.size(), 1u);
+    EXPECT_EQ(calls[0].at("amount").to_number<double>(),
+              ET::Find<game::IAPComponent>(Product())->msrp_pennies() / 100.);
 
     ServiceLocator::SimulationManager->SetPersistenceEnabled(false); // as on a full disk
     WrapErrors(PurchaseProduct(Product(), "test"));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Devices::Get().products.UnfinishedPurchases().size(), 1u) << "the store remembers what is not saved";
 }
 
@@ -93,7 +94,7 @@ TEST_F(StoreTest, EachProductGivesAllThatItNames) {
         SCOPED_TRACE(ET::GetName(*record));
         const auto shown = game::GetRequirementPassingGrants(*GameState::Player, product.grants(), GameTime::Now());
         const auto bought = PurchaseProduct(record->entity_template_id(), "test");
-        ComeToRest();
+        RunUntilIdle();
         ASSERT_TRUE(bought.IsReady());
         if (product.grants(0).grant_type() == game::ShopTilePremiumGrant ||
             product.grants(0).grant_type() == game::ShopTilePremiumGrantIapReview ||
@@ -105,7 +106,7 @@ TEST_F(StoreTest, EachProductGivesAllThatItNames) {
 }
 
 TEST_F(StoreTest, EachProductIsGivenAsItWasShownInWhicheverGameItArrives) {
-    HavePlayed(100);
+    UnlockByTurns(100);
     RunSampleSeasons(3);
     game::LivePlayer& here = *GameState::Player;
     const auto& templates = here.Templates();
@@ -113,7 +114,7 @@ TEST_F(StoreTest, EachProductIsGivenAsItWasShownInWhicheverGameItArrives) {
     here.record.mutable_shop_tile_state()->set_premium_tile_etid(tiles[0]);
     WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(120)));
     game::GrantResource(here, game::KnownETs::RewardPassResource, 170, GameTime::Now(), game::GrantContextType::Admin);
-    ComeToRest();
+    RunUntilIdle();
     std::map<int, game::SoldProduct> shown;
     for (const auto* record : templates.GetEntityTemplatesByTag(game::IAP, false))
         if (const int etid = record->entity_template_id(); record->components().iap().subscription_duration_days() == 0)
@@ -152,7 +153,7 @@ TEST_F(StoreTest, OnlyGemsThatCameCountAsBought) {
     const int before = gems();
     for (int i = 0; i < 2; ++i) { // the first purchase has a bonus
         WrapErrors(PurchaseProduct(product, "test"));
-        ComeToRest();
+        RunUntilIdle();
     }
     EXPECT_EQ(GameState::Player->record.gems_purchased(), gems() - before);
 }
@@ -169,9 +170,9 @@ TEST_F(StoreTest, WhatIsNotBoughtCostsAndGivesNothing) {
         SCOPED_TRACE(refusal);
         Answer(refusal);
         const auto bought = PurchaseProduct(Product(), "test");
-        ComeToRest();
+        RunUntilIdle();
         if (driver.IsShown("AlertDialog")) driver.Tap("AlertDialog/ButtonText");
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_FALSE(bought.Result());
         EXPECT_EQ(CoinsHeld(), before);
     }
@@ -185,7 +186,7 @@ TEST_F(StoreTest, APurchaseIsCountedFromItsBeginningToItsEnd) {
     Answer(R"({"ProductStore.Buy": [{"answer": false, "times": 1}, {"answer": true}]})");
     for (int i = 0; i < 2; ++i) {
         WrapErrors(PurchaseProduct(Product(), "test"));
-        ComeToRest();
+        RunUntilIdle();
     }
     using enum StatsAction;
     EXPECT_EQ(counted, (std::vector{iap_transaction_initiated, iap_transaction_failed, iap_transaction_initiated,
@@ -200,7 +201,7 @@ TEST_F(StoreTest, WhoReadsAnotherLanguageHearsThatTheWordsAreEnglishBeforeHePays
     for (const char* answer : {"GreyButton", "GreenButton", ""}) {
         SCOPED_TRACE(answer);
         WrapErrors(PurchaseProduct(Product(), "test"));
-        ComeToRest();
+        RunUntilIdle();
         ASSERT_EQ(driver.IsShown("ConfirmDialog"), *answer != 0) << "once he has gone on he is not asked again";
         if (*answer) Tap(answer);
         bought += answer != std::string("GreyButton");
@@ -213,12 +214,12 @@ TEST_F(StoreTest, AStoreThatDidNotAnswerIsAskedAgain) {
         Answer(R"({"ProductStore.LoadCatalogue": {"error": 3, "times": 1}})");
         ServiceLocator::IapManager = std::make_shared<IapManager>();
         ServiceLocator::IapManager->Init();
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_FALSE(IsStoreLoaded());
     };
     failToLoad();
     WrapErrors(OfferDialog::Display(Product(), Offers::Package));
-    ComeToRest();
+    RunUntilIdle();
     ComeBackAfter(platform::Seconds(1));
     EXPECT_TRUE(IsStoreLoaded());
     driver.Wait(platform::Seconds(1));
@@ -226,13 +227,13 @@ TEST_F(StoreTest, AStoreThatDidNotAnswerIsAskedAgain) {
     TurnDownAll();
     failToLoad();
     const auto refused = PurchaseProduct(Product(), "test");
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("AlertDialog"));
     driver.Tap("AlertDialog/ButtonText");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(refused.Result());
     const auto bought = PurchaseProduct(Product(), "test");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(bought.Result());
 }
 
@@ -242,7 +243,7 @@ TEST_F(StoreTest, WhatWasPaidForArrivesAlsoWhenItIsNoLongerSold) {
     Answer(R"({"ProductStore.LoadCatalogue": {"answer": [], "times": 1}})");
     ServiceLocator::IapManager = std::make_shared<IapManager>();
     ServiceLocator::IapManager->Init();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(ServiceLocator::IapManager->Find(Product()), nullptr);
     EXPECT_EQ(CoinsHeld(), before + PackSize());
 }
@@ -255,12 +256,12 @@ TEST_F(StoreTest, ARestartInTheMiddleOfAPurchaseLeavesTheStoreOpen) {
     Start();
     EXPECT_FALSE(IsPurchaseRunning());
     const auto bought = PurchaseProduct(Product(), "test");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(bought.Result());
 }
 
 TEST_F(StoreTest, ATileThatWasPaidForArrivesThoughTheGameEndedRightAfterItWasShown) {
-    HavePlayed(10);
+    UnlockByTurns(10);
     ASSERT_TRUE(ServiceLocator::SimulationManager->ForceSave());
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     const auto offered = GameState::Player->record.shop_tile_state();
@@ -289,16 +290,16 @@ TEST_F(StoreTest, APurchaseThatWasCutOffArrivesAtTheNextStart) {
     EXPECT_EQ(CoinsHeld(), before + 2 * pack);
     EXPECT_TRUE(Devices::Get().products.UnfinishedPurchases().empty());
     WrapErrors(PurchaseProduct(Product(), "test"));
-    ComeToRest();
+    RunUntilIdle();
     WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(Product(), purchase.transactionId)));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 3 * pack) << "the store has sent a finished one again";
 
-    auto noted = game::CreateApplyTrustedPurchaseCommand(Product(), "by an older program");
-    *noted.mutable_apply_trusted_purchase_command()->add_override_grants() =
+    auto recorded = game::CreateApplyTrustedPurchaseCommand(Product(), "by an older program");
+    *recorded.mutable_apply_trusted_purchase_command()->add_override_grants() =
         Reward(game::ResourceGrant, game::KnownETs::Coins, 7);
-    WrapErrors(Enqueue(noted));
-    ComeToRest();
+    WrapErrors(Enqueue(recorded));
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 4 * pack + 7);
 }
 
@@ -313,11 +314,11 @@ TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater)
     driver.Wait(platform::Seconds(1));
     WrapErrors(PurchaseProduct(Product(), "test"));
     driver.Wait(platform::Seconds(1));
-    EXPECT_EQ(Devices::Get().desk.CallsOf("ProductStore.Buy").size(), 1u) << "nobody pays twice";
+    EXPECT_EQ(Devices::Get().bridge.CallsOf("ProductStore.Buy").size(), 1u) << "nobody pays twice";
     driver.Tap("AlertDialog/ButtonText");
     driver.Wait(platform::Seconds(30));
     const auto other = PurchaseProduct(Product("e_iap_gem_bundle_01"), "test"); // while the first purchase is pending
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(other.Result());
     EXPECT_FALSE(bought.Result());
     EXPECT_FALSE(IsPurchaseRunning());
@@ -325,7 +326,7 @@ TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater)
     EXPECT_EQ(CoinsHeld(), before + pack) << "the game has come to rest, and the store has answered";
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<IAPCelebrationDialog>());
     WrapErrors(PurchaseProduct(Product(), "test"));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 2 * pack) << "then it is for sale again";
     Answer(R"({"ProductStore.Buy": [{"answer": false, "delay": 40000, "times": 1}, {"answer": true}]})");
     WrapErrors(PurchaseProduct(Product(), "test"));
@@ -333,7 +334,7 @@ TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater)
     for (int i = 0; i < 4; ++i) engine->Step(platform::Seconds(10));
     Tap("AlertDialog/ButtonText");
     WrapErrors(PurchaseProduct(Product(), "test"));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 3 * pack) << "also when the store refuses so late";
 }
 
@@ -344,7 +345,7 @@ TEST_F(StoreTest, WhatIsPaidLaterIsSoldOnceAndArrivesAsItWasShown) {
     const auto buy = [this](int product) {
         const int before = CoinsHeld();
         const auto bought = PurchaseProduct(product, "test");
-        ComeToRest();
+        RunUntilIdle();
         if (driver.IsShown("AlertDialog")) Tap("AlertDialog/ButtonText");
         return CoinsHeld() - before;
     };
@@ -352,7 +353,7 @@ TEST_F(StoreTest, WhatIsPaidLaterIsSoldOnceAndArrivesAsItWasShown) {
     const int small = find("e_iap_coin_bundle_01a"), large = find("e_iap_coin_bundle_02");
     EXPECT_EQ(buy(small), 0);
     EXPECT_EQ(buy(small), 0) << "it is on its way already";
-    EXPECT_EQ(Devices::Get().desk.CallsOf("ProductStore.Buy").size(), 1u);
+    EXPECT_EQ(Devices::Get().bridge.CallsOf("ProductStore.Buy").size(), 1u);
     EXPECT_EQ(buy(large), 550) << "with the first pack's bonus, as he saw it there";
     const int before = CoinsHeld();
     Devices::Get().products.PayPending();
@@ -370,7 +371,7 @@ enum class StoreBehaviour { Prompt, AlsoPrompt, Silent, PaidLater };
 struct BareShop {
     BareShop(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates, int who) {
         platform::SetTestDate({}); // the real time, so that each process starts later than the killed one
-        Devices::Use({folder}).desk.RecordTo(folder / "calls.txt");
+        Devices::Use({folder}).bridge.RecordTo(folder / "calls.txt");
         const auto commands = std::make_shared<game::CommandTable>();
         game::AddPurchaseCommands(*commands);
         game::AddFlagCommands(*commands);
@@ -407,18 +408,18 @@ struct BareShop {
     /// Buys the product. Returns false if the store gives no answer before the next start.
     static bool Buy(int product, StoreBehaviour mood) {
         auto& store = Devices::Get().products;
-        platform::DeviceDesk::Scripted answer;
+        platform::DeviceBridge::Scripted answer;
         answer.times = 1;
         if (mood == StoreBehaviour::Silent) answer.delay = std::chrono::hours(1);
         if (mood == StoreBehaviour::PaidLater) answer.error = platform::DeviceError{platform::ProductStore::pending};
-        Devices::Get().desk.Script("ProductStore.Buy", answer);
-        Devices::Get().desk.Tell("Trial.Begin");
-        const auto asked = Devices::Get().desk.CallsOf("ProductStore.Buy").size();
+        Devices::Get().bridge.Script("ProductStore.Buy", answer);
+        Devices::Get().bridge.Send("Trial.Begin");
+        const auto asked = Devices::Get().bridge.CallsOf("ProductStore.Buy").size();
         const auto bought = PurchaseProduct(product, "trial");
         if (mood == StoreBehaviour::Silent) { // the player gives up and closes the game, but the product is sold
-            PassFramesUntil([&] { return Devices::Get().desk.CallsOf("ProductStore.Buy").size() > asked; });
-            const json::object wish = Devices::Get().desk.CallsOf("ProductStore.Buy").back();
-            const auto sold = store.Buy(*ServiceLocator::IapManager->Find(product), SafeGetString(wish, "note"));
+            PassFramesUntil([&] { return Devices::Get().bridge.CallsOf("ProductStore.Buy").size() > asked; });
+            const json::object purchase = Devices::Get().bridge.CallsOf("ProductStore.Buy").back();
+            const auto sold = store.Buy(*ServiceLocator::IapManager->Find(product), SafeGetString(purchase, "note"));
             PassFramesUntil([&] { return sold.IsReady(); });
             return false;
         }

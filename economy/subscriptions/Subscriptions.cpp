@@ -50,7 +50,7 @@ PlayerCommandResult ExecuteCommand(const ClaimSubscriberRewardsCommand& command,
     GrantList grants;
     grants.Assign(due->Grants.begin(), due->Grants.end());
     const GrantResult given =
-        ProcessGrants(scope.player, grants, scope.now, scope.Because(GrantContextType::Subscription));
+        ProcessGrants(scope.player, grants, scope.now, scope.CreateContext(GrantContextType::Subscription));
     ApplySubscriberRewards(scope.player, due->GrantCount, scope.now);
     ClaimSubscriberRewardsResult answer;
     answer.mutable_grants()->Assign(given.AllGrants.begin(), given.AllGrants.end());
@@ -80,7 +80,7 @@ void UpdateSubscriber() {
         WrapErrors(EnqueueTogether(game::CreateBeginKeptAdFreeTimeCommands(player)));
 }
 
-bool IsAdFreeButtonWanted() {
+bool ShouldShowAdFreeButton() {
     if (!GameState::Player || !IsStoreLoaded() || !Feature::IsUnlocked(game::KnownETs::InterstitialAdEtid))
         return false;
     // The offer card already advertises the subscription, but only this button counts down the time without ads.
@@ -93,10 +93,10 @@ OfferedSubscriptions GetOfferedSubscriptions() {
     constexpr struct {
         int variant, weekly, monthly, annual, multiplier;
     } offers[] = {{1, 21, 22, 23, 5}, {2, 18, 19, 20, 3}, {3, 15, 24, 25, 7}, {4, 18, 19, 23, 3}, {6, 27, 19, 20, 3}},
-      usual{0, 18, 19, 20, 7};
+      defaultOffer{0, 18, 19, 20, 7};
     const int variant = GetExperimentVariant(ExperimentNames::SubscriptionOfferVariant01);
     const auto* offer = std::ranges::find(offers, variant, [](const auto& o) { return o.variant; });
-    if (offer == std::end(offers)) offer = &usual;
+    if (offer == std::end(offers)) offer = &defaultOffer;
     const auto find = [](int number) {
         const std::string name = fmt::format("e_iap_subscription_{}", number);
         const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
@@ -207,7 +207,7 @@ static void RemindOfRewards(const ScheduleReminder& schedule) {
 }
 
 /// Whether to show this sign-up prompt: former subscribers have their own, with its own frequency.
-static bool IsSignupWanted(int featureEtid) {
+static bool ShouldShowSignup(int featureEtid) {
     const bool isRenewal = featureEtid == game::KnownETs::FeatureSubscriptionsRenewalInterstitial;
     return IsStoreLoaded() && !game::IsSubscriber(*GameState::Player) &&
            isRenewal == !platform::Devices::Get().products.Subscriptions().empty() &&
@@ -225,20 +225,20 @@ void RegisterSubscriptions(Features& features) {
         features.Layout<SubscriptionShopItem>(item);
     features.At(Moment::EveryFrame, &UpdateSubscriber);
     HomeEntries::Get().Show<AdsFreeHUDButton>(HomeShortcut::Subscription, "UI/Lobby/AdsFreeHUDButton",
-                                              &IsAdFreeButtonWanted);
+                                              &ShouldShowAdFreeButton);
     LocalNotifManager::Get().Add({"subscriber_rewards", "new", &RemindOfRewards});
     AddDueRewards(HomePrompt::SubscriberGifts, &FindSubscriberRewards);
     PlannedPrompts& prompts = PlannedPrompts::Get();
     prompts.Add(
         game::KnownETs::SubscriberGrantList,
-        {.isWanted =
+        {.isAvailable =
              [](auto&) { return game::CheckForSubscriberGrants(*GameState::Player, GameTime::Now()).has_value(); },
          .show = [] { return GiveSubscriberRewards(true); },
          .isPaced = false,
          .after = AfterPrompt::More});
     for (const int etid :
          {game::KnownETs::FeatureSubscriptionsRenewalInterstitial, game::KnownETs::FeatureSubscriptionsInterstitial})
-        prompts.Add(etid, {.isWanted = [etid](auto&) { return IsSignupWanted(etid); },
+        prompts.Add(etid, {.isAvailable = [etid](auto&) { return ShouldShowSignup(etid); },
                            .show = [] { return BeginSubscriptionSignup(); },
                            .after = AfterPrompt::Unrecorded});
 }

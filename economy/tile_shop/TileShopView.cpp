@@ -47,7 +47,7 @@ void TileShopView::Describe(platform::Description& d) {
 }
 
 void TileShopView::Render(std::shared_ptr<const game::ShopItem> item) {
-    KeepItem(std::move(item));
+    SetShopItem(std::move(item));
     const platform::Time now = GameTime::Now();
     const auto* shop = game::FindTileShop(*GameState::Player, now);
     node->SetActive(shop);
@@ -172,7 +172,7 @@ std::pair<int, int> ReviewTile(int number) {
 } // namespace
 
 void TileReviewView::Render(std::shared_ptr<const game::ShopItem> item) {
-    KeepItem(std::move(item));
+    SetShopItem(std::move(item));
     for (int i = 0; i < int(IapReviewTiles.size()); ++i) {
         Tile& tile = IapReviewTiles[std::size_t(i)];
         const auto [etid, product] = ReviewTile(i + 1);

@@ -48,7 +48,7 @@ void PrizeWheel::Describe(platform::Description& d) {
 }
 
 bool PrizeWheel::Setup(int etid, bool isSold) {
-    tellsChances = isSold;
+    showsChances = isSold;
     const auto* wheel = ET::Find<game::PrizeWheelComponent>(etid);
     if (!wheel) return false;
     const game::LivePlayer& player = *GameState::Player;
@@ -62,7 +62,7 @@ void PrizeWheel::ShowItems(std::vector<game::PrizeWheelItem> shown) {
     std::vector<float> chances;
     for (const auto& item : items) chances.push_back(item.chance());
     const auto shares = game::SharesOf(chances);
-    for (std::size_t i = 0; i < items.size(); ++i) AddWedge(i, tellsChances ? shares[i] : 0);
+    for (std::size_t i = 0; i < items.size(); ++i) AddWedge(i, showsChances ? shares[i] : 0);
 }
 
 void PrizeWheel::AddWedge(std::size_t index, double share) {

@@ -53,7 +53,7 @@ private:
     float spinDuration = 4;          // seconds
     int spinRotations = 5;
     std::vector<game::PrizeWheelItem> items;
-    bool tellsChances = false;
+    bool showsChances = false;
     platform::Tween turning;
 };
 

@@ -30,20 +30,20 @@ public:
         ++picked[candidate.Table];
     }
 
-    /// Moves candidates to the wheel until `wanted` are placed. A higher `pick_weight` makes an item less likely.
-    void Pick(Candidates& candidates, int wanted) {
+    /// Moves candidates to the wheel until `count` are placed. A higher `pick_weight` makes an item less likely.
+    void Pick(Candidates& candidates, int count) {
         int total = 0;
         for (const auto& candidate : candidates) total += candidate.Item.pick_weight();
-        while (!candidates.empty() && wanted > 0) {
+        while (!candidates.empty() && count > 0) {
             const auto chosen = candidates.begin() + Draw(candidates, total);
             const Candidate next = std::move(*chosen);
             candidates.erase(chosen);
             total -= next.Item.pick_weight();
-            const int most = wheel.tables(int(next.Table)).max_picks();
-            if (most >= 1 && picked[next.Table] >= most) continue;
+            const int maxPicks = wheel.tables(int(next.Table)).max_picks();
+            if (maxPicks >= 1 && picked[next.Table] >= maxPicks) continue;
             if (!CheckRequirements(next.Item.requirements(), player, now)) continue;
             ++picked[next.Table];
-            --wanted;
+            --count;
             placed.insert(placed.begin() + (placed.empty() ? 0 : dice.Next(int(placed.size()) + 1)), next.Item);
         }
     }
@@ -181,10 +181,10 @@ PlayerCommandResult ExecuteCommand(const SpinPrizeWheelCommand& command, Command
     }
     if (won < 0) {
         const WheelPrize avoided{command.avoid_prize_etid(), command.avoid_qty()};
-        constexpr int mostDraws = 100; // a limit, since the wheel may hold only the avoided prize
+        constexpr int maxDraws = 100; // a limit, since the wheel may hold only the avoided prize
         int draws = 0;
         do won = ChooseWinningPrize(scope.player, items);
-        while (++draws < mostDraws && avoided.Etid && avoided.Is(items[std::size_t(won)].grant()));
+        while (++draws < maxDraws && avoided.Etid && avoided.Is(items[std::size_t(won)].grant()));
     }
     PrizeWheelRewardGrantedModelEvent event;
     event.set_prize_index(won);

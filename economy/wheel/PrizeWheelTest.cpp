@@ -42,7 +42,7 @@ protected:
     }
     void OpenWheel() {
         HomeEntries::Get().Go(game::KnownETs::FeatureShopPrizeWheel, "test");
-        ComeToRest();
+        RunUntilIdle();
     }
 };
 
@@ -106,7 +106,7 @@ TEST_F(PrizeWheelTest, APrizeWaitsUntilItIsCollectedAndIsPaidOnce) {
     const int before = held(), paid = second.grant_subject_id() == game::KnownETs::Coins ? 20 : 0;
     const auto claim = ServiceLocator::ShopPrizeWheel->Claim(WheelPayment::Coins),
                twice = ServiceLocator::ShopPrizeWheel->Claim(WheelPayment::Coins);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(claim.Result());
     EXPECT_FALSE(twice.Result());
     EXPECT_EQ(held(), before + second.grant_amount() - paid);
@@ -120,7 +120,7 @@ TEST_F(PrizeWheelTest, WhoHasTooFewCoinsForAnotherPrizeSeesTheShopAndKeepsTheFir
         SCOPED_TRACE(isFromShop);
         if (isFromShop) {
             WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
-            ComeToRest();
+            RunUntilIdle();
             Tap("ShopDialog/wheel");
         } else {
             OpenWheel();
@@ -129,9 +129,9 @@ TEST_F(PrizeWheelTest, WhoHasTooFewCoinsForAnotherPrizeSeesTheShopAndKeepsTheFir
         driver.Wait(platform::Seconds(6));
         GiveCoins(19 - CoinsHeld());
         driver.Tap("againCoins");
-        ComeToRest();
+        RunUntilIdle();
         driver.Tap("ShopDialog/close");
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_FALSE(driver.IsShown("ShopDialog"));
         EXPECT_TRUE(GameState::Player->record.has_shop_prize_wheel_grant());
     }
@@ -169,12 +169,12 @@ TEST_F(PrizeWheelTest, WhoHasTooFewCoinsForAnotherPrizeSeesTheShopAndKeepsTheFir
 TEST_F(PrizeWheelTest, OpensByItselfOnlyForWhoHasNotSeenItLately) {
     GameState::Player->record.set_turns_completed(100);
     const auto isOffered = [] {
-        return PlannedPrompts::Get().Find(game::KnownETs::FeatureShopPrizeWheel)->isWanted("lobby_auto_pop");
+        return PlannedPrompts::Get().Find(game::KnownETs::FeatureShopPrizeWheel)->isAvailable("lobby_auto_pop");
     };
     ASSERT_TRUE(isOffered());
     OpenWheel();
     driver.Tap("close");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(isOffered()) << "though his spin still waits";
     ComeBackAfter(std::chrono::hours(3));
     EXPECT_TRUE(isOffered());
@@ -190,13 +190,13 @@ TEST_F(PrizeWheelTest, TheTenthSpinWinsFiftyCoins) {
     player.set_shop_prize_wheel_spins(9);
     GiveCoins(20);
     WrapErrors(ServiceLocator::ShopPrizeWheel->Spin(WheelPayment::Coins));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE((game::WheelPrize{game::KnownETs::Coins, 50}.Is(player.shop_prize_wheel_grant())));
     EXPECT_EQ(player.shop_prize_wheel_spins(), 10);
     EXPECT_EQ(game::NextFreeWheelSpin(player, now), last + std::chrono::hours(12)) << "the free one comes no later";
     player.clear_last_rolled_shop_wheel_grant_time();
     WrapErrors(ServiceLocator::ShopPrizeWheel->Spin(WheelPayment::Free));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(player.shop_prize_wheel_spins(), 1) << "each free one begins anew";
 }
 
@@ -230,7 +230,7 @@ protected:
     }
     void Open(int wheel, WheelOffer offer) {
         WrapErrors(PrizeWheelDialog::Display(wheel, std::move(offer)));
-        ComeToRest();
+        RunUntilIdle();
     }
     static bool IsOpen() { return ServiceLocator::UI->IsDialogOpen<PrizeWheelDialog>(); }
 };
@@ -251,13 +251,13 @@ TEST_F(WheelDialogTest, ASpinForAVideoIsGivenBeforeTheWheelTurns) {
     const int after = HeldInAll();
     EXPECT_GT(after, before);
     EXPECT_TRUE(game::CheckFlag(*GameState::Player, "spun"));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(HeldInAll(), after) << "once";
     Tap("take");
     EXPECT_FALSE(IsOpen());
 
     WrapErrors(PrizeWheelDialog::Display(game::KnownETs::FeaturePrizeWheel, VideoWheel{}, true));
-    ComeToRest();
+    RunUntilIdle();
     for (const auto& [button, stays] : {std::pair("GreyButton", true), {"RedButton", false}}) {
         PressBack();
         Tap(button);
@@ -269,7 +269,7 @@ TEST_F(WheelDialogTest, TheFreeSpinComesOnceADay) {
     Open(game::KnownETs::PrizeWheelFree, DailyWheel{});
     Tap("spin");
     ServiceLocator::UI->CloseAllDialogs();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(PrizeWheelDialog::IsDailySpinReady());
     ComeBackAfter(UntilMidnight());
     EXPECT_TRUE(PrizeWheelDialog::IsDailySpinReady());
@@ -286,10 +286,10 @@ TEST_F(WheelDialogTest, OneThatCostsMoneyTellsHowOftenEachPrizeWins) {
     EXPECT_EQ(chances(), (std::multiset<std::string>{"2%", "3%", "10%", "10%", "15%", "15%", "20%", "25%"}));
     const int before = HeldInAll();
     Tap("buy");
-    EXPECT_EQ(platform::Devices::Get().desk.CallsOf("ProductStore.Buy").size(), 1u);
+    EXPECT_EQ(platform::Devices::Get().bridge.CallsOf("ProductStore.Buy").size(), 1u);
     EXPECT_GT(HeldInAll(), before);
     ServiceLocator::UI->CloseAllDialogs();
-    ComeToRest();
+    RunUntilIdle();
     Open(game::KnownETs::PrizeWheelFree, DailyWheel{});
     EXPECT_TRUE(chances().empty());
 }
@@ -299,7 +299,7 @@ TEST_F(WheelDialogTest, WhoeverHasSeveralSpinsMayKeepTheOthers) {
         {Reward(game::PrizeWheelSpinGrant, game::KnownETs::PrizeWheelFree, 3)}, game::GrantContextType::Admin)));
     const int before = HeldInAll();
     const auto wheel = PrizeWheelDialog::DisplayOwned();
-    ComeToRest();
+    RunUntilIdle();
     const auto wedges = driver.Find("WheelDialog/wedgeContainer")->Children();
     const auto* top = *std::ranges::max_element(wedges, {}, [](auto* wedge) { return wedge->WorldPosition().y; });
     EXPECT_EQ(top->Find("amountText")->Get<platform::Text>()->GetText(), std::to_string(HeldInAll() - before));
@@ -315,7 +315,7 @@ TEST_F(WheelDialogTest, WhoeverHasSeveralSpinsMayKeepTheOthers) {
 TEST_F(WheelDialogTest, SpinsThatWereGivenAreOfferedAtHomeUntilTheyAreUsed) {
     WrapErrors(Enqueue(game::CreateRewardGrantsCommand(
         {Reward(game::PrizeWheelSpinGrant, game::KnownETs::PrizeWheelFree, 2)}, game::GrantContextType::Admin)));
-    ComeToRest();
+    RunUntilIdle();
     const int before = HeldInAll();
     ServiceLocator::SimulationManager->ForceSave();
     Start(); // the game ended before the wheel came up
@@ -331,7 +331,7 @@ TEST_F(WheelDialogTest, SpinsThatWereGivenAreOfferedAtHomeUntilTheyAreUsed) {
     WrapErrors(Enqueue(game::CreateRewardGrantsCommand(
         {Reward(game::PrizeWheelSpinGrant, game::KnownETs::PrizeWheelFree, 2)}, game::GrantContextType::Admin)));
     const auto won = UseOwnedSpins(); // as called for all rewards that are due
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(won.Result().size(), 2u);
     EXPECT_EQ(FindOwnedSpin(), 0);
 }
@@ -358,7 +358,7 @@ TEST_F(WheelDialogTest, ThePrizeOfAnInfiniteWheelWaitsForItsPrice) {
     Tap("claimCoins");
     EXPECT_GT(HeldInAll(), before - 40);
     ServiceLocator::UI->CloseAllDialogs();
-    ComeToRest();
+    RunUntilIdle();
     Open(game::KnownETs::PrizeWheelNonHighCpm, InfiniteWheel{});
     EXPECT_TRUE(driver.IsShown("spin")) << "it was paid once";
 }
@@ -385,7 +385,7 @@ TEST_F(WheelDialogTest, AfterEachMatchAnotherPrizeIsWonForAnAdOfEitherKind) {
     const auto spin = [this](int etid) {
         const int before = game::GetResourceValue(*GameState::Player, etid, GameTime::Now());
         WrapErrors(GameFinishedPrizeWheelDialog::DisplayGameFinished());
-        ComeToRest();
+        RunUntilIdle();
         Tap("spinButton");
         if (driver.IsShown("spinButton")) Tap("spinButton"); // without an ad, the player may try again
         const int won = game::GetResourceValue(*GameState::Player, etid, GameTime::Now()) - before;
@@ -393,7 +393,7 @@ TEST_F(WheelDialogTest, AfterEachMatchAnotherPrizeIsWonForAnAdOfEitherKind) {
         PressBack();
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
         ServiceLocator::UI->CloseAllDialogs();
-        ComeToRest();
+        RunUntilIdle();
         return won;
     };
     static int videosBegun;
@@ -419,7 +419,7 @@ TEST_F(WheelDialogTest, UnderAnExperimentNewcomersWinTheBestPrizesFirst) {
     const game::TestHook watched(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"ftue_details", 1}})));
     WrapErrors(GameFinishedPrizeWheelDialog::DisplayGameFinished());
-    ComeToRest();
+    RunUntilIdle();
     Tap("spin");
     EXPECT_EQ(Read("prizeLabel"), "x25");
     Tap("againVideo");

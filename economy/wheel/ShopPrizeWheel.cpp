@@ -25,13 +25,13 @@ using namespace std::chrono_literals;
 namespace game {
 
 namespace {
-constexpr auto Pause = 12h; // between two free spins
+constexpr auto FreeSpinCooldown = 12h; // between two free spins
 }
 
 Time NextFreeWheelSpin(const Player& player, Time now) {
     if (!player.has_last_rolled_shop_wheel_grant_time()) return now;
-    const Time next = ToTime(player.last_rolled_shop_wheel_grant_time()) + Pause;
-    return next > now + 2 * Pause ? now : next; // ignores a timestamp far ahead, set by a wrong clock
+    const Time next = ToTime(player.last_rolled_shop_wheel_grant_time()) + FreeSpinCooldown;
+    return next > now + 2 * FreeSpinCooldown ? now : next; // ignores a timestamp far ahead, set by a wrong clock
 }
 
 PlayerCommand CreateMarkShopPrizeWheelSpinCommand(bool firstSpin) {
@@ -92,7 +92,7 @@ bool HasSeenWheelLately() {
 }
 
 /// Whether to open a wheel automatically: while a high-CPM video is available, or under an experiment.
-bool IsVideoWheelWanted() {
+bool ShouldShowVideoWheel() {
     using game::FeatureHooks;
     if (!Feature::IsUnlocked(game::KnownETs::FeaturePrizeWheel)) return false;
     if (FeatureHooks::IsHighPriceVideoAvailable()) return true;
@@ -141,7 +141,7 @@ void ShopPrizeWheelManager::ScheduleLocalNotification(const ScheduleReminder& sc
             game::ToTime(player.has_last_rolled_shop_wheel_grant_time() ? player.last_rolled_shop_wheel_grant_time()
                                                                         : player.install_date());
         if (now - last >= std::chrono::days(7)) return;
-        at = now + game::Pause;
+        at = now + game::FreeSpinCooldown;
     }
     schedule(at, Loc::alize(game::Notifications, "prize_wheel_title"),
              Loc::alize(game::Notifications, "prize_wheel_body"));
@@ -165,7 +165,7 @@ void RegisterPrizeWheels(Features& features) {
         return ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady();
     });
     PlannedPrompts::Get().Add(game::KnownETs::FeatureShopPrizeWheel,
-                              {.isWanted =
+                              {.isAvailable =
                                    [](auto&) {
                                        return ShopPrizeWheelManager::IsUnlocked() &&
                                               ShopPrizeWheelManager::IsFreeSpinReady() && !HasSeenWheelLately() &&
@@ -175,7 +175,7 @@ void RegisterPrizeWheels(Features& features) {
                                .show = [] { return ShopPrizeWheelDialog::DisplayShopPrizeWheel("automatic"); }});
     PlannedPrompts::Get().Add(
         game::KnownETs::FeaturePrizeWheel,
-        {.isWanted = [](auto&) { return IsVideoWheelWanted(); }, .show = &PrizeWheelDialog::DisplayForHighCpm});
+        {.isAvailable = [](auto&) { return ShouldShowVideoWheel(); }, .show = &PrizeWheelDialog::DisplayForHighCpm});
     for (const char* look :
          {"UI/Dialogs/PrizeWheelDialog", "UI/Dialogs/PrizeWheelDialogWinter", "UI/Dialogs/PrizeWheelDialogHalloween"})
         features.Layout<PrizeWheelDialog>(look);

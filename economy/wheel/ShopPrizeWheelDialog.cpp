@@ -65,7 +65,7 @@ void ShopPrizeWheelDialog::Show() {
 }
 
 void ShopPrizeWheelDialog::Setup() {
-    FollowVideos(*this, [this] { Setup(); }, [this] { return !isBusy; });
+    ObserveVideos(*this, [this] { Setup(); }, [this] { return !isBusy; });
     const bool hasVideo = HasAdForWheel();
     SafeSetActive(rvButtons, hasVideo);
     SafeSetActive(coinButtons, !hasVideo);

@@ -120,27 +120,27 @@ const Trial wheelKills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, in
     std::mt19937 random(seed);
     int done = 0, cut = 0;
     for (int i = 0; i < rounds && !testing::Test::HasFailure(); ++i) {
-        int told[2];
-        if (pipe(told) != 0) throw std::runtime_error("no pipe");
+        int pipeEnds[2];
+        if (pipe(pipeEnds) != 0) throw std::runtime_error("no pipe");
         const pid_t child = fork();
         if (child == 0) {
             const BareWheel game(folder.Path(), templates);
             for (char round = 0;; ++round) {
-                (void)!write(told[1], &round, 1);
+                (void)!write(pipeEnds[1], &round, 1);
                 game.Play();
                 game.Finish(WhenSaved()); // players are slower than the disk
             }
         }
-        close(told[1]);
+        close(pipeEnds[1]);
         // Kills some processes in their first round and some later, however busy the machine is.
         for (int begun = 0; begun <= i % 3; ++begun) {
             char round;
-            (void)!read(told[0], &round, 1);
+            (void)!read(pipeEnds[0], &round, 1);
         }
         std::this_thread::sleep_for(std::chrono::microseconds(random() % 20'000));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-        close(told[0]);
+        close(pipeEnds[0]);
         const BareWheel game(folder.Path(), templates);
         const int now = game.Check();
         cut += now > done;
@@ -154,7 +154,7 @@ const Trial wheelKills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, in
 /// Each wedge wins as often as its odds say.
 const Trial draws("wheel_draws", 20'000, 1'000'000, [](int seed, int rounds) {
     const auto content = PackedTemplates();
-    std::string told;
+    std::string report;
     for (const int etid :
          {FeaturePrizeWheel, PrizeWheelFree, PrizeWheelNonHighCpm, PrizeWheelIapNonPayer, PrizeWheelIapPayer}) {
         game::LivePlayer player(content);
@@ -167,9 +167,9 @@ const Trial draws("wheel_draws", 20'000, 1'000'000, [](int seed, int rounds) {
         for (std::size_t i = 0; i < items.size(); ++i)
             worst = std::max(worst, std::abs(double(won[i]) / rounds - double(items[i].chance())));
         if (rounds >= 1000) EXPECT_LT(worst, rounds >= 1'000'000 ? .002 : .02);
-        told += fmt::format("{}: {:.3f} % off at most; ", content->GetEntityTemplateName(etid), worst * 100);
+        report += fmt::format("{}: {:.3f} % off at most; ", content->GetEntityTemplateName(etid), worst * 100);
     }
-    return told;
+    return report;
 });
 
 } // namespace

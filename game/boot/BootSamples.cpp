@@ -42,11 +42,12 @@ platform::Task<bool> AskWhichGame() {
     const auto did = [](game::Player& player, auto command, std::chrono::hours ago) {
         game::PlayerCommand last = game::Command(std::move(command));
         *last.mutable_header()->mutable_created_on() = game::ToTimestamp(GameTime::Now() - ago);
-        game::NoteDeed(player, last);
+        game::RecordDeed(player, last);
     };
     did(here, game::SoloGamePlayCommand(), std::chrono::hours(3));
     did(elsewhere, game::LogTurnTakenCommand(), std::chrono::hours(27));
-    game::NoteGain(elsewhere, game::CreateApplyTrustedPurchaseCommand(game::KnownETs::IapBuildYourBundle, "of today"));
+    game::RecordGain(elsewhere,
+                     game::CreateApplyTrustedPurchaseCommand(game::KnownETs::IapBuildYourBundle, "of today"));
     here.mutable_solo_game_state()->mutable_meta_state()->set_current_month_stars(36);
     (*here.mutable_wallet())[game::KnownETs::Coins] = 1315;
     (*here.mutable_wallet())[game::KnownETs::ResourceGems] = 12;

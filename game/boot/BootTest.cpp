@@ -15,7 +15,7 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
 #include "platform/core/Log.h"
-#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/DeviceBridge.h"
 #include "platform/devices/Devices.h"
 #include "platform/draw/Text.h"
 #include "platform/input/Input.h"
@@ -50,7 +50,7 @@ TEST_F(BootTest, OpensTheFirstSceneAndFindsThePlayerAgain) {
 
     MainGame::Instance->Restart();
     EXPECT_TRUE(GameState::IsRestarting);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
     EXPECT_FALSE(GameState::IsRestarting);
 
@@ -81,7 +81,7 @@ TEST_F(BootTest, ARestartKeepsWhatWasDoneLastAndSpeaksTheNewLanguage) {
     WrapErrors(Enqueue(game::CreateSetFlagCommand("HasSeenTheMoon", 8)));
     ServiceLocator::LocalizationManager = std::make_shared<EditorLocalizationManager>("ru");
     MainGame::Instance->Restart();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(game::GetFlag(*GameState::Player, "HasSeenTheMoon", 0), 8);
     const auto& screen = *MainGame::Instance->LoadingScreen->node;
     EXPECT_EQ(screen.Find("StaticLoadingLabel")->Get<platform::Text>()->GetText(),
@@ -92,7 +92,7 @@ TEST_F(BootTest, ARestartKeepsWhatWasDoneLastAndSpeaksTheNewLanguage) {
     MainGame::Instance->OnStorageSessionInvalidated();
     EXPECT_FALSE(Enqueue(game::CreateSetFlagCommand("HasSeenTheMoon", 10)).Result().successful()) << "he plays there";
     driver.Tap("SessionPanicPopup/ButtonGO"); // comes up over any dialog
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(game::GetFlag(*GameState::Player, "HasSeenTheMoon", 0), 9) << "though another device took over";
 }
 
@@ -101,10 +101,10 @@ TEST_F(BootTest, ARewardThatIsStillDueComesBeforeTheFirstScene) {
     const int coins = game::GetCoins(*GameState::Player, GameTime::Now());
     WrapErrors(Enqueue(game::CreateSetFlagCommand("freecash_status", 1)));
     MainGame::Instance->Restart();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("LobbyScene"));
     driver.Tap("SingleRewardCelebrationDialog/GreenButton");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
     EXPECT_GT(game::GetCoins(*GameState::Player, GameTime::Now()), coins);
 }
@@ -113,14 +113,14 @@ TEST_F(BootTest, LeadsToABoardWhereLettersCanBePlaced) {
     Start();
     driver.Tap("PlayButton");
     driver.Tap("StartGameBtn");
-    ComeToRest();
+    RunUntilIdle();
     const platform::Node& scene = *ServiceLocator::UI->ActiveScene()->node;
     const auto tray = scene.GetBelow<TurnLetters>()->On(LetterPlace::Tray);
     ASSERT_EQ(tray.size(), 5u);
     for (const auto* tile : scene.GetBelow<BoardLayout>()->Tiles()) {
         if (!tile->IsLetterCell() || tile->IsSolved() || !tile->IsAnswer(tray[0]->Letter())) continue;
         driver.Drag(tray[0]->node->Name(), tile->node->Name());
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_TRUE(tray[0]->place == LetterPlace::On(tile->Cell()));
         return;
     }
@@ -133,14 +133,14 @@ TEST_F(BootTest, AnotherTryFollowsWhenThereIsNoBoard) {
     while (!ServiceLocator::LevelTemplates) engine->Step();
     ServiceLocator::LevelTemplates->KnownLevelsByDifficulty.clear();
     (*GameState::Player->record.mutable_experiment_overrides())["curated_level_ftue_01"] = 0;
-    ComeToRest();
+    RunUntilIdle();
     driver.Tap("PlayButton");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("Tile_0_0"));
     driver.Tap("AlertDialog/ButtonText");
-    ComeToRest();
+    RunUntilIdle();
     driver.Tap("PlayButton");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
 }
 
@@ -192,7 +192,7 @@ TEST_F(BootTest, ALongAbsenceBeginsAnew) {
     }
     const auto session = GameState::SessionId;
     engine->StepAfter(901s);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_NE(GameState::SessionId, session) << "the computer slept";
 }
 
@@ -204,7 +204,7 @@ TEST_F(BootTest, TheLoadingScreenCoversSomethingElse) {
     WrapErrors(MainGame::Instance->LoadingScreen->EndFakeLoad(200ms));
     driver.Wait(300ms);
     EXPECT_TRUE(loaded.IsReady());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("MainLoadingScreen"));
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
 }
@@ -237,9 +237,10 @@ TEST_F(BootTest, APanicSaysWhatCanBeDone) {
         engine->Step();
         EXPECT_TRUE(MainGame::Instance->IsPanicked()) << "the back key leads nowhere";
         driver.Tap("ButtonGO");
-        ComeToRest();
+        RunUntilIdle();
         if (c.solution == PanicSolution::Update) {
-            EXPECT_EQ(platform::Devices::Get().desk.CallsOf("SystemSheets.OpenUrl").size(), 1u) << "nothing else helps";
+            EXPECT_EQ(platform::Devices::Get().bridge.CallsOf("SystemSheets.OpenUrl").size(), 1u)
+                << "nothing else helps";
             continue;
         }
         EXPECT_FALSE(MainGame::Instance->IsPanicked());
@@ -294,7 +295,7 @@ TEST_F(BootTest, TheMakersMayKeepTheGameFromStarting) {
     std::filesystem::remove(folder / "discovery.json");
     driver.Tap("ResetButton");
     driver.Tap("ConfirmDialog/RedButton");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
     EXPECT_NE(GameState::GameAccountId, player) << "all is forgotten";
 }

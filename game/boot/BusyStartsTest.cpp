@@ -20,7 +20,7 @@ class BusyStarts : protected TestService, public GameTest {
 public:
     BusyStarts() {
         Start();
-        HavePlayed(400);
+        UnlockByTurns(400);
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
         // Adds friends with long profiles, since long answers are parsed on another thread.
         host.Do([](backend::Service& service) {

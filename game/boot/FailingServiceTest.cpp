@@ -63,7 +63,7 @@ class FailingService : protected TestService, public GameTest {
 public:
     explicit FailingService(int seed) : dice(seed) {
         Start();
-        HavePlayed(400);
+        UnlockByTurns(400);
         game::Player& record = GameState::Player->record;
         record.set_turns_completed(400);
         game::SetCounter(*GameState::Player, "MatchesStarted", 60);
@@ -73,7 +73,7 @@ public:
         (*record.mutable_level_state())[game::KnownETs::FeaturePlayerLevel].set_level_index(20);
         Tap("PlayButton");
         Play();
-        Keep();
+        SaveSnapshot();
     }
 
     /// Returns the duration of the longest start.
@@ -136,10 +136,10 @@ private:
         platform::HttpClient::Get().SetFrameWait(16ms);
         Begin();
         EXPECT_TRUE(IsHome() && !ApiHost().empty()) << "all is well again";
-        ComeToRest();
-        if (dice.Next(4) == 0) Keep();
+        RunUntilIdle();
+        if (dice.Next(4) == 0) SaveSnapshot();
     }
-    void Keep() { Replace(host.Folder(), old.Path()); }
+    void SaveSnapshot() { Replace(host.Folder(), old.Path()); }
     void Replace(const std::filesystem::path& from, const std::filesystem::path& to) {
         host.Stop();
         std::filesystem::remove_all(to);

@@ -5,7 +5,7 @@
 #include "game/boot/MainLoadingScreen.h"
 #include "game/boot/StartupSteps.h"
 #include "game/MainGame.h"
-#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/DeviceBridge.h"
 #include "platform/devices/Devices.h"
 #include "services/TestService.h"
 #include "state/ISimulationManager.h"
@@ -35,7 +35,7 @@ protected:
         step.place.timeOutSeconds = -1;
         const std::string name = step.Name();
         const bool isNeeded = step.place.isNeeded;
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_TRUE(isNeeded || !ApiHost().empty()) << name << ": he meets the others without it";
         return name;
     }
@@ -83,7 +83,7 @@ TEST_F(FailingStepsTest, WithoutAdsHeStillMeetsTheOthers) {
     Start();
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
     EXPECT_FALSE(ApiHost().empty());
-    const auto asked = device.desk.CallsOf("AdNetwork.Load");
+    const auto asked = device.bridge.CallsOf("AdNetwork.Load");
     EXPECT_TRUE(std::ranges::any_of(asked, [](const auto& ad) { return ad.at("unit") == "better_video"; }))
         << "the service says which there are";
 }

@@ -1,22 +1,22 @@
 #include "app/logging/LogSources.h"
 #include "game/GameTest.h"
-#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/DeviceBridge.h"
 
 namespace client {
 
 TEST_F(GameTest, NothingIsToldAboutAPlayerWhoRefuses) {
-    platform::DeviceDesk& desk = platform::Devices::Get().desk;
-    desk.Script("ConsentGate.IsRequired", {.answer = true});
-    desk.Script("ConsentGate.ShowForm", {.error = platform::DeviceError{}, .times = 1});
+    platform::DeviceBridge& bridge = platform::Devices::Get().bridge;
+    bridge.Script("ConsentGate.IsRequired", {.answer = true});
+    bridge.Script("ConsentGate.ShowForm", {.error = platform::DeviceError{}, .times = 1});
     Start();
     EXPECT_FALSE(LogSources::Get().MayIdentify()) << "he could not be asked yet";
-    desk.Script("ConsentGate.ShowForm", {.answer = false, .delay = std::chrono::seconds(3)});
+    bridge.Script("ConsentGate.ShowForm", {.answer = false, .delay = std::chrono::seconds(3)});
     Start();
-    EXPECT_EQ(desk.CallsOf("ConsentGate.ShowForm").size(), 2u);
-    HavePlayed(100);
+    EXPECT_EQ(bridge.CallsOf("ConsentGate.ShowForm").size(), 2u);
+    UnlockByTurns(100);
     Tap("PlayButton");
     ComeBackAfter(std::chrono::minutes(1));
-    for (const auto& call : desk.Calls())
+    for (const auto& call : bridge.Calls())
         for (const std::string_view forbidden :
              {"Telemetry.Product", "Telemetry.Messaging", "Telemetry.Attribution", "Telemetry.StartAttribution",
               "Telemetry.InstallSource", "AdNetwork.", "DeviceHost.AdvertisingId"})

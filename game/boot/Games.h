@@ -13,9 +13,9 @@ public:
     void Look(const game::Player& player) { done.merge(DeedsIn(player)); }
     /// Records a choice between two games. Returns whether each had something that the other lacked.
     bool Choose(const game::Player& chosen, const game::Player& left) {
-        const auto his = DeedsIn(left), others = DeedsIn(chosen);
-        std::ranges::set_difference(his, others, std::inserter(givenUp, givenUp.end()));
-        return !std::ranges::includes(others, his) && !std::ranges::includes(his, others);
+        const auto leftDeeds = DeedsIn(left), others = DeedsIn(chosen);
+        std::ranges::set_difference(leftDeeds, others, std::inserter(givenUp, givenUp.end()));
+        return !std::ranges::includes(others, leftDeeds) && !std::ranges::includes(leftDeeds, others);
     }
     int Count() const { return int(done.size()); }
     int CountGivenUp() const { return int(givenUp.size()); }

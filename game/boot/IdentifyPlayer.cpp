@@ -91,12 +91,12 @@ Task<IdentifyUserResult> FindAccount(std::shared_ptr<UserAccountManager> account
     bool isAnother = false;
     accounts->OnAccountReplaced = [&isAnother] {
         isAnother = true;
-        KeepFormerPlayer();
+        RememberFormerPlayer();
     };
     IdentifyUserResult found = co_await accounts->Identify(GameConstants::AppId, true);
     accounts->OnAccountReplaced = {};
     const bool isNew = hadAccount && found.ResultCode == IdentifyUserResultCode::NewInstall;
-    if (isAnother && !found.ErrorCode && found.FileError.empty()) NoteLostAccount(isNew);
+    if (isAnother && !found.ErrorCode && found.FileError.empty()) RecordLostAccount(isNew);
     co_return found;
 }
 

@@ -90,14 +90,14 @@ std::int64_t IdentifyLocally() {
     return id;
 }
 
-void KeepFormerPlayer() {
+void RememberFormerPlayer() {
     const auto id = FindLocalPlayer();
     if (!id) return;
     Stored().SetString(accountKey, std::to_string(id));
     Stored().Save();
 }
 
-void NoteLostAccount(bool isLost) {
+void RecordLostAccount(bool isLost) {
     if (isLost)
         Stored().SetInt(lostAccountKey, 1);
     else
@@ -106,8 +106,8 @@ void NoteLostAccount(bool isLost) {
 }
 
 void ForgetDamagedAccount() {
-    KeepFormerPlayer(); // first, in case the app is closed in between
-    NoteLostAccount(true);
+    RememberFormerPlayer(); // first, in case the app is closed in between
+    RecordLostAccount(true);
     IdentityFile::Delete();
 }
 

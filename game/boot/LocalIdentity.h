@@ -25,9 +25,9 @@ bool HasSave(std::int64_t player);
 /// Returns the player for offline play: FindLocalPlayer(), or a new one.
 std::int64_t IdentifyLocally();
 /// Remembers the player before a change of account, so that BringAlongFormerPlayer can move the game there.
-void KeepFormerPlayer();
+void RememberFormerPlayer();
 /// Records whether the account was lost and replaced by a new one. The player is told at home.
-void NoteLostAccount(bool isLost);
+void RecordLostAccount(bool isLost);
 /// Deletes an unreadable identity file. The game moves to a new account.
 void ForgetDamagedAccount();
 /// Moves the game that was played here before to this account. Each start retries it until it has succeeded.

@@ -30,7 +30,7 @@ protected:
     }
 
     template <class T> T Await(platform::Task<T> task) {
-        ComeToRest();
+        RunUntilIdle();
         return task.Result();
     }
     static void Mark(int value) {
@@ -63,9 +63,9 @@ TEST_F(LostAccountTest, HeReturnsToItAsSoonAsTheServiceKnowsItAgain) {
     EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, own - 1, false)), ServiceError::OK);
     Mark(1);
     engine.reset();
-    TempFolder his, empty, other;
+    TempFolder playersData, empty, other;
     host.Stop();
-    Replace(host.Folder(), his.Path());
+    Replace(host.Folder(), playersData.Path());
 
     StartAt(empty.Path());
     const auto replacement = GameState::GameAccountId;
@@ -80,12 +80,12 @@ TEST_F(LostAccountTest, HeReturnsToItAsSoonAsTheServiceKnowsItAgain) {
     Mark(3);
     const auto file = SaveFolder() / fmt::format("{}.bytes.new", own);
     std::filesystem::create_symlink("/dev/full", file);
-    StartAt(his.Path());
+    StartAt(playersData.Path());
     EXPECT_TRUE(driver.IsShown("PanicPopup")) << "there is no room for the game that comes along";
     std::filesystem::remove(file);
 
     for (int starts = 0; starts < 2; ++starts) {
-        StartAt(his.Path());
+        StartAt(playersData.Path());
         EXPECT_EQ(GameState::GameAccountId, own);
         EXPECT_EQ(Marked(), 3) << "what he has played meanwhile";
         EXPECT_EQ(Me().ScreenName, "Robin");

@@ -105,7 +105,7 @@ void MainLoadingScreen::LoadSequenceCompleted(const DependencyExecutionResults& 
 
 Task<void> MainLoadingScreen::WaitForFirstMatch() {
     if (!std::exchange(isWaitingForFirstMatch, false)) co_return;
-    const auto isOnItsWay = [] {
+    const auto isMatchOpening = [] {
         const BaseScene* scene = ServiceLocator::UI->ActiveScene();
         return scene && !ServiceLocator::UI->IsDialogOpen() &&
                (!scene->InputEnabled() || HomePrompts::Get().IsRunning());
@@ -116,7 +116,7 @@ Task<void> MainLoadingScreen::WaitForFirstMatch() {
     const auto start = now();
     for (auto quietSince = start; now() - quietSince < dealing && now() - start < timeout;
          co_await platform::NextFrame())
-        if (isOnItsWay()) quietSince = now();
+        if (isMatchOpening()) quietSince = now();
     FadeOut();
 }
 

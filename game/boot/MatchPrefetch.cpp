@@ -24,8 +24,8 @@ using platform::Task;
 
 namespace {
 
-constexpr int instantBotPause = 36 * 60 * 60; // seconds
-constexpr int minMatches = 4;                 // minimum number of matches for a returning player
+constexpr int instantBotCooldown = 36 * 60 * 60; // seconds
+constexpr int minMatches = 4;                    // minimum number of matches for a returning player
 constexpr size_t MaxPrefetchAmount = 10;
 
 Errand<void> BeginBotMatches(GameMatchManager& matches, int count) {
@@ -33,13 +33,13 @@ Errand<void> BeginBotMatches(GameMatchManager& matches, int count) {
         if (!co_await matches.Bots().CreateInstantBotMatch()) co_return;
 }
 
-/// Begins a match with a bot if the player has nothing to play, at most once per `instantBotPause`.
+/// Begins a match with a bot if the player has nothing to play, at most once per `instantBotCooldown`.
 Errand<void> CreateInstantBotMatches(GameMatchManager& matches) {
     GameState::DidInstantBotCreate = false;
     const auto& player = *GameState::Player;
     if (!Feature::IsUnlocked(KnownETs::InstantBotMatch) || GameState::BotMatchesActivatedThisSession > 0 ||
         matches.CountMyTurns() > 0 ||
-        game::GetTimeSinceTimer(player, "instant_bot_match", GameTime::Now()) <= instantBotPause)
+        game::GetTimeSinceTimer(player, "instant_bot_match", GameTime::Now()) <= instantBotCooldown)
         co_return;
     GameState::DidInstantBotCreate = true;
     WrapErrors(Enqueue(game::CreateSetTimerCommand("instant_bot_match", GameTime::Now())));

@@ -45,7 +45,7 @@ public:
         const auto fate = backend::Server::Fate(dice.Next(3));
         service.HoldNextSave();
         platform::Engine::Get().Pause();
-        while (!service.IsHolding() && GoOnSending(platform::Seconds(.01)))
+        while (!service.IsHolding() && ContinueUpload(platform::Seconds(.01)))
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         if (!service.IsHolding()) service.LetGo(fate); // there was no save to hold back
         if (dice.Next(2)) opened = [&] { service.LetGo(fate); };

@@ -23,11 +23,11 @@ void PanicPopup::Describe(platform::Description& d) {
 // --- Contents
 
 void PanicPopup::Show(const PanicReport& report) {
-    const auto orUsual = [](const std::string& text, std::string_view key) {
+    const auto orDefault = [](const std::string& text, std::string_view key) {
         return text.empty() ? Loc::alize(game::System, key) : text;
     };
     const bool mayDelete = report.solution == PanicSolution::Restart && !GameConstants::IsReleaseBuild;
-    Display(orUsual(report.header, "panic_header"), orUsual(report.body, "panic_body"),
+    Display(orDefault(report.header, "panic_header"), orDefault(report.body, "panic_body"),
             report.solution == PanicSolution::Update ? PanicAction::GoToStore : PanicAction::Restart,
             mayDelete ? PanicAction::DeleteUserBlob : PanicAction::None);
     for (const auto& button : {ResetButton, UploadButton})

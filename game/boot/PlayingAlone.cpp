@@ -36,7 +36,7 @@ namespace {
 
 /// The usual timeout, which runs only while a request is pending. The device's own work takes up to two more seconds
 /// until home opens.
-constexpr Seconds usualTimeout(3);
+constexpr Seconds defaultTimeout(3);
 /// The timeout after "Try again", or if the service has just answered. It restarts with each piece of data, as the
 /// connection may be slow.
 constexpr Seconds retryTimeout(10);
@@ -45,7 +45,7 @@ constexpr Seconds retryTimeout(10);
 constexpr Seconds stallTimeout(20);
 
 struct Waiting {
-    Seconds limit{usualTimeout}, waited{};
+    Seconds limit{defaultTimeout}, waited{};
     bool restartsWithData = false; // whether the timeout starts again with each piece of data
     int arrivals = 0;
 };
@@ -110,7 +110,7 @@ void LookIfAlone() {
 }
 
 /// Tells the player that the service has lost the account and created a new one.
-platform::Task<bool> TellOfNewAccount(HomeArrival) {
+platform::Task<bool> AnnounceNewAccount(HomeArrival) {
     platform::Preferences& preferences = platform::Devices::Get().store.preferences;
     if (ApiHost().empty() || !preferences.HasKey(lostAccountKey)) co_return false;
     co_await AlertDialog::Display(Loc::alize(game::System, "new_account_header"),
@@ -127,7 +127,7 @@ public:
     static void Describe(platform::Description& d) {
         d.Bind<&OfflineRow::title, &OfflineRow::body, &OfflineRow::OnTryClicked>();
     }
-    static bool IsWanted() { return IsAlone() || AreSavesRefused(GameTime::Now()); }
+    static bool ShouldShow() { return IsAlone() || AreSavesRefused(GameTime::Now()); }
 
 private:
     static bool IsAlone() { return !UnreachableHost().empty(); }
@@ -186,12 +186,12 @@ void SwitchToOffline() {
 }
 
 void RegisterPlayingAlone(Features& features) {
-    HomeEntries::Get().Show<OfflineRow>(MatchListRow::Offline, "UI/Lobby/OfflineRow", &OfflineRow::IsWanted);
+    HomeEntries::Get().Show<OfflineRow>(MatchListRow::Offline, "UI/Lobby/OfflineRow", &OfflineRow::ShouldShow);
     HomeEntries::Get().cameBack.Add(HomeEntries::Get(), [] {
         LookIfAlone();
         ServiceLocator::SimulationManager->Return(); // the player may have played on another device meanwhile
     });
-    HomeEntries::Get().Prompt(HomePrompt::NewAccount, &TellOfNewAccount);
+    HomeEntries::Get().Prompt(HomePrompt::NewAccount, &AnnounceNewAccount);
     features.At(Moment::EveryFrame, &EnforceTimeout);
     features.At(Moment::Return, &LookIfAlone);
 }

@@ -46,7 +46,7 @@ void ParseExtra(const google::protobuf::Map<std::string, std::string>& extra) {
 }
 
 /// Stores what later steps and features read from the answer.
-void Keep(const game::ServiceDiscoveryResponse& answer) {
+void StoreAnswer(const game::ServiceDiscoveryResponse& answer) {
     GameState::ProductConfiguration = answer;
     GameState::GeoIp.reset();
     if (answer.has_geo_ip_information()) GameState::GeoIp = answer.geo_ip_information();
@@ -90,7 +90,7 @@ platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
                            Loc::alize(game::System, "panic_offline_body"),
                            "Failed to load service configuration properly", PanicSolution::Restart);
     }
-    Keep(*answer);
+    StoreAnswer(*answer);
     ServiceLocator::Time = std::make_shared<TimeManager>();
     if (const std::string& now = answer->current_time_nano(); !now.empty())
         if (const auto read = ServiceLocator::Time->Synchronize(now); !read)

@@ -83,7 +83,7 @@ TEST_F(ServiceStartTest, ThePlayerComesBackOnTheSameDeviceAndWithoutItsSave) {
 
     Mark(7);
     MainGame::Instance->Restart(); // keeps the last save on disk, and uploads it at startup
-    ComeToRest();
+    RunUntilIdle();
     engine.reset();
     std::filesystem::remove_all(SaveFolder());
     Start();
@@ -97,7 +97,7 @@ TEST_F(ServiceStartTest, WhoPlayedBeforeThereWereAccountsKeepsEverything) {
     const auto former = GameState::GameAccountId;
     driver.Tap("PlayButton");
     driver.Tap("StartGameBtn");
-    ComeToRest();
+    RunUntilIdle();
     Mark(3);
     std::ofstream(PendingRequestsFile(former)) << "[]";
     SetApiHost(host.Address());
@@ -180,7 +180,7 @@ TEST_F(ServiceStartTest, AnAnswerThatSaysNothingOfTheSessionDoesNotEndIt) {
     Start();
     host.Fail("Storage/StorageSession", 1, 200, R"({"Successful":true,"ErrorCode":0})");
     WrapErrors(ServiceLocator::StorageManager->ValidateSession());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Outcome(), "plays");
 }
 
@@ -264,7 +264,7 @@ TEST_F(ServiceStartTest, ASlowLineLeadsToTheOthersToo) {
 
 TEST_F(ServiceStartTest, ThePassKeepsItsTabWithoutAConnection) {
     Start();
-    HavePlayed(100);
+    UnlockByTurns(100);
     Mark(5);
     host.FailAfter(0, 503);
     Start();
@@ -335,7 +335,7 @@ TEST_F(ServiceStartTest, WhoseSavesAreRefusedForDaysReadsItAtHome) {
     Start();
     GameState::Player->record.mutable_rewarded_progressive_debug_log()->resize(6 << 20, 'x'); // above the size limit
     ServiceLocator::SimulationManager->ForceSave();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(AreSavesRefused(GameTime::Now())) << "the next one may be taken";
     host.SetClockOffset(2 * 86400);
     Start();
@@ -351,7 +351,7 @@ TEST_F(ServiceStartTest, AGameThatStaysOpenForWeeksIsSavedToTheEnd) {
     Start();
     const auto isRefused = [&] {
         ServiceLocator::SimulationManager->ForceSave();
-        ComeToRest();
+        RunUntilIdle();
         return AreSavesRefused(GameTime::Now() + 48h);
     };
     EXPECT_FALSE(isRefused());
@@ -368,7 +368,7 @@ TEST_F(ServiceStartTest, WhoHasPlayedBeforePlaysOnWithoutTheServiceAndItArrivesL
     const auto port = static_cast<unsigned short>(std::stoi(host.Address().substr(host.Address().find(':') + 1)));
     Start();
     Mark(5);
-    ComeToRest();
+    RunUntilIdle();
     const auto id = GameState::GameAccountId;
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"no session", [&] { host.Fail("Storage/StorageSession", 4); }},
@@ -440,7 +440,7 @@ TEST_F(ServiceStartTest, ADeletedAccountLeadsToANewOne) {
     const auto id = GameState::GameAccountId;
     {
         const auto deleted = ServiceLocator::UserAccountManager->DeleteUserAccount();
-        ComeToRest();
+        RunUntilIdle();
         ASSERT_TRUE(deleted.Result().Successful);
     }
     engine.reset();
@@ -452,7 +452,7 @@ TEST_F(ServiceStartTest, ADeletedAccountLeadsToANewOne) {
     preferences.SetString("Name", "Robin");
     EXPECT_TRUE(HasSave(id));
     driver.Tap("AccountDeletedDialog/ButtonText");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Outcome(), "plays");
     EXPECT_NE(GameState::GameAccountId, id);
     EXPECT_FALSE(preferences.HasKey("Name")) << "nothing here tells of him any more";
@@ -465,7 +465,7 @@ TEST_F(ServiceStartTest, TheSettingsDeleteAnAccountWhenTheServiceHasDoneSo) {
     Tap("SettingsButton");
     // Scrolls to the end of the list.
     ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetBelow<platform::ScrollView>()->SetNormalizedPosition({});
-    ComeToRest();
+    RunUntilIdle();
     Tap("settings_delete_account");
     Tap("ConfirmDialog/RedButton");
     Tap("DeleteAccountDialog/InputText");
@@ -491,11 +491,11 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     Start();
     const auto id = GameState::GameAccountId;
     auto attached = ServiceLocator::UserAccountManager->AttachEmail("anna@example.org", "secret");
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(attached.Result().Successful) << attached.Result().ErrorCode;
     Mark(1);
     MainGame::Instance->Restart();
-    ComeToRest();
+    RunUntilIdle();
     engine.reset();
 
     // While it waits for answers, the game's clock runs ahead of the service's. This must not decide which save is
@@ -506,18 +506,18 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     Start();
     EXPECT_NE(GameState::GameAccountId, id);
     const auto wrong = ServiceLocator::UserAccountManager->LoginToUserAccount("anna@example.org", "guess");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(wrong.Result().Successful);
     const auto login = ServiceLocator::UserAccountManager->LoginToUserAccount("anna@example.org", "secret");
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(login.Result().DidSwitchAccounts);
     Start();
     EXPECT_EQ(GameState::GameAccountId, id);
     EXPECT_EQ(Marked(), 1);
     Mark(2);
-    ComeToRest(); // the save is uploaded
+    RunUntilIdle(); // the save is uploaded
     MainGame::Instance->Restart();
-    ComeToRest();
+    RunUntilIdle();
     engine.reset();
 
     platform::Devices::Use({folder.Path()});
@@ -526,10 +526,10 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     // Meanwhile the other device starts a new session.
     const auto session = std::make_shared<StorageManager>();
     const auto begun = session->Init(ServiceLocator::UserAccountManager->Caller());
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(begun.Result());
     WrapErrors(ServiceLocator::StorageManager->ValidateSession());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Outcome(), "Quibblets was opened on another device. Restart to play here.");
 }
 
@@ -540,33 +540,33 @@ TEST_F(ServiceStartTest, WhoComesBackGoesOnWithWhatHePlayedElsewhere) {
         Start();
         Mark(1);
         engine->Pause();
-        ComeToRest();
+        RunUntilIdle();
 
         const auto session = std::make_shared<StorageManager>();
         const auto begun = session->Init(ServiceLocator::UserAccountManager->Caller());
-        ComeToRest();
+        RunUntilIdle();
         ASSERT_TRUE(begun.Result());
         const auto cloud = std::make_shared<CloudSaves>(session, version, &GameTime::Now);
         const auto found = cloud->Init(Environment::SaveStateBlobNames());
-        ComeToRest();
+        RunUntilIdle();
         ASSERT_TRUE(found.Result());
         game::Player player = GameState::Player->record;
         (*player.mutable_flags())["Mark"] = 2;
         const auto saved = cloud->Save(Environment::MainPlayerStateBlobName(), "", player.SerializeAsString());
-        ComeToRest();
+        RunUntilIdle();
         ASSERT_TRUE(saved.Result());
         host.FailAfter(0, 503);
         const auto unread = cloud->Fetch(Environment::MainPlayerStateBlobName());
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_FALSE(unread.Result().Successful) << "who takes it for none begins anew";
         host.Recover();
 
         engine->Resume(away);
-        ComeToRest();
+        RunUntilIdle();
         if (away == 60s) { // after a longer time the game restarts by itself
             EXPECT_EQ(Outcome(), "Quibblets was opened on another device. Restart to play here.");
             MainGame::Instance->Restart();
-            ComeToRest();
+            RunUntilIdle();
         }
         EXPECT_EQ(Outcome(), "plays");
         EXPECT_EQ(Marked(), 2);
@@ -576,7 +576,7 @@ TEST_F(ServiceStartTest, WhoComesBackGoesOnWithWhatHePlayedElsewhere) {
 TEST_F(ServiceStartTest, PlayersFindAndFollowEachOther) {
     const auto rename = [&](const char* name, const char* icon) {
         const auto named = ServiceLocator::Social->UpdateScreenName(name, icon);
-        ComeToRest();
+        RunUntilIdle();
         return named.Result();
     };
     Start();
@@ -595,13 +595,13 @@ TEST_F(ServiceStartTest, PlayersFindAndFollowEachOther) {
     EXPECT_EQ(game::FindRaceRivals(), social.Bots()) << "or no race could begin";
 
     const auto found = social.SearchForPlayers("z\u00eb");
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_EQ(found.Result()->size(), 1u);
     EXPECT_EQ(found.Result()->at(0).PlayerId, zebulon);
     EXPECT_EQ(found.Result()->at(0).ScreenName, "Z\u00eb \"bulon\"");
     EXPECT_EQ(found.Result()->at(0).AvatarUrl, "Avatar:Fox");
     const auto followed = social.UpdateFollowingStatus(true, zebulon, false);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(followed.Result(), ServiceError::OK);
     EXPECT_THAT(social.Me().FollowingPlayerIds, testing::ElementsAre(zebulon));
 
@@ -616,19 +616,19 @@ TEST_F(ServiceStartTest, PlayersFindAndFollowEachOther) {
 TEST_F(ServiceStartTest, CodesGiveTheirRewardOnceAndLinksAreRemembered) {
     Start();
     const auto offer = ApplyPromotionCode(" hello ");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(offer.Result().Successful) << offer.Result().ErrorCode;
     const auto unknown = ServiceLocator::PromotionCodeManager->CheckPromotion("WHAT"),
                used = ServiceLocator::PromotionCodeManager->CheckPromotion("HELLO");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(unknown.Result().ErrorCode, 5001);
     EXPECT_EQ(used.Result().ErrorCode, 5005);
 
     const auto link = ServiceLocator::LinkManager->CreateLink("AppAction=InvitedByPlayer", true);
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(link.Result());
     const auto clicked = ServiceLocator::LinkManager->ClickLink(link.Result()->UniqueID);
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(clicked.Result());
     EXPECT_EQ(clicked.Result()->CreatedByPlayer, GameState::GameAccountId);
 
@@ -637,7 +637,7 @@ TEST_F(ServiceStartTest, CodesGiveTheirRewardOnceAndLinksAreRemembered) {
     Start();
     ASSERT_FALSE(UnreachableHost().empty());
     const auto alone = ApplyPromotionCode("GEMS");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(alone.Result().ErrorCode, int(game::Refusal::NoAnswer));
 }
 
@@ -648,7 +648,7 @@ TEST_F(ServiceStartTest, APictureOfOnesOwnIsSeenByOthersAlsoWhenTheKeptOneIsOfNo
     ASSERT_TRUE(pictures);
 
     const auto uploaded = pictures->UploadCustomProfilePicture(platform::Bitmap(4, 4).ToPng());
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(uploaded.Result());
     EXPECT_GT(ServiceLocator::Social->Me().ProfilePictureTimestamp, 0);
     const auto kept =
@@ -656,11 +656,11 @@ TEST_F(ServiceStartTest, APictureOfOnesOwnIsSeenByOthersAlsoWhenTheKeptOneIsOfNo
     ASSERT_TRUE(std::filesystem::exists(kept));
     std::ofstream(kept) << platform::Bitmap(1025, 1).ToPng(); // older versions kept pictures that are too large
     const auto url = pictures->GetCustomProfilePictureUrl(me);
-    ComeToRest();
+    RunUntilIdle();
     const auto loaded =
         pictures->LoadProfileImage(url.Result(), fmt::format("profile_image_{}", me),
                                    std::to_string(ServiceLocator::Social->Me().ProfilePictureTimestamp));
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(loaded.Result().texture);
     EXPECT_EQ(loaded.Result().texture->Pixels()->Width(), 4);
 }
@@ -696,7 +696,7 @@ TEST_F(ServiceStartTest, OnlyTheFirstSessionOfAPlayerIsTraced) {
 TEST_F(ServiceStartTest, AnAccountElsewhereLeadsBackToThePlayer) {
     const auto signIn = [&](SignInProvider provider) {
         const auto task = SignInWith(provider);
-        ComeToRest();
+        RunUntilIdle();
         return task.Result();
     };
     Start();
@@ -716,7 +716,7 @@ TEST_F(ServiceStartTest, AnAccountElsewhereLeadsBackToThePlayer) {
     Start();
     EXPECT_NE(GameState::GameAccountId, me);
     WrapErrors(ConnectWith(SignInProvider::Google));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(GameState::Player->record.id(), me) << "his game begins at once";
     engine.reset();
 }

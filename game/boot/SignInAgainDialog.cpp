@@ -46,7 +46,7 @@ void SignInAgainDialog::Show() {
 
 /// Lets the player set a new password through the link in the mail.
 void SignInAgainDialog::OnFrame() {
-    if (GameState::GoToResetPassword) WrapErrors(ChangePasswordDialog::FollowLink());
+    if (GameState::GoToResetPassword) WrapErrors(ChangePasswordDialog::DisplayFromLink());
 }
 
 platform::Errand<void> SignInAgainDialog::Submit() {

@@ -36,9 +36,9 @@ static platform::Task<void> StartSocialManagers() {
 
 static std::filesystem::path LeagueRules() { return platform::Devices::Get().store.Folder() / "LeagueRules.json"; }
 
-static void KeepLeagueRules(const json::object& initAnswer) {
-    const json::object* told = SafeGetDict(initAnswer, "League");
-    const std::string rules = told ? json::serialize(*told) : "";
+static void KeepLeagueRules(const json::object& initResponse) {
+    const json::object* league = SafeGetDict(initResponse, "League");
+    const std::string rules = league ? json::serialize(*league) : "";
     if (platform::ReadFile(LeagueRules()).value_or("") != rules) platform::ReplaceFile(LeagueRules(), rules);
 }
 
@@ -79,9 +79,9 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     if (error)
         co_return OnFailed(fmt::format("Failed to initialize social {}", FormatNumber(error)), PanicSolution::Restart);
     social->Chat->KeepLines(UnsentChatFile(GameState::Player->record.id()));
-    social->Events->Init(social->InitAnswer());
-    social->Leagues->Init(social->InitAnswer());
-    KeepLeagueRules(social->InitAnswer());
+    social->Events->Init(social->InitResponse());
+    social->Leagues->Init(social->InitResponse());
+    KeepLeagueRules(social->InitResponse());
     WrapErrors(social->PushNotifs->Init());
     WrapErrors(StartSignInProviders());
     const auto pictures = std::make_shared<ProfileImageCache>();

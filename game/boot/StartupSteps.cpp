@@ -8,7 +8,7 @@ namespace client {
 
 namespace {
 
-constexpr int Usual = 30, NoTimeOut = BaseDependencyAction::NoTimeOut;
+constexpr int DefaultTimeout = 30, NoTimeOut = BaseDependencyAction::NoTimeOut;
 
 class Steps {
 public:
@@ -72,32 +72,34 @@ void AddStartupSteps(ParallelDependencyExecutor& executor) {
 
     // If several steps could begin in the same frame, the first in this list does.
     Steps steps(executor);
-    steps.Need<Bootstrap>("", Usual, {});
+    steps.Need<Bootstrap>("", DefaultTimeout, {});
     steps.Want<Compliance>("loading_init_compliance", NoTimeOut, After<Bootstrap, Identify>());
-    steps.Want<Messaging>("loading_init_firebase", Usual, After<Discovery>());
-    steps.Need<Discovery>("loading_service_discovery", Usual, After<EngineInit, Bootstrap>());
-    steps.Need<Manifest>("loading_load_manifest", Usual, After<EngineInit, Bootstrap, Discovery>());
-    steps.Want<EngineInit>("loading_init_engine", Usual, After<Bootstrap>());
+    steps.Want<Messaging>("loading_init_firebase", DefaultTimeout, After<Discovery>());
+    steps.Need<Discovery>("loading_service_discovery", DefaultTimeout, After<EngineInit, Bootstrap>());
+    steps.Need<Manifest>("loading_load_manifest", DefaultTimeout, After<EngineInit, Bootstrap, Discovery>());
+    steps.Want<EngineInit>("loading_init_engine", DefaultTimeout, After<Bootstrap>());
     steps.Need<Identify>("loading_identify_player", NoTimeOut,
                          After<EngineInit, Bootstrap, Messaging, RemoteConfiguration, Templates, Discovery>());
-    steps.Need<Templates>("loading_init_entity_template", Usual, After<EngineInit, Bootstrap, Manifest>());
-    steps.Need<Localization>("loading_init_localization", Usual, After<Identify, Manifest, RemoteConfiguration>());
-    steps.Want<Fonts>("loading_init_fonts", Usual, After<Bootstrap, Localization>());
+    steps.Need<Templates>("loading_init_entity_template", DefaultTimeout, After<EngineInit, Bootstrap, Manifest>());
+    steps.Need<Localization>("loading_init_localization", DefaultTimeout,
+                             After<Identify, Manifest, RemoteConfiguration>());
+    steps.Want<Fonts>("loading_init_fonts", DefaultTimeout, After<Bootstrap, Localization>());
     steps.Want<PushNotificationDependencyAction>("loading_check_push_notifications", NoTimeOut,
                                                  After<Identify, Messaging, Social>());
-    steps.Need<ContentPrepareDependencyAction>("loading_content_prepare", Usual, After<Identify>());
-    steps.Need<RemoteConfiguration>("loading_init_remote_configuration", Usual,
+    steps.Need<ContentPrepareDependencyAction>("loading_content_prepare", DefaultTimeout, After<Identify>());
+    steps.Need<RemoteConfiguration>("loading_init_remote_configuration", DefaultTimeout,
                                     After<Discovery, Messaging, Templates>());
-    steps.Want<AdvertisingInitDependencyAction>("loading_init_advertising", Usual, After<Identify, Compliance>());
-    steps.Want<Levels>("level_database_init", Usual, After<EngineInit, Bootstrap, Manifest, Templates>());
+    steps.Want<AdvertisingInitDependencyAction>("loading_init_advertising", DefaultTimeout,
+                                                After<Identify, Compliance>());
+    steps.Want<Levels>("level_database_init", DefaultTimeout, After<EngineInit, Bootstrap, Manifest, Templates>());
     steps.Want<EarlyATTDependencyAction>("loading_early_att", NoTimeOut,
                                          After<Identify, Social, Localization, Fonts, Compliance>());
     steps.Want<PlayerState>("loading_log_player_state", NoTimeOut, After<Identify, Social, Rewarded, Matches>());
     steps.Want<FeatureBarInitDependencyAction>("loading_init_feature_bar", NoTimeOut,
                                                After<Identify, Social, Rewarded>());
-    steps.Need<Social>("loading_init_social", Usual, After<Identify, Templates, Localization>());
+    steps.Need<Social>("loading_init_social", DefaultTimeout, After<Identify, Templates, Localization>());
     steps.Want<Matches>("prefetching_matches", NoTimeOut, After<Identify, Messaging, Social, Levels, Localization>());
-    steps.Want<InitializeResourcesDependencyAction>("loading_init_resources", Usual,
+    steps.Want<InitializeResourcesDependencyAction>("loading_init_resources", DefaultTimeout,
                                                     After<PlayerState, RemoteConfiguration>());
     steps.Want<Rewarded>("loading_rewarded_user", NoTimeOut, After<Social, Identify>());
 }

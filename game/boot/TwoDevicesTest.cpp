@@ -34,7 +34,7 @@ class TwoDevices : protected TestService, public GameTest {
 protected:
     TwoDevices() : TestService(WithPromoCode()) {
         Start();
-        HavePlayed(100);
+        UnlockByTurns(100);
         Solve("before");
         Restart();
     }
@@ -43,7 +43,7 @@ protected:
         settings.promoCodes = {{"HELLO", "e_resource_coin,5"}};
         return settings;
     }
-    void SetSessionCheckReachable(bool isHeard) { host.Fail("Storage/StorageSession", isHeard ? 0 : 1000); }
+    void SetSessionCheckReachable(bool isReachable) { host.Fail("Storage/StorageSession", isReachable ? 0 : 1000); }
     /// Restarts, and keeps this device's game or takes the other one. Without a value, no question may appear.
     void Restart(std::optional<bool> staysHere = {}) {
         const std::string gems = FormatNumber(Gems());
@@ -57,13 +57,13 @@ protected:
     void Touch() {
         platform::Input::Get().Press(0, {1, 1});
         platform::Input::Get().Release(0);
-        ComeToRest();
+        RunUntilIdle();
     }
     /// Records something that the player did, though it changes no amount.
     void Solve(const std::string& puzzle) {
         Touch();
         WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(puzzle, 1), OtherDevice::Deed()}));
-        ComeToRest();
+        RunUntilIdle();
     }
     static bool HasSolved(const std::string& puzzle) { return game::CheckFlag(*GameState::Player, puzzle); }
     static int Product(const char* name) {
@@ -71,7 +71,7 @@ protected:
     }
     PurchaseResult Buy(const char* name) {
         const auto bought = PurchaseProduct(Product(name), "test");
-        ComeToRest();
+        RunUntilIdle();
         return bought.Result();
     }
     static int Gems() { return game::GetGems(*GameState::Player, GameTime::Now()); }
@@ -89,7 +89,7 @@ TEST_F(TwoDevicesTest, NothingIsSoldOrUsedUpOnADeviceThatIsNoLongerTheCurrentOne
         phone.Play({game::CreateSetFlagCommand("on the phone", 1)});
         if (isCode) {
             const auto entered = ApplyPromotionCode("HELLO");
-            ComeToRest();
+            RunUntilIdle();
             EXPECT_FALSE(entered.Result().Successful);
         } else {
             EXPECT_FALSE(Buy("e_iap_gem_bundle_01"));
@@ -101,16 +101,16 @@ TEST_F(TwoDevicesTest, NothingIsSoldOrUsedUpOnADeviceThatIsNoLongerTheCurrentOne
         EXPECT_EQ(Gems(), before);
     }
     const auto entered = ApplyPromotionCode("HELLO");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(entered.Result().Successful) << "it is still good";
     EXPECT_EQ(CoinsHeld(), coins + 5);
 
     const auto& storage = ServiceLocator::StorageManager;
     const auto address = storage->GetSignedUrl({SignedUrlAction::Post, "GameSave", "test"});
-    ComeToRest();
+    RunUntilIdle();
     phone.Play({game::CreateSetFlagCommand("on the phone", 1)});
     const auto sent = storage->Write(address.Result().value(), "an older game");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(sent.Result().StatusCode, StorageManager::NotTheCurrentSession) << "a save that was on its way";
 }
 
@@ -134,7 +134,7 @@ TEST_F(TwoDevicesTest, WhoseAccountWasChangedElsewhereHearsOfItAtOnceAndBuysNoth
     EXPECT_TRUE(Buy("e_iap_gem_bundle_01"));
 
     deleteAccount();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("SessionPanicPopup")) << "his line was cut";
 }
 
@@ -149,7 +149,7 @@ TEST_F(TwoDevicesTest, WhatWasBoughtWhileTheServiceWasSilentGoesWithWhicheverGam
         EXPECT_TRUE(Buy("e_iap_travel_stamps_01"));
         if (!staysHere) {
             const auto entered = ApplyPromotionCode("HELLO");
-            ComeToRest();
+            RunUntilIdle();
             EXPECT_TRUE(entered.Result().Successful);
         }
         SetSessionCheckReachable(true);
@@ -224,7 +224,7 @@ TEST_F(TwoDevicesTest, WhoOnlyLooksAroundHereIsNotAsked) {
         phone.Play({game::CreateSetFlagCommand(page, 1)});
         SetSessionCheckReachable(false);
         open();
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_TRUE(driver.IsShown(page));
         SetSessionCheckReachable(true);
         Restart();
@@ -257,7 +257,7 @@ TEST_F(TwoDevicesTest, WhatTheGameDoesAfterItsRestartHasBegunBelongsToNobody) {
     MainGame::Instance->Restart();
     const auto late = Enqueue(game::CreateSetFlagCommand("late", 1));
     EXPECT_FALSE(late.Result().successful());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(HasSolved("late"));
     EXPECT_TRUE(game::HasSeenNewFeatureDialog(*GameState::Player, -1)) << "what came before it is his";
 }

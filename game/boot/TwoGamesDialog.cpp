@@ -152,7 +152,7 @@ void RegisterTwoGames(Features& features) {
                               {.icon = "Art/Icons/Swap",
                                .textKey = "settings_other_game",
                                .open = [] { WrapErrors(ChangeGame()); },
-                               .isWanted = [] { return GameState::Player && Saves()->HasOthers(); }});
+                               .isVisible = [] { return GameState::Player && Saves()->HasOthers(); }});
 }
 
 } // namespace client

@@ -22,7 +22,7 @@ public:
         game::Player here, elsewhere;
         Names names;
     };
-    const Games& Shown() const { return About<Games>(); }
+    const Games& Shown() const { return GetSubject<Games>(); }
 
     /// Returns whether the game of this device continues.
     static platform::Task<bool> Ask(const game::Player& here, const game::Player& elsewhere,

@@ -10,7 +10,7 @@ namespace client {
 
 void World::KillGame() {
     client::KillGame(engine, phones[0].folder);
-    sales.Follow();
+    sales.BeginRecording();
     ledger.Cut();
     Open();
 }
@@ -34,7 +34,7 @@ void World::PutDataBack() {
     SetNetwork({});
     for (auto& one : friends) one->Look(*engine); // clients keep the match results that they have seen
     if (ServiceLocator::Social) AwaitAnswer(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
-    Rest();
+    TryRunUntilIdle();
     host.RestoreFrom(copy->Path());
     wasPutBack = true;
     SetClocks();

@@ -37,7 +37,7 @@ std::vector<game::Player> World::GamesOnAllDevices() const {
     return games;
 }
 
-bool World::AnswerAboutHimself(Random& dice) {
+bool World::AnswerIdentityDialogs(Random& dice) {
     if (driver.IsShown("SignInAgainDialog")) {
         driver.Find("SignInAgainDialog/PasswordText")->Get<platform::TextField>()->SetText(Password());
         driver.Tap("SignInAgainDialog/submit");
@@ -53,7 +53,7 @@ bool World::AnswerAboutHimself(Random& dice) {
     const game::Player &chosen = staysHere ? question.here : question.elsewhere,
                        &left = staysHere ? question.elsewhere : question.here;
     games.Choose(chosen, left);
-    if (!staysHere || !IsSignedIn()) ledger.MayGoOn(chosen);
+    if (!staysHere || !IsSignedIn()) ledger.AddPossibleGame(chosen);
     driver.Tap(staysHere ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
     return true;
 }
@@ -84,7 +84,7 @@ void World::HurryToTablet(Random& dice) {
 
 void World::PutAway() {
     engine->Pause();
-    for (int i = 0; i < 1000 && GoOnSending(platform::Seconds(.01)); ++i)
+    for (int i = 0; i < 1000 && ContinueUpload(platform::Seconds(.01)); ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
@@ -93,19 +93,19 @@ void World::ChangePhones() {
     PutAway();
     if (!HasBegun()) return engine->Resume(std::chrono::minutes(1)); // the game is just restarting
     phones[0].left = GameState::Player->record;
-    ledger.MayGoOn(ReadSaveInCloud(host, account));
+    ledger.AddPossibleGame(ReadSaveInCloud(host, account));
     engine.reset();
     std::swap(phones[0], phones[1]);
     platform::Devices::Use({phones[0].folder});
-    sales.Follow();
-    ledger.MayGoOn(phones[0].left);
+    sales.BeginRecording();
+    ledger.AddPossibleGame(phones[0].left);
     if (lastSeen.id() != phones[0].left.id()) ledger.Forget();
     lastSeen = phones[0].left;
     Open();
     if (!IsSignedIn()) WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand())); // continues as a guest
 }
 
-void World::SayWhoHeIs() {
+void World::AttachEmailOrSignIn() {
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
     if (!BeginsAtHome() || !accounts) return;
     const bool isGuest = accounts->ActiveAccount() && !accounts->ActiveAccount()->HasActiveNonDeviceCredential();
@@ -146,9 +146,9 @@ void World::DeleteAccount() {
         if (!isGone) return;
         sales.Forget(); // later purchases belong to the next account
         RestartGame();
-        Rest();
+        TryRunUntilIdle();
         driver.Tap("AccountDeletedDialog/ButtonText");
-        Rest(platform::Seconds(60));
+        TryRunUntilIdle(platform::Seconds(60));
     });
     if (!isGone) return;
     for (const auto& one : friends)
@@ -178,7 +178,7 @@ void World::BeginAsVisitor(Random& dice) {
         visitor = anna.id;
     }
     WrapErrors(SignInAs(name, password));
-    Rest();
+    TryRunUntilIdle();
     if (driver.IsShown("TwoGamesDialog"))
         driver.Tap(dice.Next(4) ? "TwoGamesDialog/elsewhere" : "TwoGamesDialog/here"); // sometimes by mistake
 }
@@ -191,7 +191,7 @@ void World::GetPhoneBack(bool isGuests) {
             ReturnToGuest();
         else
             WrapErrors(SignInAs(address, Password()));
-        Rest(platform::Seconds(60));
+        TryRunUntilIdle(platform::Seconds(60));
     }
     Expect(GameState::GameAccountId != visitor, "he did not get his phone back");
 }
@@ -206,12 +206,12 @@ void World::LendPhone(Random& dice) {
             for (int frames = dice.Next(60); frames > 0; --frames) engine->Step();
             KillGame();
         }
-        Rest(platform::Seconds(60));
+        TryRunUntilIdle(platform::Seconds(60));
         if (GameState::GameAccountId == visitor && BeginsAtHome()) {
             sales.Show();
             const auto products = Sales::Products();
             WrapErrors(PurchaseProduct(PickRandom(products, dice), "trial"));
-            Rest();
+            TryRunUntilIdle();
         }
         GetPhoneBack(isGuests);
     });

@@ -38,8 +38,9 @@ public:
             const Match* match = online->Find(id);
             bool isGone = false;
             if (!match || (!match->IsComplete() && !match->HasCurrentPlayerDepositedStakes())) {
-                const MatchAnswer told = AwaitAnswer(engine, online->social->Matches->DepositStakes(id, table.paid));
-                isGone = told.ErrorCode == int(game::Refusal::UnknownMatch);
+                const MatchResponse answer =
+                    AwaitAnswer(engine, online->social->Matches->DepositStakes(id, table.paid));
+                isGone = answer.ErrorCode == int(game::Refusal::UnknownMatch);
                 match = online->Find(id);
             }
             if (!isGone && (!match || !match->IsComplete())) continue;

@@ -21,10 +21,10 @@ void Play(World& world, Friend& one, Match match, game::QuibbletGameState board,
 void AskRobin(World& world, Friend& one, Random& dice) {
     const OnlinePlayer& player = one.Online();
     const int stakes = std::array{0, 12, 60}[std::size_t(dice.Next(3))];
-    const WantedMatch wanted{
+    const MatchRequest request{
         .Difficulty = "Easy", .Locale = "en-US", .TryId = std::to_string(dice.Next(1 << 30)), .Stakes = stakes};
-    const MatchAnswer made =
-        AwaitAnswer(world.Engine(), player.social->Matches->CreateCustomMatch(world.Robin(), wanted));
+    const MatchResponse made =
+        AwaitAnswer(world.Engine(), player.social->Matches->CreateCustomMatch(world.Robin(), request));
     if (!made.NewMatch) return;
     if (stakes > 0) one.Pay(world.Engine(), made.NewMatch->UniqueId, stakes);
     if (!World::HasBegun()) return; // creating a board needs the current player
@@ -33,11 +33,12 @@ void AskRobin(World& world, Friend& one, Random& dice) {
     if (begun) Play(world, one, begun->MatchState, begun->GameState, dice);
 }
 
-/// Returns a random unfinished match, or null. With `isHisTurn`, the friend must be the one to move.
-const Match* Pick(const Friend& one, Random& dice, bool isHisTurn) {
+/// Returns a random unfinished match, or null. With `mustBeFriendsTurn`, the friend must be the one to move.
+const Match* Pick(const Friend& one, Random& dice, bool mustBeFriendsTurn) {
     std::vector<const Match*> all;
     for (const auto& [id, match] : one.Online().matches->AllMatches())
-        if (!match.IsComplete() && (!isHisTurn || (match.IsMyTurn() && match.IsInProgress()))) all.push_back(&match);
+        if (!match.IsComplete() && (!mustBeFriendsTurn || (match.IsMyTurn() && match.IsInProgress())))
+            all.push_back(&match);
     return all.empty() ? nullptr : PickRandom(all, dice);
 }
 

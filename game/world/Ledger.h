@@ -28,7 +28,7 @@ public:
     /// Called after a kill: of the latest changes the disk may have all, only the first few, or none.
     void Cut() { uncertain = lines.size(); }
     /// Adds another game of Robin's that may continue at the next start.
-    void MayGoOn(const game::Player& other) {
+    void AddPossibleGame(const game::Player& other) {
         if (other.id()) others.push_back(other);
         hasOneGame = false;
     }
@@ -104,7 +104,7 @@ private:
         for (const auto& [what, before] : seen)
             if (IsResource(what) ? !Explain(what, before, now.at(what))
                                  : now.at(what) < before && (what == turns || hasPaid(what)))
-                faults.push_back(fmt::format("{}: {}, then {}{}", what, before, now.at(what), Tell(what)));
+                faults.push_back(fmt::format("{}: {}, then {}{}", what, before, now.at(what), DescribeChanges(what)));
         return faults;
     }
 
@@ -133,13 +133,13 @@ private:
             if ((i < kept || i >= uncertain) && lines[i].what == what && !Contains(counted, lines[i].why))
                 gemsOtherwise += lines[i].amount;
     }
-    std::string Tell(const std::string& what) const {
-        std::string told;
+    std::string DescribeChanges(const std::string& what) const {
+        std::string text;
         for (std::size_t i = 0; i < lines.size(); ++i) {
-            if (i == uncertain && i > 0) told += ", killed";
-            if (lines[i].what == what) told += fmt::format(", {} {:+}", lines[i].why, lines[i].amount);
+            if (i == uncertain && i > 0) text += ", killed";
+            if (lines[i].what == what) text += fmt::format(", {} {:+}", lines[i].why, lines[i].amount);
         }
-        return told;
+        return text;
     }
 
     /// Whether another game has continued: with its own amounts, the trusted gains of all games, and the changes
@@ -147,7 +147,7 @@ private:
     bool HasGoneOnFrom(const game::Player& other, const game::Player& player, const Purse& now) {
         CountGainsOnce();
         const Purse begin = WithGainsOf(player, other);
-        const auto isThere = [&](std::size_t first, std::size_t last) {
+        const auto isExplained = [&](std::size_t first, std::size_t last) {
             return std::ranges::all_of(begin, [&](const auto& held) {
                 const auto& [what, before] = held;
                 return !IsResource(what) || now.at(what) == before + SumOf(what, first, last) +
@@ -156,7 +156,7 @@ private:
         };
         for (std::size_t first = 0; first <= lines.size(); ++first)
             for (std::size_t last = first; last <= std::max(first, uncertain); ++last)
-                if (isThere(first, last)) return true;
+                if (isExplained(first, last)) return true;
         return false;
     }
     /// Whether the same game has only received trusted gains since.

@@ -19,7 +19,7 @@ TEST_F(LedgerTest, TellsALossFromAPurchaseThatFollowsLater) {
         const auto purchase = game::CreateApplyTrustedPurchaseCommand(gems, "elsewhere");
         const auto& commands = *platform::Engine::Get().Part<Features>().commands;
         EXPECT_TRUE(game::RunCommand(commands, player, purchase).successful());
-        game::NoteGain(player.record, purchase);
+        game::RecordGain(player.record, purchase);
         ServiceLocator::Analytics = analytics;
     };
     const struct {

@@ -14,7 +14,7 @@ void World::GetHome() {
     network = {};
     clockError = {};
     SetClocks();
-    Rest();
+    TryRunUntilIdle();
     const auto lookAtTablet = [&] { // loads what was played offline on the tablet
         const bool canLook = HasBegun() && IsSignedIn() && IsOnline();
         if (canLook) tablet.Open();
@@ -28,8 +28,8 @@ void World::GetHome() {
         ChangePhones();
         ComeHome();
         if (IsSignedIn()) continue;
-        SayWhoHeIs();
-        Rest();
+        AttachEmailOrSignIn();
+        TryRunUntilIdle();
         ComeHome();
     }
     Expect(IsSignedIn(), "he is still a guest");
@@ -42,7 +42,7 @@ void World::ComeHome() {
     Random dice(1);
     for (int i = 0; i < 30 && !IsAtHome(); ++i) {
         try {
-            if (AnswerAboutHimself(dice)) {
+            if (AnswerIdentityDialogs(dice)) {
             } else if (driver.IsShown("DuelJourneyConceedMatchDialog/concede")) { // otherwise the match would continue
                 driver.Tap("DuelJourneyConceedMatchDialog/concede");
             } else {
@@ -50,7 +50,7 @@ void World::ComeHome() {
             }
         } catch (const platform::DriveError&) { // the button has just disappeared
         }
-        Rest();
+        TryRunUntilIdle();
     }
     std::vector<std::string> seen;
     for (const auto& [button, middle] : FindButtonsInReach()) seen.push_back(button->node->Path());
@@ -68,15 +68,16 @@ void World::EndAllMatches() {
             if (!match.IsComplete()) one->GiveUp(*engine, match);
     }
     AwaitAnswer(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
-    Rest();
+    TryRunUntilIdle();
     Look();
     for (auto& one : friends) {
         one->Look(*engine);
         for (const auto& [id, match] : one->Online().matches->AllMatches()) {
-            const Match* his = ServiceLocator::Social->Matches->Find(id);
+            const Match* localMatch = ServiceLocator::Social->Matches->Find(id);
             counts.matches += match.TurnCount > 1;
             Expect(match.IsComplete(), "a match goes on without end");
-            Expect(!his || (his->WinningPlayers == match.WinningPlayers && his->TurnCount == match.TurnCount),
+            Expect(!localMatch ||
+                       (localMatch->WinningPlayers == match.WinningPlayers && localMatch->TurnCount == match.TurnCount),
                    "a match ended otherwise for him than for his friend");
         }
     }
@@ -99,19 +100,19 @@ void World::CountTables() {
     std::erase_if(balances, [&](const auto& balance) {
         return oldTables.contains(balance.first) || unpaid.contains(balance.first);
     });
-    const auto& his = GameState::Player->record.high_stakes().matches();
+    const auto& recorded = GameState::Player->record.high_stakes().matches();
     for (const game::Player& game : GamesOnAllDevices())
         for (const auto& [id, table] : game.high_stakes().matches()) {
-            const auto known = his.find(id);
-            const bool isGuests = game.id() != account && known == his.end(); // a guest's save that was given up
-            const bool isWonElsewhere = known != his.end() && table.did_win() && !known->second.did_win();
+            const auto known = recorded.find(id);
+            const bool isGuests = game.id() != account && known == recorded.end(); // a guest's save that was given up
+            const bool isWonElsewhere = known != recorded.end() && table.did_win() && !known->second.did_win();
             if (isGuests || (isWonElsewhere && !ledger.HasOneGame())) balances.erase(id);
         }
     for (const auto& one : friends)
         for (const auto& [id, match] : one->Online().matches->AllMatches())
             if (visitor && match.OpponentId() == visitor) { // continued by the visitor; Robin got the gems back
-                const auto known = his.find(id);
-                if (known == his.end() || Ledger::GainAt(known->second) == 0) balances.erase(id);
+                const auto known = recorded.find(id);
+                if (known == recorded.end() || Ledger::GainAt(known->second) == 0) balances.erase(id);
             }
     counts.tables += int(balances.size());
     for (const auto& [id, gems] : balances)
@@ -151,14 +152,15 @@ void World::CountHelps() {
 
 /// Each return to the home screen shows one dialog, so some prizes need several.
 void World::TakePrizes() {
-    constexpr int patience = 4;
-    const auto isTold = [](const EventInstance& event) { // the current save may have too few turns for the feature
+    constexpr int maxStarts = 4;
+    const auto isUnlocked = [](const EventInstance& event) { // the current save may have too few turns for the feature
         return Feature::IsUnlocked(RulesOf(event.Type).Feature);
     };
     const auto isOwed = [&] {
-        return std::ranges::any_of(FindReachedEvents(), isTold) || std::ranges::any_of(FindUnclaimedEvents(), isTold);
+        return std::ranges::any_of(FindReachedEvents(), isUnlocked) ||
+               std::ranges::any_of(FindUnclaimedEvents(), isUnlocked);
     };
-    for (int starts = 0; starts < patience && isOwed(); ++starts) {
+    for (int starts = 0; starts < maxStarts && isOwed(); ++starts) {
         PutAway();
         engine->Resume(std::chrono::minutes(1));
         KillGame();

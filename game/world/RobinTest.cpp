@@ -33,7 +33,7 @@ void AskFriend(World& world, Random& dice) {
     const int stakes = isDuel ? 0 : std::array{0, 12, 60}[std::size_t(dice.Next(3))];
     WrapErrors(BeginAndOpen(*ServiceLocator::UI->ActiveScene(),
                             {.Source = "trial",
-                             .Wish = {.difficulty = "Easy", .format = isDuel ? "Duel" : "Default", .stakes = stakes},
+                             .Options = {.difficulty = "Easy", .format = isDuel ? "Duel" : "Default", .stakes = stakes},
                              .Opponent = world.OneOf(dice).Id(),
                              .IsPersonal = true}));
 }
@@ -42,12 +42,12 @@ void OpenMatch(World& world, Random& dice) {
     if (!world.BeginsAtHome()) return;
     std::vector<std::string> all;
     for (const auto& [id, match] : ServiceLocator::Social->Matches->AllMatches()) all.push_back(id);
-    if (!all.empty()) ServiceLocator::Matches->OnMatchWanted(PickRandom(all, dice));
+    if (!all.empty()) ServiceLocator::Matches->OnOpenMatchRequested(PickRandom(all, dice));
 }
 
 /// Taps whatever leads on: through dialogs, into a match and through its turns.
-void GoOn(World& world, Random& dice) {
-    if (world.AnswerAboutHimself(dice)) return;
+void TapNext(World& world, Random& dice) {
+    if (world.AnswerIdentityDialogs(dice)) return;
     TapFirst(world, {"ButtonGO", "BuyInButton", "take", "claim", "OKButton", "GreenButton", "keep", "StartGameBtn",
                      "ContinueButton", "SubmitButton"});
 }
@@ -60,16 +60,16 @@ void TakeTurn(World& world, Random& dice) {
             if (!match.IsComplete() && match.IsMyTurn()) waiting.push_back(id);
         if (waiting.empty()) return;
         if (!TapFirst(world, {"MatchListView/ContinueButton[0]"})) // the button may be scrolled out of view
-            ServiceLocator::Matches->OnMatchWanted(PickRandom(waiting, dice));
+            ServiceLocator::Matches->OnOpenMatchRequested(PickRandom(waiting, dice));
     }
     for (int touches = 0; touches < 8; ++touches) {
-        world.Rest();
-        if (!ServiceLocator::UI || world.AnswerAboutHimself(dice)) continue;
+        world.TryRunUntilIdle();
+        if (!ServiceLocator::UI || world.AnswerIdentityDialogs(dice)) continue;
         if (TapFirst(world, {"BuyInButton", "play", "StartGameBtn", "ContinueButton"})) continue;
         if (!ShownBoard()) {
             world.GoBack();
-        } else if (ShownBoard()->Played().Phase() == MatchPhase::Playing) { // the buttons appear before this phase
-            while (PlaceRightLetter(world.Finger())) world.Rest(platform::Seconds(.5));
+        } else if (ShownBoard()->Model().Phase() == MatchPhase::Playing) { // the buttons appear before this phase
+            while (PlaceRightLetter(world.Finger())) world.TryRunUntilIdle(platform::Seconds(.5));
             return world.Finger().Tap("SubmitButton");
         }
     }
@@ -87,7 +87,7 @@ void PlayToTheEnd(World& world, Random& dice) {
     const auto before = World::HasBegun() ? countOver() : 0;
     for (int turns = 0; turns < longest && World::HasBegun() && World::IsOnline() && countOver() == before; ++turns) {
         TakeTurn(world, dice);
-        world.Rest();
+        world.TryRunUntilIdle();
         world.LetFriendsPlay(dice);
     }
 }
@@ -114,11 +114,11 @@ void OpenPage(World& world, Random& dice) {
     std::vector<int> open;
     for (const auto* feature : GameState::Player->Templates().GetEntityTemplatesByTag(game::Feature))
         if (const int etid = feature->entity_template_id();
-            HomeEntries::Get().HasWay(etid) && Feature::IsUnlocked(etid))
+            HomeEntries::Get().HasDestination(etid) && Feature::IsUnlocked(etid))
             open.push_back(etid);
     constexpr std::array tabs{"ACHIEVEMENTS", "LEAGUES", "EVENTS", "REWARDPASS"};
     if (dice.Next(4) == 0)
-        HomeEntries::Get().tabIsWanted(PickRandom(tabs, dice), "trial");
+        HomeEntries::Get().tabRequested(PickRandom(tabs, dice), "trial");
     else
         HomeEntries::Get().Go(PickRandom(open, dice), "trial");
 }
@@ -126,7 +126,7 @@ void OpenPage(World& world, Random& dice) {
 void LookAround(World& world, Random& dice) {
     for (int touches = dice.Next(1, 6); touches > 0; --touches) {
         world.TouchSomething(dice);
-        world.Rest();
+        world.TryRunUntilIdle();
     }
 }
 
@@ -138,7 +138,7 @@ void KeepStreak(World& world, Random& dice) {
         else
             WrapErrors(OfferSoloStreak());
     }
-    world.Rest();
+    world.TryRunUntilIdle();
     if (dice.Next(2)) TapFirst(world, {"KeepStreakDialog/keep"});
 }
 
@@ -180,7 +180,7 @@ const std::vector<Deed> robinsDeeds = {
     {"Robin opens a match", 4, &OpenMatch},
     {"Robin takes a turn", 8, &TakeTurn},
     {"Robin plays to the end", 3, &PlayToTheEnd},
-    {"Robin goes on", 8, &GoOn},
+    {"Robin goes on", 8, &TapNext},
     {"Robin opens a page", 5, &OpenPage},
     {"Robin touches something", 2, [](World& world, Random& dice) { world.TouchSomething(dice); }},
     {"Robin looks around", 4, &LookAround},
@@ -194,7 +194,7 @@ const std::vector<Deed> robinsDeeds = {
     {"Robin solves a puzzle", 2, [](World& world, Random&) { world.Solve(); }},
     {"Robin plays on his tablet", 1, [](World& world, Random& dice) { world.PlayOnTablet(dice); }},
     {"Robin hurries to his tablet", 1, [](World& world, Random& dice) { world.HurryToTablet(dice); }},
-    {"Robin says who he is", 2, [](World& world, Random&) { world.SayWhoHeIs(); }},
+    {"Robin says who he is", 2, [](World& world, Random&) { world.AttachEmailOrSignIn(); }},
     {"Robin gets a new password", 1, [](World& world, Random&) { world.ChangePassword(); }},
     {"Robin deletes his account", 1,
      [](World& world, Random& dice) {

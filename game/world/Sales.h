@@ -17,23 +17,23 @@ namespace client {
 class Sales {
 public:
     /// Called each time that the device is switched on. Purchases that were not paid before are dropped.
-    void Follow() {
-        Desk().RecordTo(record / "calls.txt");
+    void BeginRecording() {
+        Bridge().RecordTo(record / "calls.txt");
         json::array left;
         for (const auto& purchase : platform::Devices::Get().products.UnfinishedPurchases())
             left.push_back(json::value(purchase.productId));
-        Desk().Tell("Trial.SwitchOn",
-                    {{"device", platform::Devices::Get().store.Folder().string()}, {"left", std::move(left)}});
+        Bridge().Send("Trial.SwitchOn",
+                      {{"device", platform::Devices::Get().store.Folder().string()}, {"left", std::move(left)}});
     }
     /// Starts over with another player, who gets the purchases that have not arrived yet.
-    void Forget() { Desk().Tell("Trial.Forget"); }
+    void Forget() { Bridge().Send("Trial.Forget"); }
     /// Records the contents of each product, as they are shown before the next touch.
     void Show() {
         if (!IsStoreLoaded()) return;
         json::object now;
         for (const int product : Products())
             if (const auto* known = ServiceLocator::IapManager->Find(product)) now[known->id] = ContentOf(product);
-        if (now != shown) Desk().Tell("Trial.Show", {{"products", now}});
+        if (now != shown) Bridge().Send("Trial.Show", {{"products", now}});
         shown = std::move(now);
     }
     static std::vector<int> Products() {
@@ -47,11 +47,11 @@ public:
     /// that a visitor has made, or has taken over from a guest, belong to the visitor.
     std::vector<std::string> CountAgain(const game::LivePlayer& player, const std::vector<game::Player>& everywhere,
                                         std::int64_t visitor) {
-        std::set<std::string> hers;
+        std::set<std::string> visitorsGains;
         for (const game::Player& game : everywhere)
             for (const auto& gain : game.trusted_gains())
                 if (game::PlayerCommand command; command.ParseFromString(gain.command()))
-                    if (game.id() == visitor || game::RecipientOf(command) == visitor) hers.insert(gain.id());
+                    if (game.id() == visitor || game::RecipientOf(command) == visitor) visitorsGains.insert(gain.id());
         std::map<std::string, json::object> came; // contents in the record, by transaction
         for (const auto& gain : player.record.trusted_gains())
             if (game::PlayerCommand command; command.ParseFromString(gain.command()))
@@ -62,7 +62,7 @@ public:
         for (const auto& [transaction, etid, content] : Read()) {
             const std::string name = game::ET::GetName(etid);
             const auto& product = *game::ET::Find<game::IAPComponent>(etid);
-            if (!came.contains(transaction) && hers.contains(transaction)) continue;
+            if (!came.contains(transaction) && visitorsGains.contains(transaction)) continue;
             if (!came.contains(transaction))
                 faults.push_back(fmt::format("{} was sold and never came", name));
             else if (came[transaction] != content)
@@ -92,7 +92,7 @@ private:
         json::object content;
     };
 
-    static platform::DeviceDesk& Desk() { return platform::Devices::Get().desk; }
+    static platform::DeviceBridge& Bridge() { return platform::Devices::Get().bridge; }
     static json::object ContentOf(int product) {
         const game::LivePlayer& player = *GameState::Player;
         const auto now = GameTime::Now();

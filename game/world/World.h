@@ -36,7 +36,7 @@ public:
     void LetFriendsPlay(Random& dice);
     Friend& OneOf(Random& dice) { return *friends[std::size_t(dice.Next(int(friends.size())))]; }
     std::int64_t Robin() const { return account; }
-    void Rest(platform::Seconds limit = platform::Seconds(3)) { engine->RunUntilIdle(limit); }
+    void TryRunUntilIdle(platform::Seconds limit = platform::Seconds(3)) { engine->RunUntilIdle(limit); }
     bool IsAtHome() const;
     /// Goes back until home is in front, and makes the next action count as Robin's. Returns whether home was reached.
     bool BeginsAtHome();
@@ -62,7 +62,7 @@ public:
     void SetClockWrong(platform::Seconds error);
 
     /// Answers which of two games continues, or enters a new password, if the game asks. Returns whether it did.
-    bool AnswerAboutHimself(Random& dice);
+    bool AnswerIdentityDialogs(Random& dice);
     /// Records an action of the player that changes no figure.
     void Solve();
     void PlayOnTablet(Random& dice);
@@ -71,7 +71,7 @@ public:
     /// Continues on the other phone, the first time as a guest.
     void ChangePhones();
     /// Adds an email address to the guest's account, or signs in if there is one already.
-    void SayWhoHeIs();
+    void AttachEmailOrSignIn();
     /// Sets a new password through the link in a mail.
     void ChangePassword();
     /// Deletes the account, and begins as a new player.

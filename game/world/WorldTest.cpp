@@ -47,7 +47,7 @@ void MissADay(game::Player& record) {
 
 World::World(int count, Counts& sum) : TestService(RulesOfEvenings()), counts(sum) {
     driver.timeout = platform::Seconds(.5);
-    sales.Follow();
+    sales.BeginRecording();
     Open();
     BeginGame();
     for (int i = 0; i < count; ++i) friends.push_back(std::make_unique<Friend>(*engine, host.Address()));
@@ -65,7 +65,7 @@ void World::BeginGame() {
     account = GameState::GameAccountId;
     passwords = 0;
     games = {};
-    HavePlayed(1000);
+    UnlockByTurns(1000);
     game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 500, GameTime::Now(),
                         game::GrantContextType::Admin);
     GiveCoins(500);
@@ -73,7 +73,7 @@ void World::BeginGame() {
     Solve();
     PutAway();
     engine->Resume();
-    Rest();
+    TryRunUntilIdle();
     ledger = {};
 }
 
@@ -86,11 +86,11 @@ void World::Open() {
         if (now && former.lock() != now) OnStart();
         former = now;
     });
-    Rest(platform::Seconds(60));
+    TryRunUntilIdle(platform::Seconds(60));
 }
 
 void World::OnStart() {
-    if (std::exchange(isPlayedElsewhere, false)) ledger.MayGoOn(tablet.record);
+    if (std::exchange(isPlayedElsewhere, false)) ledger.AddPossibleGame(tablet.record);
     ledger.Listen(*ServiceLocator::Analytics);
 }
 
@@ -109,7 +109,7 @@ void World::Touch() {
 bool World::BeginsAtHome() {
     for (int steps = 0; steps < 3 && !IsAtHome(); ++steps) {
         GoBack();
-        Rest(platform::Seconds(1));
+        TryRunUntilIdle(platform::Seconds(1));
     }
     Touch();
     return IsAtHome();
@@ -121,7 +121,7 @@ void World::GoBack() {
 }
 
 void World::TouchSomething(Random& dice) {
-    if (AnswerAboutHimself(dice)) return;
+    if (AnswerIdentityDialogs(dice)) return;
     const auto all = FindButtonsInReach();
     if (all.empty()) return;
     sales.Show();
@@ -168,7 +168,7 @@ void World::Do(const Step& step) {
     for (int i = 0; i < frames && !isSlow; ++i) engine->Step();
     if (engine->IsQuitting()) Open();
     if (!isSlow) return;
-    Rest();
+    TryRunUntilIdle();
     Look();
 }
 

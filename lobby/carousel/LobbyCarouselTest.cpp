@@ -46,7 +46,7 @@ protected:
     }
     void Open() {
         WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
-        ComeToRest();
+        RunUntilIdle();
     }
     /// Taps the front card of the carousel.
     void TapStrip() {
@@ -55,7 +55,7 @@ protected:
         input.Press(0, engine->WorldToScreen((corners[0] + corners[2]) * .5f));
         driver.Wait(platform::Seconds(.1));
         input.Release(0);
-        ComeToRest();
+        RunUntilIdle();
     }
 
     std::map<char, double> ranks{{'A', .5}, {'B', .7}, {'C', .6}};

@@ -34,11 +34,11 @@ void LobbyCarouselView::Init() {
     carouselScroller->SetDelegate(*this, *this);
     carouselScroller->OnScrolled = [this] { SetActiveCarouselDot(); };
     carouselScroller->OnDragBegin = [this] { HoldStill(); };
-    carouselScroller->OnDragFinished = [this] { Follow(); };
+    carouselScroller->OnDragFinished = [this] { RestartAutoScroll(); };
     scroller->SetDataSource(*this);
     scroller->scrolled.Add(*this, &LobbyCarouselView::SetActiveCarouselDot);
     scroller->Scroll().dragStarted.Add(*this, [this] { HoldStill(); });
-    scroller->Scroll().dragEnded.Add(*this, [this] { Follow(); });
+    scroller->Scroll().dragEnded.Add(*this, [this] { RestartAutoScroll(); });
 
     platform::Input::Get().pressing.Add(*this, &LobbyCarouselView::OnPressing);
     HomeEntries::Get().changed.Add(*this, &LobbyCarouselView::ReloadIfNeeded);
@@ -48,7 +48,7 @@ void LobbyCarouselView::Init() {
 
 void LobbyCarouselView::ReloadIfNeeded() {
     if (HomeEntries::Get().isLessonRunning() || platform::Input::Get().IsAnythingHeld()) return;
-    if (HomeEntries::Get().Wanted<HomeCard>() == requested) return;
+    if (HomeEntries::Get().FindAllVisible<HomeCard>() == requested) return;
     ReloadData();
     IgnoreTapsOnChange(*node); // another card may lie under the finger now
 }
@@ -69,7 +69,7 @@ CarouselScrollerItem* LobbyCarouselView::TemplateOf(const HomeEntry& entry) {
 }
 
 void LobbyCarouselView::ReloadData() {
-    requested = HomeEntries::Get().Wanted<HomeCard>();
+    requested = HomeEntries::Get().FindAllVisible<HomeCard>();
     if (requested.empty()) logger.Info("Found zero Requested ListItem Types, carousel will be empty!");
     cards.clear();
     for (const HomeEntry* entry : requested)
@@ -142,7 +142,7 @@ void LobbyCarouselView::SetActiveCarouselDot() {
 
 // --- Automatic steps
 
-void LobbyCarouselView::Follow() {
+void LobbyCarouselView::RestartAutoScroll() {
     autoScrollEnabled = true;
     autoScrollTimer = timeAfterTouch;
 }

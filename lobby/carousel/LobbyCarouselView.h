@@ -27,7 +27,7 @@ private:
     void UpdateDots();
     void SetActiveCarouselDot();
     int MiddleIndex();
-    void Follow();
+    void RestartAutoScroll();
     void TurnByItself();
     void HoldStill() { autoScrollEnabled = false; }
     /// Delays the next automatic step. If the strip has just moved by itself, jumps back to the card that the player

@@ -13,7 +13,9 @@ constexpr const char* seenFlag = "has_seen_events_new_feature";
 bool HasSeen() { return game::CheckFlag(*GameState::Player, seenFlag); }
 } // namespace
 
-bool EventsNewFeatureDialog::ShouldDisplay() { return !HomeEntries::Get().Wanted<EventsCard>().empty() && !HasSeen(); }
+bool EventsNewFeatureDialog::ShouldDisplay() {
+    return !HomeEntries::Get().FindAllVisible<EventsCard>().empty() && !HasSeen();
+}
 
 void EventsNewFeatureDialog::SetSeen() {
     if (!HasSeen()) WrapErrors(Enqueue(game::CreateSetFlagCommand(seenFlag, 1)));
@@ -25,7 +27,7 @@ platform::Task<void> EventsNewFeatureDialog::Display() {
     if (!HasSeen()) Stats::Count(StatsAction::events_welcome_pop_up);
     SetSeen();
     co_await ShowForAnswer(std::move(parameters));
-    HomeEntries::Get().tabIsWanted("EVENTS", "popup");
+    HomeEntries::Get().tabRequested("EVENTS", "popup");
 }
 
 void EventsNewFeatureDialog::Describe(platform::Description& d) {

@@ -18,7 +18,7 @@ namespace {
 constexpr const char* newWhenSeen = "events_tab_new_seen";
 
 int CountNew() { return HomeEntries::Get().CountBadges(HomeBadge::NewEvent); }
-void NoteNew(int count) { WrapErrors(Enqueue(game::CreateSetFlagCommand(newWhenSeen, count))); }
+void SaveNewCount(int count) { WrapErrors(Enqueue(game::CreateSetFlagCommand(newWhenSeen, count))); }
 
 } // namespace
 
@@ -31,8 +31,8 @@ void EventsTabContent::Display(const std::string& source) {
     Stats::Count(StatsAction::view_events_tab);
     BaseHomeTabContent::Display(source);
     EventsNewFeatureDialog::SetSeen();
-    NoteNew(CountNew());
-    if (!std::exchange(isFilled, true)) Events->Init([] { return HomeEntries::Get().Wanted<EventsCard>(); });
+    SaveNewCount(CountNew());
+    if (!std::exchange(isFilled, true)) Events->Init([] { return HomeEntries::Get().FindAllVisible<EventsCard>(); });
 }
 
 void EventsTabBadge::OnFirstFrame() {
@@ -43,7 +43,7 @@ void EventsTabBadge::OnFirstFrame() {
 void EventsTabBadge::Render() {
     if (!GameState::Player) return;
     const int count = CountNew(), seen = game::GetFlag(GameState::Player->record, newWhenSeen, 0);
-    if (count < seen) NoteNew(count); // the player opened one, so the next new event counts as new again
+    if (count < seen) SaveNewCount(count); // the player opened one, so the next new event counts as new again
     node->Get<TabButton>()->SetBadge(count > seen, HomeEntries::Get().CountBadges(HomeBadge::WaitingEvent));
 }
 
@@ -52,7 +52,7 @@ void RegisterEvents(Features& features) {
     features.Widget<EventsTabContent>();
     features.Layout<EventsNewFeatureDialog>("UI/Solo/EventsNewFeatureDialog");
     HomeEntries::Get().Show<TabButton>(HomeTab::Events, "UI/Lobby/Tabs/Events",
-                                       [] { return !HomeEntries::Get().Wanted<EventsCard>().empty(); });
+                                       [] { return !HomeEntries::Get().FindAllVisible<EventsCard>().empty(); });
 }
 
 } // namespace client

@@ -5,30 +5,30 @@ namespace client {
 
 TEST_F(RunningGameTest, TheEventsTabSaysWhatWaitsUntilItWasLookedAt) {
     EXPECT_FALSE(driver.IsShown("EventsTabContent"));
-    HavePlayed(38);
+    UnlockByTurns(38);
     HomeEntries::Get().changed();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Read("tabContainer/NumberBadgeText"), "1");
-    HomeEntries::Get().tabIsWanted("EVENTS", "test");
-    ComeToRest();
+    HomeEntries::Get().tabRequested("EVENTS", "test");
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("SoloEventsCard"));
     EXPECT_FALSE(driver.IsShown("tabContainer/NumberBadgeText"));
 }
 
 TEST_F(RunningGameTest, WhatIsNewOnTheEventsTabWasSeenOnceThePageWasOpened) {
-    HavePlayed(38);
+    UnlockByTurns(38);
     int begun = 1;
     for (int event = 1; event <= 2; ++event)
         HomeEntries::Get().Badge(HomeBadge::NewEvent, [&begun, event] { return event <= begun; });
     const auto isNew = [&] {
         HomeEntries::Get().changed();
-        ComeToRest();
+        RunUntilIdle();
         return driver.IsShown("tabContainer/NewBadgeContainer");
     };
     EXPECT_TRUE(isNew());
-    HomeEntries::Get().tabIsWanted("EVENTS", "test");
-    ComeToRest();
-    HomeEntries::Get().tabIsWanted("HOME", "test");
+    HomeEntries::Get().tabRequested("EVENTS", "test");
+    RunUntilIdle();
+    HomeEntries::Get().tabRequested("HOME", "test");
     EXPECT_FALSE(isNew());
     begun = 2;
     EXPECT_TRUE(isNew()) << "another one has begun since";

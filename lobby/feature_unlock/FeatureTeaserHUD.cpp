@@ -54,7 +54,7 @@ bool DoTurnsCount(const game::Player& player) {
            player.recent_matches_completed_size() >= game::Newcomer::NoOffers;
 }
 
-std::string SayWhen(const game::LivePlayer& player, int featureEtid) {
+std::string DescribeUnlockTime(const game::LivePlayer& player, int featureEtid) {
     const int turns = DoTurnsCount(player) ? game::TurnsUntilUnlocked(player, featureEtid) : 0;
     if (turns == 0) return Loc::alize("feature_unlocks_soon");
     const bool opensTomorrow = game::OpensTomorrow(player, featureEtid, GameTime::Now());
@@ -64,11 +64,11 @@ std::string SayWhen(const game::LivePlayer& player, int featureEtid) {
 
 } // namespace
 
-platform::Task<void> TellOfLocked(std::string name, int featureEtid) {
+platform::Task<void> ShowLockedFeatureInfo(std::string name, int featureEtid) {
     const auto* feature = game::FindComponent<game::FeatureComponent>(*GameState::Player, featureEtid);
     const std::string what =
         feature && feature->has_feature_description() ? Loc::alize(feature->feature_description()) + "\n" : "";
-    co_await AlertDialog::Display(std::move(name), what + SayWhen(*GameState::Player, featureEtid) + ".");
+    co_await AlertDialog::Display(std::move(name), what + DescribeUnlockTime(*GameState::Player, featureEtid) + ".");
 }
 
 void FeatureTeaserButton::Describe(platform::Description& d) {
@@ -94,7 +94,7 @@ void FeatureTeaserButton::Render(const FeatureTeaser& teaser) {
     featureEtid = teaser.feature_etid();
     const int level = GetUnlockLevel(player, teaser);
     UnlocksAtLevel->SetText(level > 0 ? Loc::alize("feature_unlocks_at", {{"levelNum", FormatNumber(level)}})
-                                      : SayWhen(player, featureEtid));
+                                      : DescribeUnlockTime(player, featureEtid));
 }
 
 void FeatureTeaserHUD::Describe(platform::Description& d) {

@@ -7,7 +7,7 @@
 namespace client {
 
 /// Tells the player what a locked feature is and when it opens.
-platform::Task<void> TellOfLocked(std::string name, int featureEtid);
+platform::Task<void> ShowLockedFeatureInfo(std::string name, int featureEtid);
 
 /// A locked feature, with its name and when it opens.
 class FeatureTeaserButton : public platform::Component {
@@ -20,7 +20,7 @@ public:
     platform::Ref<platform::OpacityGroup> Container;
 
 private:
-    void OnClicked() { WrapErrors(TellOfLocked(FeatureName->GetText(), featureEtid)); }
+    void OnClicked() { WrapErrors(ShowLockedFeatureInfo(FeatureName->GetText(), featureEtid)); }
 
     platform::Ref<platform::Text> FeatureName, UnlocksAtLevel;
     int featureEtid = 0;

@@ -26,11 +26,11 @@ protected:
     static void CompleteTurns(int amount) { game::IncTurnsCompletedForFeatures(*GameState::Player, amount); }
     void ComeHome() {
         HomeEntries::Get().promptIsDue();
-        ComeToRest();
+        RunUntilIdle();
     }
     /// Marks everything but this feature as announced.
     static void WaitFor(int feature) {
-        HavePlayed(0);
+        UnlockByTurns(0);
         GameState::Player->record.mutable_ftue_unlocking_features_state()
             ->mutable_new_dialog_seen_count_by_feature_etid()
             ->erase(feature);
@@ -62,11 +62,11 @@ TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
     ASSERT_TRUE(IsAnnounced());
     EXPECT_EQ(Read("FeatureTeaserHUD/FeatureName"), "Letter challenge") << "the next one";
     driver.Tap("GenericFeatureUnlockedDialog/go");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("WordlyGameScreen"));
     EXPECT_FALSE(IsAnnounced()) << "nothing stands before it";
     ServiceLocator::UI->CloseAllDialogs();
-    ComeToRest();
+    RunUntilIdle();
     driver.Back();
     ComeHome();
     EXPECT_FALSE(IsAnnounced());
@@ -76,7 +76,7 @@ TEST_F(FeatureUnlockTest, NobodyIsToldOfWhatHeUsesOrHasHadForDays) {
     WaitFor(FeatureWordly);
     CompleteTurns(6);
     HomeEntries::Get().Go(FeatureWordly, "card"); // opens the feature without an announcement
-    ComeToRest();
+    RunUntilIdle();
     ServiceLocator::UI->CloseAllDialogs();
     PressBack();
     TurnDownAll();
@@ -171,7 +171,7 @@ TEST_F(FeatureUnlockTest, EveryAnnouncementHasItsDialog) {
                 const platform::Node* layout = platform::Assets::Get().Template(path);
                 EXPECT_TRUE(layout && layout->Get<FeatureUnlockedDialog>())
                     << templates.GetEntityTemplateName(record->entity_template_id()) << " " << path;
-                EXPECT_TRUE(HomeEntries::Get().HasWay(record->entity_template_id())) << path;
+                EXPECT_TRUE(HomeEntries::Get().HasDestination(record->entity_template_id())) << path;
                 ++prompts;
             }
     EXPECT_GT(prompts, 0);

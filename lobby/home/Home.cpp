@@ -25,7 +25,7 @@ namespace client {
 namespace {
 
 /// Reopens the first match if the app was closed during it; its lesson continues.
-platform::Task<bool> GoOnWithFirstMatch(HomeArrival) {
+platform::Task<bool> ContinueFirstMatch(HomeArrival) {
     const auto match = PracticeStarter::FindTutorialMatch();
     auto* scene = dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene());
     if (!match || !scene) co_return false;
@@ -62,7 +62,7 @@ void RegisterHome(Features& features) {
         if (!feature) co_return false;
         co_return HomeEntries::Get().Go(feature, "notification");
     });
-    HomeEntries::Get().Prompt(HomePrompt::FirstMatch, &GoOnWithFirstMatch);
+    HomeEntries::Get().Prompt(HomePrompt::FirstMatch, &ContinueFirstMatch);
     for (const int matches : {game::KnownETs::DuelMatches, game::KnownETs::FastMatches})
         HomeEntries::Get().Destination(matches, [](const std::string& source) {
             if (auto* scene = dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()))

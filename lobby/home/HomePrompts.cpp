@@ -35,12 +35,13 @@ bool IsStillArriving() {
 
 Unasked KindOf(HomePrompt place) {
     const PromptRules& rules = RulesOf(place);
-    const bool keeps = rules.More == Besides::Keeps || (place == HomePrompt::PendingReward && IsMissionsRewardDue());
-    if (!keeps) return rules.Kind;
+    const bool canWait =
+        rules.More == Besides::CanWait || (place == HomePrompt::PendingReward && IsMissionsRewardDue());
+    if (!canWait) return rules.Kind;
     return HasJustMetSomething() ? Unasked::Reward : Unasked::Due;
 }
 
-bool IsAboutEvent(HomePrompt place) { return RulesOf(place).More == Besides::TellsOfEvent; }
+bool AnnouncesEvent(HomePrompt place) { return RulesOf(place).More == Besides::AnnouncesEvent; }
 
 bool IsAskedAfter(HomeArrival arrival, HomePrompt place) {
     switch (RulesOf(place).Arrival) {
@@ -61,7 +62,7 @@ void HomePrompts::Arrive(HomeArrival arrival) {
     if (!isRunning) WrapErrors(Run());
 }
 
-void HomePrompts::GoOn() {
+void HomePrompts::Resume() {
     if (isRunning || !IsHomeInFront()) return;
     if (next || urgent)
         WrapErrors(Run());
@@ -79,7 +80,7 @@ void HomePrompts::LookAgain() {
 
 Task<void> HomePrompts::ShowEnding(HomePrompt place) {
     const ReentrancyGuard guard(isRunning);
-    if (HasRoomFor(KindOf(place)) && co_await Ask(place, HomeArrival::Return)) NoteUnasked(KindOf(place));
+    if (HasRoomFor(KindOf(place)) && co_await Ask(place, HomeArrival::Return)) RecordPrompt(KindOf(place));
 }
 
 Task<void> HomePrompts::Run() {
@@ -90,7 +91,7 @@ Task<void> HomePrompts::Run() {
         if (Scene() && ServiceLocator::UI->IsDialogOpen()) co_return; // GoOn continues once the dialog is closed
         const auto first = IsHomeInFront() ? std::exchange(urgent, std::nullopt) : std::nullopt;
         if (first && co_await Ask(*first, HomeArrival::Return)) {
-            NoteUnasked(KindOf(*first));
+            RecordPrompt(KindOf(*first));
             next.reset(); // one prompt per arrival
         }
         if (next) co_await AskAll(*std::exchange(next, std::nullopt));
@@ -132,13 +133,13 @@ Task<void> HomePrompts::AskAll(HomeArrival arrival) {
     for (const HomePrompt place : OrderFor(arrival)) {
         if (!IsHomeInFront()) break;
         const bool isGathered = arrival == HomeArrival::Start && KindOf(place) == Unasked::Reward;
-        if ((!isGathered && !HasRoomFor(KindOf(place))) || (IsAboutEvent(place) && !HasRoomForEvent()) ||
+        if ((!isGathered && !HasRoomFor(KindOf(place))) || (AnnouncesEvent(place) && !HasRoomForEvent()) ||
             !co_await Ask(place, arrival))
             continue;
-        if (IsAboutEvent(place))
-            NoteEvent();
+        if (AnnouncesEvent(place))
+            RecordEventPrompt();
         else
-            NoteUnasked(KindOf(place));
+            RecordPrompt(KindOf(place));
         break;
     }
     if (arrival == HomeArrival::Return) co_return;

@@ -16,7 +16,7 @@ public:
     void Arrive(HomeArrival arrival);
     /// Continues an arrival that an open dialog had interrupted. Otherwise shows the result of an event that has just
     /// ended. Called often while home is shown.
-    void GoOn();
+    void Resume();
     /// Call it when a prompt becomes due. At home, asks the prompts again, if necessary after the open dialog has
     /// closed. In a match, or while another prompt is open, does nothing: the next arrival asks them.
     void LookAgain();

@@ -23,7 +23,7 @@ struct MadeUpPrompts : platform::Object {
         co_await AlertDialog::Display("Come", "and play");
         co_return true;
     }
-    platform::Task<bool> Note(HomeArrival arrival) {
+    platform::Task<bool> RecordArrival(HomeArrival arrival) {
         asked.push_back(arrival);
         co_return true;
     }
@@ -41,7 +41,8 @@ protected:
         const_cast<std::map<HomePrompt, HomePrompter>&>(home.Prompts()).clear(); // removes all other prompts
         home.Prompt(HomePrompt::Season, [this](HomeArrival) { return prompts->Fail(); });
         home.Prompt(HomePrompt::CollectionEvent, [this](HomeArrival) { return prompts->Invite(); });
-        home.Prompt(HomePrompt::TravelWorldIntro, [this](HomeArrival arrival) { return prompts->Note(arrival); });
+        home.Prompt(HomePrompt::TravelWorldIntro,
+                    [this](HomeArrival arrival) { return prompts->RecordArrival(arrival); });
     }
     bool IsInvitationOpen() const { return ServiceLocator::UI->IsDialogOpen<AlertDialog>(); }
 
@@ -52,10 +53,10 @@ TEST_F(HomePromptsTest, WhomSomebodyWaitsForHearsThatFirst) {
     Tap("PlayButton");
     prompts->isInvited = true; // this prompt would usually come first
     HomePrompts::Get().AskFirst(HomePrompt::TravelWorldIntro);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(prompts->asked.empty()) << "the player is in a match";
     PressBack();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(prompts->asked.size(), 1u);
     EXPECT_FALSE(IsInvitationOpen()) << "one thing is enough";
 }
@@ -64,7 +65,7 @@ TEST_F(HomePromptsTest, OneThingOpensAtATimeAndNothingOverABoard) {
     Tap("PlayButton");
     prompts->isInvited = true;
     HomeEntries::Get().promptIsDue();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(IsInvitationOpen()) << "the player is in a match";
 
     PressBack();
@@ -72,13 +73,13 @@ TEST_F(HomePromptsTest, OneThingOpensAtATimeAndNothingOverABoard) {
     EXPECT_TRUE(prompts->asked.empty()) << "one thing is enough";
     prompts->isInvited = true;
     HomeEntries::Get().promptIsDue();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(prompts->isInvited) << "the next one waits until this one is closed";
     Tap("AlertDialog/ButtonText");
     EXPECT_FALSE(IsInvitationOpen());
 
     HomeEntries::Get().promptIsDue();
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(IsInvitationOpen());
     Tap("AlertDialog/ButtonText");
     Tap("ContinueButton");
@@ -104,13 +105,13 @@ INSTANTIATE_TEST_SUITE_P(, KeepingRewardTest, testing::Values(HomePrompt::Pendin
 
 TEST_P(KeepingRewardTest, FollowsNoOtherDialog) {
     const game::TestHook lessons(game::FeatureHooks::AreLessonsOff, false);
-    HomeEntries::Get().Prompt(GetParam(), [this](HomeArrival arrival) { return prompts->Note(arrival); });
+    HomeEntries::Get().Prompt(GetParam(), [this](HomeArrival arrival) { return prompts->RecordArrival(arrival); });
     GameState::Player->record.add_pending_rewards()->set_pending_reward_reason("player_missions");
-    NoteUnasked(Unasked::Question);
-    ComeToRest();
+    RecordPrompt(Unasked::Question);
+    RunUntilIdle();
     for (const std::size_t times : {0, 1}) {
         HomeEntries::Get().promptIsDue();
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(prompts->asked.size(), times);
         driver.Wait(platform::Seconds(61));
     }
@@ -120,13 +121,13 @@ TEST_F(HomePromptsTest, WhatMeetsADialogComesAfterIt) {
     for (const bool isArrival : {true, false}) {
         SCOPED_TRACE(isArrival);
         WrapErrors(AlertDialog::Display("May we", "write to you?"));
-        ComeToRest();
+        RunUntilIdle();
         prompts->isInvited = true;
         if (isArrival)
             HomePrompts::Get().Arrive(HomeArrival::Start);
         else
             HomeEntries::Get().promptIsDue();
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_TRUE(prompts->isInvited);
         Tap("AlertDialog/ButtonText");
         driver.Wait(platform::Seconds(1));

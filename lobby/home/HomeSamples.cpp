@@ -25,7 +25,7 @@ namespace {
 
 platform::Task<void> OpenHome(int matches) {
     for (int i = 0; i < matches; ++i) co_await PracticeStarter::Begin(PracticeStarter::OwnDifficulty(), "sample");
-    NoteEvent(); // marks today's event as announced: its dialog would cover home
+    RecordEventPrompt(); // marks today's event as announced: its dialog would cover home
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
 
@@ -122,7 +122,7 @@ platform::Task<void> OpenWithEverything() {
 
 platform::Task<void> OpenEvents() {
     co_await OpenHome(1);
-    HomeEntries::Get().tabIsWanted("EVENTS", "sample");
+    HomeEntries::Get().tabRequested("EVENTS", "sample");
 }
 
 /// Shows cards of the strip one below the other.
@@ -139,7 +139,7 @@ void ShowBelowEachOther(const std::vector<std::string>& layouts) {
 constexpr int cardsInASample = 4; // as many as a tablet has room for
 platform::Task<void> ShowCards(int sample) {
     co_await OpenHome(0);
-    const auto cards = HomeEntries::Get().Wanted<HomeCard>();
+    const auto cards = HomeEntries::Get().FindAllVisible<HomeCard>();
     std::vector<std::string> layouts;
     for (int i = sample * cardsInASample; i < (sample + 1) * cardsInASample && i < std::ssize(cards); ++i)
         layouts.push_back(cards[std::size_t(i)]->layout);

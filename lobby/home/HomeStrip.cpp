@@ -9,23 +9,23 @@ namespace client {
 
 void HomeStrip::Describe(platform::Description& d) { d.Bind<&HomeStrip::Entries>(); }
 
-void HomeStrip::Init(std::function<std::vector<const HomeEntry*>()> wanted) {
-    wantedEntries = std::move(wanted);
+void HomeStrip::Init(std::function<std::vector<const HomeEntry*>()> find) {
+    findEntries = std::move(find);
     HomeEntries::Get().changed.Add(*this, &HomeStrip::Render);
     Render();
 }
 
 void HomeStrip::Render() {
     if (HomeEntries::Get().isLessonRunning()) return; // the lesson may point at an entry
-    const auto wanted = wantedEntries();
-    if (wanted != shown) { // entries move, so another one may lie under the finger
+    const auto visible = findEntries();
+    if (visible != shown) { // entries move, so another one may lie under the finger
         if (platform::Input::Get().IsAnythingHeld()) return;
         if (!made.empty()) IgnoreTapsOnChange(*node);
-        shown = wanted;
+        shown = visible;
     }
     for (const auto& [entry, shown] : made)
-        if (shown && !Contains(wanted, entry)) shown->SetActive(false);
-    for (const HomeEntry* entry : wanted) {
+        if (shown && !Contains(visible, entry)) shown->SetActive(false);
+    for (const HomeEntry* entry : visible) {
         const auto [place, isNew] = made.try_emplace(entry);
         if (isNew) {
             place->second = platform::Assets::Get().Create(entry->layout, Entries.Get());
@@ -36,7 +36,7 @@ void HomeStrip::Render() {
         place->second->SetActive(true);
         place->second->SetAsLastSibling(); // keeps the order of the places
     }
-    node->SetActive(!wanted.empty());
+    node->SetActive(!visible.empty());
 }
 
 } // namespace client

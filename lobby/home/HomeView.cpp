@@ -25,17 +25,17 @@ namespace {
 /// unless it is among them already.
 std::vector<const HomeEntry*> OrderShortcuts() {
     const HomeEntries& home = HomeEntries::Get();
-    auto wanted = home.Wanted<HomeShortcut>();
-    const auto reminders = home.Wanted<HomePill>();
-    const auto isThere = [&](const HomeEntry* entry) { return entry->layout == reminders.front()->layout; };
-    if (!reminders.empty() && std::ranges::none_of(wanted, isThere))
-        wanted.insert(wanted.begin() + std::min(std::ssize(wanted), 5l), reminders.front());
+    auto shortcuts = home.FindAllVisible<HomeShortcut>();
+    const auto reminders = home.FindAllVisible<HomePill>();
+    const auto isSameLayout = [&](const HomeEntry* entry) { return entry->layout == reminders.front()->layout; };
+    if (!reminders.empty() && std::ranges::none_of(shortcuts, isSameLayout))
+        shortcuts.insert(shortcuts.begin() + std::min(std::ssize(shortcuts), 5l), reminders.front());
     // The friends button alone does not get a row while the player has no friends and nothing waits behind it.
-    const bool isForFriendsAlone = wanted.size() == 1 && wanted.front() == home.FindWanted(HomeShortcut::Friends);
-    if (isForFriendsAlone && !HomeEntries::CountWaiting(*wanted.front()->button) &&
+    const bool hasOnlyFriends = shortcuts.size() == 1 && shortcuts.front() == home.FindVisible(HomeShortcut::Friends);
+    if (hasOnlyFriends && !HomeEntries::CountWaiting(*shortcuts.front()->button) &&
         ServiceLocator::Social->Friends().empty())
-        wanted.clear();
-    return wanted;
+        shortcuts.clear();
+    return shortcuts;
 }
 
 } // namespace
@@ -85,7 +85,7 @@ void HomeView::OnFrame() {
                                      : hasChoice  ? "home_choose_match"
                                                   : "home_new_match"));
     HomeEntries::Get().changed();
-    HomePrompts::Get().GoOn();
+    HomePrompts::Get().Resume();
 }
 
 } // namespace client

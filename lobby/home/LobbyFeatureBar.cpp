@@ -18,7 +18,7 @@ namespace {
 
 /// Returns the name of the next page that the player can unlock, and the feature that unlocks it.
 std::pair<std::string, int> NextTab() {
-    if (HomeEntries::Get().FindWanted(HomeTab::Events))
+    if (HomeEntries::Get().FindVisible(HomeTab::Events))
         return {Loc::alize("tab_reward_pass"), game::KnownETs::FeatureRewardPass};
     return {Loc::alize("tab_events"), game::KnownETs::FeatureSoloMode};
 }
@@ -36,7 +36,7 @@ void LobbyFeatureBar::Init() {
     };
     comingSoonTab->ClickOverrideHandler = [](TabButton&) {
         const auto [name, feature] = NextTab();
-        WrapErrors(TellOfLocked(name, feature));
+        WrapErrors(ShowLockedFeatureInfo(name, feature));
     };
     FindVisibleTabs();
     Render();
@@ -49,13 +49,13 @@ void LobbyFeatureBar::Init() {
 }
 
 bool LobbyFeatureBar::FindVisibleTabs() {
-    auto wanted = HomeEntries::Get().Wanted<HomeTab>();
-    if (wanted.size() == size_t(HomeTab::End) && GetExperimentVariant(ExperimentNames::ShopInTabForever) > 0) {
+    auto tabs = HomeEntries::Get().FindAllVisible<HomeTab>();
+    if (tabs.size() == size_t(HomeTab::End) && GetExperimentVariant(ExperimentNames::ShopInTabForever) > 0) {
         // Leave out the leagues, which have another entrance, so that the shop keeps its tab.
-        wanted = {wanted[int(HomeTab::Achievements)], wanted[int(HomeTab::RewardPass)], wanted[int(HomeTab::Events)]};
+        tabs = {tabs[int(HomeTab::Achievements)], tabs[int(HomeTab::RewardPass)], tabs[int(HomeTab::Events)]};
     }
-    const bool isChanged = wanted != shown;
-    shown = std::move(wanted);
+    const bool isChanged = tabs != shown;
+    shown = std::move(tabs);
     return isChanged;
 }
 

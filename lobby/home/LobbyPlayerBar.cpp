@@ -51,7 +51,7 @@ void LobbyPlayerBar::Render() {
     if (!GameState::Player) return;
     const HomeEntries& home = HomeEntries::Get();
     SafeSetActive(MOTDButton, home.HasBadge(HomeBadge::Messages));
-    SafeSetActive(StatsButton, home.HasWay(FeaturePlayerProfile));
+    SafeSetActive(StatsButton, home.HasDestination(FeaturePlayerProfile));
     const bool isFree = GetExperimentVariant(ExperimentNames::ShopFreeCoins) > 0 && home.HasBadge(HomeBadge::FreeCoins);
     SafeSetActive(coinFreeBadge, isFree);
     SafeSetActive(coinStoreBadge, !isFree && home.HasBadge(HomeBadge::Coins)); // only one badge at a time
@@ -73,7 +73,7 @@ void LobbyPlayerBar::Render() {
 
 void LobbyPlayerBar::RenderEditBadges() {
     const game::LivePlayer& player = *GameState::Player;
-    SafeSetActive(EditButton, HomeEntries::Get().HasWay(FeatureCosmeticAvatars));
+    SafeSetActive(EditButton, HomeEntries::Get().HasDestination(FeatureCosmeticAvatars));
     const std::string flag = player.Templates().GetEntityTemplateName(FeatureCosmeticAvatars) + "_seen";
     const bool isSeen = game::CheckFlag(player, flag), isNew = game::IsNewFeature(player, FeatureCosmeticAvatars);
     const bool isBeginner =

@@ -50,10 +50,10 @@ Task<void> LobbyScene::Setup(std::shared_ptr<BaseSceneArguments> arguments) {
 HomeView& LobbyScene::Home() { return dynamic_cast<HomeView&>(*GetScreenView(HomeViewId)); }
 
 Task<void> LobbyScene::OnDisplayed() {
-    HomeEntries::Get().tabIsWanted.Add(*this, &LobbyScene::SelectTab);
+    HomeEntries::Get().tabRequested.Add(*this, &LobbyScene::SelectTab);
     HomeEntries::Get().promptIsDue.Add(*this, [] { HomePrompts::Get().LookAgain(); });
     if (ServiceLocator::Matches)
-        ServiceLocator::Matches->OnMatchWanted.Add(
+        ServiceLocator::Matches->OnOpenMatchRequested.Add(
             *this, [this](const std::string& matchId) { WrapErrors(OpenMatch(matchId)); });
     GameState::Player->events.On<game::DailyBonusClaimedModelEvent>(*this, [](const auto& claimed) {
         if (claimed.entity_template_id() != game::KnownETs::DailyBonusTurns)

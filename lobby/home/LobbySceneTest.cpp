@@ -49,15 +49,15 @@ TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
 }
 
 TEST_F(LobbySceneTest, FromAMatchHomeIsHomeWhereverItBegan) {
-    HavePlayed(38);
+    UnlockByTurns(38);
     HomeEntries::Get().changed();
-    ComeToRest();
+    RunUntilIdle();
     const auto isHomeTab = [] { return dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).IsAtHome(); };
-    HomeEntries::Get().tabIsWanted("EVENTS", "test");
-    ComeToRest();
+    HomeEntries::Get().tabRequested("EVENTS", "test");
+    RunUntilIdle();
     EXPECT_FALSE(isHomeTab());
     WrapErrors(PlayNewMatch("test"));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
     PressBack();
     TurnDownAll();
@@ -65,22 +65,22 @@ TEST_F(LobbySceneTest, FromAMatchHomeIsHomeWhereverItBegan) {
 }
 
 TEST_F(LobbySceneTest, TheNextTurnIsAtHomeWhenTheOtherMatchHasGone) {
-    HavePlayed(38);
+    UnlockByTurns(38);
     WrapErrors(PlayNewMatch("test"));
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("Tile_0_0"));
     ShownBoard()->MatchDone()(MatchExit::NextMatch);
-    ComeToRest();
+    RunUntilIdle();
     TurnDownAll();
     EXPECT_TRUE(IsAtHome());
     EXPECT_EQ(PracticeStarter::FindAll().size(), 1u) << "nobody has asked for another";
 }
 
 TEST_F(LobbySceneTest, CardsAndMatchesRollTogetherWhicheverAFingerMoves) {
-    HavePlayed(38);
+    UnlockByTurns(38);
     for (int match = 0; match < 8; ++match) {
         WrapErrors(PlayNewMatch("test"));
-        ComeToRest();
+        RunUntilIdle();
         PressBack();
         TurnDownAll();
     }
@@ -88,12 +88,12 @@ TEST_F(LobbySceneTest, CardsAndMatchesRollTogetherWhicheverAFingerMoves) {
     const auto heightOfCards = [this] { return driver.Find("Cards")->WorldPosition().y; };
     const float before = heightOfCards();
     driver.Drag("Cards", "PlayerBar");
-    ComeToRest();
+    RunUntilIdle();
     const float rolled = list.ScrollPosition();
     EXPECT_GT(rolled, 100);
     EXPECT_GT(heightOfCards(), before);
     driver.Drag("descText", "PlayButton");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_LT(list.ScrollPosition(), rolled);
 }
 
@@ -114,7 +114,7 @@ TEST_F(LobbySceneTest, WhatBothHavePlayedIsGivenUpAfterAQuestion) {
     PressBack();
     for (auto& [id, match] : *GameState::Player->record.mutable_practice_matches()) match.set_turn_count(2);
     ServiceLocator::Matches->MarkPracticeMatchUpdated(PracticeStarter::FindAll().front());
-    ComeToRest();
+    RunUntilIdle();
     giveUp();
     Tap("ConfirmDialog/GreyButton");
     EXPECT_EQ(openMatches(), 1);
@@ -139,10 +139,10 @@ TEST_F(LobbySceneTest, TheBackKeyLeadsHomeAndThenAsks) {
 
 TEST_F(LobbySceneTest, AnImpatientPlayerComesHomeOnce) {
     driver.Tap("PlayButton");
-    ComeToRest();
+    RunUntilIdle();
     driver.Back();
     driver.Back();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(IsAtHome());
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the second tap came too early to ask whether to quit";
 }
@@ -159,10 +159,10 @@ TEST_F(LobbySceneTest, ShowsWhatFeaturesWantAsSoonAsTheyDo) {
         const platform::Node* all = driver.Find("dotsContainer"); // null for a single card
         return all ? std::ranges::count_if(all->Children(), &platform::Node::IsActive) : 1;
     };
-    ComeToRest();
+    RunUntilIdle();
     const auto before = dots();
     WrapErrors(Enqueue(game::CreateSetFlagCommand("HasPiggy", 1)));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(dots(), before + 1);
 }
 

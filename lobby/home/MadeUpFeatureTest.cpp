@@ -53,11 +53,11 @@ protected:
         Start();
         RegisterPudding();
         WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
-        ComeToRest();
+        RunUntilIdle();
     }
     void SetPudding(int value) {
         WrapErrors(Enqueue(game::CreateSetFlagCommand("has_pudding", value)));
-        ComeToRest();
+        RunUntilIdle();
     }
 };
 
@@ -97,15 +97,15 @@ TEST_F(MadeUpFeatureTest, EveryWayLeadsThereAndBack) {
     Tap("PuddingTab");
     EXPECT_FALSE(driver.IsShown("PlayButton"));
     driver.Back();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("PlayButton"));
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 
     HomeEntries::Get().Go(PuddingEtid, "test");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("PuddingScreen"));
     driver.Back();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("PlayButton"));
 
     Tap("Shortcuts/home_play/button");
@@ -113,7 +113,7 @@ TEST_F(MadeUpFeatureTest, EveryWayLeadsThereAndBack) {
     Tap("AlertDialog/ButtonText");
 
     Tap("SettingsButton");
-    EXPECT_EQ(driver.Find("Lines")->Children().size(), HomeEntries::Get().Wanted<SettingsRow>().size());
+    EXPECT_EQ(driver.Find("Lines")->Children().size(), HomeEntries::Get().FindAllVisible<SettingsRow>().size());
 }
 
 TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
@@ -128,18 +128,18 @@ TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
     home.Badge(HomeBadge::Coins, fail);
     home.Button(HomeShortcut::End,
                 {"Art/Icons/Star", "home_play", [] {}, {}, []() -> int { throw std::runtime_error("how many?"); }});
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("PlayButton"));
 
     auto& scene = *ServiceLocator::UI->ActiveScene();
     WrapErrors(scene.BeginShowScreenAsync("nowhere"));
     WrapErrors(dynamic_cast<LobbyScene&>(scene).OpenMatch("none"));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<AlertDialog>());
     driver.Tap("AlertDialog/ButtonText");
-    ComeToRest();
+    RunUntilIdle();
     driver.Tap("PlayButton");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("Tile_0_0")) << "the way into a match is still open";
 }
 
@@ -165,7 +165,7 @@ TEST_F(GameTest, EachSessionBeginsWithWhatFeaturesHaveToDoInIt) {
             days.push_back(isNewDay);
             co_return;
         });
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_TRUE(driver.IsShown("PlayButton"));
         engine->Pause(); // saves the game
     }
@@ -185,7 +185,7 @@ TEST_F(RunningGameTest, TheBarKeepsHomeInTheMiddle) {
         home.Show<CountedTab>(HomeTab(int(HomeTab::End) + number), "Test/Tab" + std::to_string(number),
                               [number] { return number < count; });
     WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
-    ComeToRest();
+    RunUntilIdle();
     for (const std::string row : {"HS", "1HS", "12HS?", "12H3S", "12H34"}) {
         home.changed();
         std::string shown;

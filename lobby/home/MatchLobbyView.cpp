@@ -86,7 +86,7 @@ void MatchLobbyView::Init(OpenMatch open) {
     MatchListView->Show<ChallengeMatchItemData, ChallengeOfTheDayLobbyItem>();
     MatchListView->Init();
     HomeEntries::Get().changed.Add(*this, [this] {
-        if (entries != HomeEntries::Get().Wanted<MatchListRow>()) WrapErrors(ReloadSoon());
+        if (entries != HomeEntries::Get().FindAllVisible<MatchListRow>()) WrapErrors(ReloadSoon());
     });
     if (ServiceLocator::Social)
         ServiceLocator::Social->OnOtherProfileUpdated.Add(*this,
@@ -96,7 +96,7 @@ void MatchLobbyView::Init(OpenMatch open) {
 }
 
 void MatchLobbyView::AddEntry(ListItems& rows, MatchListRow place) {
-    const HomeEntry* entry = HomeEntries::Get().FindWanted(place);
+    const HomeEntry* entry = HomeEntries::Get().FindVisible(place);
     if (!entry) return;
     const auto row = std::make_shared<MatchListEntryData>();
     row->Layouts = {entry->layout};
@@ -106,7 +106,7 @@ void MatchLobbyView::AddEntry(ListItems& rows, MatchListRow place) {
 void MatchLobbyView::AddLine(ListItems& rows, std::initializer_list<MatchListRow> places) {
     const auto line = std::make_shared<MatchListLineData>();
     for (const MatchListRow place : places)
-        if (const HomeEntry* entry = HomeEntries::Get().FindWanted(place)) line->Layouts.push_back(entry->layout);
+        if (const HomeEntry* entry = HomeEntries::Get().FindVisible(place)) line->Layouts.push_back(entry->layout);
     if (!line->Layouts.empty()) rows.push_back(line);
 }
 
@@ -128,7 +128,7 @@ void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches,
 }
 
 /// Tells the card strip what the list shows already, so that the strip does not open there.
-void MatchLobbyView::NoteListed(const ListItems& rows) {
+void MatchLobbyView::UpdateListedCards(const ListItems& rows) {
     constexpr std::pair<MatchListRow, HomeCard> both[] = {
         {MatchListRow::Missions, HomeCard::Missions},       {MatchListRow::Wordly, HomeCard::Wordly},
         {MatchListRow::Survivor, HomeCard::Survivor},       {MatchListRow::PickPrize, HomeCard::PickPrize},
@@ -136,7 +136,7 @@ void MatchLobbyView::NoteListed(const ListItems& rows) {
         {MatchListRow::MiniGame, HomeCard::LetterChallenge}};
     std::set<HomeCard> listed;
     for (const auto& [place, card] : both)
-        if (const HomeEntry* entry = HomeEntries::Get().FindWanted(place))
+        if (const HomeEntry* entry = HomeEntries::Get().FindVisible(place))
             for (const auto& row : rows)
                 if (const auto* shown = dynamic_cast<const MatchListEntryData*>(row.get());
                     shown && Contains(shown->Layouts, entry->layout))
@@ -164,13 +164,13 @@ void MatchLobbyView::ReloadMatches() {
     lastRefreshTime = RealTime();
     isOutdated = false;
     const MatchList list = ListAll();
-    const bool hasLeftOne = HomeEntries::Get().FindWanted(MatchListRow::LeftMatch);
+    const bool hasLeftOne = HomeEntries::Get().FindVisible(MatchListRow::LeftMatch);
     activeMatches = int(list.myTurn.size() + list.waiting.size()) + hasLeftOne;
-    entries = HomeEntries::Get().Wanted<MatchListRow>();
+    entries = HomeEntries::Get().FindAllVisible<MatchListRow>();
     const bool hasHeaders = GetExperimentVariant(ExperimentNames::LobbyUi01) == 0;
     ListItems rows;
     AddEntry(rows, MatchListRow::Offline);
-    const bool canConnect = HomeEntries::Get().FindWanted(MatchListRow::SocialConnect);
+    const bool canConnect = HomeEntries::Get().FindVisible(MatchListRow::SocialConnect);
     AddLine(rows,
             {canConnect ? MatchListRow::SocialConnect : MatchListRow::InviteFriend, MatchListRow::SeasonalAchievement});
     AddRows(rows, list.myTurn, hasHeaders ? "home_your_turn" : "");
@@ -189,7 +189,7 @@ void MatchLobbyView::ReloadMatches() {
     AddEntry(rows, MatchListRow::Teasers);
     AddRows(rows, list.completed, "home_finished", true);
     AddEntry(rows, MatchListRow::NativeAd);
-    NoteListed(rows);
+    UpdateListedCards(rows);
     CountOnce(list, offers);
     const float position = MatchListView->Scroller->ScrollPosition();
     MatchListView->Populate(std::move(rows));

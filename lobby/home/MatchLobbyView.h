@@ -30,11 +30,11 @@ private:
     platform::Task<void> ReloadSoon();
     platform::Task<void> LoadProfiles(std::vector<std::int64_t> opponents);
     static void AddEntry(ListItems& rows, MatchListRow place);
-    /// Adds one low row that holds all wanted entries of these places.
+    /// Adds one low row that holds all visible entries of these places.
     static void AddLine(ListItems& rows, std::initializer_list<MatchListRow> places);
     void AddRows(ListItems& rows, const std::vector<Match>& matches, std::string headerKey, bool canBeCleared = false);
     ListItems ListOffers(int myTurns) const;
-    static void NoteListed(const ListItems& rows);
+    static void UpdateListedCards(const ListItems& rows);
     platform::Errand<void> BeginClearMatches();
     void CountOnce(const MatchList& list, const ListItems& offers);
 

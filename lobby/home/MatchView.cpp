@@ -9,7 +9,7 @@
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/records/MatchResult.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "match/rules/WackyMode.h"
 #include "match/streaks/MatchStreak.h"
 #include "match/waiting/MatchChat.h"
@@ -44,7 +44,7 @@ Task<std::string> MatchView::BeginMatch(std::string source, std::string rematchO
     if (difficulty.empty()) difficulty = PracticeStarter::OwnDifficulty();
     const auto match = co_await PracticeStarter::Begin(std::move(difficulty), std::move(source), std::move(rematchOf));
     if (match) co_return match->UniqueId;
-    co_await TellMatchCannotBegin();
+    co_await ShowMatchStartFailure();
     co_return "";
 }
 
@@ -53,9 +53,9 @@ void MatchView::Render(StartedMatchResult match) {
 }
 
 Task<void> MatchView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
-    const auto& wanted = dynamic_cast<const MatchViewParams&>(*parameters);
-    Render(wanted.Started);
-    showChat = wanted.ShowChat;
+    const auto& params = dynamic_cast<const MatchViewParams&>(*parameters);
+    Render(params.Started);
+    showChat = params.ShowChat;
     co_await platform::NextFrame(); // creating the board takes most of a frame, and so does drawing it
 }
 
@@ -82,7 +82,7 @@ bool MatchView::OnEscapePressed() {
 
 void MatchView::Back() {
     if (!Scene().InputEnabled()) return;
-    const Match& match = Gameboard->Played().Match();
+    const Match& match = Gameboard->Model().Match();
     const bool isFreeToGo = match.IsPractice ? match.LocalType == game::LocalMatchType::Practice
                                              : !match.IsDuelMatch() || match.IsComplete();
     if (!isFreeToGo || !CallToJourney(JourneyCall::Home)) WrapErrors(GoHome());
@@ -90,18 +90,18 @@ void MatchView::Back() {
 
 Task<void> MatchView::GoHome() {
     const InputLock lock(Scene());
-    const Match& match = Gameboard->Played().Match();
+    const Match& match = Gameboard->Model().Match();
     const bool isBeginner = game::GetFtueMatchCount(*GameState::Player, match.Difficulty) >= 0;
     if (const std::string mode = InterstitialModeOf(match); !mode.empty())
         co_await game::FeatureHooks::ShowInterstitial(mode);
     if (!FindRematchByOpponent(match)) // no prompt if the opponent waits for a rematch
         co_await PromptAt(isBeginner ? Transition::FirstMatches : Transition::Between,
                           InterstitialContext::BackToLobby);
-    const auto way = MatchNews::ScreensAfterMatch.find(match.LocalType);
-    const bool hasWay = match.IsPractice && way != MatchNews::ScreensAfterMatch.end();
-    const std::string screen = hasWay ? way->second() : "";
-    if (!hasWay)
-        HomeEntries::Get().tabIsWanted("HOME", "match"); // home may still show the page that the match was begun from
+    const auto found = MatchHooks::ScreensAfterMatch.find(match.LocalType);
+    const bool opensOtherScreen = match.IsPractice && found != MatchHooks::ScreensAfterMatch.end();
+    const std::string screen = opensOtherScreen ? found->second() : "";
+    if (!opensOtherScreen)
+        HomeEntries::Get().tabRequested("HOME", "match"); // home may still show the page that the match was begun from
     if (screen.empty())
         co_await Scene().HandleBackToNullScene();
     else
@@ -117,16 +117,16 @@ Task<void> MatchView::PlayOn(MatchExit exit) {
     std::string next = exit == MatchExit::NextMatch ? Gameboard->NextMatch() : "";
     if (exit == MatchExit::NextMatch && next.empty()) co_return co_await GoHome(); // the next match has ended meanwhile
     const InputLock lock(Scene());
-    const Match match = Gameboard->Played().Match();
+    const Match match = Gameboard->Model().Match();
     const bool isRematch = exit == MatchExit::Rematch;
     if (!match.IsPractice && next.empty() && CanKeepStreak(match.Difficulty))
         co_await OfferToKeepStreak(match.Difficulty, true);
     // After practice comes a match with another player, unless the player is a beginner or offline.
     const bool isWithOthers = !match.IsPractice || (!isRematch && OnlineMatches() && !IsLearning());
     if (next.empty() && isWithOthers) {
-        NewMatch another{.Source = "game_over", .Wish = {.difficulty = match.IsPractice ? "" : match.Difficulty}};
+        NewMatch another{.Source = "game_over", .Options = {.difficulty = match.IsPractice ? "" : match.Difficulty}};
         if (const auto* mode = match.IsWackyMode() ? WackyMode::GetActiveMatchConfig() : nullptr)
-            another.Wish.format = mode->match_format();
+            another.Options.format = mode->match_format();
         next = co_await BeginNewMatch(isRematch ? RematchOf(match) : std::move(another));
     } else if (next.empty()) {
         // Beginners get their boards in a fixed order, whatever the last difficulty was.

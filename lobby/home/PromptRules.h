@@ -16,8 +16,8 @@ enum class AskedAfter {
 
 enum class Besides {
     Nothing,
-    Keeps,       // can wait: postponed if another prompt has opened within the last minute
-    TellsOfEvent // only announces an event that has begun: at most one a day
+    CanWait,       // can wait: postponed if another prompt has opened within the last minute
+    AnnouncesEvent // only announces an event that has begun: at most one a day
 };
 
 /// The rules for one prompt at home. A prompt that brings either a reward or news is Due, and calls HasRoomFor itself.
@@ -45,38 +45,38 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::LatePurchase, AskedAfter::Any, Unasked::Due},
     {HomePrompt::Invitation, AskedAfter::Any, Unasked::Due},
     {HomePrompt::LoginCalendar, AskedAfter::Any, Unasked::Due},
-    {HomePrompt::EndedLeague, AskedAfter::Any, Unasked::Due, Besides::Keeps},
+    {HomePrompt::EndedLeague, AskedAfter::Any, Unasked::Due, Besides::CanWait},
     {HomePrompt::DuelJourney, AskedAfter::Start, Unasked::News},
     {HomePrompt::WelcomeBack, AskedAfter::Any, Unasked::Due},
-    {HomePrompt::EndedMatches, AskedAfter::Any, Unasked::Due, Besides::Keeps},
+    {HomePrompt::EndedMatches, AskedAfter::Any, Unasked::Due, Besides::CanWait},
     {HomePrompt::DuelJourneyIntro, AskedAfter::Any, Unasked::Due},
     {HomePrompt::TrackingReward, AskedAfter::Any, Unasked::Due},
     {HomePrompt::TileShop, AskedAfter::Any, Unasked::News},
-    {HomePrompt::Season, AskedAfter::Any, Unasked::News, Besides::TellsOfEvent},
+    {HomePrompt::Season, AskedAfter::Any, Unasked::News, Besides::AnnouncesEvent},
     {HomePrompt::CollectionEvent, AskedAfter::Any, Unasked::Due},
-    {HomePrompt::TravelWorldIntro, AskedAfter::Any, Unasked::News, Besides::TellsOfEvent},
+    {HomePrompt::TravelWorldIntro, AskedAfter::Any, Unasked::News, Besides::AnnouncesEvent},
     {HomePrompt::SubscriberGifts, AskedAfter::Any, Unasked::Reward},
     {HomePrompt::Planner, AskedAfter::Any, Unasked::Due},
     {HomePrompt::MessageOfTheDay, AskedAfter::Any, Unasked::News},
     {HomePrompt::SoloEventReward, AskedAfter::Any, Unasked::Reward},
     {HomePrompt::PointsChest, AskedAfter::Any, Unasked::Due},
     {HomePrompt::MonthChests, AskedAfter::Any, Unasked::Reward},
-    {HomePrompt::EndedRewardPass, AskedAfter::Any, Unasked::Due, Besides::Keeps},
+    {HomePrompt::EndedRewardPass, AskedAfter::Any, Unasked::Due, Besides::CanWait},
     {HomePrompt::FirstInvitation, AskedAfter::Any, Unasked::Due},
     {HomePrompt::Notifications, AskedAfter::Any, Unasked::Question},
     {HomePrompt::NewMatch, AskedAfter::Any, Unasked::Question},
     {HomePrompt::FeatureUnlocked, AskedAfter::Any, Unasked::News},
-    {HomePrompt::NewQuest, AskedAfter::Any, Unasked::News, Besides::TellsOfEvent},
-    {HomePrompt::EventBegins, AskedAfter::Any, Unasked::News, Besides::TellsOfEvent},
+    {HomePrompt::NewQuest, AskedAfter::Any, Unasked::News, Besides::AnnouncesEvent},
+    {HomePrompt::EventBegins, AskedAfter::Any, Unasked::News, Besides::AnnouncesEvent},
     {HomePrompt::ProgressiveOffer, AskedAfter::Any, Unasked::Offer},
-    {HomePrompt::SoloJourney, AskedAfter::Any, Unasked::News, Besides::TellsOfEvent},
+    {HomePrompt::SoloJourney, AskedAfter::Any, Unasked::News, Besides::AnnouncesEvent},
     {HomePrompt::PickPrize, AskedAfter::Any, Unasked::News},
     {HomePrompt::PiggyBank, AskedAfter::Start, Unasked::Offer},
     {HomePrompt::Milestones, AskedAfter::Any, Unasked::News},
     {HomePrompt::Achievements, AskedAfter::Any, Unasked::News},
     {HomePrompt::LimitedAvatars, AskedAfter::Any, Unasked::News},
-    {HomePrompt::BrainChallengeReward, AskedAfter::StartOrMatch, Unasked::Due, Besides::Keeps},
-    {HomePrompt::WeekendTourneyReward, AskedAfter::StartOrMatch, Unasked::Due, Besides::Keeps},
+    {HomePrompt::BrainChallengeReward, AskedAfter::StartOrMatch, Unasked::Due, Besides::CanWait},
+    {HomePrompt::WeekendTourneyReward, AskedAfter::StartOrMatch, Unasked::Due, Besides::CanWait},
     {HomePrompt::BoardSize, AskedAfter::Match, Unasked::Question},
     {HomePrompt::AchievementNews, AskedAfter::AllOthers, Unasked::Due}, // brings rewards or news
 });

@@ -58,8 +58,8 @@ std::vector<Match> FindInvitations(const GameMatchManager& matches) {
     std::vector<Match> found;
     for (const auto& [id, match] : matches.AllMatches()) {
         const bool isNew = match.IsBotMatch ? match.TurnCount == 1 : WasChallenged(match);
-        const bool isHisTurn = isNew && match.IsMyTurn() && !match.IsComplete();
-        if ((isHisTurn || IsOpponentWaitingInDuel(match)) && FindOpponentProfile(match) && !HasSeen(match))
+        const bool isMyTurn = isNew && match.IsMyTurn() && !match.IsComplete();
+        if ((isMyTurn || IsOpponentWaitingInDuel(match)) && FindOpponentProfile(match) && !HasSeen(match))
             found.push_back(match);
     }
     std::ranges::stable_partition(found, &IsOpponentWaitingInDuel);
@@ -84,23 +84,23 @@ bool IsAway() {
 }
 
 /// Asks the player at home. On another screen, announces the opponent at once.
-void TellWhoWaits(const Match& match) {
+void AnnounceWaitingOpponent(const Match& match) {
     if (!IsOpponentWaitingInDuel(match) || HasSeen(match)) return;
     HomePrompts::Get().AskFirst(HomePrompt::FirstInvitation);
-    static std::string told; // announces a match once, although it is updated several times
+    static std::string announcedMatch; // announces a match once, although it is updated several times
     if (!IsAway() || !Feature::IsUnlocked(game::KnownETs::InviteNotification) || !FindOpponentProfile(match) ||
-        std::exchange(told, match.UniqueId) == match.UniqueId)
+        std::exchange(announcedMatch, match.UniqueId) == match.UniqueId)
         return;
     PlayClip("AchievementNotification");
     WrapErrors(FlyUpText::PlayGeneric(DescribeInvitation(match)));
 }
 
 /// Announces opponents who wait at the board, as soon as their match is updated.
-Task<void> FollowMatches(bool) {
+Task<void> WatchForWaitingOpponents(bool) {
     if (!OnlineMatches()) co_return;
-    ServiceLocator::Matches->OnMatchUpdated.Add(HomeEntries::Get(), &TellWhoWaits);
+    ServiceLocator::Matches->OnMatchUpdated.Add(HomeEntries::Get(), &AnnounceWaitingOpponent);
     for (const auto& [id, match] : OnlineMatches()->AllMatches())
-        TellWhoWaits(match); // a waiting match may be why the player opened the game
+        AnnounceWaitingOpponent(match); // a waiting match may be why the player opened the game
 }
 
 Task<bool> PromptInviteReceived(HomeArrival) {
@@ -132,7 +132,7 @@ void FirstTimeInviteDialog::Describe(platform::Description& d) {
 }
 
 void FirstTimeInviteDialog::Show() {
-    const auto& matches = About<std::vector<Match>>();
+    const auto& matches = GetSubject<std::vector<Match>>();
     const Match& match = matches.front();
     std::vector<std::string> ids;
     for (const Match& each : matches) ids.push_back(each.UniqueId);
@@ -163,14 +163,14 @@ void FirstTimeInviteDialog::Show() {
 }
 
 void FirstTimeInviteDialog::OnOkClicked() {
-    const std::string id = About<std::vector<Match>>().front().UniqueId;
+    const std::string id = GetSubject<std::vector<Match>>().front().UniqueId;
     CloseWith(true);
-    ServiceLocator::Matches->OnMatchWanted(id);
+    ServiceLocator::Matches->OnOpenMatchRequested(id);
 }
 
 void FirstTimeInviteDialog::Close() {
     if (!std::exchange(isCounted, true)) {
-        StatsProps properties = GetMatchProperties(About<std::vector<Match>>().front());
+        StatsProps properties = GetMatchProperties(GetSubject<std::vector<Match>>().front());
         properties[StatsProp::accepted] = answer;
         Stats::Count(StatsAction::match_popup_received, std::move(properties));
     }
@@ -182,7 +182,7 @@ void RegisterInvitations(Features& features) {
     features.Layout<FirstTimeInviteDialog>("UI/Dialogs/FirstTimeInviteDialog");
     features.Layout<InviteReceivedDialog>("UI/Dialogs/InviteReceivedDialog");
     HomeEntries::Get().Prompt(HomePrompt::FirstInvitation, &PromptInviteReceived);
-    features.AtSessionStart(&FollowMatches);
+    features.AtSessionStart(&WatchForWaitingOpponents);
 }
 
 } // namespace client

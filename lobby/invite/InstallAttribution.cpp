@@ -48,7 +48,8 @@ PlayerCommandResult ExecuteCommand(const ClaimInstallAttributionCommand& command
     state.set_num_rewarded_tiers(tier);
     state.mutable_rewarded_installs()->Add(newFriends.begin(), newFriends.end());
     const auto given =
-        ProcessGrants(scope.player, rewards, scope.now, scope.Because(GrantContextType::InviteFriend)).Flattened();
+        ProcessGrants(scope.player, rewards, scope.now, scope.CreateContext(GrantContextType::InviteFriend))
+            .Flattened();
     result.mutable_claim_install_attribution_result()->mutable_grants()->Assign(given.begin(), given.end());
     return result;
 }

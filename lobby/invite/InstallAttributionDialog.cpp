@@ -33,7 +33,7 @@ std::vector<std::int64_t> Claimable() {
 game::InvitedFriends CountFriends() { return game::CountInvitedFriends(*GameState::Player, Claimable()); }
 
 /// Returns how far the progress bar is filled. Its milestones are evenly spaced.
-float ShareOfWay(const game::InvitedFriends& friends) {
+float ProgressTo(const game::InvitedFriends& friends) {
     const auto& tiers = friends.content->tiers();
     const int last = friends.rewardedTiers - 1, next = friends.rewardedTiers;
     const auto placeOf = [&](int tier) { return tier < 0 ? 0 : (float(tier) + .5f) / float(tiers.size()); };
@@ -97,7 +97,7 @@ void InstallAttributionDialog::Render() {
     const game::InvitedFriends friends = CountFriends();
     if (!friends.content || friends.content->tiers().empty()) return Close();
     const auto& tiers = friends.content->tiers();
-    slider->SetProgressBarFill(ShareOfWay(friends));
+    slider->SetProgressBarFill(ProgressTo(friends));
     ShowMilestones(milestones, friends, friends.reachedTier);
     for (int tier = 0; tier < int(milestones.size()); ++tier)
         milestones[std::size_t(tier)]->tapped = [this, tier] { ShowRewards(tier); };
@@ -126,11 +126,11 @@ Task<void> InstallAttributionDialog::ShowFriend() {
     friendProfile->node->SetActive(false);
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(fresh));
     if (profiles.empty()) co_return;
-    const PlayerProfile friendOfHis = profiles.begin()->second;
-    friendName->SetText(Loc::alize("invite_milestone_came", {{"name", GetDisplayName(friendOfHis)}}));
+    const PlayerProfile newFriend = profiles.begin()->second;
+    friendName->SetText(Loc::alize("invite_milestone_came", {{"name", GetDisplayName(newFriend)}}));
     friendName->SetAlign(platform::TextAlign::Left);
     friendProfile->node->SetActive(true);
-    co_await friendProfile->InitAsOther(friendOfHis);
+    co_await friendProfile->InitAsOther(newFriend);
 }
 
 platform::Errand<void> InstallAttributionDialog::Claim() {
@@ -144,19 +144,19 @@ platform::Errand<void> InstallAttributionDialog::Claim() {
     if (node) Render();
 }
 
-void InstallAttributionDialog::InviteBy(char way) {
-    chosenWay = way;
+void InstallAttributionDialog::InviteBy(char channel) {
+    chosenChannel = channel;
     WrapErrors([](char chosen) -> platform::Errand<void> {
         if (!co_await HaveInviteLink()) co_return;
         ShareText(chosen, Loc::alize("invite_title"), PersonalInviteLinkManager::GetShareBody(chosen, chosen == 'e'),
                   true);
-    }(way));
+    }(channel));
 }
 
 void InstallAttributionDialog::Close() {
     if (!std::exchange(answer, true))
         Stats::Count(StatsAction::view_invite_friends,
-                     {{StatsProp::accepted, chosenWay != 0}, {StatsProp::type, ShareTypeOf(chosenWay)}});
+                     {{StatsProp::accepted, chosenChannel != 0}, {StatsProp::type, ShareTypeOf(chosenChannel)}});
     AnswerDialog::Close();
 }
 
@@ -177,7 +177,7 @@ void InstallAttributionItem::UpdateUI() {
     if (!GameState::Player) return;
     const auto friends = CountFriends();
     if (friends.IsFinished()) return;
-    slider->SetProgressBarFill(ShareOfWay(friends));
+    slider->SetProgressBarFill(ProgressTo(friends));
     ShowMilestones(milestones, friends, -1); // -1: the card shows no milestone as collectable
     const bool waits = friends.reachedTier >= 0;
     title->SetText(Loc::alize(waits ? "invite_milestone_ready" : "invite_milestone_card"));

@@ -41,7 +41,7 @@ private:
     platform::Task<void> ShowFriend();
     void OnClaimRewardClicked() { WrapErrors(Claim()); }
     platform::Errand<void> Claim();
-    void InviteBy(char way);
+    void InviteBy(char channel);
     void OnTextOptionClicked() { InviteBy('p'); }
     void OnEmailOptionClicked() { InviteBy('e'); }
     void OnMoreOptionClicked() { InviteBy('s'); }
@@ -53,7 +53,7 @@ private:
     platform::Ref<platform::Text> title, friendName;
     platform::Ref<platform::Text> rewardsFor; // how many friends the shown rewards are for
     platform::Ref<PlayerProfilePic> friendProfile;
-    char chosenWay = 0;
+    char chosenChannel = 0;
     bool isClaiming = false;
 };
 

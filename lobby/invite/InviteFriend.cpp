@@ -33,7 +33,7 @@ PlayerCommandResult ExecuteCommand(const ClickedInviteFriendItemCommand&, Comman
     player.record.set_has_clicked_invite_friend(true);
     GrantList reward;
     *reward.Add() = MakeGrant(ResourceGrant, KnownETs::Coins, Tuning(player).invite_friend_coins_rewarded());
-    ProcessGrants(player, reward, scope.now, scope.Because(GrantContextType::InviteFriend));
+    ProcessGrants(player, reward, scope.now, scope.CreateContext(GrantContextType::InviteFriend));
     return OkResult();
 }
 
@@ -71,7 +71,7 @@ bool HasLittleToPlay() {
 
 } // namespace
 
-bool InviteFriendRow::IsWanted() {
+bool InviteFriendRow::UpdateVisibility() {
     if (!GameState::Player || !Feature::IsUnlocked(game::KnownETs::InviteFriendFeature)) return false;
     if (!PersonalInviteLinkManager::HasShareableLink()) return false;
     return GameState::Player->record.has_clicked_invite_friend() ? HasLittleToPlay() : IsItsTime();
@@ -102,7 +102,7 @@ void RegisterInviteFriend(Features& features) {
     features.commands->Add<game::ClickedInviteFriendItemCommand>();
     features.commands->Add<game::SetNextInviteFriendTimestampCommand>(game::CommandMark::Counted);
     HomeEntries::Get().Show<InviteFriendRow>(MatchListRow::InviteFriend, "UI/Lobby/InviteFriendRow",
-                                             &InviteFriendRow::IsWanted);
+                                             &InviteFriendRow::UpdateVisibility);
 }
 
 } // namespace client

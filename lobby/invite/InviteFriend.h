@@ -20,7 +20,7 @@ namespace client {
 class InviteFriendRow : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    static bool IsWanted();
+    static bool UpdateVisibility();
 
 private:
     void OnEnabled() override;

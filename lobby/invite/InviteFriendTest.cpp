@@ -9,18 +9,18 @@
 namespace client {
 
 TEST_F(RunningGameTest, TheFirstInvitationPaysOnce) {
-    HavePlayed(15);
-    EXPECT_FALSE(InviteFriendRow::IsWanted()) << "there is no link to send";
+    UnlockByTurns(15);
+    EXPECT_FALSE(InviteFriendRow::UpdateVisibility()) << "there is no link to send";
     WrapErrors(Enqueue(game::CreateSaveInviteLinkCommand("abc", GameTime::Now() + std::chrono::hours(99))));
     {
         const AskedService ofFriends("play.example.org:8443");
         EXPECT_TRUE(PersonalInviteLinkManager::GetShareBody('c', false).contains("https://play.example.org:8443/"));
     }
-    InviteFriendRow::IsWanted(); // the first call starts the days on which the row is shown
-    ComeToRest();
-    ASSERT_TRUE(InviteFriendRow::IsWanted());
+    InviteFriendRow::UpdateVisibility(); // the first call starts the days on which the row is shown
+    RunUntilIdle();
+    ASSERT_TRUE(InviteFriendRow::UpdateVisibility());
     HomeEntries::Get().changed();
-    ComeToRest();
+    RunUntilIdle();
     const int before = CoinsHeld();
     Tap("InviteFriendRow");
     PressBack();
@@ -33,13 +33,13 @@ TEST_F(RunningGameTest, TheFirstInvitationPaysOnce) {
     }
     EXPECT_EQ(CoinsHeld(), before + 10);
     WrapErrors(InstallAttributionDialog::Display());
-    ComeToRest();
-    const auto mails = [] { return platform::Devices::Get().desk.CallsOf("SystemSheets.ComposeMail").size(); };
+    RunUntilIdle();
+    const auto mails = [] { return platform::Devices::Get().bridge.CallsOf("SystemSheets.ComposeMail").size(); };
     const std::size_t sent = mails();
     Tap("InstallAttributionDialog/mail");
     EXPECT_EQ(mails(), sent + 1);
     WrapErrors(Enqueue(game::CreateClickedInviteFriendItemCommand()));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 10);
 }
 

@@ -18,9 +18,9 @@ platform::Errand<void> PlayWith(std::int64_t inviter) {
     const auto& social = ServiceLocator::Social;
     if (social && !social->IsFriend(inviter)) WrapErrors(social->UpdateFollowingStatus(true, inviter, false));
     const std::string id = co_await BeginNewMatch({.Source = "player-invitation",
-                                                   .Wish = {.difficulty = GameState::CurrentGameDifficulty()},
+                                                   .Options = {.difficulty = GameState::CurrentGameDifficulty()},
                                                    .Opponent = inviter});
-    if (!id.empty()) ServiceLocator::Matches->OnMatchWanted(id);
+    if (!id.empty()) ServiceLocator::Matches->OnOpenMatchRequested(id);
 }
 
 } // namespace
@@ -36,7 +36,7 @@ void InviteReceivedDialog::Describe(platform::Description& d) {
 }
 
 void InviteReceivedDialog::Show() {
-    client::PlayerProfile inviter = About<client::PlayerProfile>();
+    client::PlayerProfile inviter = GetSubject<client::PlayerProfile>();
     inviter.ParseIfNecessary();
     BodyText->SetText(
         Loc::alize("invite_dialog_body", {{"screenName", ShowForeignText(inviter.ScreenNameWithoutSuffix())}}));
@@ -46,7 +46,7 @@ void InviteReceivedDialog::Show() {
 }
 
 void InviteReceivedDialog::OnOkClicked() {
-    const std::int64_t inviter = About<client::PlayerProfile>().PlayerId;
+    const std::int64_t inviter = GetSubject<client::PlayerProfile>().PlayerId;
     CloseWith(true);
     WrapErrors(PlayWith(inviter));
 }

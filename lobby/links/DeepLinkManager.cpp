@@ -33,7 +33,7 @@ constexpr std::size_t longestId = 100;
 /// closed before or during the dialog.
 constexpr const char* invitersKey = "InvitedBy";
 /// Preference with followed invitations that the service could not be told of yet.
-constexpr const char* untoldKey = "FollowedInvitation";
+constexpr const char* unreportedKey = "FollowedInvitation";
 
 std::vector<std::string> Remembered(const char* key) {
     std::istringstream kept(platform::Devices::Get().store.preferences.GetString(key));
@@ -68,13 +68,13 @@ bool IsBesideHome() {
     const auto& ui = ServiceLocator::UI;
     const auto* scene = ui ? dynamic_cast<const LobbyScene*>(ui->ActiveScene()) : nullptr;
     return GameState::LoadComplete && scene && scene->InputEnabled() && !scene->IsAtHome() && !ui->IsDialogOpen() &&
-           !HomeEntries::Get().isLessonRunning() && game::PlayedNow::Describe().empty();
+           !HomeEntries::Get().isLessonRunning() && game::CurrentActivity::Describe().empty();
 }
 
 /// Opens what links have brought: a password reset, or else an invitation.
 Task<bool> ShowWhatWaits(HomeArrival) {
     if (GameState::GoToResetPassword) {
-        co_await ChangePasswordDialog::FollowLink();
+        co_await ChangePasswordDialog::DisplayFromLink();
         co_return true;
     }
     if (game::MatchesBegun(*GameState::Player) < game::Newcomer::NoOffers)
@@ -99,22 +99,22 @@ void DeepLinkManager::OnLinkOpened(const platform::OpenedLink& link) {
     // Not queued: the start may be waiting for the new password.
     if (Value(link, "AppAction") == DeepLinkAction_ResetPassword) return ProcessResetPassword(link);
     queue.push_back(link);
-    if (isActivated) WrapErrors(FollowAll());
+    if (isActivated) WrapErrors(ProcessAll());
 }
 
 Task<bool> DeepLinkManager::Activate() {
     isActivated = true;
     const bool hasWaited = !queue.empty();
-    for (const std::string& untold : Remembered(untoldKey)) co_await ProcessDeepLinkInvite(untold);
-    co_await FollowAll();
+    for (const std::string& uniqueId : Remembered(unreportedKey)) co_await ProcessDeepLinkInvite(uniqueId);
+    co_await ProcessAll();
     for (const std::string& id : Remembered(invitersKey))
         if (const auto inviter = ParseNumber<std::int64_t>(id); inviter && ServiceLocator::Social)
             co_await KeepInvitation(*inviter);
     co_return hasWaited;
 }
 
-Task<void> DeepLinkManager::FollowAll() {
-    const ReentrancyGuard guard(isFollowing);
+Task<void> DeepLinkManager::ProcessAll() {
+    const ReentrancyGuard guard(isProcessing);
     while (guard && isActivated && !queue.empty()) {
         const platform::OpenedLink link = std::move(queue.front());
         queue.pop_front();
@@ -140,15 +140,15 @@ void DeepLinkManager::ProcessResetPassword(const platform::OpenedLink& link) {
     GameState::ResetPasswordToken = token;
     GameState::ResetPasswordHash = hash;
     GameState::GoToResetPassword = true;
-    if (GameState::LoadComplete) WrapErrors(ChangePasswordDialog::FollowLink());
+    if (GameState::LoadComplete) WrapErrors(ChangePasswordDialog::DisplayFromLink());
 }
 
 Task<void> DeepLinkManager::ProcessDeepLinkInvite(std::string uniqueId) {
     const auto& links = ServiceLocator::LinkManager;
-    Remember(untoldKey, uniqueId, true);
+    Remember(unreportedKey, uniqueId, true);
     const auto link = links ? co_await links->ClickLink(uniqueId) : std::unexpected(LinkManager::NoLink::NoAnswer);
     if (!link && link.error() == LinkManager::NoLink::NoAnswer) co_return; // the next session retries
-    Remember(untoldKey, uniqueId, false);
+    Remember(unreportedKey, uniqueId, false);
     if (!link) co_return;
     Stats::Count(StatsAction::share_activate,
                  {{StatsProp::source, PersonalInviteLinkManager::LongSource(uniqueId.back())}});
@@ -182,7 +182,7 @@ void DeepLinkManager::EndInvitation() { Remember(invitersKey, std::to_string(std
 void RegisterDeepLinks(Features& features) {
     ServiceLocator::DeepLinkManager = std::make_shared<DeepLinkManager>();
     ServiceLocator::DeepLinkManager->Init();
-    features.At(Moment::Restart, [] { ServiceLocator::DeepLinkManager->Rest(); });
+    features.At(Moment::Restart, [] { ServiceLocator::DeepLinkManager->OnRestart(); });
     features.AtSessionStart([](bool) -> platform::Task<void> {
         // Not awaited, because the service may be slow.
         WrapErrors(ServiceLocator::DeepLinkManager->Activate());

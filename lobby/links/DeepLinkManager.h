@@ -21,7 +21,7 @@ public:
     /// Called once the player is known. Follows the queued links, and returns whether there were any.
     platform::Task<bool> Activate();
     /// Queues invitations until the next Activate. Called when the game restarts.
-    void Rest() { isActivated = false, askedAbout = 0; }
+    void OnRestart() { isActivated = false, askedAbout = 0; }
 
     /// Returns the next player who has sent an invitation. The next session returns the same player again unless
     /// EndInvitation was called.
@@ -30,7 +30,7 @@ public:
 
 private:
     void OnLinkOpened(const platform::OpenedLink& link);
-    platform::Task<void> FollowAll();
+    platform::Task<void> ProcessAll();
     platform::Task<void> Process(platform::OpenedLink link);
     static void ProcessResetPassword(const platform::OpenedLink& link);
     platform::Task<void> ProcessDeepLinkInvite(std::string uniqueId);
@@ -39,7 +39,7 @@ private:
     std::deque<platform::OpenedLink> queue;
     std::deque<PlayerProfile> invitedBy;
     std::int64_t askedAbout = 0;
-    bool isActivated = false, isFollowing = false;
+    bool isActivated = false, isProcessing = false;
 };
 
 void RegisterDeepLinks(Features& features);

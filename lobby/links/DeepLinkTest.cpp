@@ -8,7 +8,7 @@
 #include "lobby/promotions/XPromoManager.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lobby/NewMatches.h"
-#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/DeviceBridge.h"
 #include "platform/devices/MessageHub.h"
 #include "services/links/PersonalInviteLinkManager.h"
 #include "social/account/ChangePasswordDialog.h"
@@ -23,9 +23,9 @@ static bool OpenLink(const std::string& url) { return platform::Devices::Get().m
 
 class DeepLinkTest : public OnlineTest {
 protected:
-    void Follow(const std::string& url) {
+    void OpenAndWait(const std::string& url) {
         OpenLink(url);
-        ComeToRest();
+        RunUntilIdle();
     }
     static std::string MakeLink(backend::ServiceClient& inviter) {
         inviter.SignIn();
@@ -39,14 +39,14 @@ protected:
 TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
     backend::ServiceClient inviter(host.Address());
     const std::string link = MakeLink(inviter);
-    Follow(link);
+    OpenAndWait(link);
     EXPECT_FALSE(driver.IsShown("InviteReceivedDialog")) << "he learns the game first";
     Start(); // restarts before the first matches are over
     EXPECT_FALSE(driver.IsShown("InviteReceivedDialog"));
     const auto isAsked = [&] {
         game::SetCounter(*GameState::Player, "MatchesStarted", 3);
         HomeEntries::Get().promptIsDue();
-        ComeToRest();
+        RunUntilIdle();
         return driver.IsShown("InviteReceivedDialog");
     };
     ASSERT_TRUE(isAsked());
@@ -70,9 +70,9 @@ TEST_F(DeepLinkTest, AnInvitationOpensOnAnyPage) {
     const std::string link = MakeLink(inviter);
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
     ServiceLocator::UI->ActiveScene()->ShowScreen(NewMatchScreen());
-    ComeToRest();
-    Follow(link);
-    Follow(link); // a second time, before the dialog has opened
+    RunUntilIdle();
+    OpenAndWait(link);
+    OpenAndWait(link); // a second time, before the dialog has opened
     ASSERT_TRUE(driver.IsShown("InviteReceivedDialog"));
     Tap("InviteReceivedDialog/play");
     EXPECT_TRUE(HomeEntries::Get().isMatchInFront());
@@ -86,7 +86,7 @@ TEST_F(DeepLinkTest, InvitationsFollowedWithoutAConnectionCountLaterAndEachIsAsk
         return inviter.Ask("Social/Init").at("CurrentPlayer").as_object().at("InstallAttributions").as_array().size();
     };
     SetApiHost("127.0.0.1:9"); // no service answers there
-    for (const std::string& link : links) Follow(link);
+    for (const std::string& link : links) OpenAndWait(link);
     EXPECT_EQ(count(first), 0u);
     SetApiHost(host.Address());
     Start();
@@ -94,7 +94,7 @@ TEST_F(DeepLinkTest, InvitationsFollowedWithoutAConnectionCountLaterAndEachIsAsk
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
     HomeEntries::Get().promptIsDue();
     for (int invitation = 0; invitation < 2; ++invitation) {
-        ComeToRest();
+        RunUntilIdle();
         ASSERT_TRUE(driver.IsShown("InviteReceivedDialog")) << invitation;
         PressBack();
     }
@@ -104,7 +104,7 @@ TEST_F(DeepLinkTest, InvitationsFollowedWithoutAConnectionCountLaterAndEachIsAsk
 TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
     WrapErrors(Enqueue(game::CreateSaveInviteLinkCommand("ends today", GameTime::Now() + std::chrono::hours(23))));
     Await(ServiceLocator::PersonalInviteLinkManager->GenerateInviteLinkIfRequired());
-    Follow(fmt::format("{}47/{}p", PersonalInviteLinkManager::HostName, GameState::Player->record.invite_link()));
+    OpenAndWait(fmt::format("{}47/{}p", PersonalInviteLinkManager::HostName, GameState::Player->record.invite_link()));
     EXPECT_EQ(platform::Devices::Get().store.preferences.GetString("InvitedBy"), "") << "nobody invites himself";
     for (int i = 0; i < 2; ++i) {
         backend::ServiceClient newcomer(host.Address());
@@ -117,10 +117,10 @@ TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
     EXPECT_TRUE(haveCome()) << "he has had nothing for them yet";
     const int before = CoinsHeld();
     ServiceLocator::UI->AddHUDElement("UI/Carousel/InstallAttributionItem");
-    ComeToRest();
+    RunUntilIdle();
     Tap("InstallAttributionItem/invite");
     driver.Tap("InstallAttributionDialog/claim");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 10) << "for the first of them";
     Start();
     EXPECT_EQ(CoinsHeld(), before + 10) << "the service has forgotten the friends, but the game has the prize";
@@ -132,16 +132,16 @@ TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
     std::vector<std::int64_t> again(claimed.rewarded_installs().begin(), claimed.rewarded_installs().end());
     for (const int coins : {10, 30}) { // the next milestone needs three friends
         WrapErrors(Enqueue(game::CreateClaimInstallAttributionCommand(again)));
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(CoinsHeld(), before + coins);
         again.push_back(3);
     }
     for (int id = 4; id < 15; ++id) again.push_back(id);
     WrapErrors(Enqueue(game::CreateClaimInstallAttributionCommand(again)));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(claimed.num_rewarded_tiers(), 4) << "more than the last one asks for";
     WrapErrors(InstallAttributionDialog::Display());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Read("InstallAttributionDialog/rewardsFor"), "For 10 friends");
 }
 
@@ -159,19 +159,19 @@ TEST_F(RunningGameTest, ALinkAsksForTheNewPasswordAndChangesNothingItself) {
     for (const std::string url :
          {"?AppAction=ConfirmResetPassword&token=a", "?AppAction=Fly&token=a&hash=b", "47/..", "47/"}) {
         OpenLink(ours + url);
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << url;
     }
     EXPECT_FALSE(OpenLink("https://play.tarnwick.example.evil.test/?AppAction=ConfirmResetPassword&token=a&hash=b"));
     const std::string reset = ours + "?AppAction=ConfirmResetPassword&token=a%2Fb&hash=c";
     OpenLink(reset);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>());
     engine.reset();
     engine = std::make_unique<platform::Engine>(); // the same link during startup
     StartGame(*engine);
     OpenLink(reset);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>());
     PressBack();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>()) << "a link is followed once";

@@ -158,7 +158,7 @@ void RegisterLoginCalendar(Features& features) {
     home.Destination(CalendarFeature, [](auto&) {
         if (Manager::ShouldShowLobbyCarouselItem()) WrapErrors(DailyLoginCalendarDialog2::Display());
     });
-    PlannedPrompts::Get().Add(CalendarFeature, {.isWanted = [](auto&) { return Manager::ShouldPopCalendar(); },
+    PlannedPrompts::Get().Add(CalendarFeature, {.isAvailable = [](auto&) { return Manager::ShouldPopCalendar(); },
                                                 .show = &DailyLoginCalendarDialog2::Display,
                                                 .isPaced = false,
                                                 .after = AfterPrompt::Nothing});

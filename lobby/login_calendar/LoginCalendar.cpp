@@ -59,7 +59,7 @@ PlayerCommandResult ExecuteCommand(const DailyLoginCalendarClaimCommand& command
     *state.mutable_next_claim_time() = ToTimestamp(NextMidnight(player, scope.now));
     if (reward)
         given = ProcessGrants(scope.player, reward->rewards(), scope.now,
-                              scope.Because(GrantContextType::DailyLoginCalendar))
+                              scope.CreateContext(GrantContextType::DailyLoginCalendar))
                     .ToCommandResult();
     return OkResult(std::move(given));
 }

@@ -29,7 +29,7 @@ protected:
     }
     void Claim() {
         WrapErrors(ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin());
-        ComeToRest();
+        RunUntilIdle();
     }
     /// Returns the features unlocked by turns or by the calendar.
     static std::set<int> OpenFeatures() {
@@ -51,9 +51,9 @@ TEST_F(LoginCalendarTest, ANewDayBringsTheNextGiftAndMissedDaysAreNotLost) {
     ComeBackAfter(UntilMidnight());
     ServiceLocator::UI->CloseAllDialogs();
     WrapErrors(DailyLoginCalendarDialog2::Display());
-    ComeToRest();
+    RunUntilIdle();
     driver.Back();
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("claim")) << "first he takes his gift";
     Tap("claim");
     EXPECT_EQ(CoinsHeld(), before + 3);
@@ -71,7 +71,7 @@ TEST_F(LoginCalendarTest, ANewDayBringsTheNextGiftAndMissedDaysAreNotLost) {
         ServiceLocator::UI->CloseAllDialogs();
         if (day == 7) { // the last day
             WrapErrors(DailyLoginCalendarDialog2::Display());
-            ComeToRest();
+            RunUntilIdle();
             Tap("claim");
         }
         Claim();
@@ -98,7 +98,7 @@ TEST_F(LoginCalendarTest, OnlyWhatHisTurnsHaveNotOpenedIsNewToday) {
         if (isTomorrow) ComeBackAfter(24h);
         ServiceLocator::UI->CloseAllDialogs();
         WrapErrors(DailyLoginCalendarDialog2::Display());
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(Read("TodaysSegment/featureNames"), "Word of the day");
     }
 }
@@ -110,7 +110,7 @@ TEST_F(LoginCalendarTest, TodaysGiftIsSeenHoweverLongItsFirstFrameTakes) {
     GameState::Player->record.mutable_daily_login_calendar_state()->set_claimed_day(3);
     WrapErrors(DailyLoginCalendarDialog2::Display());
     for (int frame = 0; frame < 3; ++frame) engine->Step(1s);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(driver.Find("TodaysSegment/Plaque")->Get<platform::OpacityGroup>()->opacity, 0);
 }
 
@@ -119,7 +119,7 @@ TEST_F(LoginCalendarTest, ASpinThatHeHasUsedIsNotGivenOnceMore) {
     ServiceLocator::UI->CloseAllDialogs();
     GameState::Player->record.mutable_daily_login_calendar_state()->set_claimed_day(4);
     WrapErrors(DailyLoginCalendarDialog2::Display());
-    ComeToRest();
+    RunUntilIdle();
     Tap("claim");
     ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<PrizeWheelDialog>());
     driver.Tap("take");
@@ -132,11 +132,11 @@ TEST_F(LoginCalendarTest, CanBeClosedAfterTheClockWasSetBack) {
     ComeBackAfter(UntilMidnight());
     ServiceLocator::UI->CloseAllDialogs();
     WrapErrors(DailyLoginCalendarDialog2::Display());
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("claim"));
     *GameState::Player->record.mutable_daily_login_calendar_state()->mutable_next_claim_time() =
         game::ToTimestamp(GameTime::Now() + 9h); // as if it were yesterday
-    ComeToRest();
+    RunUntilIdle();
     Tap("continue");
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 }
@@ -150,7 +150,7 @@ TEST_F(LoginCalendarTest, EachDayHasOneNumber) {
             SCOPED_TRACE(fmt::format("day {}, taken: {}", day, isTaken));
             if (isTaken) Claim();
             auto* card = ServiceLocator::UI->AddHUDElement("UI/Carousel/DailyLoginCalendarCarouselItem");
-            ComeToRest();
+            RunUntilIdle();
             Tap(isTaken ? "showCalendar" : "openCalendar");
             EXPECT_EQ(Read("DailyLoginCalendarCarouselItem/dayLabel"), fmt::format("Gift {}", day));
             EXPECT_EQ(Read("DailyLoginCalendarDialog2/CurrentDayLabel"), fmt::format("Gift {}", day));
@@ -173,7 +173,7 @@ TEST_F(LoginCalendarTest, DaysOpenGamesForWhoPlaysLittleAndShutNoneForAnybody) {
     const auto isFirst = [] {
         const auto cards = HomeCards::Get().Ranks();
         return std::ranges::max_element(cards, {}, &std::pair<const HomeEntry* const, double>::second)->first ==
-               HomeEntries::Get().FindWanted(HomeCard::Wordly);
+               HomeEntries::Get().FindVisible(HomeCard::Wordly);
     };
     EXPECT_TRUE(isFirst()) << "he was told of it";
     game::SetTimer(*GameState::Player, fmt::format("feature_unlocked_{}", daily), 0);
@@ -199,7 +199,7 @@ TEST_F(LoginCalendarTest, OnlyNewcomersHaveOne) {
     player.clear_daily_login_calendar_state();
     *player.mutable_install_date() = game::ToTimestamp(GameTime::Now() - 25h);
     ServiceLocator::DailyLoginCalendarManager->Init();
-    ComeToRest();
+    RunUntilIdle();
     ComeBackAfter(24h);
     EXPECT_FALSE(State().is_eligible_v2());
     EXPECT_FALSE(Calendar::ShouldShowLobbyCarouselItem());
@@ -211,7 +211,7 @@ TEST_F(LoginCalendarTest, UnderAnExperimentDaysOnlyOpenGames) {
     const int before = CoinsHeld();
     ComeBackAfter(24h);
     ServiceLocator::DailyLoginCalendarManager->Init();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(State().claimed_day(), 1);
     EXPECT_EQ(CoinsHeld(), before);
     EXPECT_FALSE(Calendar::ShouldShowLobbyCarouselItem());

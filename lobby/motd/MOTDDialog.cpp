@@ -24,7 +24,7 @@ std::optional<int> FindFeature(const MOTD& motd) {
     return feature ? std::optional(feature->entity_template_id()) : std::nullopt;
 }
 
-platform::Task<void> TellGifts(std::vector<MOTD> gifts) {
+platform::Task<void> ShowGifts(std::vector<MOTD> gifts) {
     for (const MOTD& gift : gifts) co_await FlyUpAchievementRewards::Play(gift.Grants, false, gift.Header);
 }
 
@@ -45,7 +45,7 @@ void MOTDDialog::Show() {
     for (const MOTD& motd : ServiceLocator::MOTDs->GetRelevantMOTDs())
         if (pages.size() < maxMotds) AddPage(motd);
     if (pages.empty()) return Close();
-    WrapErrors(TellGifts(std::move(giftsOutOfSight)));
+    WrapErrors(ShowGifts(std::move(giftsOutOfSight)));
     Carousel->OnActiveIndexChanged = [this](int index) { ActiveIndexChanged(index); };
     std::vector<Ref<platform::Node>> contents;
     for (const auto& page : pages) contents.push_back(page->node);

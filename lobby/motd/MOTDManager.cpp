@@ -38,7 +38,7 @@ PlayerCommand CreateMarkMOTDRewardedCommand(std::int64_t motdId, const std::vect
 PlayerCommandResult ExecuteCommand(const MarkMOTDRewardedCommand& command, CommandScope& scope) {
     auto& rewarded = *scope.player.record.mutable_rewarded_motds();
     if (client::Contains(rewarded, command.motd_id())) return OkResult();
-    ProcessGrants(scope.player, command.grants(), scope.now, scope.Because(GrantContextType::MOTD));
+    ProcessGrants(scope.player, command.grants(), scope.now, scope.CreateContext(GrantContextType::MOTD));
     rewarded.Add(command.motd_id());
     return OkResult();
 }
@@ -72,7 +72,7 @@ void MOTDManager::ParseAll(std::string_view text) {
 
 platform::Task<void> MOTDManager::OnSessionStart(bool) {
     constexpr std::int64_t LiveOpsMotdOffset = 300'000'000; // separates the ids of campaigns from other ids
-    for (const LiveOpsInstance& campaign : LiveOpsInstance::ParseAll(ServiceLocator::Social->InitAnswer()))
+    for (const LiveOpsInstance& campaign : LiveOpsInstance::ParseAll(ServiceLocator::Social->InitResponse()))
         for (const json::object& effect : campaign.EffectsOf(LiveOpsInstance::Message)) {
             json::object raw = *SafeGetDict(effect, "MOTD"); // LiveOpsInstance::ParseAll skips effects without it
             raw["Id"] = campaign.UniqueId + LiveOpsMotdOffset;

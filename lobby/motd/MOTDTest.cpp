@@ -27,7 +27,7 @@ protected:
     }
     void Open() {
         WrapErrors(MOTDDialog::Display());
-        ComeToRest();
+        RunUntilIdle();
     }
     static int Pages() {
         const auto* dialog = ServiceLocator::UI->FindDialog<MOTDDialog>();
@@ -101,10 +101,10 @@ TEST_F(MOTDTest, OpensByItselfWithTheFiveNewest) {
     for (int id = 2; id <= 8; ++id) all += ", " + Raw(id);
     Receive("[" + all + "]");
     HomeEntries::Get().changed();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("MOTDButton/Dot")) << "something else may open first";
     HomeEntries::Get().promptIsDue();
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_EQ(Pages(), 5);
     HomeEntries::Get().changed();
     EXPECT_FALSE(driver.IsShown("MOTDButton/Dot"));
@@ -113,7 +113,7 @@ TEST_F(MOTDTest, OpensByItselfWithTheFiveNewest) {
     ServiceLocator::UI->CloseAllDialogs();
     Receive("[" + all + "]"); // at the next start
     HomeEntries::Get().promptIsDue();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Pages(), 0) << "he has read all for which there is room";
     Tap("MOTDButton");
     EXPECT_EQ(Pages(), 5) << "and may read them again";
@@ -122,7 +122,7 @@ TEST_F(MOTDTest, OpensByItselfWithTheFiveNewest) {
     ServiceLocator::MOTDs->AddMOTD(*Parse(Raw(9)));
     ServiceLocator::MOTDs->SortMOTDs();
     HomeEntries::Get().promptIsDue();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Pages(), 5) << "with those that he knows";
 }
 
@@ -206,7 +206,7 @@ TEST_F(MOTDTest, RewardsArePaidOnce) {
         Open();
         EXPECT_EQ(CoinsHeld(), before + given);
         driver.Tap("MOTDDialog/ActionButton");
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(CoinsHeld(), before + (given += 5)) << action;
         ServiceLocator::UI->CloseAllDialogs();
     }
@@ -246,10 +246,10 @@ TEST_F(MOTDTest, GiftsOnPagesOutOfSightSayWhatTheyAreOneAfterAnother) {
     Receive("[" + Raw(3) + ", " + Raw(2, R"("Header": "For you")" + gift) + ", " +
             Raw(1, R"("Header": "And this")" + gift) + "]");
     WrapErrors(MOTDDialog::Display());
-    std::set<std::string> told;
+    std::set<std::string> shown;
     for (int frame = 0; frame < 300; ++frame, engine->Step())
-        if (driver.IsShown("FlyUpAchievementRewards/header")) told.insert(Read("FlyUpAchievementRewards/header"));
-    EXPECT_EQ(told, (std::set<std::string>{"And this", "For you"}));
+        if (driver.IsShown("FlyUpAchievementRewards/header")) shown.insert(Read("FlyUpAchievementRewards/header"));
+    EXPECT_EQ(shown, (std::set<std::string>{"And this", "For you"}));
 }
 
 } // namespace client

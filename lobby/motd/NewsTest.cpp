@@ -20,7 +20,7 @@ struct Window {
 };
 
 /// What a message claims about an event.
-enum class Says {
+enum class ClaimKind {
     Runs,
     IsOver,  // ended recently
     EndsIn,  // ends within `days`
@@ -34,42 +34,48 @@ enum class Says {
 enum Weekday { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
 struct Claim {
     std::string event;
-    Says what;
+    ClaimKind what;
     int days = 0;
 };
 
 /// All claims of each message must be listed here, or the message may be wrong for some players.
 const std::map<std::string_view, std::vector<Claim>> claims{
-    {"Wins count more now", {{"league_sunday", Says::Runs}, {"league", Says::EndsIn, 2}}},
-    {"Last chance to move up", {{"league_sunday", Says::Runs}, {"league", Says::EndsIn, 2}}},
-    {"Captain Owl reads at night", {{"duel_journey", Says::Runs}, {"long_words", Says::UntilDay, Wednesday}}},
-    {"Madam Fox has hidden her words", {{"duel_journey", Says::Runs}}},
+    {"Wins count more now", {{"league_sunday", ClaimKind::Runs}, {"league", ClaimKind::EndsIn, 2}}},
+    {"Last chance to move up", {{"league_sunday", ClaimKind::Runs}, {"league", ClaimKind::EndsIn, 2}}},
+    {"Captain Owl reads at night", {{"duel_journey", ClaimKind::Runs}, {"long_words", ClaimKind::UntilDay, Wednesday}}},
+    {"Madam Fox has hidden her words", {{"duel_journey", ClaimKind::Runs}}},
     {"Big Bear guards his honey",
-     {{"duel_journey", Says::Runs}, {"big_turns", Says::IsOver}, {"long_words", Says::Runs}}},
-    {"Robo 9 has worked it all out", {{"duel_journey", Says::Runs}}},
-    {"Doctor Ink has eight arms", {{"duel_journey", Says::Runs}, {"long_words", Says::Runs}}},
-    {"Lady Tiger smells wrong letters", {{"duel_journey", Says::Runs}}},
+     {{"duel_journey", ClaimKind::Runs}, {"big_turns", ClaimKind::IsOver}, {"long_words", ClaimKind::Runs}}},
+    {"Robo 9 has worked it all out", {{"duel_journey", ClaimKind::Runs}}},
+    {"Doctor Ink has eight arms", {{"duel_journey", ClaimKind::Runs}, {"long_words", ClaimKind::Runs}}},
+    {"Lady Tiger smells wrong letters", {{"duel_journey", ClaimKind::Runs}}},
     {"Admiral Frost keeps cool",
-     {{"duel_journey", Says::Runs}, {"long_words", Says::UntilDay, Wednesday}, {"big_turns", Says::ComesIn, 3}}},
-    {"Commander Nova has landed", {{"duel_journey", Says::Lasts, 7}, {"league", Says::BeginsAnew}}},
-    {"Wacky days: bonus rain", {{"wacky_mode", Says::UntilDay, Thursday}}},
-    {"Wacky days: only words", {{"wacky_mode", Says::UntilDay, Thursday}}},
-    {"Wacky days: quick and rich", {{"wacky_mode", Says::UntilDay, Thursday}}},
-    {"Last call for long words", {{"long_words", Says::EndsIn, 1}, {"big_turns", Says::ComesIn, 1}}},
-    {"Five letters or more?", {{"long_words", Says::EndsIn, 1}, {"big_turns", Says::ComesIn, 1}}},
-    {"Now big turns count", {{"long_words", Says::IsOver}, {"big_turns", Says::UntilDay, Sunday}}},
-    {"20 points in one turn?", {{"long_words", Says::IsOver}, {"big_turns", Says::UntilDay, Sunday}}},
+     {{"duel_journey", ClaimKind::Runs},
+      {"long_words", ClaimKind::UntilDay, Wednesday},
+      {"big_turns", ClaimKind::ComesIn, 3}}},
+    {"Commander Nova has landed", {{"duel_journey", ClaimKind::Lasts, 7}, {"league", ClaimKind::BeginsAnew}}},
+    {"Wacky days: bonus rain", {{"wacky_mode", ClaimKind::UntilDay, Thursday}}},
+    {"Wacky days: only words", {{"wacky_mode", ClaimKind::UntilDay, Thursday}}},
+    {"Wacky days: quick and rich", {{"wacky_mode", ClaimKind::UntilDay, Thursday}}},
+    {"Last call for long words", {{"long_words", ClaimKind::EndsIn, 1}, {"big_turns", ClaimKind::ComesIn, 1}}},
+    {"Five letters or more?", {{"long_words", ClaimKind::EndsIn, 1}, {"big_turns", ClaimKind::ComesIn, 1}}},
+    {"Now big turns count", {{"long_words", ClaimKind::IsOver}, {"big_turns", ClaimKind::UntilDay, Sunday}}},
+    {"20 points in one turn?", {{"long_words", ClaimKind::IsOver}, {"big_turns", ClaimKind::UntilDay, Sunday}}},
     {"Wacky days are over",
-     {{"wacky_mode", Says::IsOver}, {"wacky_mode", Says::ComesNextWeek}, {"qb_wpt_pro", Says::FillsWeekend}}},
+     {{"wacky_mode", ClaimKind::IsOver},
+      {"wacky_mode", ClaimKind::ComesNextWeek},
+      {"qb_wpt_pro", ClaimKind::FillsWeekend}}},
     {"Back to the usual rules",
-     {{"wacky_mode", Says::IsOver}, {"wacky_mode", Says::ComesNextWeek}, {"qb_wpt_pro", Says::FillsWeekend}}},
+     {{"wacky_mode", ClaimKind::IsOver},
+      {"wacky_mode", ClaimKind::ComesNextWeek},
+      {"qb_wpt_pro", ClaimKind::FillsWeekend}}},
     {"Time for the tourney",
-     {{"qb_wpt_pro", Says::Runs}, {"qb_wpt_pro", Says::FillsWeekend}, {"race", Says::ComesNextWeek}}},
+     {{"qb_wpt_pro", ClaimKind::Runs}, {"qb_wpt_pro", ClaimKind::FillsWeekend}, {"race", ClaimKind::ComesNextWeek}}},
     {"Where do you stand?",
-     {{"qb_wpt_pro", Says::Runs}, {"qb_wpt_pro", Says::FillsWeekend}, {"race", Says::ComesNextWeek}}},
-    {"A new pass has begun", {{"reward_pass", Says::Lasts, 28}}},
-    {"The winter letters are over", {{"winter", Says::IsOver}}},
-    {"The summer letters are over", {{"summer", Says::IsOver}}},
+     {{"qb_wpt_pro", ClaimKind::Runs}, {"qb_wpt_pro", ClaimKind::FillsWeekend}, {"race", ClaimKind::ComesNextWeek}}},
+    {"A new pass has begun", {{"reward_pass", ClaimKind::Lasts, 28}}},
+    {"The winter letters are over", {{"winter", ClaimKind::IsOver}}},
+    {"The summer letters are over", {{"summer", ClaimKind::IsOver}}},
 };
 
 bool IsTrue(const Claim& claim, const std::vector<Window>& runs, UnixTime now, UnixTime offset) {
@@ -82,26 +88,26 @@ bool IsTrue(const Claim& claim, const std::vector<Window>& runs, UnixTime now, U
         return now - local(now) % day + (weekday + 7 - weekdayOf(now)) % 7 * day;
     };
     switch (claim.what) {
-    case Says::Runs: return isRunning;
-    case Says::IsOver:
+    case ClaimKind::Runs: return isRunning;
+    case ClaimKind::IsOver:
         return !isRunning && std::ranges::any_of(
                                  runs, [&](const Window& run) { return run.ends <= now && now - run.ends <= 3 * day; });
-    case Says::EndsIn: return isRunning && running->ends - now <= claim.days * day;
-    case Says::Lasts:
+    case ClaimKind::EndsIn: return isRunning && running->ends - now <= claim.days * day;
+    case ClaimKind::Lasts:
         return isRunning && running->ends - now <= claim.days * day && running->ends - now >= (claim.days - 2) * day;
-    case Says::ComesIn: return next != runs.end() && next->begins - now <= claim.days * day;
-    case Says::ComesNextWeek: {
+    case ClaimKind::ComesIn: return next != runs.end() && next->begins - now <= claim.days * day;
+    case ClaimKind::ComesNextWeek: {
         const UnixTime monday = startOfNext(Monday) + (weekdayOf(now) == Monday ? week : 0);
         return next != runs.end() && next->begins >= monday && next->begins < monday + week;
     }
-    case Says::BeginsAnew:
+    case ClaimKind::BeginsAnew:
         return (isRunning && now - running->begins <= 2 * day) || (next != runs.end() && next->begins - now <= day);
-    case Says::FillsWeekend: {
+    case ClaimKind::FillsWeekend: {
         const UnixTime sunday = startOfNext(Sunday);
         return std::ranges::any_of(
             runs, [&](const Window& run) { return run.Holds(sunday - 12 * hour) && run.Holds(sunday + 12 * hour); });
     }
-    case Says::UntilDay: {
+    case ClaimKind::UntilDay: {
         const UnixTime begins = std::max(now, startOfNext(claim.days));
         return isRunning && running->ends > begins && running->ends < begins + 2 * day;
     }
@@ -194,7 +200,7 @@ TEST_F(NewsTest, TellTheTruthWheneverAndWhereverTheyAreRead) {
                 ASSERT_TRUE(claims.contains(header)) << header << ": what does it say of which events?";
                 std::vector<int> days;
                 for (const Claim& claim : claims.at(header))
-                    if (claim.what == Says::UntilDay) days.push_back(claim.days);
+                    if (claim.what == ClaimKind::UntilDay) days.push_back(claim.days);
                 ASSERT_EQ(DaysNamedIn(SafeGetString(message, "Header") + SafeGetString(message, "Body")), days)
                     << header << ": a day that is named is not the same day everywhere";
             }

@@ -8,17 +8,17 @@ namespace client {
 
 TEST_F(RunningGameTest, AfterALongTimeOneReminderComesAndLeadsToWhatItSpokeOf) {
     SimulateNotifications();
-    platform::Devices::Get().desk.Serve(
+    platform::Devices::Get().bridge.Serve(
         "MessageHub.AskPermission",
         [](platform::json::object) -> platform::Task<platform::DeviceAnswer<platform::json::value>> {
             co_return platform::json::value(true);
         });
-    HavePlayed(26);
+    UnlockByTurns(26);
     engine->Pause();
     for (const auto& [id, reminder] : platform::Devices::Get().messages.Scheduled())
         EXPECT_FALSE(reminder.text.contains("We kept something")) << "there is no pack for him";
     engine->Resume(std::chrono::hours(24 * 6));
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("ConfirmDialog"));
     Tap("ConfirmDialog/GreenButton");
     EXPECT_FALSE(driver.IsShown("ConfirmDialog")) << "one speaks for all";
@@ -34,7 +34,7 @@ TEST_F(RunningGameTest, AReminderShowsNoPictureThatTheGamesFontLacks) {
     hub.CancelAll();
     hub.Schedule({.title = "💎Challenge: Ёжик № 3 played!", .fireTime = platform::UtcClock::now()});
     engine->Resume(std::chrono::minutes(1));
-    ComeToRest();
+    RunUntilIdle();
     const auto* title = driver.Find("ConfirmDialog/HeaderText");
     ASSERT_TRUE(title);
     EXPECT_EQ(title->Get<platform::Text>()->GetText(), "Challenge: Ёжик № 3 played!");
@@ -42,25 +42,25 @@ TEST_F(RunningGameTest, AReminderShowsNoPictureThatTheGamesFontLacks) {
 
 TEST_F(RunningGameTest, AReminderWaitsUntilHeComesHomeFromHisPuzzle) {
     SimulateNotifications();
-    HavePlayed(26);
+    UnlockByTurns(26);
     HomeEntries::Get().Go(game::KnownETs::FeatureVarav, "test");
-    ComeToRest();
+    RunUntilIdle();
     Tap("play"); // closes the rules
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("VaravView") && !ServiceLocator::UI->IsDialogOpen());
     platform::MessageHub& hub = platform::Devices::Get().messages;
     hub.CancelAll();
     hub.Schedule({.title = "Your turn", .fireTime = platform::UtcClock::now()});
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("ConfirmDialog"));
     PressBack();
     for (int i = 0; i < 5 && !driver.IsShown("ConfirmDialog"); ++i) {
-        ComeToRest();
+        RunUntilIdle();
         if (!driver.IsShown("ConfirmDialog")) PressBack(); // closes what the home screen shows first
     }
     EXPECT_TRUE(driver.IsShown("ConfirmDialog"));
     PressBack();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("ConfirmDialog")) << "he has read it";
 }
 

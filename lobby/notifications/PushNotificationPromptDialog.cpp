@@ -56,7 +56,7 @@ void RegisterNotificationPrompt(Features& features) {
     LocalNotifManager::Get().Add({.Schedule = &RemindOfTurns});
     features.Layout<PushNotificationPromptDialog>("UI/Dialogs/PushNotificationPromptDialog");
     PlannedPrompts::Get().Add(KnownETs::FeaturePushNotifications,
-                              {.isWanted =
+                              {.isAvailable =
                                    [](auto&) {
                                        return Push() && Push()->Answer() != true &&
                                               Feature::IsUnlocked(KnownETs::FeaturePushNotifications);

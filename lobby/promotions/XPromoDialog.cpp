@@ -114,15 +114,15 @@ void XPromoDialog::Close() {
 namespace {
 constexpr const char *accepted = "varav_xpromo_accepted", *declined = "varav_xpromo_declined";
 constexpr const char* trackingLink = "https://play.tarnwick.example/varav";
-constexpr int mostRefusals = 4, leastTurns = 31;
+constexpr int maxRefusals = 4, minTurns = 31;
 } // namespace
 
-bool VaravXpromoDialog::IsWanted() {
+bool VaravXpromoDialog::ShouldDisplay() {
     const game::LivePlayer& player = *GameState::Player;
     return Feature::IsUnlocked(KnownETs::FeatureVaravPromo) && game::GetFlag(player, accepted, 0) < 1 &&
-           game::GetFlag(player, declined, 0) <= mostRefusals &&
+           game::GetFlag(player, declined, 0) <= maxRefusals &&
            game::GetCounterValue(player, "pr_claim_varav_xpromo") < 1 &&
-           game::TotalTurnsAndFTUETurns(player) >= leastTurns &&
+           game::TotalTurnsAndFTUETurns(player) >= minTurns &&
            GameTime::Now() - game::ToTime(player.record.install_date()) >= 72h;
 }
 

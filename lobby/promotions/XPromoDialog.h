@@ -33,7 +33,7 @@ class VaravXpromoDialog : public AnswerDialog<bool> {
 public:
     /// Whether to show the promotion: the player is no newcomer, has not accepted it, and has declined it at most four
     /// times.
-    static bool IsWanted();
+    static bool ShouldDisplay();
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
     void Close() override;

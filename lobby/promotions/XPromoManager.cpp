@@ -113,7 +113,7 @@ void RegisterPromotions(Features& features) {
     features.Layout<VaravXpromoDialog>("UI/Dialogs/VaravXpromo/VaravXpromoDialogIncentivized");
     PlannedPrompts& prompts = PlannedPrompts::Get();
     prompts.Add(KnownETs::FeatureXPromo,
-                {.isWanted = [](auto&) { return ServiceLocator::XPromo && ServiceLocator::XPromo->GetXPromo(); },
+                {.isAvailable = [](auto&) { return ServiceLocator::XPromo && ServiceLocator::XPromo->GetXPromo(); },
                  .show = []() -> platform::Task<bool> {
                      const XPromo* promotion = ServiceLocator::XPromo->GetXPromo();
                      if (!promotion) co_return false;
@@ -121,8 +121,8 @@ void RegisterPromotions(Features& features) {
                  },
                  .isPaced = false,
                  .after = AfterPrompt::More});
-    prompts.Add(KnownETs::FeatureVaravPromo,
-                {.isWanted = [](auto&) { return VaravXpromoDialog::IsWanted(); }, .show = &VaravXpromoDialog::Display});
+    prompts.Add(KnownETs::FeatureVaravPromo, {.isAvailable = [](auto&) { return VaravXpromoDialog::ShouldDisplay(); },
+                                              .show = &VaravXpromoDialog::Display});
 }
 
 } // namespace client

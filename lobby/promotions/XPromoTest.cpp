@@ -63,7 +63,9 @@ protected:
         const XPromo* promo = manager->GetXPromo();
         return promo ? int(promo->Id) : 0;
     }
-    static void GoOn(TimeSpan time) { ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time); }
+    static void AdvanceClock(TimeSpan time) {
+        ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time);
+    }
 
     const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // developer builds can change the clock
     std::optional<XPromoManager> manager;
@@ -76,16 +78,16 @@ TEST_F(XPromoTest, OffersTheFirstThatThePlayerMaySee) {
     EXPECT_EQ(Offered(), 5);
     GameState::GeoIp.emplace().set_country_iso("US");
     EXPECT_EQ(Offered(), 4);
-    GoOn(2h);
+    AdvanceClock(2h);
     EXPECT_EQ(Offered(), 0) << "they have ended";
 }
 
 TEST_F(XPromoTest, RestsAfterItWasSeenAndEndsWithItsReward) {
     Receive({Promotion(1, {{"CooldownSeconds", 100}})});
     platform::WrapErrors(Enqueue(game::CreateRecordXPromoImpressionCommand(1)));
-    GoOn(98s);
+    AdvanceClock(98s);
     EXPECT_EQ(Offered(), 0);
-    GoOn(2s);
+    AdvanceClock(2s);
     ASSERT_EQ(Offered(), 1);
     const game::GrantList reward = manager->GetXPromo()->Grants;
     for (int i = 0; i < 2; ++i) platform::WrapErrors(Enqueue(game::CreateClaimXPromoRewardCommand(1, reward)));
@@ -100,10 +102,10 @@ TEST_F(RunningGameTest, WhoFollowsAPromotionHasWhatItPromises) {
     *promotion.Grants.Add() = game::MakeGrant(game::ResourceGrant, KnownETs::Coins, 50);
     const int before = CoinsHeld();
     platform::WrapErrors(XPromoDialog::Display(std::move(promotion)));
-    ComeToRest();
+    RunUntilIdle();
     Tap("XPromoDialog/go");
     EXPECT_EQ(CoinsHeld(), before + 50);
-    EXPECT_EQ(platform::Devices::Get().desk.CallsOf("SystemSheets.OpenUrl").size(), 1);
+    EXPECT_EQ(platform::Devices::Get().bridge.CallsOf("SystemSheets.OpenUrl").size(), 1);
 }
 
 } // namespace client

@@ -22,7 +22,7 @@ using platform::Task;
 namespace {
 
 constexpr const char* promptedFlag = "has_done_rate_app_prompt"; // RateAppVersion at the last rating, plus 1
-constexpr auto pause = std::chrono::days(14);
+constexpr auto cooldown = std::chrono::days(14);
 
 const game::ForcedPresentationState* LastPrompt() {
     const auto& presentations = GameState::Player->record.forced_presentations();
@@ -54,7 +54,7 @@ bool RateAppManager::CanShow() const {
     if (GetFlag(*GameState::Player, promptedFlag, -1) >= Environment::RateAppVersion() + 1) return false;
     const auto* last = LastPrompt();
     if (!last || !last->has_last_forced_interstitial()) return true;
-    return GameTime::Now() - game::ToTime(last->last_forced_interstitial()) >= pause;
+    return GameTime::Now() - game::ToTime(last->last_forced_interstitial()) >= cooldown;
 }
 
 Task<RateAppResult> RateAppManager::PromptForRating(bool force) {

@@ -39,8 +39,10 @@ protected:
         MainLoop::Get().RunReady();
         return prompt.Result();
     }
-    static void GoOn(TimeSpan time) { ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time); }
-    static size_t StoreQuestions() { return Devices::Get().desk.CallsOf("SystemSheets.AskForReview").size(); }
+    static void AdvanceClock(TimeSpan time) {
+        ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time);
+    }
+    static size_t StoreQuestions() { return Devices::Get().bridge.CallsOf("SystemSheets.AskForReview").size(); }
 
     const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // developer builds can change the clock
     bool stars = false;
@@ -57,15 +59,15 @@ TEST_F(RateAppTest, AsksAgainAfterTwoWeeksUntilThereAreFiveStars) {
     EXPECT_FALSE(manager->HasShownOnce());
     EXPECT_EQ(Prompt(false), RateAppResult::SoftSkip);
     EXPECT_TRUE(manager->HasShownOnce());
-    GoOn(14 * 24h - 1s);
+    AdvanceClock(14 * 24h - 1s);
     EXPECT_EQ(Prompt(true), RateAppResult::DidNotPrompt);
     EXPECT_EQ(asked, 1);
-    GoOn(1s);
+    AdvanceClock(1s);
     EXPECT_EQ(StoreQuestions(), 0u);
     EXPECT_EQ(Prompt(true), RateAppResult::SoftAccept);
     EXPECT_EQ(StoreQuestions(), 1u);
 
-    GoOn(365 * 24h);
+    AdvanceClock(365 * 24h);
     EXPECT_FALSE(manager->CanShow());
     ServiceLocator::RemoteConfiguration->OverrideValue("rate_app_version", "4");
     EXPECT_TRUE(manager->CanShow()) << "the game wants new ratings";

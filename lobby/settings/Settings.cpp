@@ -91,7 +91,7 @@ void RegisterSettings(Features& features) {
                 {.icon = "Art/Icons/Globe",
                  .textKey = "settings_language",
                  .open = [] { WrapErrors(LocaleDialog::Display()); },
-                 .isWanted = [] { return Feature::IsUnlocked(game::KnownETs::FeatureLocalization); },
+                 .isVisible = [] { return Feature::IsUnlocked(game::KnownETs::FeatureLocalization); },
                  .value = [] { return GetLocaleNameInNativeLanguage(Preferences().Locale()); },
                  .settings = staysOpen});
     home.Button(SettingsRow::Sound,
@@ -112,7 +112,7 @@ void RegisterSettings(Features& features) {
                 {.icon = "Art/Icons/Lock",
                  .textKey = "settings_privacy",
                  .open = [] { WrapErrors(ServiceLocator::Compliance->OnPrivacySettingsClicked()); },
-                 .isWanted =
+                 .isVisible =
                      [] {
                          return ServiceLocator::Compliance &&
                                 ServiceLocator::Compliance->ShouldShowPrivacySettingsButton();
@@ -120,17 +120,17 @@ void RegisterSettings(Features& features) {
     home.Button(SettingsRow::Terms, {.icon = "Art/Icons/Page",
                                      .textKey = "settings_terms",
                                      .open = Page("/terms-of-use"),
-                                     .isWanted = &HasSite,
+                                     .isVisible = &HasSite,
                                      .settings = staysOpen});
     home.Button(SettingsRow::PrivacyPolicy, {.icon = "Art/Icons/Page",
                                              .textKey = "settings_privacy_policy",
                                              .open = Page("/privacy-policy"),
-                                             .isWanted = &HasSite,
+                                             .isVisible = &HasSite,
                                              .settings = staysOpen});
     home.Button(SettingsRow::DeleteAccount, {.icon = "Art/Icons/Trash",
                                              .textKey = "settings_delete_account",
                                              .open = [] { WrapErrors(DeleteAccountDialog::BeginDeleteAccount()); },
-                                             .isWanted = &HasAccount,
+                                             .isVisible = &HasAccount,
                                              .settings = staysOpen});
 }
 

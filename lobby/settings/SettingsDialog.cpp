@@ -37,14 +37,14 @@ platform::Task<bool> SettingsDialog::Display(bool isBack) {
 
 void SettingsDialog::Show() {
     Trace::Log("Opened Settings Dialog");
-    for (const HomeEntry* entry : HomeEntries::Get().Wanted<SettingsRow>()) {
+    for (const HomeEntry* entry : HomeEntries::Get().FindAllVisible<SettingsRow>()) {
         const platform::Node* line = platform::Assets::Get().Create(entry->layout, Lines.Get());
         auto* view = line && entry->button ? line->Get<HomeButtonView>() : nullptr;
         if (!view) continue;
         view->Init(entry->button);
         view->onTapped = [this](const HomeButton& button) { OnLineTapped(button); };
     }
-    Lines->GetUpwards<platform::ScrollView>()->SetContentPosition(About<platform::Vec2>());
+    Lines->GetUpwards<platform::ScrollView>()->SetContentPosition(GetSubject<platform::Vec2>());
 }
 
 void SettingsDialog::OnLineTapped(const HomeButton& button) {

@@ -33,7 +33,7 @@ TEST_F(SettingsTest, SwitchesAreKept) {
     EXPECT_FALSE(IsOpen<AlertDialog>());
     Tap("settings_haptics");
     driver.Back();
-    ComeToRest();
+    RunUntilIdle();
     Start();
     EXPECT_FALSE(ServiceLocator::Preferences->HapticsEnabled());
 
@@ -50,11 +50,11 @@ TEST_F(SettingsTest, LeadToHisLanguageAndToHisConsent) {
     Tap("settings_language");
     EXPECT_TRUE(IsOpen<LocaleDialog>());
     TurnDownAll();
-    auto& desk = platform::Devices::Get().desk;
-    desk.Script("ConsentGate.IsRequired", {.answer = true});
+    auto& bridge = platform::Devices::Get().bridge;
+    bridge.Script("ConsentGate.IsRequired", {.answer = true});
     Tap("SettingsButton");
     Tap("settings_privacy");
-    EXPECT_EQ(desk.CallsOf("ConsentGate.ShowOptions").size(), 1u);
+    EXPECT_EQ(bridge.CallsOf("ConsentGate.ShowOptions").size(), 1u);
     ShowConsentSheets();
     for (const bool agrees : {false, true}) {
         Tap("SettingsButton");
@@ -62,32 +62,32 @@ TEST_F(SettingsTest, LeadToHisLanguageAndToHisConsent) {
         Tap(agrees ? "ConfirmDialog/GreenButton" : "ConfirmDialog/GreyButton");
         EXPECT_EQ(platform::Devices::Get().consent.CanRequestAds(), agrees);
     }
-    desk.Script("MessageHub.AskPermission", {.answer = false});
+    bridge.Script("MessageHub.AskPermission", {.answer = false});
     auto& messages = *ServiceLocator::Social->PushNotifs;
     WrapErrors(messages.PromptForPermissions());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(messages.Answer(), false);
 }
 
 TEST_F(SettingsTest, LeadToWhatAServiceKeepsOfHimWhereThereIsOne) {
     EXPECT_FALSE(driver.IsShown("settings_privacy_policy"));
     driver.Back();
-    ComeToRest();
+    RunUntilIdle();
     SetApiHost("0.0.0.0:9"); // a remote service that does not answer
     Tap("SettingsButton");
     driver.Drag("settings_rules", "settings_sound");
     driver.Drag("settings_help", "settings_sound");
-    ComeToRest();
+    RunUntilIdle();
     Tap("settings_privacy_policy");
     SetApiHost("");
-    const auto opened = platform::Devices::Get().desk.CallsOf("SystemSheets.OpenUrl");
+    const auto opened = platform::Devices::Get().bridge.CallsOf("SystemSheets.OpenUrl");
     ASSERT_EQ(opened.size(), 1u);
     EXPECT_TRUE(boost::json::serialize(opened[0]).contains("https://0.0.0.0:9/privacy-policy"));
 }
 
 TEST_F(SettingsTest, HelpLeadsThroughItsPagesAndBackToTheSettings) {
     driver.Drag("settings_rules", "settings_sound");
-    ComeToRest();
+    RunUntilIdle();
     const auto place = [this] { return driver.Find("settings_help")->WorldPosition(); };
     const auto before = place();
     Tap("settings_help");
@@ -105,10 +105,10 @@ TEST_F(SettingsTest, HelpLeadsThroughItsPagesAndBackToTheSettings) {
     Tap("FaqDialog/listItemTemplate[2]");
     Tap("FaqDialog/listItemTemplate[0]"); // the answer about missing purchases
     Tap("FaqDialog/buttonLabel");
-    const auto mails = [] { return platform::Devices::Get().desk.CallsOf("SystemSheets.ComposeMail").size(); };
+    const auto mails = [] { return platform::Devices::Get().bridge.CallsOf("SystemSheets.ComposeMail").size(); };
     EXPECT_EQ(mails(), 1u);
     driver.Back();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(IsOpen<SettingsDialog>());
     EXPECT_EQ(place(), before);
     Tap("settings_contact");

@@ -18,14 +18,14 @@ protected:
         GameState::Player->record.set_turns_completed(20);
         GameState::Player->record.mutable_daily_login_calendar_state()->set_is_eligible_v2(
             false); // the calendar would come first
-        ComeToRest();
+        RunUntilIdle();
     }
     /// Returns the coins given for coming back, 0 if there was no greeting.
     int ComeBackAfterDays(int days) {
         const int before = CoinsHeld();
         ComeBackAfter(hours(24 * days) + hours(1));
         ServiceLocator::UI->CloseAllDialogs();
-        ComeToRest();
+        RunUntilIdle();
         return CoinsHeld() - before;
     }
 };
@@ -37,7 +37,7 @@ TEST_F(WelcomeBackTest, OnePackForEachAbsence) {
     EXPECT_EQ(ComeBackAfterDays(6), 0);
     EXPECT_EQ(ComeBackAfterDays(8), 25);
     HomeEntries::Get().promptIsDue();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<WelcomeBackPackDialog>());
     const int month = ComeBackAfterDays(30);
     EXPECT_GT(month, 25);
@@ -52,7 +52,7 @@ TEST_F(WelcomeBackTest, ThePackWaitsUntilHeHasLookedForIt) {
     ASSERT_EQ(CoinsHeld(), before);
     Start(); // restarts before the greeting was shown
     ServiceLocator::UI->CloseAllDialogs();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 25);
 }
 
@@ -69,7 +69,7 @@ TEST_F(WelcomeBackTest, RemindsHimOfItWhileHeIsAway) {
     EXPECT_TRUE(planned[0].contains("days_7"));
     EXPECT_TRUE(planned[1].contains("days_30"));
     engine->Resume(hours(24));
-    ComeToRest();
+    RunUntilIdle();
     engine->Pause();
     EXPECT_EQ(std::ranges::count_if(platform::Devices::Get().messages.Scheduled(),
                                     [](const auto& entry) { return entry.second.data.contains("welcome_back_pack"); }),

@@ -15,43 +15,43 @@ void BoardButtons::Describe(Description& d) {
 }
 
 void BoardButtons::OnCreated() {
-    Played().changed.Add(*this, &BoardButtons::Follow);
-    Follow();
+    Model().changed.Add(*this, &BoardButtons::UpdateFromMatch);
+    UpdateFromMatch();
 }
 
 void BoardButtons::OnFrame() { ClickCatch->SetActive(!TakesTouches()); }
 
 bool BoardButtons::TakesTouches() const {
-    switch (Played().Phase()) {
+    switch (Model().Phase()) {
     case MatchPhase::Shown:
     case MatchPhase::Judged: return false;
     // A human opponent may take days, so the back button stays usable.
-    case MatchPhase::Answering: return !Played().Match().IsPractice && !holds.IsAny();
+    case MatchPhase::Answering: return !Model().Match().IsPractice && !holds.IsAny();
     default: return !holds.IsAny();
     }
 }
 
 void BoardButtons::AllowSubmission(bool allowed) {
     isSubmissionAllowed = allowed;
-    Follow();
+    UpdateFromMatch();
 }
 
-void BoardButtons::Follow() {
-    if (Played().Phase() == MatchPhase::Opened) {
+void BoardButtons::UpdateFromMatch() {
+    if (Model().Phase() == MatchPhase::Opened) {
         isSubmissionAllowed = true;
-        ShowBackButton(Played().BackButtonAllowed());
+        ShowBackButton(Model().BackButtonAllowed());
     }
     ClickCatch->SetActive(!TakesTouches());
-    const MatchPhase phase = Played().Phase();
+    const MatchPhase phase = Model().Phase();
     const bool isEnabled = phase == MatchPhase::Playing && isSubmissionAllowed;
     // The button appears with the turn, and stays while a bot replies. An experiment always shows it.
-    SubmitButton->SetActive((phase >= MatchPhase::Playing && !Played().IsTrayCovered()) ||
+    SubmitButton->SetActive((phase >= MatchPhase::Playing && !Model().IsTrayCovered()) ||
                             game::GetExperimentVariant(ExperimentNames::DoneBtnReposition) != 0);
     SubmitButton->Get<Button>()->interactable = isEnabled;
     submitPrompt.Stop();
     SubmitButton->SetScale(1);
     SubmitButtonGlow->SetActive(false);
-    const auto& letters = Played().Turn().LocalLetters;
+    const auto& letters = Model().Turn().LocalLetters;
     if (!isEnabled || std::ranges::any_of(letters, &LocallyPlacedLetter::InTray)) return;
     SubmitButtonGlow->SetActive(true); // the tray is empty
     submitPrompt =

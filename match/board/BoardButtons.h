@@ -15,7 +15,7 @@ public:
 
     bool TakesTouches() const;
     /// Blocks touches while the returned hold lives.
-    Holds::Hold HoldTouches() const { return holds.Take(); }
+    Holds::Hold HoldTouches() const { return holds.Acquire(); }
 
     // --- Lessons hide or disable buttons until they are needed.
     void AllowSubmission(bool allowed);
@@ -28,7 +28,7 @@ public:
 private:
     void OnCreated() override;
     void OnFrame() override;
-    void Follow();
+    void UpdateFromMatch();
 
     platform::Ref<platform::Node> ClickCatch, SubmitButton, SubmitButtonGlow, BackButton;
     platform::Tween submitPrompt;

@@ -51,15 +51,15 @@ std::vector<QuibbletsGameTile*> BoardLayout::TilesOf(const game::QuibbletHint& w
 }
 
 QuibbletsGameTile* BoardLayout::ClueTileOf(const game::QuibbletHint& word) const {
-    for (const auto& spot : ClueSpots(Played().State()))
+    for (const auto& spot : ClueSpots(Model().State()))
         for (const int index : {spot.across, spot.down})
-            if (index >= 0 && Played().State().hints(index).hint_id() == word.hint_id()) return TileAt(spot.cell);
+            if (index >= 0 && Model().State().hints(index).hint_id() == word.hint_id()) return TileAt(spot.cell);
     return nullptr;
 }
 
 void BoardLayout::LayoutGame(const game::QuibbletGameState& state) {
-    if (Played().Match().IsMiniMatch()) Stats::Count(StatsAction::ftue_3x3_view);
-    HighStakesFrame->SetActive(Played().Match().IsStakesMatch());
+    if (Model().Match().IsMiniMatch()) Stats::Count(StatsAction::ftue_3x3_view);
+    HighStakesFrame->SetActive(Model().Match().IsStakesMatch());
     shownWords = WordsOf(state);
     MakeTiles(state.rows(), state.cols());
     SetClues(state);
@@ -74,7 +74,7 @@ static const game::AssetRef* FindStyle(std::int64_t playerId) {
                                                                      : nullptr;
 }
 
-void BoardLayout::Follow(const game::QuibbletGameState& state) {
+void BoardLayout::UpdateLayout(const game::QuibbletGameState& state) {
     if (WordsOf(state) != shownWords) LayoutGame(state);
 }
 
@@ -82,7 +82,7 @@ void BoardLayout::MakeTiles(int rows, int columns) {
     for (auto* tile : tiles) DestroyNow(Ref<Node>(*tile->node));
     tiles.clear();
     cols = columns;
-    const game::AssetRef *mine = FindStyle(Played().MyPlayerId()), *others = FindStyle(Played().OpponentId());
+    const game::AssetRef *mine = FindStyle(Model().MyPlayerId()), *others = FindStyle(Model().OpponentId());
     for (int row = -1; row < rows; ++row)
         for (int col = -1; col < cols; ++col) {
             auto& tile = *Assets::Get().Create("UI/Match/GameTile", &*GameboardCard)->Get<QuibbletsGameTile>();
@@ -96,14 +96,14 @@ void BoardLayout::MakeTiles(int rows, int columns) {
 
 void BoardLayout::OnFrame() {
     if (!tiles.empty() && GameboardInner->Size() != room) FitIntoRoom(); // the window was resized
-    FollowCheat();
+    UpdateCheat();
 }
 
 void BoardLayout::FitIntoRoom() {
     if (tiles.empty()) return;
     room = GameboardInner->Size();
     // The board is as large as the screen allows. It has one more row above and one more column on the left, for clues.
-    const float share = Played().Match().IsMiniMatch() ? .8f : 1; // else its few cells would be huge
+    const float share = Model().Match().IsMiniMatch() ? .8f : 1; // else its few cells would be huge
     const float edge = padding + (HighStakesFrame->IsActive() ? frame : 0);
     const Vec2 forTiles = room * share - Vec2{edge, edge} * 2;
     const float rows = float(tiles.size()) / float(cols + 1);
@@ -130,13 +130,13 @@ void BoardLayout::SetClues(const game::QuibbletGameState& state) {
         if (spot.across >= 0 && spot.down >= 0)
             tile->SetAsSplitHint(state.hints(spot.across), state.hints(spot.down));
         else
-            tile->SetAsSimpleHint(word, Played().Match().GetMatchLocale());
+            tile->SetAsSimpleHint(word, Model().Match().GetMatchLocale());
     }
 }
 
 void BoardLayout::SetLetters(const game::QuibbletGameState& state) {
     const game::BoardGrid grid(state);
-    const auto* season = FindSeason(Played().Match());
+    const auto* season = FindSeason(Model().Match());
     for (auto* tile : tiles) {
         const auto* cell = grid.Find(tile->Cell());
         if (!cell || cell->letter.empty()) continue;
@@ -147,24 +147,24 @@ void BoardLayout::SetLetters(const game::QuibbletGameState& state) {
             tile->AttachSeasonal(season->components().seasonal_achievement().seasonal_tile_icon());
     }
     isCheating = false;
-    FollowCheat();
+    UpdateCheat();
 }
 
-void BoardLayout::FollowCheat() {
-    const bool isWanted = (Played().State().is_developer_match() && !Played().Match().IsWithPerson()) ||
-                          (GameState::Player && game::GetCounterValue(*GameState::Player, "letter_cheat") == 1);
-    if (std::exchange(isCheating, isWanted) == isWanted) return;
+void BoardLayout::UpdateCheat() {
+    const bool isEnabled = (Model().State().is_developer_match() && !Model().Match().IsWithPerson()) ||
+                           (GameState::Player && game::GetCounterValue(*GameState::Player, "letter_cheat") == 1);
+    if (std::exchange(isCheating, isEnabled) == isEnabled) return;
     for (auto* tile : tiles)
-        if (tile->IsLetterCell()) tile->ToggleCheat(isWanted);
+        if (tile->IsLetterCell()) tile->ToggleCheat(isEnabled);
 }
 
 void BoardLayout::SetTileThemes(const game::QuibbletGameState& state) {
     const auto theme = FindBoardTheme(state.theme());
-    const bool isSurvivor = Played().Match().LocalType == game::LocalMatchType::SurvivorMode;
+    const bool isSurvivor = Model().Match().LocalType == game::LocalMatchType::SurvivorMode;
     ThemedBackground->node->SetActive(theme || isSurvivor);
     ThemedBackground->SetColour(theme ? theme->Colour : survivorColour);
     ThemedBackground->SetOpacity(.55f);
-    const auto* mode = WackyMode::GetMatchConfig(Played().Match());
+    const auto* mode = WackyMode::GetMatchConfig(Model().Match());
     if (mode) TileAt({-1, -1})->SetThemeIcon(mode->icon_asset().path());
     if (!theme) return;
     TileAt({-1, -1})->SetThemeIcon(theme->Icon);
@@ -174,7 +174,7 @@ void BoardLayout::SetTileThemes(const game::QuibbletGameState& state) {
 }
 
 void BoardLayout::ShowSolved(const game::QuibbletGameState& state, const game::QuibbletTurn* unseen) {
-    const std::int64_t player = Played().MyPlayerId();
+    const std::int64_t player = Model().MyPlayerId();
     for (auto* tile : tiles) tile->SetAsUnsolved();
     const auto prefilled = game::PrefilledCells(state);
     for (const auto& letter : state.placed_letters()) {

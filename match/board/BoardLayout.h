@@ -14,7 +14,7 @@ class BoardLayout : public BoardPart {
 public:
     void LayoutGame(const game::QuibbletGameState& state);
     /// Rebuilds the cells if the words have changed: the service may send another board.
-    void Follow(const game::QuibbletGameState& state);
+    void UpdateLayout(const game::QuibbletGameState& state);
     /// Fills the solved cells, except those of a turn that has not been shown yet.
     void ShowSolved(const game::QuibbletGameState& state, const game::QuibbletTurn* unseen = nullptr);
 
@@ -43,7 +43,7 @@ private:
     void OnFrame() override;
     void MakeTiles(int rows, int cols);
     /// Shows all letters while the developers' cheat is on.
-    void FollowCheat();
+    void UpdateCheat();
     void SetClues(const game::QuibbletGameState& state);
     void SetLetters(const game::QuibbletGameState& state);
     void SetTileThemes(const game::QuibbletGameState& state);

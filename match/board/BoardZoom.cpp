@@ -28,11 +28,11 @@ void BoardZoom::Describe(platform::Description& d) {
 
 void BoardZoom::OnCreated() {
     changed.Add(*this, &BoardZoom::ShowZoomOutIndicator);
-    if (auto* played = node->GetUpwards<PlayedMatch>()) played->changed.Add(*this, &BoardZoom::Follow);
+    if (auto* played = node->GetUpwards<MatchModel>()) played->changed.Add(*this, &BoardZoom::UpdateFromMatch);
 }
 
-void BoardZoom::Follow() {
-    const MatchPhase phase = node->GetUpwards<PlayedMatch>()->Phase();
+void BoardZoom::UpdateFromMatch() {
+    const MatchPhase phase = node->GetUpwards<MatchModel>()->Phase();
     const bool isPlaying = phase == MatchPhase::Playing;
     if (std::exchange(takesTouches, isPlaying) == isPlaying || isPlaying) return;
     fingers.clear();

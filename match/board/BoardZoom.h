@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/turn/PlayedMatch.h"
+#include "match/turn/MatchModel.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/input/WheelHandler.h"
 #include "platform/scene/Canvas.h"
@@ -31,7 +31,7 @@ public:
 
 private:
     void OnCreated() override;
-    void Follow();
+    void UpdateFromMatch();
 
     /// An experiment: while the board is zoomed in, shows a button that zooms out.
     void ShowZoomOutIndicator();

@@ -8,13 +8,13 @@ namespace {
 
 using Spots = std::vector<DropScene::Spot>;
 
-const DropScene::Spot* MostCovered(const Spots& spots, const platform::Rect& letter) {
+const DropScene::Spot* FindMostCovered(const Spots& spots, const platform::Rect& letter) {
     const DropScene::Spot* best = nullptr;
-    float most = std::numeric_limits<float>::min();
+    float largestArea = std::numeric_limits<float>::min();
     for (const auto& spot : spots) {
         const auto shared = spot.area.Intersection(letter);
-        if (const float area = shared.width * shared.height; area > most) {
-            most = area;
+        if (const float area = shared.width * shared.height; area > largestArea) {
+            largestArea = area;
             best = &spot;
         }
     }
@@ -22,12 +22,12 @@ const DropScene::Spot* MostCovered(const Spots& spots, const platform::Rect& let
 }
 
 LetterPlace ChooseTrashSlot(const DropScene& scene) {
-    if (const auto* best = MostCovered(scene.trashSlots, scene.letter)) return best->place;
+    if (const auto* best = FindMostCovered(scene.trashSlots, scene.letter)) return best->place;
     return scene.trashSlots.empty() ? ChooseTraySlot(scene) : scene.trashSlots.front().place;
 }
 
 LetterPlace ChooseCell(const DropScene& scene) {
-    const auto* best = MostCovered(scene.cells, scene.letter);
+    const auto* best = FindMostCovered(scene.cells, scene.letter);
     if (!best || (!scene.lockedTargets.empty() && !Contains(scene.lockedTargets, best->place.cell))) return {};
     return best->place;
 }
@@ -38,7 +38,7 @@ LetterPlace ChooseTraySlot(const DropScene& scene) {
     Spots slots = scene.slots;
     if (std::ranges::any_of(slots, &DropScene::Spot::isLit))
         std::erase_if(slots, [](const auto& slot) { return !slot.isLit; });
-    if (const auto* best = MostCovered(slots, scene.letter)) return best->place;
+    if (const auto* best = FindMostCovered(slots, scene.letter)) return best->place;
     if (scene.from.kind == LetterPlace::Tray) return scene.from;
     return slots.empty() ? LetterPlace() : slots.front().place;
 }

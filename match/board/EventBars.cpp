@@ -10,11 +10,11 @@ using platform::Task;
 void EventBars::Describe(platform::Description& d) { d.Bind<&EventBars::EventBar, &EventBars::EventProgress>(); }
 
 void EventBars::OnCreated() {
-    MatchNews::TurnTaken.Add(*this, [this](const TurnNews& taken) {
-        if (taken.Match.UniqueId == Played().Match().UniqueId) turn = taken;
+    MatchHooks::TurnTaken.Add(*this, [this](const TurnSummary& taken) {
+        if (taken.Match.UniqueId == Model().Match().UniqueId) turn = taken;
     });
-    Played().changed.Add(*this, [this] {
-        if (Played().Phase() == MatchPhase::Judged) return;
+    Model().changed.Add(*this, [this] {
+        if (Model().Phase() == MatchPhase::Judged) return;
         StopTweens(*EventBar);
         EventBar->node->SetActive(false);
         progress.reset();
@@ -22,12 +22,12 @@ void EventBars::OnCreated() {
 }
 
 Task<void> EventBars::Begin() {
-    const auto told = std::exchange(turn, std::nullopt);
-    if (!told) co_return;
+    const auto summary = std::exchange(turn, std::nullopt);
+    if (!summary) co_return;
     co_await platform::NextFrame(); // by then all features have counted the turn
     for (const auto place : {TurnProgressBars::DailyGoal, TurnProgressBars::SoloEvent, TurnProgressBars::DailyTurns})
-        if (!progress) progress = TurnProgressBars::Of(place, *told);
-    if (!progress || Played().Phase() != MatchPhase::Judged) co_return;
+        if (!progress) progress = TurnProgressBars::Of(place, *summary);
+    if (!progress || Model().Phase() != MatchPhase::Judged) co_return;
     reached = progress->Before;
     const auto& pace = Part<TurnPace>();
     co_await pace.Pause(150);

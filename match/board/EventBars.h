@@ -27,7 +27,7 @@ private:
 
     platform::Ref<platform::OpacityGroup> EventBar;
     platform::Ref<TurnProgressBar> EventProgress;
-    std::optional<TurnNews> turn; // the stored turn, until it is shown
+    std::optional<TurnSummary> turn; // the stored turn, until it is shown
     std::optional<TurnProgress> progress;
     int reached = 0;
 };

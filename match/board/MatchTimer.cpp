@@ -3,7 +3,7 @@
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "match/rules/MatchEnd.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "platform/motion/Move.h"
 #include "ui/UIManager.h"
 
@@ -27,20 +27,20 @@ void MatchTimer::Describe(Description& d) {
 }
 
 void MatchTimer::OnCreated() {
-    Played().changed.Add(*this, &MatchTimer::Follow);
-    Follow();
+    Model().changed.Add(*this, &MatchTimer::UpdateFromMatch);
+    UpdateFromMatch();
 }
 
-void MatchTimer::Follow() {
-    const bool isNew = std::exchange(phase, Played().Phase()) != phase;
+void MatchTimer::UpdateFromMatch() {
+    const bool isNew = std::exchange(phase, Model().Phase()) != phase;
     if (phase == MatchPhase::Opened && TimeRing)
-        TimeRing->SetColour(Played().Match().LocalType == game::LocalMatchType::SurvivorMode ? survivorRing : Colour());
+        TimeRing->SetColour(Model().Match().LocalType == game::LocalMatchType::SurvivorMode ? survivorRing : Colour());
     if (phase == MatchPhase::Opened || (isNew && phase == MatchPhase::MyTurn)) {
         isTicking = false;
         ResetAlarm();
         RenderTimeRemaining();
     } else if (isNew && phase == MatchPhase::Judged) {
-        Show(Played().Turn().TimeRemaining <= 0 ? TimesUpState : TurnDoneState);
+        Show(Model().Turn().TimeRemaining <= 0 ? TimesUpState : TurnDoneState);
         ResetAlarm();
         isTicking = false;
     } else if (isNew && phase == MatchPhase::Over) {
@@ -48,12 +48,12 @@ void MatchTimer::Follow() {
         isTicking = false;
         Visuals->SetActive(true);
         // DoneState shows a trophy, so only the winner sees it.
-        Show(DetermineWinner(Played().State()) == Played().MyPlayerId() ? DoneState : TurnDoneState);
+        Show(DetermineWinner(Model().State()) == Model().MyPlayerId() ? DoneState : TurnDoneState);
     }
 }
 
 void MatchTimer::BeginTicking() {
-    isTicking = !Played().Match().IsMiniMatch();
+    isTicking = !Model().Match().IsMiniMatch();
     lastTick = MainLoop::Get().RealTime();
 }
 
@@ -62,14 +62,14 @@ bool MatchTimer::IsTicking() const { return isTicking && phase == MatchPhase::Pl
 void MatchTimer::ResetAlarm() {
     isAlarmed = hasDinged = hasSignaledTurnOver = false;
     pulse.Stop();
-    SoundAlarm(false);
+    SetAlarmPlaying(false);
     TimeRemainingLabel->node->SetScale(1);
     TimeRemainingLabel->SetColour(TimeRemainingLabel->GetStyle().colour);
 }
 
-void MatchTimer::SoundAlarm(bool isHeard) {
-    if (std::exchange(isAlarmHeard, isHeard) == isHeard) return;
-    if (isHeard)
+void MatchTimer::SetAlarmPlaying(bool isPlaying) {
+    if (std::exchange(isAlarmPlaying, isPlaying) == isPlaying) return;
+    if (isPlaying)
         PlayClip(alarmSound);
     else
         StopSound(alarmSound);
@@ -77,13 +77,13 @@ void MatchTimer::SoundAlarm(bool isHeard) {
 
 void MatchTimer::SetTime(int seconds) {
     ResetAlarm();
-    Played().Turn().TimeRemaining = float(seconds);
+    Model().Turn().TimeRemaining = float(seconds);
     RenderTimeRemaining();
 }
 
 void MatchTimer::AddTime(int seconds, const std::string& why) {
-    SetTime(int(Played().Turn().TimeRemaining) + seconds);
-    MatchNews::TimeNeeded(Played().Match(), int(Played().Turn().TimeRemaining) + toSend, why);
+    SetTime(int(Model().Turn().TimeRemaining) + seconds);
+    MatchHooks::TimeNeeded(Model().Match(), int(Model().Turn().TimeRemaining) + toSend, why);
     AddedLabel->SetText(fmt::format("+{}", seconds));
     StopTweens(*Added);
     Added->opacity = 1;
@@ -95,14 +95,14 @@ void MatchTimer::Show(const Ref<Node>& state) {
 }
 
 void MatchTimer::RenderTimeRemaining() {
-    Visuals->SetActive(Played().IsMyTurn() && !Played().Match().IsMiniMatch());
+    Visuals->SetActive(Model().IsMyTurn() && !Model().Match().IsMiniMatch());
     Show(TickingState);
-    const float left = std::max(0.f, Played().Turn().TimeRemaining);
+    const float left = std::max(0.f, Model().Turn().TimeRemaining);
     const int seconds = int(std::ceil(left));
     TimeRemainingLabel->SetText(std::to_string(seconds));
     // In half seconds, so that an otherwise still screen is not redrawn in every frame.
     const float shown = std::ceil(left * 2) / 2;
-    if (TimeRing) TimeRing->fillAmount = std::min(1.f, shown / float(std::max(1, Played().GetTurnTimerSeconds())));
+    if (TimeRing) TimeRing->fillAmount = std::min(1.f, shown / float(std::max(1, Model().GetTurnTimerSeconds())));
     if (!isTicking) return;
     if (seconds <= bellAt && !std::exchange(hasDinged, true)) PlayClip("TurnBell");
     if (seconds <= alarmAt && !std::exchange(isAlarmed, true)) {
@@ -117,16 +117,16 @@ void MatchTimer::RenderTimeRemaining() {
 void MatchTimer::OnFrame() {
     if (holds.IsAny()) hasSignaledTurnOver = false; // a dialog may have added time: signal again
     const bool runs = IsTicking() && !hasSignaledTurnOver && !ServiceLocator::UI->IsDialogOpen();
-    SoundAlarm(runs && isAlarmed);
+    SetAlarmPlaying(runs && isAlarmed);
     if (!runs) return;
     // Dialogs and the background pause this clock, but not the match's time at the service. After a long pause more
     // time is requested.
     const Seconds now = MainLoop::Get().RealTime();
     if (now - std::exchange(lastTick, now) > longestStop)
-        MatchNews::TimeNeeded(Played().Match(), int(Played().Turn().TimeRemaining) + toSend, "Resumed");
+        MatchHooks::TimeNeeded(Model().Match(), int(Model().Turn().TimeRemaining) + toSend, "Resumed");
     const float passed = float(MainLoop::Get().FrameDelta().count());
-    float& left = Played().Turn().TimeRemaining;
-    Played().Turn().TimeTaken += std::min(left, passed);
+    float& left = Model().Turn().TimeRemaining;
+    Model().Turn().TimeTaken += std::min(left, passed);
     left = std::max(0.f, left - passed);
     RenderTimeRemaining();
     if (left > 0) return;

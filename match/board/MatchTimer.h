@@ -19,7 +19,7 @@ public:
     /// Starts the clock, which runs until the turn ends.
     void BeginTicking();
     /// Pauses the clock while the returned hold lives.
-    Holds::Hold Hold() const { return holds.Take(); }
+    Holds::Hold Hold() const { return holds.Acquire(); }
     bool IsTicking() const;
 
     /// Whether the turn ended by timeout.
@@ -34,12 +34,12 @@ public:
 private:
     void OnCreated() override;
     void OnFrame() override;
-    void OnDisabled() override { SoundAlarm(false); } // else the alarm would go on
-    void Follow();
+    void OnDisabled() override { SetAlarmPlaying(false); } // else the alarm would go on
+    void UpdateFromMatch();
     void RenderTimeRemaining();
     void ResetAlarm();
     /// The alarm sounds only while the clock runs.
-    void SoundAlarm(bool isHeard);
+    void SetAlarmPlaying(bool isPlaying);
     void Show(const platform::Ref<platform::Node>& state);
 
     platform::Ref<platform::Node> Visuals;
@@ -51,7 +51,7 @@ private:
     Holds holds;
     MatchPhase phase = MatchPhase::Opened;
     platform::Seconds lastTick{0};
-    bool isTicking = false, isAlarmHeard = false;
+    bool isTicking = false, isAlarmPlaying = false;
     bool hasSignaledTurnOver = false, isAlarmed = false, hasDinged = false; // already done in this turn
 };
 

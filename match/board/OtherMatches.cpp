@@ -20,8 +20,8 @@ enum class WaitingFor { ForMove, ForLook, No };
 
 WaitingFor WaitsFor(const Match& match) {
     if (match.IsInProgress()) return match.IsPractice || match.IsMyTurn() ? WaitingFor::ForMove : WaitingFor::No;
-    const bool isNews = match.IsComplete() && !match.IsPractice && !match.Conceded && IsResultUnopened(match);
-    return isNews ? WaitingFor::ForLook : WaitingFor::No;
+    const bool isUnseenResult = match.IsComplete() && !match.IsPractice && !match.Conceded && IsResultUnopened(match);
+    return isUnseenResult ? WaitingFor::ForLook : WaitingFor::No;
 }
 
 std::vector<Match> FindOthers(const std::string& shown) {
@@ -38,13 +38,13 @@ void OtherMatches::Describe(platform::Description& d) {
 }
 
 void OtherMatches::OnCreated() {
-    Played().changed.Add(*this, &OtherMatches::PopulateOtherGamesBadge);
+    Model().changed.Add(*this, &OtherMatches::PopulateOtherGamesBadge);
     if (ServiceLocator::Matches)
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) { PopulateOtherGamesBadge(); });
 }
 
 std::string OtherMatches::Next() const {
-    auto others = FindOthers(Played().Match().UniqueId);
+    auto others = FindOthers(Model().Match().UniqueId);
     std::erase_if(others,
                   [](const Match& match) { return WaitsFor(match) == WaitingFor::No && !match.IsInProgress(); });
     const auto next = std::ranges::min_element(others, {}, [](const Match& match) {
@@ -54,24 +54,24 @@ std::string OtherMatches::Next() const {
 }
 
 bool OtherMatches::HasWaiting() const {
-    return std::ranges::any_of(FindOthers(Played().Match().UniqueId),
+    return std::ranges::any_of(FindOthers(Model().Match().UniqueId),
                                [](const Match& match) { return WaitsFor(match) != WaitingFor::No; });
 }
 
-bool OtherMatches::IsWayOffered() const {
-    const Match& match = Played().Match();
+bool OtherMatches::IsLobbyButtonAllowed() const {
+    const Match& match = Model().Match();
     if (!match.IsPractice || match.LocalType != game::LocalMatchType::Practice) return false;
     const bool isLearning =
-        Played().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) > 0;
+        Model().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) > 0;
     return !isLearning && GetExperimentVariant(ExperimentNames::FtueTweaks01) < 1; // that experiment offers a video
 }
 
 void OtherMatches::PopulateOtherGamesBadge() {
     if (!GameState::Player) return;
-    const auto count = std::ranges::count(FindOthers(Played().Match().UniqueId), WaitingFor::ForMove, &WaitsFor);
+    const auto count = std::ranges::count(FindOthers(Model().Match().UniqueId), WaitingFor::ForMove, &WaitsFor);
     // Only when the card appears: a button that is added later might be tapped by mistake.
-    if (const bool isDue = IsTurnCardDue(Played()); std::exchange(isCardDue, isDue) != isDue)
-        SafeSetActive(BackToLobbyBtn, isDue && count > 0 && IsWayOffered());
+    if (const bool isDue = IsTurnCardDue(Model()); std::exchange(isCardDue, isDue) != isDue)
+        SafeSetActive(BackToLobbyBtn, isDue && count > 0 && IsLobbyButtonAllowed());
     for (const auto& badge : OtherMovesBadge) badge->SetActive(count > 0);
     for (const auto& value : OtherMovesValue) value->SetText(FormatNumber(count));
     changed();

@@ -15,7 +15,7 @@ public:
     /// Whether a match waits for the player's move, or has an unseen result.
     bool HasWaiting() const;
     /// Whether the card at the start of a turn shows its button to the other matches.
-    bool IsWayShown() const { return BackToLobbyBtn && BackToLobbyBtn->IsActive(); }
+    bool IsLobbyButtonShown() const { return BackToLobbyBtn && BackToLobbyBtn->IsActive(); }
 
     static void Describe(platform::Description& d);
 
@@ -23,7 +23,7 @@ private:
     void OnCreated() override;
     void PopulateOtherGamesBadge();
 
-    bool IsWayOffered() const;
+    bool IsLobbyButtonAllowed() const;
 
     platform::Ref<platform::Node> BackToLobbyBtn;
     std::vector<platform::Ref<platform::Node>> OtherMovesBadge;

@@ -25,16 +25,16 @@ void QuibbletLetterTray::Describe(Description& d) {
                &QuibbletLetterTray::RollTileStartPosition, &QuibbletLetterTray::RollButtonPressed>();
 }
 
-void QuibbletLetterTray::Follow() {
-    const bool isCovered = Played().IsTrayCovered();
+void QuibbletLetterTray::UpdateFromMatch() {
+    const bool isCovered = Model().IsTrayCovered();
     LyingLetters->opacity = isCovered ? 0 : 1; // the cover would hide only half of them
     TrashCan->SetActive(hasTrash && !isCovered);
-    if (Played().Phase() == MatchPhase::Opened) SetRollButtonActive(false); // the player left without pressing it
+    if (Model().Phase() == MatchPhase::Opened) SetRollButtonActive(false); // the player left without pressing it
 }
 
 void QuibbletLetterTray::SetHasTrash(bool has) {
     hasTrash = has;
-    Follow();
+    UpdateFromMatch();
 }
 
 void QuibbletLetterTray::SetTrashEnabled(bool enabled) {

@@ -44,8 +44,8 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    void OnCreated() override { Played().changed.Add(*this, &QuibbletLetterTray::Follow); }
-    void Follow();
+    void OnCreated() override { Model().changed.Add(*this, &QuibbletLetterTray::UpdateFromMatch); }
+    void UpdateFromMatch();
     platform::Errand<void> Slide(bool open); // completes even if the turn ends first
 
     platform::Ref<platform::Node> TrashCanDisabledState, TrashCanContainer, TrashCanBadge;

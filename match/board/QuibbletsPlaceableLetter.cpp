@@ -96,9 +96,9 @@ void QuibbletsPlaceableLetter::OnDragEnd(PointerEvent& event) {
     isBeingDragged = false;
     Lift(false);
     letters->OnLetterDropped(*this);
-    const Vec2 way = event.position - pressedAt;
+    const Vec2 moved = event.position - pressedAt;
     // A very short drag counts as a tap.
-    if (std::hypot(way.x, way.y) < Engine::Get().ScreenSize().x * .02f) letters->OnLetterTapped(*this);
+    if (std::hypot(moved.x, moved.y) < Engine::Get().ScreenSize().x * .02f) letters->OnLetterTapped(*this);
 }
 
 void QuibbletsPlaceableLetter::StopDragging() {

@@ -25,55 +25,55 @@ void QuibbletsScoreDisplay::Describe(Description& d) {
 }
 
 void QuibbletsScoreDisplay::OnCreated() {
-    Played().changed.Add(*this, &QuibbletsScoreDisplay::Follow);
+    Model().changed.Add(*this, &QuibbletsScoreDisplay::UpdateFromMatch);
     if (ServiceLocator::Matches)
-        ServiceLocator::Matches->OnMatchUpdated.Add(*this, &QuibbletsScoreDisplay::FollowTheirTime);
+        ServiceLocator::Matches->OnMatchUpdated.Add(*this, &QuibbletsScoreDisplay::UpdateTheirTimer);
     if (ServiceLocator::Social)
         ServiceLocator::Social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile& other) {
-            if (other.PlayerId == Played().OpponentId()) ShowOpponentName(*TheirProfileName);
+            if (other.PlayerId == Model().OpponentId()) ShowOpponentName(*TheirProfileName);
         });
-    Follow();
+    UpdateFromMatch();
 }
 
-void QuibbletsScoreDisplay::Follow() {
+void QuibbletsScoreDisplay::UpdateFromMatch() {
     if (std::string look = LookOfOpponent(); look != shownLook) {
         shownLook = std::move(look);
         ShowPlayers();
     }
-    switch (Played().Phase()) {
+    switch (Model().Phase()) {
     case MatchPhase::Opened:
         NormalLayout->SetActive(true);
         wackyModeOverLayout->SetActive(false);
         return ShowPlayers();
-    case MatchPhase::Shown: return SyncScore(Played().UnseenTurn());
+    case MatchPhase::Shown: return SyncScore(Model().UnseenTurn());
     case MatchPhase::MyTurn:
         fullTurn = 0;
         theirEnd = 0;
-        return SetTurnOf(Played().MyPlayerId());
-    case MatchPhase::Answering: return SetTurnOf(Played().OpponentId());
+        return SetTurnOf(Model().MyPlayerId());
+    case MatchPhase::Answering: return SetTurnOf(Model().OpponentId());
     case MatchPhase::Over: SyncScore(); return SetTurnOf(0);
     case MatchPhase::Judged:
-        if (Played().Match().IsDuelMatch()) SetTurnOf(0);
+        if (Model().Match().IsDuelMatch()) SetTurnOf(0);
         break;
     case MatchPhase::Playing: break;
     }
 }
 
 std::string QuibbletsScoreDisplay::LookOfOpponent() const {
-    const PlayerProfile* opponent = FindOpponentProfile(Played().Match());
-    const std::int64_t id = Played().OpponentId();
+    const PlayerProfile* opponent = FindOpponentProfile(Model().Match());
+    const std::int64_t id = Model().OpponentId();
     return opponent ? fmt::format("{} {} {} {} {} {}", id, opponent->ScreenName, opponent->AvatarUrl,
                                   opponent->CosmeticAvatarId, opponent->CosmeticFrameId, opponent->CosmeticNameId)
                     : std::to_string(id);
 }
 
 void QuibbletsScoreDisplay::DrawDuelTimer() {
-    const bool isMine = Played().Phase() == MatchPhase::Playing && Played().Match().IsDuelMatch();
+    const bool isMine = Model().Phase() == MatchPhase::Playing && Model().Match().IsDuelMatch();
     SafeSetActive(MyDuelTimerFill, isMine);
     if (!isMine || !MyDuelTimerFill) return;
-    const float left = Played().Turn().TimeRemaining;
+    const float left = Model().Turn().TimeRemaining;
     if (fullTurn == 0)
-        fullTurn = std::max(left, float(Played().GetTurnTimerSeconds()));
+        fullTurn = std::max(left, float(Model().GetTurnTimerSeconds()));
     else if (left > shownLeft)
         fullTurn = left;
     shownLeft = left;
@@ -87,12 +87,12 @@ void QuibbletsScoreDisplay::RunTheirTimer(std::int64_t seconds) {
     FillTo(*TheirDuelTimerFill, 0, {Seconds(seconds), Ease::Linear});
 }
 
-void QuibbletsScoreDisplay::FollowTheirTime(const Match& match) {
-    const bool isShown = match.UniqueId == Played().Match().UniqueId && Played().Phase() == MatchPhase::Answering;
+void QuibbletsScoreDisplay::UpdateTheirTimer(const Match& match) {
+    const bool isShown = match.UniqueId == Model().Match().UniqueId && Model().Phase() == MatchPhase::Answering;
     if (!isShown || !match.IsDuelMatch() || match.IsComplete() || !TheirDuelTimerFill) return;
     // The opponent's device extends the match by the time that the turn still needs. That is the time to show.
-    const std::int64_t usualEnd = match.LastMoveOn + match.FormatConfiguration.ExpirySeconds;
-    const std::int64_t given = match.ExpiresOn - std::max(theirEnd, usualEnd);
+    const std::int64_t defaultEnd = match.LastMoveOn + match.FormatConfiguration.ExpirySeconds;
+    const std::int64_t given = match.ExpiresOn - std::max(theirEnd, defaultEnd);
     theirEnd = std::max(theirEnd, match.ExpiresOn);
     if (given > 0) RunTheirTimer(given);
 }
@@ -102,8 +102,8 @@ void QuibbletsScoreDisplay::OnFrame() {
     const Seconds now = MainLoop::Get().RealTime();
     if (now < nextUpdate) return;
     nextUpdate = now + Seconds(1);
-    const client::Match& match = Played().Match();
-    const bool isTrainer = !Played().State().tutorial_name().empty(); // the tutorial's opponent is always online
+    const client::Match& match = Model().Match();
+    const bool isTrainer = !Model().State().tutorial_name().empty(); // the tutorial's opponent is always online
     SafeSetActive(TheirOnlineState, isTrainer || (!match.IsPractice && OnlineMatches() &&
                                                   OnlineMatches()->IsMatchPlayerOnline(match, match.OpponentId())));
 }
@@ -117,14 +117,14 @@ void QuibbletsScoreDisplay::ShowPlayers() {
 
 void QuibbletsScoreDisplay::ShowOpponentName(TextLabel& label) const {
     label.ResetFont();
-    label.SetText(Played().OpponentName());
-    const PlayerProfile* opponent = FindOpponentProfile(Played().Match());
+    label.SetText(Model().OpponentName());
+    const PlayerProfile* opponent = FindOpponentProfile(Model().Match());
     if (const int style = opponent ? GetNameStyle(*opponent) : 0) label.UseCosmeticName(style);
 }
 
 void QuibbletsScoreDisplay::ShowPicture(PlayerProfilePic& place, bool isMine) const {
     if (!GameState::Player) return;
-    const client::Match& match = Played().Match();
+    const client::Match& match = Model().Match();
     const PlayerProfile* opponent = FindOpponentProfile(match);
     WrapErrors(isMine ? place.InitAsMe()
                       : place.InitAsOther(opponent ? std::optional(*opponent) : std::nullopt, match.IsPractice,
@@ -132,13 +132,13 @@ void QuibbletsScoreDisplay::ShowPicture(PlayerProfilePic& place, bool isMine) co
 }
 
 int QuibbletsScoreDisplay::ScoreOf(std::int64_t playerId) const {
-    const auto* player = game::FindPlayer(Played().State(), playerId);
+    const auto* player = game::FindPlayer(Model().State(), playerId);
     return player ? player->score() : 0;
 }
 
 void QuibbletsScoreDisplay::SyncScore(const game::QuibbletTurn* unseen) {
-    MyDisplayedScore = ScoreOf(Played().MyPlayerId());
-    TheirDisplayedScore = ScoreOf(Played().OpponentId()) - (unseen ? unseen->total_score() : 0);
+    MyDisplayedScore = ScoreOf(Model().MyPlayerId());
+    TheirDisplayedScore = ScoreOf(Model().OpponentId()) - (unseen ? unseen->total_score() : 0);
     ShowScores();
 }
 
@@ -155,7 +155,7 @@ void QuibbletsScoreDisplay::DisplayWackyMatchOver(MatchEnding outcome) {
 }
 
 void QuibbletsScoreDisplay::TickScoreUp(std::int64_t playerId, int amount) {
-    const bool isMine = playerId == Played().MyPlayerId();
+    const bool isMine = playerId == Model().MyPlayerId();
     int& shown = isMine ? MyDisplayedScore : TheirDisplayedScore;
     shown = std::min(shown + amount, std::max(shown, ScoreOf(playerId)));
     ShowScores();
@@ -166,15 +166,15 @@ void QuibbletsScoreDisplay::TickScoreUp(std::int64_t playerId, int amount) {
 }
 
 void QuibbletsScoreDisplay::SetTurnOf(std::int64_t playerId) {
-    const std::int64_t me = Played().MyPlayerId();
+    const std::int64_t me = Model().MyPlayerId();
     SafeSetActive(MyTurnRing, playerId == me);
     SafeSetActive(TheirTurnRing, playerId && playerId != me);
     if (TheirDuelTimerFill) {
-        const bool isTimed = playerId && playerId != me && Played().Match().IsDuelMatch();
+        const bool isTimed = playerId && playerId != me && Model().Match().IsDuelMatch();
         TheirDuelTimerFill->node->SetActive(isTimed);
-        if (isTimed) RunTheirTimer(Played().GetTurnTimerSeconds());
+        if (isTimed) RunTheirTimer(Model().GetTurnTimerSeconds());
     }
-    const bool isDuel = Played().Match().IsDuelMatch();
+    const bool isDuel = Model().Match().IsDuelMatch();
     for (const auto& half : MyProfileCanvasGroup) FadeTo(*half, !isDuel || playerId == me ? 1 : .5f, {Seconds(.25)});
     for (const auto& half : TheirProfileCanvasGroup)
         FadeTo(*half, !isDuel || (playerId && playerId != me) ? 1 : .5f, {Seconds(.25)});

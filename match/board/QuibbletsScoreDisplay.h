@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "match/turn/BoardPart.h"
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
@@ -23,7 +23,7 @@ public:
     void TickScoreUp(std::int64_t playerId, int amount);
     /// Returns the target of the player's flying points.
     platform::Ref<platform::Node> MarkerOf(std::int64_t playerId) const {
-        return (playerId == Played().MyPlayerId() ? MyScore : TheirScore).front()->node;
+        return (playerId == Model().MyPlayerId() ? MyScore : TheirScore).front()->node;
     }
     /// Writes the opponent's name in its cosmetic style.
     void ShowOpponentName(TextLabel& label) const;
@@ -35,7 +35,7 @@ public:
 private:
     void OnCreated() override;
     void OnFrame() override;
-    void Follow();
+    void UpdateFromMatch();
     void ShowPlayers();
     std::string LookOfOpponent() const;
     void ShowScores();
@@ -45,7 +45,7 @@ private:
     void DrawDuelTimer();
     void RunTheirTimer(std::int64_t seconds);
     /// Refills the opponent's ring when the service has extended the opponent's time.
-    void FollowTheirTime(const Match& match);
+    void UpdateTheirTimer(const Match& match);
     /// Puts a ring around the active player; 0 for neither. In a duel the waiting player is dimmed.
     void SetTurnOf(std::int64_t playerId);
 

@@ -54,8 +54,8 @@ QuibbletsPlaceableLetter& TurnLetters::Add(std::string text, LetterPlace place) 
     auto& letter = *Assets::Get().Create("UI/Match/PlaceableLetter", &*DragSurface)->Get<QuibbletsPlaceableLetter>();
     letter.Init(*this, std::move(text));
     if (const auto& cosmetics = ServiceLocator::CosmeticsManager)
-        letter.Wear(cosmetics->GetCosmeticForPlayer(Played().MyPlayerId()));
-    const auto& difficulty = Played().State().difficulty();
+        letter.Wear(cosmetics->GetCosmeticForPlayer(Model().MyPlayerId()));
+    const auto& difficulty = Model().State().difficulty();
     letter.LetterScaleFactor = difficulty == "Tutorial" ? 1.5f : difficulty.starts_with("Easy") ? 1.3f : 1.15f;
     letter.node->SetName("Letter_" + letter.Letter());
     letters.push_back(letter);
@@ -109,7 +109,7 @@ Task<void> TurnLetters::AnimateNewLetters(std::vector<std::string> newLetters, b
     std::vector<Task<void>> intros;
     for (const auto& text : newLetters)
         intros.push_back(Add(text, FirstFreeSlot()).PlayIntro(intro, int(intros.size()), rollStart));
-    Keep(); // saved at once, as they are no longer in the bag
+    Save(); // saved at once, as they are no longer in the bag
     co_await AllOf(std::move(intros));
     RaiseViewEventLater(game::WordTrayAnimationCompleteViewEvent());
 }
@@ -145,7 +145,7 @@ void TurnLetters::TakeBackDragged() {
         if (!letter->IsBeingDragged()) continue;
         letter->StopDragging();
         MoveLetter(*letter, ChooseTraySlot(SceneFor(*letter)));
-        Played().Turn().LocalLetters = ToSaved();
+        Model().Turn().LocalLetters = ToSaved();
     }
 }
 
@@ -215,15 +215,15 @@ Task<void> TurnLetters::AnimateAttach(QuibbletsPlaceableLetter& letter, game::Ce
     auto& tile = *Part<BoardLayout>().TileAt(cell);
     if (auto* other = tile.AttachedLetter()) MoveLetter(*other, letter.place);
     MoveLetter(letter, LetterPlace::On(cell));
-    Keep();
+    Save();
     PlayClip("LetterPickUp");
 
     const Ref node = letter.node;
     StopTweens(*node);
     node->SetParent(&*DragSurface, Keep::PlaceOnScreen); // drawn above everything on its way
-    const Vec3 start = node->WorldPosition(), end = tile.AttachmentContainer->WorldPosition(), way = end - start;
-    const Seconds length(.5 + std::min(1.f, (way.x * way.x + way.y * way.y) / 25));
-    const Vec3 bend{start.x + .3f * way.x, start.y + .8f * way.y, start.z};
+    const Vec3 start = node->WorldPosition(), end = tile.AttachmentContainer->WorldPosition(), offset = end - start;
+    const Seconds length(.5 + std::min(1.f, (offset.x * offset.x + offset.y * offset.y) / 25));
+    const Vec3 bend{start.x + .3f * offset.x, start.y + .8f * offset.y, start.z};
     const auto distance = [](Vec3 a, Vec3 b) { return std::hypot(a.x - b.x, a.y - b.y); };
     const float first = distance(start, bend), whole = first + distance(bend, end);
     const float share = whole > 0 ? first / whole : 1;
@@ -255,7 +255,7 @@ void TurnLetters::LookForCompletedHintsForViewEvent() const {
         return tile->IsSolved() || (tile->AttachedLetter() && tile->IsAnswer(tile->AttachedLetter()->Letter()));
     };
     bool isAllRight = true;
-    for (const auto& word : Played().State().hints()) {
+    for (const auto& word : Model().State().hints()) {
         if (word.is_solved()) continue;
         if (!std::ranges::all_of(Part<BoardLayout>().TilesOf(word), isRight)) {
             isAllRight = false;
@@ -328,11 +328,11 @@ void TurnLetters::DimTarget() {
 
 float TurnLetters::HeightAboveFinger(float fingerY) const {
     // Smaller over the tray and the trash: else the finger would have to leave the screen to reach them.
-    constexpr float overBoard = 150, overTrash = 35, way = 300;
+    constexpr float overBoard = 150, overTrash = 35, fadeDistance = 300;
     const Rect bottom = WorldRect(*BottomSection);
     const float unit = bottom.height / BottomSection->Size().y;
     const float depth = (bottom.y + bottom.height - fingerY) / unit;
-    return unit * std::lerp(overBoard, overTrash, std::clamp(depth / way, 0.f, 1.f));
+    return unit * std::lerp(overBoard, overTrash, std::clamp(depth / fadeDistance, 0.f, 1.f));
 }
 
 void TurnLetters::OnLetterDropped(QuibbletsPlaceableLetter& letter) {
@@ -351,7 +351,7 @@ void TurnLetters::Drop(QuibbletsPlaceableLetter& letter, LetterPlace chosen) {
     }
     MoveLetter(letter, to);
     if (isThrownIn) tray.JiggleTrashCan();
-    Keep();
+    Save();
     moved();
 }
 

@@ -29,7 +29,7 @@ public:
     /// Returns the first free slot of the tray, or its last slot if none is free.
     LetterPlace FirstFreeSlot() const;
     /// Saves the places of the letters, so that they survive quitting.
-    void Keep() { Played().KeepLetters(ToSaved()); }
+    void Save() { Model().SaveLetters(ToSaved()); }
 
     // --- Moving them
     void EnableLetterTray() { SetDraggable(true); }

@@ -52,7 +52,7 @@ void TurnLine::Describe(Description& d) {
 }
 
 void TurnLine::Begin(std::int64_t player) {
-    const bool isMine = player == Played().MyPlayerId();
+    const bool isMine = player == Model().MyPlayerId();
     Part<QuibbletsScoreDisplay>().ShowPicture(*TurnLinePicture, isMine);
     TurnSumPill->SetColour(isMine ? myPill : theirPill);
     TurnSum->SetColour(isMine ? myText : theirText);
@@ -60,7 +60,7 @@ void TurnLine::Begin(std::int64_t player) {
     NoReason->node->SetActive(false);
     TurnReasonsLine->SetActive(true);
     TurnSumPill->node->SetActive(true);
-    told.clear();
+    shownReasons.clear();
     sum = 0;
     ShowSum();
 }
@@ -73,10 +73,11 @@ void TurnLine::Add(const game::TurnReason& reason) {
     StopTweens(*TurnSumPill->node);
     TurnSumPill->node->SetScale(1);
     PunchScale(*TurnSumPill->node, {.2f, .2f, 0}, Seconds(.25), {2, 1});
-    const size_t place = game::MergeReason(told, reason);
+    const size_t place = game::MergeReason(shownReasons, reason);
     // Lightened, as some theme colours are too dark for the dark line.
-    const auto theme = told[place].isThemed ? FindBoardTheme(Played().State().theme()) : std::nullopt;
-    ShowReason(place, LabelOf(told[place]), PointsOf(told[place]), theme ? Mix(theme->Colour, white, .5) : white);
+    const auto theme = shownReasons[place].isThemed ? FindBoardTheme(Model().State().theme()) : std::nullopt;
+    ShowReason(place, LabelOf(shownReasons[place]), PointsOf(shownReasons[place]),
+               theme ? Mix(theme->Colour, white, .5) : white);
 }
 
 void TurnLine::ShowReason(size_t place, const std::string& label, const std::string& points, const Colour& colour) {
@@ -91,9 +92,9 @@ void TurnLine::ShowReason(size_t place, const std::string& label, const std::str
 
 void TurnLine::AddWrong(int letters) {
     if (letters < 1) return;
-    told.push_back({.kind = game::TurnReason::Wrong});
-    ShowReason(told.size() - 1, Loc::alize(game::General, "turn_reason_wrong", {{"letters", std::to_string(letters)}}),
-               "");
+    shownReasons.push_back({.kind = game::TurnReason::Wrong});
+    ShowReason(shownReasons.size() - 1,
+               Loc::alize(game::General, "turn_reason_wrong", {{"letters", std::to_string(letters)}}), "");
 }
 
 void TurnLine::AddNothing() { NoReason->node->SetActive(true); }
@@ -106,7 +107,7 @@ void TurnLine::Show(const game::QuibbletTurn& turn, int wrongLetters) {
     const auto reasons = game::ReasonsOf(turn);
     for (const auto& reason : reasons)
         if (reason.points > 0) Add(reason);
-    if (told.empty()) AddNothing();
+    if (shownReasons.empty()) AddNothing();
     StopTweensWithin(*TurnReasonsLine);
     for (const auto& reason : Reasons) reason->SetScale(1);
     TurnSumPill->node->SetScale(1);

@@ -41,7 +41,7 @@ private:
     std::vector<platform::Ref<platform::Node>> Reasons;
     std::vector<platform::Ref<platform::Text>> ReasonLabels, ReasonPoints; // one for each of `Reasons`
     platform::Colour myPill, theirPill, myText, theirText;
-    std::vector<game::TurnReason> told;
+    std::vector<game::TurnReason> shownReasons;
     int sum = 0;
     std::pair<platform::Time, int> wrong; // end of a turn, and its number of wrong letters
 };

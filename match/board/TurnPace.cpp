@@ -26,8 +26,8 @@ void TurnPace::OnCreated() {
     });
 }
 
-void TurnPace::Begin(float usual, bool followsButton) {
-    usualSpeed = usual;
+void TurnPace::Begin(float initialSpeed, bool followsButton) {
+    normalSpeed = initialSpeed;
     isRushed = false;
     ahead = 0;
     const bool isOn = Devices::Get().store.preferences.GetInt(fastForwardKey) > 0;
@@ -36,9 +36,10 @@ void TurnPace::Begin(float usual, bool followsButton) {
 }
 
 void TurnPace::ShowFastForward(bool shown) {
-    const bool isNews = shown && !FastForwardButton->IsActive();
+    const bool isAppearing = shown && !FastForwardButton->IsActive();
     FastForwardButton->SetActive(shown);
-    if (isNews) IgnoreTapsOnChange(*FastForwardButton); // the player may have been about to tap what stood there before
+    if (isAppearing)
+        IgnoreTapsOnChange(*FastForwardButton); // the player may have been about to tap what stood there before
 }
 
 void TurnPace::KeepFastForward(bool on) {
@@ -51,7 +52,7 @@ void TurnPace::KeepFastForward(bool on) {
 
 void TurnPace::SetFastForward(bool on) {
     isHurried = on;
-    speed = on ? std::max(hurried, usualSpeed * 2) : usualSpeed;
+    speed = on ? std::max(hurried, normalSpeed * 2) : normalSpeed;
 }
 
 void TurnPace::ShowChoice(bool on) {

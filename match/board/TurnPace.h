@@ -9,10 +9,10 @@ namespace client {
 /// The opponent's turns only speed up with a tap.
 class TurnPace : public BoardPart {
 public:
-    /// Resets the speed for a new turn. `usual` is the factor without fast-forward.
-    void Begin(float usual = 1.5f, bool followsButton = true);
+    /// Resets the speed for a new turn. `initialSpeed` is the factor without fast-forward.
+    void Begin(float initialSpeed = 1.5f, bool followsButton = true);
     /// Call when the next animation begins: ends the extra speed after a tap.
-    void TellNext() { isRushed = false; }
+    void BeginAnimation() { isRushed = false; }
     /// Whether the button or a tap has sped up the turn.
     bool IsHurried() const { return isHurried; }
     /// The factor that divides every length.
@@ -40,7 +40,7 @@ private:
     static constexpr float hurried = 3.5f; // minimum with the fast-forward button
     static constexpr float tapped = 4.5f;  // minimum after a tap
     static constexpr float rushed = 15;    // for the animation that a tap finishes
-    float usualSpeed = 1.5f, speed = 1.5f;
+    float normalSpeed = 1.5f, speed = 1.5f;
     mutable double ahead = 0; // seconds by which the last frame overshot the previous pause
     bool isRushed = false;
     bool isHurried = false;

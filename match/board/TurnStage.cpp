@@ -71,7 +71,7 @@ Vec3 TurnStage::PlaceBeside(const game::QuibbletHint& word) const {
     if (!word.is_vertical())
         middle.y += cell * 1.1f;
     else
-        middle.x += word.col() < Played().State().cols() / 2 ? cell * 1.35f : -cell * 1.35f;
+        middle.x += word.col() < Model().State().cols() / 2 ? cell * 1.35f : -cell * 1.35f;
     return middle;
 }
 

@@ -14,7 +14,7 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/lifecycle/Rematches.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "match/streaks/MatchStreak.h"
 #include "match/turn/TurnRecords.h"
 #include "state/experiments/ExperimentManager.h"
@@ -44,16 +44,16 @@ void MatchOver::Describe(platform::Description& d) { d.Bind<&MatchOver::overlay,
 
 void MatchOver::OnCreated() {
     overlay->chosen.Add(*this, [this](MatchExit exit) { Leave(exit); });
-    GameOverBottom->resultWanted.Add(*this, &MatchOver::OnGameOverStatsButtonClicked);
+    GameOverBottom->resultRequested.Add(*this, &MatchOver::OnGameOverStatsButtonClicked);
     GameOverBottom->chosen.Add(*this, [this](MatchExit exit) { Leave(exit); });
-    Played().changed.Add(*this, [this] {
-        if (Played().Phase() != MatchPhase::Over) GameOverBottom->NotePlace(Played().Match());
+    Model().changed.Add(*this, [this] {
+        if (Model().Phase() != MatchPhase::Over) GameOverBottom->RememberPlace(Model().Match());
     });
     overlay->closed.Add(*this, [this] { WrapErrors(HandleClose({})); });
     Part<OtherMatches>().changed.Add(*this, [this] {
         if (!result) return;
-        GameOverBottom->FollowNextMatch(HasNextMatch());
-        if (CountFirstMatches() < 1) overlay->FollowNextMatch(result->Match, HasOtherMatch());
+        GameOverBottom->UpdateNextMatch(HasNextMatch());
+        if (CountFirstMatches() < 1) overlay->UpdateNextMatch(result->Match, HasOtherMatch());
     });
     if (ServiceLocator::Matches)
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) { UpdateRematchRequest(); });
@@ -66,17 +66,17 @@ bool MatchOver::HasNextMatch() const { return !LeadsHome() && Part<OtherMatches>
 bool MatchOver::HasOtherMatch() const { return !LeadsHome() && !Part<OtherMatches>().Next().empty(); }
 
 void MatchOver::UpdateRematchRequest() {
-    if (!result || Played().Phase() != MatchPhase::Over) return;
-    const std::string wish = FindRematchByOpponent(result->Match)
-                                 ? Loc::alize("rematch_wanted", {{"screenName", result->OpponentName}})
-                                 : std::string();
-    overlay->ShowRematchRequest(wish);
-    GameOverBottom->ShowNews(wish.empty() ? DescribeResult(result->Match) : wish);
+    if (!result || Model().Phase() != MatchPhase::Over) return;
+    const std::string rematchRequest = FindRematchByOpponent(result->Match)
+                                           ? Loc::alize("rematch_wanted", {{"screenName", result->OpponentName}})
+                                           : std::string();
+    overlay->ShowRematchRequest(rematchRequest);
+    GameOverBottom->SetEndText(rematchRequest.empty() ? DescribeResult(result->Match) : rematchRequest);
 }
 
 int MatchOver::CountFirstMatches() const {
-    const Match& match = Played().Match();
-    return match.IsWithPerson() ? -1 : Played().FTUEMatchCount();
+    const Match& match = Model().Match();
+    return match.IsWithPerson() ? -1 : Model().FTUEMatchCount();
 }
 
 void MatchOver::Hide() {
@@ -92,12 +92,12 @@ bool MatchOver::CloseOverlay() {
 }
 
 Task<void> MatchOver::ShowMatchOverState() {
-    auto& played = Played();
-    played.Turn().HasSeenTurnIntro = true;
-    played.GoTo(MatchPhase::Over);
-    result = ResultOf(played.Match(), played.State());
+    auto& model = Model();
+    model.Turn().HasSeenTurnIntro = true;
+    model.GoTo(MatchPhase::Over);
+    result = ResultOf(model.Match(), model.State());
     if (!result) co_return;
-    result->OpponentName = played.OpponentName();
+    result->OpponentName = model.OpponentName();
     if (!result->Match.IsWackyMode())
         GameOverBottom->Render(result->Match, HasNextMatch());
     else
@@ -107,16 +107,16 @@ Task<void> MatchOver::ShowMatchOverState() {
         Stats::Count(StatsAction::game_finished, Part<TurnRecords>().GetMatchProperties());
         PlayClip(result->Outcome == MatchEnding::Won ? "MatchOver" : "MatchOverLost");
     }
-    played.SaveLocalTurnState();
+    model.SaveLocalTurnState();
     if (result->Match.IsWackyMode()) co_return co_await ShowWackyMatchOverState();
     OnGameOverStatsButtonClicked();
-    MatchNews::ResultShown(*result);
+    MatchHooks::ResultShown(*result);
 }
 
 Task<void> MatchOver::ShowWackyMatchOverState() {
     if (result->IsFirstView) {
         auto closed = WackyModeMatchOverDialog::Display(*result);
-        MatchNews::ResultShown(*result);
+        MatchHooks::ResultShown(*result);
         co_await std::move(closed);
         if (!result) co_return; // the player has left
     }
@@ -135,8 +135,8 @@ void MatchOver::OnGameOverStatsButtonClicked() {
 Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
     if (exit == MatchExit::Lobby && co_await AskToStayInTutorial()) co_return;
     overlay->node->SetActive(false);
-    co_await ShowOffersAfterResult((exit == MatchExit::Rematch && Played().Match().IsRematchLive()) ||
-                                   FindRematchByOpponent(Played().Match()));
+    co_await ShowOffersAfterResult((exit == MatchExit::Rematch && Model().Match().IsRematchLive()) ||
+                                   FindRematchByOpponent(Model().Match()));
     if (!exit) co_return;
     // The last of a newcomer's first matches leads home.
     if (exit == MatchExit::Rematch && CountFirstMatches() >= MatchesInARow()) exit = MatchExit::Lobby;
@@ -150,11 +150,11 @@ Task<void> MatchOver::ShowOffersAfterResult(bool isLive) {
     if (result->Outcome == MatchEnding::Won && !isLive) co_await AskForRating();
     if (isStreakLost && GetExperimentVariant(ExperimentNames::KeepStreak) != 0 && CanKeepStreak(match.Difficulty) &&
         (HasRoomFor(Unasked::Help) || IsStreakLong(match.Difficulty))) { // an offer for a long streak cannot wait
-        NoteUnasked(Unasked::Help, co_await OfferToKeepStreak(match.Difficulty, false));
-        co_return NoteUnasked(Unasked::Due);
+        RecordPrompt(Unasked::Help, co_await OfferToKeepStreak(match.Difficulty, false));
+        co_return RecordPrompt(Unasked::Due);
     }
     if (!isLive && IsWheelDue(match)) // AskForRating() may have used up the quota of prompts
-        NoteUnasked(Unasked::Offer, co_await GameFinishedPrizeWheelDialog::DisplayGameFinished());
+        RecordPrompt(Unasked::Offer, co_await GameFinishedPrizeWheelDialog::DisplayGameFinished());
 }
 
 Task<bool> MatchOver::AskToStayInTutorial() const {
@@ -169,7 +169,7 @@ Errand<void> MatchOver::AskForRating() {
     if (game::CheckFlag(player, "game_over_rate_app") || (player.recent_matches_completed_size() < 2 && !isEarly))
         co_return;
     if (!ShouldShow(KnownETs::FeatureRateApp) || !HasRoomFor(Unasked::Question)) co_return;
-    NoteUnasked(Unasked::Question);
+    RecordPrompt(Unasked::Question);
     co_await Enqueue(game::CreateSetFlagCommand("game_over_rate_app", 1));
     co_await game::FeatureHooks::AskForRating(false);
 }

@@ -65,7 +65,7 @@ TEST_F(MatchOverTest, TheEndIsNotedOnceWhereverTheGameIsKilled) {
         kills.push_back(CopyAsKilled(folder));
         driver.Wait(Seconds(moment < 3 ? .05 : 1.5));
     }
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
     EXPECT_EQ(timesCounted, 1);
     EXPECT_EQ(game::BoardGrid(Record().save_state()).CountOpen(), 0) << "his last turn belongs to it";
@@ -76,7 +76,7 @@ TEST_F(MatchOverTest, TheEndIsNotedOnceWhereverTheGameIsKilled) {
         Devices::Use({kill->Path()});
         Start();
         const game::TestHook again(game::FeatureHooks::LogMatchCompleted, [](int) { ++timesCounted; });
-        const bool wasNoted = TimesRecorded(matchId) > 0;
+        const bool wasRecorded = TimesRecorded(matchId) > 0;
         timesCounted = 0;
         for (int look = 0; look < 2; ++look) { // opening the match twice must not pay twice
             Open();
@@ -85,7 +85,7 @@ TEST_F(MatchOverTest, TheEndIsNotedOnceWhereverTheGameIsKilled) {
                 Tap("SubmitButton");
             }
             EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
-            EXPECT_EQ(timesCounted, wasNoted ? 0 : 1);
+            EXPECT_EQ(timesCounted, wasRecorded ? 0 : 1);
             EXPECT_EQ(TimesRecorded(matchId), 1);
         }
     }
@@ -120,7 +120,7 @@ TEST_F(MatchOverTest, TheResultComesSoonHoweverMuchTheLastTurnBrought) {
         const Seconds since = MainLoop::Get().RealTime();
         while (!driver.IsShown("GameOverOverlay") && MainLoop::Get().RealTime() - since < Seconds(15)) engine->Step();
         EXPECT_LT((MainLoop::Get().RealTime() - since).count(), seconds);
-        ComeToRest();
+        RunUntilIdle();
         Tap("GameOverOverlay/lobby");
         TurnDownAll(); // closes the announcement of missions
     }
@@ -138,7 +138,7 @@ TEST_F(MatchOverTest, AWheelComesOnceAfterAMatchAndPaysItsPrize) {
     BeginLastTurn();
     PlaceAll();
     driver.Tap("SubmitButton");
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("GameOverOverlay")) << "first he sees how it ended";
     Tap("GameOverOverlay/closeButton");
     ASSERT_TRUE(driver.IsShown("GameFinishedPrizeWheelDialog"));
@@ -146,7 +146,7 @@ TEST_F(MatchOverTest, AWheelComesOnceAfterAMatchAndPaysItsPrize) {
     driver.Tap("spinButton");
     driver.Wait(Seconds(.2));
     EXPECT_EQ(CoinsHeld(), before + 2) << "the first prize, before the wheel has stopped";
-    ComeToRest();
+    RunUntilIdle();
     while (ServiceLocator::UI->IsDialogOpen()) PressBack(); // closes the celebration
     Open();
     Tap("GameOverOverlay/closeButton");
@@ -169,14 +169,14 @@ TEST_F(MatchOverTest, PointsFlyIntoTheLeagueBeforeThePlayerGoesOn) {
     static int added;
     added = 0;
     const game::TestHook add(LeagueHooks::AddPoints, [](int points) { added += points; });
-    HavePlayed(200);
+    UnlockByTurns(200);
     BeginLastTurn();
-    auto result = *ResultOf(board->Played().Match(), board->Played().State());
+    auto result = *ResultOf(board->Model().Match(), board->Model().State());
     result.IsFirstView = true;
     result.LeaguePoints = result.UnboostedPoints = 15;
     result.Match.IsPractice = false;
     board->node->GetBelow<GameOverOverlay>()->Display(result, false);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("rematchButton"));
     EXPECT_TRUE(driver.IsShown("GameOverOverlay/homeButton"));
     Tap("myProfileUI/profilePic");
@@ -196,8 +196,8 @@ TEST_F(MatchOverTest, PointsFlyIntoTheLeagueBeforeThePlayerGoesOn) {
 
 TEST_F(MatchOverTest, WhoWonReadsItInHisOwnWords) {
     BeginLastTurn();
-    auto state = board->Played().State();
-    Match match = board->Played().Match();
+    auto state = board->Model().State();
+    Match match = board->Model().Match();
     match.IsPractice = false;
     match.Status = MatchStatus_Complete;
     match.GameEndDescription = "Player1002 won, 70 to 62"; // as the opponent's client described it
@@ -205,7 +205,7 @@ TEST_F(MatchOverTest, WhoWonReadsItInHisOwnWords) {
     match.Board = std::make_shared<KeptBoard>(state);
     board->RenderGameboard(match, state);
     board->StartGameLoop();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Read("GameEndText"), "You won 70 : 62");
     match.Board.reset();
     match.WinningPlayers = {match.MyPlayerId};
@@ -218,8 +218,8 @@ TEST_F(MatchOverTest, TheClosedResultLeadsOnAsTheOpenOneDoes) {
     Tap("SubmitButton");
     ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
     EXPECT_FALSE(driver.IsShown("GameOverOverlay/nextMatchButton"));
-    const auto state = board->Played().State();
-    Match match = board->Played().Match();
+    const auto state = board->Model().State();
+    Match match = board->Model().Match();
     WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand(
         {.board = game::test::MakeBoard(3, 3, {{"cat", {0, 0}}}), .id = "waits", .difficulty = "Easy"})));
     ServiceLocator::Matches->MarkPracticeMatchUpdated(match);
@@ -230,17 +230,17 @@ TEST_F(MatchOverTest, TheClosedResultLeadsOnAsTheOpenOneDoes) {
         co_return false;
     });
     Tap("GameOverOverlay/nextMatchButton");
-    EXPECT_EQ(board->Played().Match().UniqueId, "waits");
+    EXPECT_EQ(board->Model().Match().UniqueId, "waits");
     EXPECT_EQ(asked, "view_next_match") << "what the game lives on";
     Open();
     Tap("GameOverOverlay/closeButton");
     Tap("GameOverBottom/NextMatchButton");
-    EXPECT_EQ(board->Played().Match().UniqueId, "waits");
+    EXPECT_EQ(board->Model().Match().UniqueId, "waits");
 
     match.LocalType = game::LocalMatchType::ThemedDaily;
     board->RenderGameboard(match, state);
     board->StartGameLoop();
-    ComeToRest();
+    RunUntilIdle();
     Tap("GameOverOverlay/closeButton");
     EXPECT_FALSE(driver.IsShown("GameOverBottom/NextMatchButton"));
     Tap("GameOverBottom/LobbyButton"); // a daily puzzle leads to the home screen
@@ -250,7 +250,7 @@ TEST_F(MatchOverTest, TheClosedResultLeadsOnAsTheOpenOneDoes) {
 
 TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
     BeginLastTurn();
-    auto state = board->Played().State();
+    auto state = board->Model().State();
     for (auto& player : *state.mutable_players())
         player.set_score(player.player_id() == GameState::Player->record.id() ? 70 : 62);
     game::Player& record = GameState::Player->record;
@@ -258,7 +258,7 @@ TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
     const struct {
         const char* name;
         bool isGivenUp, isChestResting, brings;
-        std::string told;
+        std::string crowns;
     } cases[] = {
         {"won", false, false, true, "x5"},
         {"given up", true, false, false, ""},
@@ -278,7 +278,7 @@ TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
         });
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        Match match = board->Played().Match(); // the same match, but against a human
+        Match match = board->Model().Match(); // the same match, but against a human
         match.IsPractice = false;
         match.UniqueId = c.name;
         match.Status = MatchStatus_Complete;
@@ -292,12 +292,12 @@ TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
         const int before = record.daily_point_count(), coins = CoinsHeld(), wins = leagueWins, matches = scored;
         board->RenderGameboard(match, state);
         board->StartGameLoop();
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(record.daily_point_count() > before, c.brings);
         EXPECT_EQ(CoinsHeld() > coins, c.brings);
         EXPECT_EQ(leagueWins - wins, !c.isGivenUp);
         EXPECT_EQ(scored - matches, !c.isGivenUp);
-        EXPECT_EQ(driver.IsShown("crownsReward") ? Read("crownsRewardText") : "", c.told);
+        EXPECT_EQ(driver.IsShown("crownsReward") ? Read("crownsRewardText") : "", c.crowns);
         if (!c.brings) continue;
         Tap("openChest"); // the chest is full now
         Tap("take");
@@ -308,7 +308,7 @@ TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
 
 TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     BeginLastTurn();
-    Match match = board->Played().Match(); // the same match, but against a human, and conceded by the player
+    Match match = board->Model().Match(); // the same match, but against a human, and conceded by the player
     match.IsPractice = false;
     match.UniqueId = "duel";
     match.Status = MatchStatus_Complete;
@@ -318,14 +318,14 @@ TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     constexpr int wins = 9; // the longest streak that a video can keep
     (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(wins);
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
-    const auto state = board->Played().State();
+    const auto state = board->Model().State();
     const auto& stats = GameState::Player->record.player_stats().at("Easy");
     game::FeatureHooks::AreLessonsOff = false; // as if the player had just declined a second try
-    NoteUnasked(Unasked::Help, false);
+    RecordPrompt(Unasked::Help, false);
     for (const bool isFirst : {true, false}) {
         board->RenderGameboard(match, state);
         board->StartGameLoop();
-        ComeToRest();
+        RunUntilIdle();
         Tap("GameOverOverlay/closeButton");
         EXPECT_EQ(driver.IsShown("KeepStreakDialog"), isFirst);
         EXPECT_EQ(driver.IsShown("KeepStreakDialog/watch"), isFirst);
@@ -341,7 +341,7 @@ TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     GameState::SetCurrentGameDifficulty("Hard"); // not the difficulty of the match
     board->RenderGameboard(match, state);
     board->StartGameLoop();
-    ComeToRest();
+    RunUntilIdle();
     Tap("GameOverOverlay/rematchButton");
     EXPECT_TRUE(driver.IsShown("KeepStreakDialog")) << "later it would be too late";
 }

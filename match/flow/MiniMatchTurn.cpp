@@ -19,12 +19,12 @@ using platform::Task;
 void MiniMatchTurn::Describe(platform::Description& d) { d.Bind<&MiniMatchTurn::MiniMatchResult>(); }
 
 Task<bool> MiniMatchTurn::SubmitMiniMatchTurn() {
-    const std::int64_t me = Played().MyPlayerId();
+    const std::int64_t me = Model().MyPlayerId();
     auto& letters = Part<TurnLetters>();
     letters.DisableLetterTray();
 
     SubmittedLetters submitted(letters);
-    auto state = Played().State();
+    auto state = Model().State();
     auto scored = ScoreTurn(state, me, submitted.placements, {.wordsScore = false});
     scored.turn.clear_modifiers(); // a point for each letter, and nothing else
     scored.turn.set_total_score(int(scored.right.size()));
@@ -38,7 +38,7 @@ Task<bool> MiniMatchTurn::SubmitMiniMatchTurn() {
     auto& show = Part<TurnShow>();
     co_await show.ShowLetters(submitted.Views(scored.right), true);
     co_await show.ReturnLetters(submitted.ViewsWithSlots(scored.wrong, slots));
-    letters.Keep();
+    letters.Save();
     if (letters.All().empty()) co_return true;
     ++miniMatchMistakesMade;
     co_return false;
@@ -46,7 +46,7 @@ Task<bool> MiniMatchTurn::SubmitMiniMatchTurn() {
 
 Errand<void> MiniMatchTurn::Store(game::QuibbletGameState state) {
     co_await Part<MatchStore>().SaveGameState(std::move(state), false);
-    if (node) Played().BeginFreshTurn(true);
+    if (node) Model().BeginFreshTurn(true);
 }
 
 bool MiniMatchTurn::CloseResult() {
@@ -61,7 +61,7 @@ Task<bool> MiniMatchTurn::HandleMiniMatchOver() {
     co_await MiniMatchResult->Display();
     Stats::Count(StatsAction::ftue_3x3_congratulations);
     GameState::SetCurrentGameDifficulty(PuzzleDifficulty_Hard);
-    Played().SaveLocalTurnState();
+    Model().SaveLocalTurnState();
     co_return game::GetExperimentVariant(ExperimentNames::MiniFTUEBoard) != 2;
 }
 

@@ -4,7 +4,7 @@
 #include "match/game_over/GameOverOverlay.h"
 #include "match/records/MatchResult.h"
 #include "match/rules/DuelJourneyHooks.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "state/FeatureHooks.h"
 #include "state/Grants.h"
 #include "state/TestHook.h"
@@ -46,10 +46,10 @@ protected:
         });
         Letters().MoveLetter(*letter, LetterPlace::On((*wrong)->Cell()));
     }
-    const game::TestHook<decltype(MatchNews::BeginSurvivorRound)> begins{MatchNews::BeginSurvivorRound,
-                                                                         []() -> Task<int> { co_return 90; }};
-    const game::TestHook<decltype(MatchNews::EndSurvivorRound)> rounds{
-        MatchNews::EndSurvivorRound, [](bool hasSurvived, int rightLetters) -> Task<void> {
+    const game::TestHook<decltype(MatchHooks::BeginSurvivorRound)> begins{MatchHooks::BeginSurvivorRound,
+                                                                          []() -> Task<int> { co_return 90; }};
+    const game::TestHook<decltype(MatchHooks::EndSurvivorRound)> rounds{
+        MatchHooks::EndSurvivorRound, [](bool hasSurvived, int rightLetters) -> Task<void> {
             roundEnd = {hasSurvived, rightLetters};
             co_return;
         }};
@@ -60,7 +60,7 @@ TEST_F(ModeMatchesTest, ASurvivorNeedsHisLetters) {
     EXPECT_GT(Turn().TimeRemaining, 80) << "as he was told";
     EXPECT_FALSE(driver.IsShown("BackButton")) << "nobody leaves a round";
     driver.Tap("SubmitButton");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("AlertDialog"));
     EXPECT_FALSE(roundEnd) << "with too few letters he plays on";
     PressBack();
@@ -124,7 +124,7 @@ TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
     auto state = Record().save_state();
     for (auto& player : *state.mutable_players()) player.set_score(player.player_id() == game::test::me ? 9 : 3);
     WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(std::move(state), matchId, false, "")));
-    ComeToRest();
+    RunUntilIdle();
     const int before = CoinsHeld();
     for (int look = 0; look < 2; ++look) {
         Open();
@@ -132,11 +132,11 @@ TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
         EXPECT_EQ(CoinsHeld(), before + 5);
         EXPECT_EQ(begun, 1) << "the journey hears of it";
     }
-    EXPECT_EQ(TypeForAchievements(board->Played().Match()), "duel_journey") << "for goals";
+    EXPECT_EQ(TypeForAchievements(board->Model().Match()), "duel_journey") << "for goals";
     static int leagueWins;
     leagueWins = 0;
     const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string&, int) { ++leagueWins; });
-    MatchResult next{.Match = board->Played().Match(), .Outcome = MatchEnding::Draw, .Coins = 5};
+    MatchResult next{.Match = board->Model().Match(), .Outcome = MatchEnding::Draw, .Coins = 5};
     next.UnboostedPoints = next.LeaguePoints = 20;
     ++next.Match.LastMoveOn;
     WrapErrors(SettleDuelJourney(next));
@@ -149,7 +149,7 @@ TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
     EXPECT_EQ(CoinsHeld(), before + 5) << "neither pays";
     EXPECT_EQ(leagueWins, 0) << "nor counts in the league";
     driver.Back();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(board->node->IsActiveInTree()) << "nobody stays at its finished board";
 }
 
@@ -161,7 +161,7 @@ TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {
         co_return "";
     });
     BeginOf(game::LocalMatchType::DuelsJourney, 5);
-    auto result = *ResultOf(board->Played().Match(), board->Played().State());
+    auto result = *ResultOf(board->Model().Match(), board->Model().State());
     auto& overlay = *board->node->GetBelow<GameOverOverlay>();
     const struct {
         const char* name;
@@ -182,7 +182,7 @@ TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {
         journey.State.set_lives_left(c.lives);
         result.Outcome = c.outcome;
         overlay.Display(result, false);
-        ComeToRest();
+        RunUntilIdle();
         const auto& panel = *overlay.node->GetBelow<GameOverDuelJourney>()->node;
         for (const char* button : {"nextLevelButton", "tryAgainButton", "lobbyButton", "claimButton"})
             EXPECT_EQ(panel.Find(button)->IsActiveInTree(), std::string_view(button) == c.button) << button;
@@ -200,7 +200,7 @@ TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {
     for (int journeys = 1; journeys <= 2; ++journeys) {
         journey.CanClaimRewards = true;
         overlay.Display(result, false);
-        ComeToRest();
+        RunUntilIdle();
         Tap("GameOverOverlay/claimButton");
         EXPECT_EQ(claimed, journeys) << "the next one has its prize, too";
         TurnDownAll();
@@ -208,7 +208,7 @@ TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {
     }
     journey.CanClaimRewards = false;
     overlay.Display(result, false);
-    ComeToRest();
+    RunUntilIdle();
     Tap("nextLevelButton");
     EXPECT_EQ(begun, 1);
     EXPECT_TRUE(driver.IsShown("AlertDialog")) << "it could not be begun";

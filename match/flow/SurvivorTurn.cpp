@@ -12,7 +12,7 @@
 #include "match/presentation/SubmittedLetters.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "platform/motion/Move.h"
 #include "state/ET.h"
 #include "state/LivePlayer.h"
@@ -31,9 +31,9 @@ void SurvivorTurn::Describe(platform::Description& d) {
            &SurvivorTurn::RoundLabel, &SurvivorTurn::PlayersLeftLabel>();
 }
 
-void SurvivorTurn::OnCreated() { Played().changed.Add(*this, &SurvivorTurn::Follow); }
+void SurvivorTurn::OnCreated() { Model().changed.Add(*this, &SurvivorTurn::UpdateFromMatch); }
 
-void SurvivorTurn::Follow() {
+void SurvivorTurn::UpdateFromMatch() {
     const int goal = Goal();
     SurvivorHudContainer->SetActive(goal > 0);
     const std::string header = goal > 0 ? "round" : "match";
@@ -47,16 +47,16 @@ void SurvivorTurn::Follow() {
         RoundLabel->SetText(fmt::format("{}/{}", std::min(state.round_index() + 1, rounds), rounds));
         PlayersLeftLabel->SetText(FormatNumber(state.players_remaining()));
     }
-    if (Played().Phase() == MatchPhase::Opened) SurvivorResultContainer->node->SetActive(false);
+    if (Model().Phase() == MatchPhase::Opened) SurvivorResultContainer->node->SetActive(false);
 }
 
 int SurvivorTurn::Goal() const {
-    const bool isSurvivor = Played().Match().LocalType == game::LocalMatchType::SurvivorMode;
+    const bool isSurvivor = Model().Match().LocalType == game::LocalMatchType::SurvivorMode;
     return isSurvivor && GameState::Player ? GameState::Player->record.survivor_mode_state().letters_goal() : 0;
 }
 
 Task<void> SurvivorTurn::BeginRound() {
-    const int seconds = co_await MatchNews::BeginSurvivorRound();
+    const int seconds = co_await MatchHooks::BeginSurvivorRound();
     Part<TurnIntro>().Reset(false);
     if (seconds > 0) Part<MatchTimer>().SetTime(seconds);
 }
@@ -69,8 +69,8 @@ Task<void> SurvivorTurn::PopSurvivorLettersSubmit() {
 
 Task<void> SurvivorTurn::BeginSurvivorModeEndTurn() {
     SubmittedLetters submitted(Part<TurnLetters>());
-    auto state = Played().State();
-    const auto scored = ScoreTurn(state, Played().MyPlayerId(), submitted.placements);
+    auto state = Model().State();
+    const auto scored = ScoreTurn(state, Model().MyPlayerId(), submitted.placements);
     submitted.Return(scored.wrong);
     const auto slots = ApplyTurn(state, scored, submitted.tray);
     const auto right = submitted.Views(scored.right);
@@ -93,7 +93,7 @@ Task<void> SurvivorTurn::BeginSurvivorModeEndTurn() {
         if (letter) marks.push_back(letter->ShowSurvivorCorrect());
     co_await AllOf(std::move(marks));
     co_await ShowResult(hasSurvived);
-    if (MatchNews::EndSurvivorRound) co_await MatchNews::EndSurvivorRound(hasSurvived, found);
+    if (MatchHooks::EndSurvivorRound) co_await MatchHooks::EndSurvivorRound(hasSurvived, found);
 }
 
 Task<void> SurvivorTurn::ShowResult(bool hasSurvived) {

@@ -24,7 +24,7 @@ public:
 
 private:
     void OnCreated() override;
-    void Follow();
+    void UpdateFromMatch();
     platform::Task<void> ShowResult(bool hasSurvived);
 
     platform::Ref<platform::Node> SurvivorHudContainer;

@@ -9,7 +9,7 @@
 #include "match/board/TurnLetters.h"
 #include "match/flow/SurvivorTurn.h"
 #include "match/flow/TurnEndHooks.h"
-#include "match/flow/TurnUnderWay.h"
+#include "match/flow/UnconfirmedTurn.h"
 #include "match/lifecycle/MatchProperties.h"
 #include "match/powerups/TurnOffers.h"
 #include "match/presentation/MatchFeedback.h"
@@ -41,42 +41,42 @@ bool HadHelp(const LocalTurnState& turn) {
 } // namespace
 
 Task<bool> TurnEnd::SubmitTurn() {
-    auto& played = Played();
+    auto& model = Model();
     Part<TurnRecords>().LogTurnSubmitted();
     Part<TurnLetters>().DisableLetterTray();
-    Part<BoardLayout>().HideTurnLetters(played.Turn());
-    played.SaveLocalTurnState();
-    played.SuspendLocalSave();
-    played.GoTo(MatchPhase::Judged);
+    Part<BoardLayout>().HideTurnLetters(model.Turn());
+    model.SaveLocalTurnState();
+    model.SuspendLocalSave();
+    model.GoTo(MatchPhase::Judged);
     Part<QuibbletLetterTray>().CloseTrashTray();
     PlayClip("TurnOverBell");
-    if (played.Match().LocalType == game::LocalMatchType::SurvivorMode) {
+    if (model.Match().LocalType == game::LocalMatchType::SurvivorMode) {
         co_await Part<SurvivorTurn>().BeginSurvivorModeEndTurn();
         co_return true;
     }
     co_return co_await BeginScoringSequence();
 }
 
-Errand<bool> TurnEnd::Deliver(game::QuibbletGameState state, bool endsMatch, TurnUnderWay turn) {
-    const Match match = Played().Match();
+Errand<bool> TurnEnd::Deliver(game::QuibbletGameState state, bool endsMatch, UnconfirmedTurn turn) {
+    const Match match = Model().Match();
     auto& panel = Part<TurnSubmissionUI>();
     DeliveredTurn delivered = co_await DeliverTurn(match, std::move(state), endsMatch, panel.WatchTurn());
     if (!delivered.Match) turn.CountIfItArrives(); // the player gave up sending
-    if (delivered.Match && node && Played().Phase() == MatchPhase::Judged &&
-        Played().Match().UniqueId == match.UniqueId) {
+    if (delivered.Match && node && Model().Phase() == MatchPhase::Judged &&
+        Model().Match().UniqueId == match.UniqueId) {
         panel.Hide();
-        Played().SetMatch(*delivered.Match, std::move(delivered.State));
-        if (!delivered.Counts) Played().BeginFreshTurn(false); // the loop shows the new state of the match
+        Model().SetMatch(*delivered.Match, std::move(delivered.State));
+        if (!delivered.Counts) Model().BeginFreshTurn(false); // the loop shows the new state of the match
     }
     co_return delivered.Counts;
 }
 
 Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters, int letters,
                             bool isOver) {
-    const TurnUnderWay turn{DescribeTurn(Played(), scored, letters), Part<TurnRecords>().DescribeTurnTaken(scored)};
-    const bool isPractice = Played().Match().IsPractice;
-    if (!isPractice) turn.Note();
-    const bool hadHelp = HadHelp(Played().Turn());
+    const UnconfirmedTurn turn{DescribeTurn(Model(), scored, letters), Part<TurnRecords>().DescribeTurnTaken(scored)};
+    const bool isPractice = Model().Match().IsPractice;
+    if (!isPractice) turn.SaveNote();
+    const bool hadHelp = HadHelp(Model().Turn());
     auto& store = Part<MatchStore>();
     bool isStored = true;
     if (!isPractice)
@@ -84,15 +84,15 @@ Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scor
     else
         co_await (isOver ? store.Complete(std::move(state)) : store.SaveGameState(std::move(state), false));
     // Storing may have taken long. If the player has opened another match meanwhile, its turn must not change.
-    const bool isHere = node && Played().Match().UniqueId == turn.News.Match.UniqueId;
+    const bool isHere = node && Model().Match().UniqueId == turn.Summary.Match.UniqueId;
     if (!isStored) {
-        if (isHere) Played().ResumeLocalSave();
+        if (isHere) Model().ResumeLocalSave();
         co_return false;
     }
     StatsProps properties;
     if (isHere) {
         properties = Part<TurnRecords>().GetMatchProperties();
-        Played().BeginFreshTurn(true);
+        Model().BeginFreshTurn(true);
     }
     GameState::HasSubmittedTurnSinceLastAd = true;
     // Cleared here, as the player may have left while the turn was being sent.
@@ -104,12 +104,11 @@ Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scor
 }
 
 Task<bool> TurnEnd::BeginScoringSequence() {
-    const auto& played = Played();
-    const std::int64_t me = played.MyPlayerId();
+    const auto& model = Model();
+    const std::int64_t me = model.MyPlayerId();
     SubmittedLetters submitted(Part<TurnLetters>());
-    auto state = played.State();
-    auto scored =
-        ScoreTurn(state, me, submitted.placements, {.onlyWords = WackyMode::DoOnlyWordsScore(played.Match())});
+    auto state = model.State();
+    auto scored = ScoreTurn(state, me, submitted.placements, {.onlyWords = WackyMode::DoOnlyWordsScore(model.Match())});
     const int extraPoints = TurnOffers::ExtraPoints(scored.turn.total_score());
     scored.turn.set_total_score(scored.turn.total_score() + extraPoints);
     *scored.turn.mutable_turn_finished_on() = game::ToTimestamp(GameTime::Now());
@@ -120,7 +119,7 @@ Task<bool> TurnEnd::BeginScoringSequence() {
     for (size_t i = 0; i < slots.size(); ++i)
         if (slots[i] < 0) endLog.Error("Couldn't find an empty tray slot to place {}", submitted.tray.returned[i]);
     Part<TurnRecords>().RepairLetters(state, "player");
-    const bool isOver = IsMatchOver(state, me, played.IsStealingAllowed());
+    const bool isOver = IsMatchOver(state, me, model.IsStealingAllowed());
 
     // Stored before it is shown: a player who quits now finds the bot's reply, not the old turn.
     if (!co_await Store(std::move(state), scored, int(submitted.tray.trashed.size()), letters, isOver)) co_return false;
@@ -128,9 +127,9 @@ Task<bool> TurnEnd::BeginScoringSequence() {
                                                         submitted.ViewsWithSlots(scored.wrong, slots));
     co_await Part<MatchFeedback>().Play(scored.turn.total_score());
     if (isOver) co_return true;
-    if (played.Match().IsFastMatch() || played.Match().IsFastBotsMatch())
+    if (model.Match().IsFastMatch() || model.Match().IsFastBotsMatch())
         co_await game::FeatureHooks::ShowInterstitial("fast_match");
-    MatchNews::TurnShown(played.Match());
+    MatchHooks::TurnShown(model.Match());
     co_return true;
 }
 

@@ -5,7 +5,7 @@
 
 namespace client {
 
-struct TurnUnderWay;
+struct UnconfirmedTurn;
 
 /// Ends the player's turn: scores the letters, stores the match and shows the turn.
 class TurnEnd : public BoardPart {
@@ -16,7 +16,7 @@ public:
 private:
     platform::Task<bool> BeginScoringSequence();
     /// Sends the turn to the service and adopts the match that it returns. Returns whether the turn counts.
-    platform::Errand<bool> Deliver(game::QuibbletGameState state, bool endsMatch, TurnUnderWay turn);
+    platform::Errand<bool> Deliver(game::QuibbletGameState state, bool endsMatch, UnconfirmedTurn turn);
     /// Stores the match, and the turn in the player's record.
     platform::Errand<bool> Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters,
                                  int letters, bool isOver);

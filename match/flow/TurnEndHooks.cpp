@@ -5,7 +5,7 @@
 #include "levels/BoardGrid.h"
 #include "match/records/MatchResult.h"
 #include "match/rules/BoardThemes.h"
-#include "match/turn/PlayedMatch.h"
+#include "match/turn/MatchModel.h"
 #include "platform/core/Log.h"
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
@@ -24,7 +24,7 @@ bool IsVowel(const std::string& letter) {
     return letter.size() == 1 && std::string_view("aeiou").contains(boost::to_lower_copy(letter).front());
 }
 
-std::vector<game::ScoreValue> ScoreValues(const TurnNews& turn, bool hasFilledPiggyBank) {
+std::vector<game::ScoreValue> ScoreValues(const TurnSummary& turn, bool hasFilledPiggyBank) {
     std::vector<game::ScoreValue> values{{game::CorrectLetters, int(turn.Letters.size())},
                                          {game::CompletedWords, int(turn.Words.size())},
                                          {game::TurnPoints, turn.Points},
@@ -48,43 +48,44 @@ std::vector<game::ScoreValue> ScoreValues(const TurnNews& turn, bool hasFilledPi
 
 } // namespace
 
-TurnNews DescribeTurn(const PlayedMatch& played, const game::ScoredTurn& scored, int letters) {
-    TurnNews news{.Match = played.Match(),
-                  .OpponentId = played.OpponentId(),
-                  .Points = scored.turn.total_score(),
-                  .SeasonalTiles = FindSeason(played.Match()) ? scored.seasonalTiles : 0,
-                  .WrongLetters = int(scored.wrong.size()),
-                  .IsPerfect = scored.perfect,
-                  .CouldBePerfect = letters == game::TraySize,
-                  .Seconds = int(std::ceil(played.Turn().TimeTaken))};
-    news.IsCounted = !news.Match.IsWackyMode() && GameState::Player &&
-                     game::MatchesBegun(*GameState::Player) > game::Newcomer::NothingElse;
+TurnSummary DescribeTurn(const MatchModel& model, const game::ScoredTurn& scored, int letters) {
+    TurnSummary summary{.Match = model.Match(),
+                        .OpponentId = model.OpponentId(),
+                        .Points = scored.turn.total_score(),
+                        .SeasonalTiles = FindSeason(model.Match()) ? scored.seasonalTiles : 0,
+                        .WrongLetters = int(scored.wrong.size()),
+                        .IsPerfect = scored.perfect,
+                        .CouldBePerfect = letters == game::TraySize,
+                        .Seconds = int(std::ceil(model.Turn().TimeTaken))};
+    summary.IsCounted = !summary.Match.IsWackyMode() && GameState::Player &&
+                        game::MatchesBegun(*GameState::Player) > game::Newcomer::NothingElse;
     for (const auto& modifier : scored.turn.modifiers())
-        news.BonusCells += modifier.has_bonus() || modifier.has_multiplier();
-    const game::BoardGrid grid(played.State());
+        summary.BonusCells += modifier.has_bonus() || modifier.has_multiplier();
+    const game::BoardGrid grid(model.State());
     for (const auto& letter : scored.turn.letters_placed())
-        if (const auto* cell = grid.Find({letter.tile_row(), letter.tile_col()})) news.Letters.push_back(cell->letter);
-    for (const auto& word : played.State().hints())
-        if (std::ranges::count(scored.solvedHintIds, word.hint_id())) news.Words.push_back(word);
-    const auto& turn = played.Turn();
-    if (turn.HasUsedTimeExtend) news.PowerUps.push_back("time_extend");
-    if (turn.HasUsedReveal) news.PowerUps.push_back("hint");
-    if (turn.HasUsedSwap) news.PowerUps.push_back("swap");
-    if (turn.HasUsedSuperSwap) news.PowerUps.push_back("super_swap");
-    return news;
+        if (const auto* cell = grid.Find({letter.tile_row(), letter.tile_col()}))
+            summary.Letters.push_back(cell->letter);
+    for (const auto& word : model.State().hints())
+        if (std::ranges::count(scored.solvedHintIds, word.hint_id())) summary.Words.push_back(word);
+    const auto& turn = model.Turn();
+    if (turn.HasUsedTimeExtend) summary.PowerUps.push_back("time_extend");
+    if (turn.HasUsedReveal) summary.PowerUps.push_back("hint");
+    if (turn.HasUsedSwap) summary.PowerUps.push_back("swap");
+    if (turn.HasUsedSuperSwap) summary.PowerUps.push_back("super_swap");
+    return summary;
 }
 
-static platform::Task<void> TellLeague(int letters) {
-    game::FeatureHooks::LogLeagueAction(MatchNews::LetterInLeague, letters);
+static platform::Task<void> UpdateLeague(int letters) {
+    game::FeatureHooks::LogLeagueAction(MatchHooks::LetterInLeague, letters);
     co_return;
 }
 
 /// The piggy bank is filled first, as some achievements depend on it.
-static platform::Errand<void> TellAchievements(TurnNews turn) {
+static platform::Errand<void> UpdateAchievements(TurnSummary turn) {
     bool hasFilledPiggyBank = false;
     try {
-        if (MatchNews::FillPiggyBank && !turn.Match.IsWackyMode())
-            hasFilledPiggyBank = co_await MatchNews::FillPiggyBank();
+        if (MatchHooks::FillPiggyBank && !turn.Match.IsWackyMode())
+            hasFilledPiggyBank = co_await MatchHooks::FillPiggyBank();
     } catch (const std::exception& error) {
         hooksLog.Error("the piggy bank takes nothing: {}", error.what());
     }
@@ -95,7 +96,7 @@ static platform::Errand<void> TellAchievements(TurnNews turn) {
                                                        {{game::PerfectTurn, int(turn.IsPerfect)}});
 }
 
-static void CountSeasonalTiles(const TurnNews& turn) {
+static void CountSeasonalTiles(const TurnSummary& turn) {
     const auto* season = turn.SeasonalTiles > 0 ? FindSeason(turn.Match) : nullptr;
     if (!season ||
         season->components().seasonal_achievement().event_type() != game::SeasonalAchievementEventType_Leaderboard)
@@ -104,11 +105,11 @@ static void CountSeasonalTiles(const TurnNews& turn) {
                                                              {StatsProp::num_seasonal_icons, turn.SeasonalTiles}});
 }
 
-void TellFeatures(const TurnNews& turn) {
-    MatchNews::TurnTaken(turn);
-    if (!turn.Match.IsWackyMode()) WrapErrors(TellLeague(int(turn.Letters.size())));
+void NotifyFeatures(const TurnSummary& turn) {
+    MatchHooks::TurnTaken(turn);
+    if (!turn.Match.IsWackyMode()) WrapErrors(UpdateLeague(int(turn.Letters.size())));
     CountSeasonalTiles(turn);
-    WrapErrors(TellAchievements(turn));
+    WrapErrors(UpdateAchievements(turn));
 }
 
 } // namespace client

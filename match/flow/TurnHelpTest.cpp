@@ -97,8 +97,8 @@ TEST_F(TurnHelpTest, TimeWithoutAdsIsSoldOnTheCardThatBeginsATurn) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
     MainLoop::Get().AdvanceSuspended(std::chrono::minutes(7));
     Pass();
-    ComeToRest();
-    EXPECT_EQ(Devices::Get().desk.CallsOf("AdNetwork.Show").size(), 1u) << "between his turn and the computer's";
+    RunUntilIdle();
+    EXPECT_EQ(Devices::Get().bridge.CallsOf("AdNetwork.Show").size(), 1u) << "between his turn and the computer's";
     Tap("AdFreeContainer");
     EXPECT_FALSE(game::SeesAds(*GameState::Player, GameTime::Now()));
     EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, GetAdFreeBundle()), 1) << "whose price he saw";
@@ -114,7 +114,7 @@ TEST_F(TurnHelpTest, OtherMatchesTellThatTheyWait) {
     EXPECT_EQ(board->NextMatch(), "m1");
     Turn().HasSeenTurnIntro = false;
     board->StartGameLoop();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("BackToLobbyBtn")) << "also on the card that begins a turn";
 }
 

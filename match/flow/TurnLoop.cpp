@@ -27,7 +27,7 @@
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
 #include "match/presentation/VideoBeforeTurn.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "match/turn/MatchStore.h"
 #include "match/turn/TurnRecords.h"
 #include "match/waiting/MatchChat.h"
@@ -62,58 +62,58 @@ void TurnLoop::OnCreated() {
 }
 
 Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
-    auto& played = Played();
+    auto& model = Model();
     while (true) {
         SetUp();
-        if (!isSuppressed) co_await ShowNews();
-        if (played.Match().IsComplete()) co_return co_await Part<MatchOver>().ShowMatchOverState();
-        if (!played.IsAnswerDue()) {
+        if (!isSuppressed) co_await ShowUnseenTurn();
+        if (model.Match().IsComplete()) co_return co_await Part<MatchOver>().ShowMatchOverState();
+        if (!model.IsAnswerDue()) {
             if (!isSuppressed) co_await BeginPlayersTurn(std::exchange(initialTrayContents, {}));
-            played.GoTo(MatchPhase::Playing);
-            if (played.Match().IsMiniMatch()) co_return co_await PlayMiniMatch();
+            model.GoTo(MatchPhase::Playing);
+            if (model.Match().IsMiniMatch()) co_return co_await PlayMiniMatch();
             if (!isSuppressed) WrapErrors(Part<TurnPrompts>().ShowOnce()); // now that all buttons are there
             WrapErrors(Part<BoardPowerUps>().FinishSuperSwap());
             co_await AwaitTurnEnd();
             if (!co_await Part<TurnEnd>().SubmitTurn()) {
                 if (Part<TurnSubmissionUI>().WasGivenUp()) { // the turn stays as it is until the player returns
-                    if (played.Match().IsDuelMatch()) Part<TurnRecords>().LogDuelLeft(true, true);
+                    if (model.Match().IsDuelMatch()) Part<TurnRecords>().LogDuelLeft(true, true);
                     co_await LeaveForHome();
                 }
                 continue; // the match has gone on without this turn
             }
-            if (played.Match().LocalType == game::LocalMatchType::SurvivorMode) co_return matchDone(MatchExit::Lobby);
-            if (played.Match().IsComplete() && !played.Match().IsPractice)
+            if (model.Match().LocalType == game::LocalMatchType::SurvivorMode) co_return matchDone(MatchExit::Lobby);
+            if (model.Match().IsComplete() && !model.Match().IsPractice)
                 co_await Part<OnlineOpponent>().ShowLastProgress();
-            if (played.Match().IsComplete()) co_return co_await Part<MatchOver>().ShowMatchOverState();
+            if (model.Match().IsComplete()) co_return co_await Part<MatchOver>().ShowMatchOverState();
             if (isSuppressed) co_return;
         }
         auto* opponent = OpponentOfMatch();
         if (!opponent) co_return;
-        played.GoTo(MatchPhase::Answering);
+        model.GoTo(MatchPhase::Answering);
         co_await opponent->TakeTurn();
     }
 }
 
 void TurnLoop::SetUp() {
-    auto& played = Played();
+    auto& model = Model();
     Part<MatchOver>().Hide();
     Part<TurnLetters>().Clear();
     Part<TurnShow>().Reset();
     Part<QuibbletBotTurnSplash>().Reset();
     Part<TileGuide>().Reset();
-    Part<BoardLayout>().Follow(played.State());
+    Part<BoardLayout>().UpdateLayout(model.State());
     // The board may show only a part of a turn, if the player tried to leave during the animation.
-    Part<BoardLayout>().ShowSolved(played.State(), played.UnseenTurn());
+    Part<BoardLayout>().ShowSolved(model.State(), model.UnseenTurn());
     ShowLastTurn();
     // Letters that are left wait in the tray while the opponent's turn is shown.
-    if (!IsCuratedFirstTurn()) Part<TurnLetters>().Restore(played.Turn().LocalLetters);
-    played.GoTo(MatchPhase::Shown);
+    if (!IsCuratedFirstTurn()) Part<TurnLetters>().Restore(model.Turn().LocalLetters);
+    model.GoTo(MatchPhase::Shown);
     RaiseViewEvent(game::GameLoopStartedViewEvent());
 }
 
 void TurnLoop::ShowLastTurn() {
-    const auto& history = Played().State().history();
-    const int seen = history.size() - (Played().UnseenTurn() ? 1 : 0);
+    const auto& history = Model().State().history();
+    const int seen = history.size() - (Model().UnseenTurn() ? 1 : 0);
     if (seen > 0)
         Part<TurnLine>().Show(history[seen - 1]);
     else
@@ -122,7 +122,7 @@ void TurnLoop::ShowLastTurn() {
 
 void TurnLoop::ExtendMatchForTurn() const {
     constexpr int turnTime = 90; // seconds
-    if (Played().IsMyTurn()) MatchNews::TimeNeeded(Played().Match(), turnTime, "Turn Started");
+    if (Model().IsMyTurn()) MatchHooks::TimeNeeded(Model().Match(), turnTime, "Turn Started");
 }
 
 Task<void> TurnLoop::LeaveForHome() {
@@ -132,14 +132,14 @@ Task<void> TurnLoop::LeaveForHome() {
     while (ServiceLocator::UI->IsDialogOpen());
 }
 
-Task<void> TurnLoop::ShowNews() {
-    if (!Played().Turn().HasSeenTurnIntro) ExtendMatchForTurn();
-    if (!Played().Match().IsPractice) co_await Part<MatchChat>().AwaitClosed();
+Task<void> TurnLoop::ShowUnseenTurn() {
+    if (!Model().Turn().HasSeenTurnIntro) ExtendMatchForTurn();
+    if (!Model().Match().IsPractice) co_await Part<MatchChat>().AwaitClosed();
     co_await Part<TurnIntro>().DoTurnIntroIfNecessary();
-    if (const auto* turn = Played().UnseenTurn()) {
-        if (Played().Match().IsDuelMatch() && Played().Match().IsBotMatch) {
+    if (const auto* turn = Model().UnseenTurn()) {
+        if (Model().Match().IsDuelMatch() && Model().Match().IsBotMatch) {
             co_await Part<OnlineOpponent>().PlayDuelTurn();
-            Played().GoTo(MatchPhase::Shown);
+            Model().GoTo(MatchPhase::Shown);
         }
         co_await Part<TurnShow>().DisplayOpponentTurnSequence(*turn);
         co_await Part<MatchEmojiSequence>().PlayOpponentEmojiIfNeeded();
@@ -147,35 +147,35 @@ Task<void> TurnLoop::ShowNews() {
 }
 
 Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayContents) {
-    auto& played = Played();
+    auto& model = Model();
     auto& letters = Part<TurnLetters>();
-    const bool isIntroDue = !played.Turn().HasSeenTurnIntro;
-    const bool isRound = played.Match().LocalType == game::LocalMatchType::SurvivorMode; // rounds are already paid for
-    played.GoTo(MatchPhase::MyTurn);
+    const bool isIntroDue = !model.Turn().HasSeenTurnIntro;
+    const bool isRound = model.Match().LocalType == game::LocalMatchType::SurvivorMode; // rounds are already paid for
+    model.GoTo(MatchPhase::MyTurn);
     while (isIntroDue && !isRound && !co_await AwaitFreeTurns())
         co_await LeaveForHome(); // the player declined the video
-    if (isIntroDue && !played.State().history().empty()) co_await AwaitLesson();
+    if (isIntroDue && !model.State().history().empty()) co_await AwaitLesson();
     if (isIntroDue && co_await OfferToSkipTutorial()) co_return;
-    if (isIntroDue && isRound && MatchNews::BeginSurvivorRound)
+    if (isIntroDue && isRound && MatchHooks::BeginSurvivorRound)
         co_await Part<SurvivorTurn>().BeginRound();
-    else if (isIntroDue && !played.Match().IsMiniMatch())
+    else if (isIntroDue && !model.Match().IsMiniMatch())
         co_await ShowTurnCard();
     Part<VideoBeforeTurn>().EndOffer();
-    played.Turn().HasSeenTurnIntro = true;
-    played.SaveLocalTurnState();
+    model.Turn().HasSeenTurnIntro = true;
+    model.SaveLocalTurnState();
 
     if (IsCuratedFirstTurn()) {
         std::vector<std::string> dealt;
-        for (const auto& letter : played.Turn().LocalLetters) dealt.push_back(letter.Letter);
+        for (const auto& letter : model.Turn().LocalLetters) dealt.push_back(letter.Letter);
         co_await BringLetters(std::move(dealt));
     }
-    Part<BoardLayout>().RevealTurnLetters(played.Turn());
+    Part<BoardLayout>().RevealTurnLetters(model.Turn());
     if (initialTrayContents.empty())
         co_await PopulateMyTrayIfNecessary();
     else
         co_await DealLetters(std::move(initialTrayContents));
     letters.EnableLetterTray();
-    letters.Keep();
+    letters.Save();
     LogLetterMismatchBug();
     ExtendMatchForTurn(); // the turn card may have been open for long
     if (!IsTimerDelayed()) Part<MatchTimer>().BeginTicking();
@@ -197,7 +197,7 @@ Task<void> TurnLoop::AwaitLesson() {
 }
 
 Task<bool> TurnLoop::OfferToSkipTutorial() {
-    const bool isOffered = Played().FTUEMatchCount() == 1 &&
+    const bool isOffered = Model().FTUEMatchCount() == 1 &&
                            game::GetExperimentVariant(ExperimentNames::FtueSkip) == 1 && !SkipTutorialDialog::HasSeen();
     if (!isOffered) co_return false;
     co_return co_await SkipTutorialDialog::Display() && co_await game::FeatureHooks::SkipTutorial(false);
@@ -213,14 +213,14 @@ Task<void> TurnLoop::AwaitTurnEnd() {
 
 Task<bool> TurnLoop::IsKeptOpen() {
     co_await Part<BoardPowerUps>().AwaitEndOfUse();
-    if (Played().Turn().TimeRemaining <= 0 && co_await Part<TurnOffers>().OfferMoreTime()) co_return true;
+    if (Model().Turn().TimeRemaining <= 0 && co_await Part<TurnOffers>().OfferMoreTime()) co_return true;
     co_return Part<TileGuide>().HelpsWithFirstTurn() || co_await Part<TurnOffers>().TrySecondChancePowerUp() ||
         co_await AskToKeepPlaying();
 }
 
 Task<bool> TurnLoop::AskToKeepPlaying() {
     const auto& letters = Part<TurnLetters>();
-    if (Played().Turn().TimeRemaining <= 0 || letters.All().empty() ||
+    if (Model().Turn().TimeRemaining <= 0 || letters.All().empty() ||
         letters.On(LetterPlace::Tray).size() < letters.All().size())
         co_return false;
     const auto time = Part<MatchTimer>().Hold();
@@ -231,7 +231,7 @@ Task<bool> TurnLoop::AskToKeepPlaying() {
 }
 
 void TurnLoop::OnSubmitClicked() {
-    if (Played().Phase() != MatchPhase::Playing || !Part<BoardButtons>().TakesTouches()) return;
+    if (Model().Phase() != MatchPhase::Playing || !Part<BoardButtons>().TakesTouches()) return;
     auto& survivor = Part<SurvivorTurn>();
     if (std::ssize(Part<TurnLetters>().On(LetterPlace::Tile)) < survivor.Goal())
         WrapErrors(survivor.PopSurvivorLettersSubmit());
@@ -244,18 +244,18 @@ Task<void> TurnLoop::PlayMiniMatch() {
     bool isDone = Part<TurnLetters>().All().empty(); // the player left before seeing the result
     if (!isSuppressed && !isDone) co_await Part<LetterHinter>().DoHowToPlayAutoPop(); // the player's first match
     while (!isDone) {
-        Played().GoTo(MatchPhase::Playing);
+        Model().GoTo(MatchPhase::Playing);
         Part<TurnLetters>().EnableLetterTray();
         turnEnded = {};
         co_await turnEnded;
-        Played().GoTo(MatchPhase::Judged);
+        Model().GoTo(MatchPhase::Judged);
         isDone = co_await turn.SubmitMiniMatchTurn();
     }
     matchDone(co_await turn.HandleMiniMatchOver() ? MatchExit::Rematch : MatchExit::Lobby);
 }
 
 Opponent* TurnLoop::OpponentOfMatch() const {
-    const auto& match = Played().Match();
+    const auto& match = Model().Match();
     for (const auto& part : node->Components())
         if (auto* opponent = dynamic_cast<Opponent*>(part); opponent && opponent->PlaysIn(match)) return opponent;
     loopLog.Error("Nobody answers in the match {}", match.UniqueId);
@@ -263,8 +263,8 @@ Opponent* TurnLoop::OpponentOfMatch() const {
 }
 
 Task<void> TurnLoop::DealLetters(std::vector<std::string> dealt) {
-    auto state = Played().State();
-    auto* me = game::FindPlayer(state, Played().MyPlayerId());
+    auto state = Model().State();
+    auto* me = game::FindPlayer(state, Model().MyPlayerId());
     if (!me) co_return;
     DealTray(state, *me, dealt);
     Part<TurnLetters>().Clear();
@@ -274,19 +274,19 @@ Task<void> TurnLoop::DealLetters(std::vector<std::string> dealt) {
 }
 
 Task<void> TurnLoop::TakeBotTurn(std::vector<game::Cell> letters) {
-    Played().GoTo(MatchPhase::Answering);
+    Model().GoTo(MatchPhase::Answering);
     return Part<PracticeOpponent>().TakePracticeTurn(std::move(letters));
 }
 
 Task<void> TurnLoop::PopulateMyTrayIfNecessary() {
-    auto& played = Played();
-    auto state = played.State();
-    const auto* me = game::FindPlayer(state, played.MyPlayerId());
+    auto& model = Model();
+    auto state = model.State();
+    const auto* me = game::FindPlayer(state, model.MyPlayerId());
     if (!me || HeldLetters(*me) >= game::TraySize) co_return;
-    const auto& match = played.Match();
+    const auto& match = model.Match();
     auto drawn = FillTray(
-        state, played.MyPlayerId(),
-        {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .stealing = played.IsStealingAllowed()});
+        state, model.MyPlayerId(),
+        {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .stealing = model.IsStealingAllowed()});
     if (drawn.empty()) co_return;
     co_await Part<MatchStore>().SaveGameState(std::move(state), false);
     co_await BringLetters(std::move(drawn));
@@ -305,24 +305,24 @@ Task<void> TurnLoop::BringLetters(std::vector<std::string> letters) {
 }
 
 bool TurnLoop::IsCuratedFirstTurn() const {
-    const auto& played = Played();
-    const auto* me = game::FindPlayer(played.State(), played.MyPlayerId());
-    return played.State().is_curated() && me && !me->has_last_turn() &&
-           std::ranges::all_of(played.Turn().LocalLetters, &LocallyPlacedLetter::InTray);
+    const auto& model = Model();
+    const auto* me = game::FindPlayer(model.State(), model.MyPlayerId());
+    return model.State().is_curated() && me && !me->has_last_turn() &&
+           std::ranges::all_of(model.Turn().LocalLetters, &LocallyPlacedLetter::InTray);
 }
 
 bool TurnLoop::IsTimerDelayed() const {
-    return game::GetExperimentVariant(ExperimentNames::TutorialDelayedTimer) >= 1 && Played().FTUEMatchCount() >= 1 &&
-           Played().Match().TurnCount < 1;
+    return game::GetExperimentVariant(ExperimentNames::TutorialDelayedTimer) >= 1 && Model().FTUEMatchCount() >= 1 &&
+           Model().Match().TurnCount < 1;
 }
 
 void TurnLoop::LogLetterMismatchBug() const {
-    const auto& match = Played().Match();
+    const auto& match = Model().Match();
     std::vector<std::string> shown;
     for (const auto& letter : Part<TurnLetters>().All()) shown.push_back(letter->Letter());
     const auto name = fmt::format("isBotMatch={} matchId={} mode={} turnCount={}",
                                   match.IsWithPerson() ? "False" : "True", match.UniqueId, match.Mode, match.TurnCount);
-    for (const auto& line : DescribeLetterMismatches(Played().Turn().Facts(), shown, Played().State(), name))
+    for (const auto& line : DescribeLetterMismatches(Model().Turn().Facts(), shown, Model().State(), name))
         loopLog.Error("{}", line);
 }
 

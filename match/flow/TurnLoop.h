@@ -36,7 +36,7 @@ private:
     /// Shows the score of the latest turn that the player has already seen.
     void ShowLastTurn();
     /// Shows what has happened since the player's last visit.
-    platform::Task<void> ShowNews();
+    platform::Task<void> ShowUnseenTurn();
     /// Extends the match at the service, so that a turn that begins at the last moment can be finished.
     void ExtendMatchForTurn() const;
     /// Leaves the board, which cancels this task. If the player stays after all, the match goes on.

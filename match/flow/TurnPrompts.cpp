@@ -26,8 +26,8 @@ static constexpr auto emojiFlag = "emoji_prompt_seen";
 void TurnPrompts::Describe(platform::Description& d) { d.Bind<&TurnPrompts::featurePrompt>(); }
 
 void TurnPrompts::OnCreated() {
-    Played().changed.Add(*this, [this] {
-        if (Played().Phase() == MatchPhase::Playing || !featurePrompt->node->IsActive()) return;
+    Model().changed.Add(*this, [this] {
+        if (Model().Phase() == MatchPhase::Playing || !featurePrompt->node->IsActive()) return;
         EndTasks(std::array<platform::Object*, 1>{this}); // the player left, or the match ended, during a prompt
         featurePrompt->node->SetActive(false);
     });
@@ -56,20 +56,20 @@ std::vector<TurnPrompts::Prompt> TurnPrompts::Due() const {
 platform::Task<void> TurnPrompts::ShowOnce() {
     co_await platform::NextFrame(); // by then a lesson of this turn has begun
     if (!GameState::Player || HomeEntries::Get().isLessonRunning()) co_return;
-    if (Played().Match().IsDuelMatch()) co_return; // the opponent is waiting
+    if (Model().Match().IsDuelMatch()) co_return; // the opponent is waiting
     // The tip about zooming is for larger boards, at the start of a match.
-    const std::string& size = Played().Match().Difficulty;
-    const bool isZoomUseful = size != "Easy" && Played().State().history_size() < 2;
+    const std::string& size = Model().Match().Difficulty;
+    const bool isZoomUseful = size != "Easy" && Model().State().history_size() < 2;
     const bool isZoomNeeded = size == "Hard"; // its clues are hard to read without zooming, so this tip is not put off
     if (isZoomUseful && !game::FeatureHooks::AreLessonsOff && (isZoomNeeded || HasRoomFor(Unasked::Tip)) &&
         ZoomTutorialDialog::ShouldShow()) {
         const auto time = Part<MatchTimer>().Hold();
-        NoteUnasked(Unasked::Tip);
+        RecordPrompt(Unasked::Tip);
         co_await ZoomTutorialDialog::Display();
     }
     for (const Prompt& prompt : Due()) {
         if (!HasRoomFor(Unasked::Tip)) co_return;
-        NoteUnasked(Unasked::Tip);
+        RecordPrompt(Unasked::Tip);
         const auto time = Part<MatchTimer>().Hold();
         if (prompt.flag == emojiFlag) Stats::Count(StatsAction::emoji_explanation);
         co_await featurePrompt->Show(prompt.button, Loc::alize(game::General, prompt.textKey));

@@ -29,20 +29,20 @@ void GameOverBottomOverlay::Render(const Match& match, bool hasNextMatch) {
     SetupWackyMode();
 }
 
-void GameOverBottomOverlay::FollowNextMatch(bool hasNextMatch) {
+void GameOverBottomOverlay::UpdateNextMatch(bool hasNextMatch) {
     if (hasNextMatch == NextMatchButton->IsActive()) return;
     NextMatchButton->SetActive(hasNextMatch);
-    ShowWayHome();
+    UpdateLobbyButton();
     if (node->IsActive()) IgnoreTapsBriefly(); // another button is under the finger now
 }
 
-void GameOverBottomOverlay::ShowWayHome() {
+void GameOverBottomOverlay::UpdateLobbyButton() {
     const bool hasNextMatch = NextMatchButton->IsActive();
     LobbyButton->node->SetActive(matchFormat.empty() ? !hasNextMatch : !wackyNewMatchButton->IsActive());
     LobbyButton->SetState(hasNextMatch ? "beside" : "alone");
 }
 
-void GameOverBottomOverlay::NotePlace(const Match& match) {
+void GameOverBottomOverlay::RememberPlace(const Match& match) {
     const auto event = match.IsWackyMode() ? WackyMode::GetActiveEventInstance() : std::nullopt;
     placeBefore = event ? ServiceLocator::Social->Events->GetKnownPlace(*event) : std::nullopt;
 }
@@ -55,7 +55,7 @@ void GameOverBottomOverlay::SetupWackyMode() {
     wackyRematchButton->SetActive(isSameMode);
     GameEndText->node->SetActive(!isSameMode);
     wackyNewMatchButton->SetActive(mode);
-    ShowWayHome();
+    UpdateLobbyButton();
     if (mode) SetSprite(*wackyNewMatchIcon, mode->icon_asset());
     if (!isSameMode) return;
     activeWackyModeEvent = WackyMode::GetActiveEventInstance();

@@ -18,22 +18,22 @@ public:
 
     void Render(const Match& match, bool hasNextMatch);
     /// Updates the button to the next match, which may appear or disappear.
-    void FollowNextMatch(bool hasNextMatch);
+    void UpdateNextMatch(bool hasNextMatch);
     /// Shows this text in place of the result, until the next Render().
-    void ShowNews(const std::string& news) { GameEndText->SetText(news); }
+    void SetEndText(const std::string& text) { GameEndText->SetText(text); }
     /// Remembers the player's rank during the match, so that an arrow can show how the match has changed it.
-    void NotePlace(const Match& match);
+    void RememberPlace(const Match& match);
 
-    platform::Signal<> resultWanted;
+    platform::Signal<> resultRequested;
     platform::Signal<MatchExit> chosen;
 
 private:
     void OnFrame() override;
     /// Shows the home button if no other button leads on, or if the wacky event is over.
-    void ShowWayHome();
+    void UpdateLobbyButton();
     void SetupWackyMode();
     platform::Task<void> UpdateLeaderboard(EventInstance event);
-    void OnGameOverStatsButtonClicked() { resultWanted(); }
+    void OnGameOverStatsButtonClicked() { resultRequested(); }
     void OnNextMatchClicked() { chosen(MatchExit::NextMatch); }
     void OnBackToLobbyClicked() { chosen(MatchExit::Lobby); }
     void OnRematchClicked() { chosen(MatchExit::Rematch); }

@@ -123,12 +123,12 @@ Errand<void> GameOverDuelJourney::BeginDuelJourneyMatch() {
         next = co_await DuelJourneyHooks::BeginDuelsJourneyMatch();
     }
     if (next.empty()) {
-        WrapErrors(TellMatchCannotBegin());
+        WrapErrors(ShowMatchStartFailure());
         co_return;
     }
     co_await game::FeatureHooks::ShowInterstitial(eventId == firstJourney ? "duel_journey_first_match"
                                                                           : "duel_journey_match");
-    ServiceLocator::Matches->OnMatchWanted(next);
+    ServiceLocator::Matches->OnOpenMatchRequested(next);
 }
 
 Errand<void> GameOverDuelJourney::HandleClaimDuelJourneyRewards() {
@@ -142,7 +142,7 @@ Errand<void> GameOverDuelJourney::HandleClaimDuelJourneyRewards() {
     }
     co_await ChestOpenedDialog::Display(*grants);
     if (!node) co_return;
-    HomeEntries::Get().tabIsWanted("EVENTS", "game_over");
+    HomeEntries::Get().tabRequested("EVENTS", "game_over");
     chosen(MatchExit::Lobby);
 }
 

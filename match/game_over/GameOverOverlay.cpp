@@ -51,8 +51,8 @@ void GameOverOverlay::Describe(platform::Description& d) {
     d.Bind<&Overlay::myWinStreakUI, &Overlay::opponentWinStreakUI, &Overlay::myVsWinUI, &Overlay::opponentVsWinUI>();
     d.Bind<&Overlay::rematchButton, &Overlay::rematchLabel, &Overlay::stakesAmount, &Overlay::otherButtonsContainer,
            &Overlay::nextMatchButton, &Overlay::newMatchButton, &Overlay::tutorialRematchButton, &Overlay::homeButton,
-           &Overlay::tutorialRematchLabel, &Overlay::tutorialTickDownFill, &Overlay::closeButton, &Overlay::wish,
-           &Overlay::wishPicture, &Overlay::wishText>();
+           &Overlay::tutorialRematchLabel, &Overlay::tutorialTickDownFill, &Overlay::closeButton,
+           &Overlay::rematchRequest, &Overlay::rematchRequestPicture, &Overlay::rematchRequestText>();
     d.Bind<&Overlay::OnRematchClicked, &Overlay::OnNewMatchClicked, &Overlay::OnNextMatchClicked,
            &Overlay::OnLobbyClicked, &Overlay::OnTutorialRematchClicked, &Overlay::Close>();
 }
@@ -88,7 +88,7 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
     gameStats->Show(result);
     ShowStreaks(result);
     ShowJourney(result);
-    ShowWaysOn(match, hasNextMatch);
+    ShowNextButtons(match, hasNextMatch);
     stakesAmount->SetText(FormatNumber(match.StakesAmount));
     closeButton->SetActive(true);
     RenderButtons(leagues->SetupLeaguesLeaderboard(result.IsFirstView ? result.LeaguePoints : 0));
@@ -99,32 +99,32 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
     if (!node->IsActive()) Appear(result);
 }
 
-void GameOverOverlay::FollowNextMatch(const Match& match, bool hasNextMatch) {
+void GameOverOverlay::UpdateNextMatch(const Match& match, bool hasNextMatch) {
     if (!IsOpen() || hasNextMatch == isNextOffered) return;
-    ShowWaysOn(match, hasNextMatch);
+    ShowNextButtons(match, hasNextMatch);
     RenderButtons(leaguesClaimButton->node->IsActive());
     IgnoreTapsBriefly(); // the buttons may have moved
 }
 
-void GameOverOverlay::ShowWaysOn(const Match& match, bool hasNextMatch) {
+void GameOverOverlay::ShowNextButtons(const Match& match, bool hasNextMatch) {
     isNextOffered = hasNextMatch;
     const PlayerProfile* opponent = FindOpponentProfile(match);
     const bool isOfMode = IsOfMode(match), hasRematch = !isOfMode && (!opponent || !opponent->IsDeleted);
-    const auto [way, label] = hasRematch     ? std::pair(MatchExit::Rematch, "rematch")
-                              : hasNextMatch ? std::pair(MatchExit::NextMatch, "match_next")
-                              : isOfMode     ? std::pair(MatchExit::Lobby, "lobby_button_text")
-                                             : std::pair(MatchExit::NewMatch, "match_new_opponent");
-    wayOn = way;
+    const auto [exit, label] = hasRematch     ? std::pair(MatchExit::Rematch, "rematch")
+                               : hasNextMatch ? std::pair(MatchExit::NextMatch, "match_next")
+                               : isOfMode     ? std::pair(MatchExit::Lobby, "lobby_button_text")
+                                              : std::pair(MatchExit::NewMatch, "match_new_opponent");
+    mainExit = exit;
     rematchLabel->SetText(Loc::alize(game::General, label));
     stakesAmount->node->SetActive(hasRematch && match.IsStakesMatch());
     nextMatchButton->SetActive(hasNextMatch && hasRematch);
-    newMatchButton->SetActive(!isOfMode && wayOn != MatchExit::NewMatch);
+    newMatchButton->SetActive(!isOfMode && mainExit != MatchExit::NewMatch);
 }
 
 void GameOverOverlay::ShowRematchRequest(const std::string& text) {
-    const bool isNew = !text.empty() && !wish->IsActive();
-    wish->SetActive(!text.empty());
-    wishText->SetText(text);
+    const bool isNew = !text.empty() && !rematchRequest->IsActive();
+    rematchRequest->SetActive(!text.empty());
+    rematchRequestText->SetText(text);
     if (isNew) PunchScale(*rematchButton, {.06f, .06f, 0}, Seconds(.5), {3, 1});
 }
 
@@ -149,7 +149,7 @@ void GameOverOverlay::ShowPlayers(const MatchResult& result) {
     const PlayerProfile* profile = FindOpponentProfile(match);
     friendWidget->Init(profile && !profile->IsDeleted ? profile->PlayerId : 0, "game_over", false);
     WrapErrors(myProfileUI.profilePic->InitAsMe());
-    for (const auto& picture : {opponentProfileUI.profilePic, wishPicture})
+    for (const auto& picture : {opponentProfileUI.profilePic, rematchRequestPicture})
         WrapErrors(picture->InitAsOther(profile ? std::optional(*profile) : std::nullopt, match.IsPractice,
                                         match.OpponentIcon));
     opponentProfileUI.nameText->ResetFont();
@@ -179,7 +179,7 @@ void GameOverOverlay::RenderButtons(bool isLeagueDue, bool afterLeagueReward) {
     leaguesClaimButton->SetState(isChestFull ? "quiet" : "large");
     const bool isJourney = duelJourney->node->IsActive(); // journeys have their own buttons
     rematchButton->SetActive(!isLeagueDue && !isJourney);
-    otherButtonsContainer->SetActive(!isLeagueDue && !isJourney && wayOn != MatchExit::Lobby);
+    otherButtonsContainer->SetActive(!isLeagueDue && !isJourney && mainExit != MatchExit::Lobby);
     homeButton->SetActive(isLeagueDue && !isJourney); // otherwise another button leads home
     if (isJourney) closeButton->SetActive(duelJourney->RenderDuelJourneyButtons(isLeagueDue, afterLeagueReward));
 }

@@ -23,7 +23,7 @@ public:
     /// Shows this text when the opponent has begun a rematch; an empty text hides it.
     void ShowRematchRequest(const std::string& text);
     /// Updates the buttons if another match starts to wait for the player.
-    void FollowNextMatch(const Match& match, bool hasNextMatch);
+    void UpdateNextMatch(const Match& match, bool hasNextMatch);
     void Close();
     bool IsOpen() const { return node->IsActive(); }
 
@@ -35,14 +35,14 @@ private:
     void OnCreated() override;
     void OnFrame() override;
     void Choose(MatchExit exit);
-    void OnRematchClicked() { Choose(wayOn); }
+    void OnRematchClicked() { Choose(mainExit); }
     void OnTutorialRematchClicked() { HandleTutorialMatchNext("next_match_click"); }
     void HandleTutorialMatchNext(const char* trigger);
     void OnNewMatchClicked() { Choose(MatchExit::NewMatch); }
     void OnNextMatchClicked() { Choose(MatchExit::NextMatch); }
     void OnLobbyClicked() { Choose(MatchExit::Lobby); }
     /// Chooses where the large button leads, and which smaller ones are shown.
-    void ShowWaysOn(const Match& match, bool hasNextMatch);
+    void ShowNextButtons(const Match& match, bool hasNextMatch);
     /// Fills both sides of the table: names, pictures, points, and who has conceded.
     void ShowPlayers(const MatchResult& result);
     void Appear(const MatchResult& result);
@@ -95,11 +95,11 @@ private:
     OutcomeUI myWinStreakUI, opponentWinStreakUI, myVsWinUI, opponentVsWinUI;
     platform::Ref<platform::Node> rematchButton, otherButtonsContainer, nextMatchButton, newMatchButton,
         tutorialRematchButton, homeButton, closeButton;
-    platform::Ref<platform::Node> wish; // the opponent's request for a rematch
-    platform::Ref<PlayerProfilePic> wishPicture;
-    platform::Ref<platform::Text> wishText;
+    platform::Ref<platform::Node> rematchRequest; // the opponent's request for a rematch
+    platform::Ref<PlayerProfilePic> rematchRequestPicture;
+    platform::Ref<platform::Text> rematchRequestText;
     platform::Ref<platform::Image> tutorialTickDownFill;
-    MatchExit wayOn = MatchExit::Rematch; // where the large button leads; modes begin their own matches
+    MatchExit mainExit = MatchExit::Rematch; // where the large button leads; modes begin their own matches
     bool isNextOffered = false;
     float tutorialCountDownTimeRemaining = 0;
 };

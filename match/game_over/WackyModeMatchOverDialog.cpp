@@ -25,7 +25,7 @@ void WackyModeMatchOverDialog::Describe(platform::Description& d) {
 
 void WackyModeMatchOverDialog::Show() {
     answer = true;
-    const auto& result = About<MatchResult>();
+    const auto& result = GetSubject<MatchResult>();
     constexpr std::array outcomes{"won", "lost", "draw"};
     outcomeStateSwitch->SetState(outcomes.at(size_t(result.Outcome)));
     lostHeaderText->SetText(

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "platform/draw/Text.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "ui/BaseDialog.h"

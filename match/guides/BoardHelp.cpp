@@ -23,15 +23,15 @@ void BoardHelp::Describe(platform::Description& d) {
            &BoardHelp::OnOpponentStatsClicked>();
 }
 
-void BoardHelp::Follow() {
+void BoardHelp::UpdateFromMatch() {
     // Online matches have the chat in this place, and a small button for the rules below.
-    const bool isPractice = Played().Match().IsPractice;
-    RulesButton->SetActive(isPractice && !Played().Match().IsMiniMatch());
+    const bool isPractice = Model().Match().IsPractice;
+    RulesButton->SetActive(isPractice && !Model().Match().IsMiniMatch());
     SmallRulesButton->SetActive(!isPractice);
-    const int count = Played().FTUEMatchCount();
+    const int count = Model().FTUEMatchCount();
     const bool canSkip = (count == 1 || count == 2) && GetExperimentVariant(ExperimentNames::FtueSkip) == 1;
     SkipTutorialButton->SetActive(canSkip);
-    auto* corner = WackyMode::GetMatchConfig(Played().Match()) ? Part<BoardLayout>().TileAt({-1, -1}) : nullptr;
+    auto* corner = WackyMode::GetMatchConfig(Model().Match()) ? Part<BoardLayout>().TileAt({-1, -1}) : nullptr;
     if (!corner || corner == ruledTile) return;
     ruledTile = *corner; // the mode's icon in the corner opens the rules
     corner->node->Find("OriginState")->Add<platform::Button>().tapped.Add(*this, &BoardHelp::OnTutorialClick);
@@ -45,7 +45,7 @@ platform::Task<void> BoardHelp::BeginShowTutorial() {
     const ReentrancyGuard guard(isOpen);
     if (!guard) co_return;
     const auto time = Part<MatchTimer>().Hold();
-    const Match match = Played().Match();
+    const Match match = Model().Match();
     if (match.IsWackyMode() && WackyMode::ShowRules)
         co_await WackyMode::ShowRules(match.FormatName);
     else
@@ -55,12 +55,12 @@ platform::Task<void> BoardHelp::BeginShowTutorial() {
 void BoardHelp::OnMyStatsClicked() { WrapErrors(ShowCard({})); }
 
 void BoardHelp::OnOpponentStatsClicked() {
-    if (const auto* opponent = FindOpponentProfile(Played().Match())) WrapErrors(ShowCard(*opponent));
+    if (const auto* opponent = FindOpponentProfile(Model().Match())) WrapErrors(ShowCard(*opponent));
 }
 
 platform::Task<void> BoardHelp::ShowCard(PlayerProfile profile) {
     const ReentrancyGuard guard(isOpen);
-    const bool isCardShown = Played().Phase() == MatchPhase::MyTurn && !Played().Turn().HasSeenTurnIntro;
+    const bool isCardShown = Model().Phase() == MatchPhase::MyTurn && !Model().Turn().HasSeenTurnIntro;
     if (!guard || isCardShown || !Part<BoardButtons>().TakesTouches()) co_return;
     const auto time = Part<MatchTimer>().Hold();
     if (profile.PlayerId <= 0 && ServiceLocator::Social) profile = ServiceLocator::Social->Me();

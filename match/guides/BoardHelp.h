@@ -14,8 +14,8 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    void OnCreated() override { Played().changed.Add(*this, &BoardHelp::Follow); }
-    void Follow();
+    void OnCreated() override { Model().changed.Add(*this, &BoardHelp::UpdateFromMatch); }
+    void UpdateFromMatch();
     void OnTutorialClick();
     /// Shows the rules. The clock is paused meanwhile.
     platform::Task<void> BeginShowTutorial();

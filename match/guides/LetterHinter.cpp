@@ -45,13 +45,13 @@ void LetterHinter::Describe(Description& d) {
 }
 
 void LetterHinter::OnCreated() {
-    Played().changed.Add(*this, &LetterHinter::Follow);
+    Model().changed.Add(*this, &LetterHinter::UpdateFromMatch);
     Part<TurnLetters>().touched.Add(*this, &LetterHinter::RestartIdleTime);
     Part<TurnLetters>().moved.Add(*this, &LetterHinter::RestartIdleTime);
 }
 
-void LetterHinter::Follow() {
-    if (Played().Phase() != MatchPhase::Playing) {
+void LetterHinter::UpdateFromMatch() {
+    if (Model().Phase() != MatchPhase::Playing) {
         Cancel();
         lastLetterMove.reset();
     } else if (!lastLetterMove) {
@@ -83,7 +83,7 @@ void LetterHinter::OnFrame() {
     if (HomeEntries::Get().isLessonRunning()) lastLetterMove = MainLoop::Get().RealTime(); // the player is reading
     const Seconds idle = MainLoop::Get().RealTime() - *lastLetterMove;
     if (idle <= idleForHint || !MayHelp()) return;
-    const float left = Played().Turn().TimeRemaining;
+    const float left = Model().Turn().TimeRemaining;
     if (game::GetExperimentVariant(ExperimentNames::TutorialLetterHinter) >= 1 && left > leftForHint &&
         game::TotalTurnsAndFTUETurns(*GameState::Player) <= newcomersTurns)
         DoLetterHint();
@@ -124,8 +124,8 @@ Task<void> LetterHinter::Play(Ref<QuibbletsPlaceableLetter> letter) {
         co_await Wait(std::chrono::milliseconds(400));
         if (isOver()) co_return;
         GhostLetter->opacity = .6f;
-        const Vec3 way = target->node->WorldPosition() - hinter.WorldPosition();
-        const float share = std::min((way.x * way.x + way.y * way.y) / 25, 1.f);
+        const Vec3 offset = target->node->WorldPosition() - hinter.WorldPosition();
+        const float share = std::min((offset.x * offset.x + offset.y * offset.y) / 25, 1.f);
         co_await MoveInWorldTo(hinter, target->node->WorldPosition(), {Seconds(share * .75 + .5), Ease::Linear});
         co_await Wait(std::chrono::milliseconds(250));
         if (isOver()) co_return;

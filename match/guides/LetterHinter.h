@@ -22,7 +22,7 @@ public:
 private:
     void OnCreated() override;
     void OnFrame() override;
-    void Follow();
+    void UpdateFromMatch();
     void RestartIdleTime();
     /// Whether the clock is running, and no lesson, dialog or other hint is shown.
     bool MayHelp() const;

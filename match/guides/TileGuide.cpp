@@ -73,25 +73,25 @@ bool TileGuide::HelpsWithFirstTurn() {
     if (variant == 1) {
         if (!HighlightTileCorrectSpot()) return false;
         timeHold = timer.Hold();
-        WrapErrors(TellOfSpot());
+        WrapErrors(ExplainSpot());
         return true;
     }
-    WrapErrors(TellOfPlacements());
+    WrapErrors(ExplainPlacements());
     return true;
 }
 
-Task<void> TileGuide::TellOfSpot() {
+Task<void> TileGuide::ExplainSpot() {
     ShowTileFirstTurnTileContainer->SetActive(false);
     co_await ShowTilesFirstTurnDialog::Display();
     ShowTileFirstTurnTileContainer->SetActive(ShowTilesFirstTurn);
 }
 
-Task<void> TileGuide::TellOfPlacements() {
+Task<void> TileGuide::ExplainPlacements() {
     auto& timer = Part<MatchTimer>();
     const auto time = timer.Hold();
     co_await ShowTilesFirstTurnDialog::Display();
     ShowTrayTilePlacements();
-    if (Played().Turn().TimeRemaining < enoughSeconds) timer.AddTime(enoughSeconds);
+    if (Model().Turn().TimeRemaining < enoughSeconds) timer.AddTime(enoughSeconds);
 }
 
 void TileGuide::Reset() {

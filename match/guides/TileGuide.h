@@ -34,8 +34,8 @@ private:
         std::string letter;
     };
     /// Explain why the turn goes on.
-    platform::Task<void> TellOfSpot();
-    platform::Task<void> TellOfPlacements();
+    platform::Task<void> ExplainSpot();
+    platform::Task<void> ExplainPlacements();
     /// Finds for each letter of the tray the first free cell where it is right.
     std::vector<Spot> FindSpots() const;
 

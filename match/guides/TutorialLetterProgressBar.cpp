@@ -33,18 +33,18 @@ void TutorialLetterProgressBar::Describe(platform::Description& d) {
 }
 
 void TutorialLetterProgressBar::OnCreated() {
-    Played().changed.Add(*this, &TutorialLetterProgressBar::Follow);
+    Model().changed.Add(*this, &TutorialLetterProgressBar::UpdateFromMatch);
     Part<TurnLetters>().moved.Add(*this, [this] {
-        const auto [found, all] = CountLetters(Played().State());
+        const auto [found, all] = CountLetters(Model().State());
         RenderPreview(int(Part<TurnLetters>().On(LetterPlace::Tile).size()), found, all);
     });
 }
 
-void TutorialLetterProgressBar::Follow() {
-    if (std::exchange(phase, Played().Phase()) == phase) return;
-    const auto [found, all] = CountLetters(Played().State());
+void TutorialLetterProgressBar::UpdateFromMatch() {
+    if (std::exchange(phase, Model().Phase()) == phase) return;
+    const auto [found, all] = CountLetters(Model().State());
     if (phase == MatchPhase::Opened) {
-        TutorialProgress->SetActive(Played().FTUEMatchCount() == 0 &&
+        TutorialProgress->SetActive(Model().FTUEMatchCount() == 0 &&
                                     game::GetExperimentVariant(ExperimentNames::TutorialProgressMeter) >= 1);
         Init(found, all);
     } else if (phase == MatchPhase::Playing || phase == MatchPhase::Answering) {

@@ -14,7 +14,7 @@ public:
 
 private:
     void OnCreated() override;
-    void Follow();
+    void UpdateFromMatch();
     void Init(int numCorrect, int numTotal);
     void RenderPreview(int numPreview, int numCorrect, int numTotal);
     void RenderActual(int numCorrect, int numTotal);

@@ -26,7 +26,7 @@ namespace client {
 
 namespace {
 
-constexpr int usualDelay = 30, greetingLead = 35; // seconds
+constexpr int defaultDelay = 30, greetingLead = 35; // seconds
 constexpr int greetings = 10;
 
 game::BotTurnRules RulesOf(const Match& match, const game::QuibbletGameState& state) {
@@ -45,7 +45,7 @@ game::BotTurnRules RulesOf(const Match& match, const game::QuibbletGameState& st
 
 int ChooseDelay(const Match& match, const game::QuibbletGameState& state) {
     if (state.is_developer_match()) return game::DeveloperBotDelay;
-    if (!GameState::Player) return usualDelay;
+    if (!GameState::Player) return defaultDelay;
     const game::LivePlayer& player = *GameState::Player;
     const Time now = GameTime::Now();
     const auto& tuning = game::Tuning(player);

@@ -99,8 +99,8 @@ Errand<bool> BotMatches::PlayMissingReply(Match match) {
 }
 
 Errand<void> BotMatches::PostBotChat(Match match) {
-    const MatchAnswer answer = co_await service->PostUserChatMessage(match.UniqueId, match.BotMatchChatText, "", "",
-                                                                     true, match.BotMatchChatSendTime);
+    const MatchResponse answer = co_await service->PostUserChatMessage(match.UniqueId, match.BotMatchChatText, "", "",
+                                                                       true, match.BotMatchChatSendTime);
     if (answer.NewMatch) OnBotChatPosted(*answer.NewMatch);
 }
 
@@ -187,7 +187,7 @@ Errand<int> BotMatches::ScheduleAndActivateBotGames() {
     for (const int delay : ChooseDelays()) {
         const MatchParticipant& me = *service->Me();
         if (CountMatchesToPlay(*service) + int(me.ScheduledBotMatches.size()) >= me.MatchLimit) break;
-        const MatchAnswer answer = co_await service->ScheduleBotMatch("en-US", delay, false);
+        const MatchResponse answer = co_await service->ScheduleBotMatch("en-US", delay, false);
         if (!answer.Successful) co_return asked; // the service may be unreachable
         ++asked;
     }
@@ -207,19 +207,19 @@ Errand<int> BotMatches::ScheduleAndActivateBotGames() {
 
 MatchStarter::Result BotMatches::ActivateBotMatch(ScheduledBotMatch scheduled) {
     ++GameState::BotMatchesActivatedThisSession;
-    const MatchAnswer answer =
+    const MatchResponse answer =
         co_await service->ActivateBotMatch(scheduled.UniqueId, "MainQueue", GetInitialBotChat(scheduled.OpponentId));
     if (!answer.NewMatch) {
         botsLog.Error("Failed to activate a bot match {}", answer.ErrorCode);
         co_return std::unexpected(answer.ErrorCode);
     }
-    MatchWish wish{.difficulty = GameState::CurrentGameDifficulty()};
+    MatchOptions options{.difficulty = GameState::CurrentGameDifficulty()};
     if (game::FTUEExperiments::EasyBotMatchInvite() && IsFlagOpen("EasyBotMatchInviteForceDifficulty")) {
         SetFlag("EasyBotMatchInviteForceDifficulty");
-        wish.difficulty = "Easy";
+        options.difficulty = "Easy";
     }
-    if (GameState::Player && game::ShouldGetFtueBoard(*GameState::Player, "Hard")) wish.difficulty = "Hard";
-    auto started = co_await starter->StartMatch(*answer.NewMatch, answer.Opponent, wish, true);
+    if (GameState::Player && game::ShouldGetFtueBoard(*GameState::Player, "Hard")) options.difficulty = "Hard";
+    auto started = co_await starter->StartMatch(*answer.NewMatch, answer.Opponent, options, true);
     if (started)
         WrapErrors(Enqueue(game::CreateRecordBotMatchCreatedCommand()));
     else
@@ -228,7 +228,7 @@ MatchStarter::Result BotMatches::ActivateBotMatch(ScheduledBotMatch scheduled) {
 }
 
 Errand<bool> BotMatches::CreateInstantBotMatch() {
-    const MatchAnswer answer = co_await service->ScheduleBotMatch("en-US", -10, false);
+    const MatchResponse answer = co_await service->ScheduleBotMatch("en-US", -10, false);
     if (!answer.Successful || !service->Me() || service->Me()->ScheduledBotMatches.empty()) co_return false;
     const auto& scheduled = service->Me()->ScheduledBotMatches;
     const auto first = std::ranges::min_element(scheduled, {}, &ScheduledBotMatch::FiresOn);

@@ -9,7 +9,7 @@
 #include "match/lifecycle/SettledMatches.h"
 #include "match/records/CompletedMatches.h"
 #include "match/records/MatchResult.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "services/social/chat/ChatManager.h"
 #include "services/social/SocialManager.h"
 #include "state/ISimulationManager.h"
@@ -54,12 +54,12 @@ void GameMatchManager::Init() {
     UpdateManager::Register(*this);
     service->OnMatchUpdated.Add(*this, [this](const std::string& id) {
         if (const Match* match = service->Find(id)) {
-            FollowOpponent(*match);
+            SubscribeToOpponent(*match);
             OnMatchUpdated(Match(*match));
         }
     });
     service->OnMatchCreated.Add(*this, [this](const std::string& id) { OnMatchCreated(Match(*service->Find(id))); });
-    MatchNews::TimeNeeded.Add(*this, [this](const Match& match, int seconds, const std::string& why) {
+    MatchHooks::TimeNeeded.Add(*this, [this](const Match& match, int seconds, const std::string& why) {
         // The time of a duel already runs in the first turn, for which SecondsTillExpires() knows no limit.
         const std::int64_t end = match.LastMoveOn + match.FormatConfiguration.ExpirySeconds;
         const std::int64_t left = match.IsDuelMatch() ? end - UnixNow() : match.SecondsTillExpires(GameTime::Now());
@@ -75,7 +75,7 @@ void GameMatchManager::Init() {
 }
 
 /// Subscribes to the opponent's online status.
-void GameMatchManager::FollowOpponent(const Match& match) {
+void GameMatchManager::SubscribeToOpponent(const Match& match) {
     const std::int64_t opponent = match.OpponentId();
     const auto& social = ServiceLocator::Social;
     if (match.IsBotMatch || match.IsComplete() || opponent <= 0 || !social || social->Chat->IsFollowing(opponent))

@@ -34,7 +34,7 @@ public:
     platform::Signal<const Match&> OnMatchUpdated; ///< a known match has changed
     platform::Signal<const Match&> OnMatchCreated; ///< a match that was not known before
     /// Requests that the match with this id be opened.
-    platform::Signal<const std::string&> OnMatchWanted;
+    platform::Signal<const std::string&> OnOpenMatchRequested;
     /// Signals that a practice match has changed, for lists and badges.
     void MarkPracticeMatchUpdated(const Match& match) { OnMatchUpdated(match); }
 
@@ -52,7 +52,7 @@ private:
     void Update() override;
     float UpdateFrequencySeconds() const override { return 1; }
     void SynchronizeELO(const MatchParticipant& me);
-    void FollowOpponent(const Match& match);
+    void SubscribeToOpponent(const Match& match);
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchBoards> boards;

@@ -66,7 +66,7 @@ public:
 
     /// Plays duels and matches for gems, with everything that may happen to such a match meanwhile.
     std::string Play(int rounds) {
-        constexpr std::pair<const char*, void (GemsAtRisk::*)()> ways[] = {
+        constexpr std::pair<const char*, void (GemsAtRisk::*)()> scenarios[] = {
             {"a duel", &GemsAtRisk::PlayDuel},
             {"a match for gems", &GemsAtRisk::PlayForGems},
             {"taken back while he reads the price", &GemsAtRisk::ReadThePriceOfWhatIsTakenBack},
@@ -75,9 +75,9 @@ public:
             {"forgotten by the service", &GemsAtRisk::PayForWhatIsForgotten},
             {"left behind by a guest", &GemsAtRisk::SignInAsAGuest}};
         for (int i = 0; i < rounds && !HasFailure(); ++i) {
-            const auto& [name, way] = ways[std::size_t(i) % std::size(ways)];
+            const auto& [name, scenario] = scenarios[std::size_t(i) % std::size(scenarios)];
             SCOPED_TRACE(fmt::format("round {}, {}", i, name));
-            (this->*way)();
+            (this->*scenario)();
             EndAll();
             EXPECT_EQ(Gems(), expected);
         }
@@ -120,19 +120,19 @@ private:
         if (isCut) KillGame();
     }
     /// Repeats a request of the other player until the service answers.
-    Match Insist(const std::function<MatchManager::Answer(MatchManager& his)>& ask) {
+    Match Insist(const std::function<MatchManager::Answer(MatchManager& manager)>& ask) {
         for (int tries = 0; tries < 1000; ++tries, GiveTime())
             if (const auto answer = AwaitAnswer(*engine, ask(*other->social->Matches)); answer.NewMatch)
                 return *answer.NewMatch;
         throw std::runtime_error("the service never answers");
     }
     /// Adds the result of a match to the expected gems, only once, since the match may still be listed later.
-    void Count(const Match& his) {
-        EXPECT_TRUE(his.IsComplete());
-        const bool isPaid = his.HasCurrentPlayerDepositedStakes() && his.HasOpponentDepositedStakes(),
-                   hasWinner = !his.WinningPlayers.empty() && !his.WasDraw();
-        if (counted.insert(his.UniqueId).second && isPaid && hasWinner && his.OpponentId() == me.id)
-            expected += his.HasWon() ? -stakes : stakes;
+    void Count(const Match& finished) {
+        EXPECT_TRUE(finished.IsComplete());
+        const bool isPaid = finished.HasCurrentPlayerDepositedStakes() && finished.HasOpponentDepositedStakes(),
+                   hasWinner = !finished.WinningPlayers.empty() && !finished.WasDraw();
+        if (counted.insert(finished.UniqueId).second && isPaid && hasWinner && finished.OpponentId() == me.id)
+            expected += finished.HasWon() ? -stakes : stakes;
     }
     /// Concedes all matches that are not over, and lets the game collect the results.
     void EndAll() {
@@ -151,7 +151,7 @@ private:
         do {
             GiveTime();
             Refresh(*engine, me, true);
-            ComeToRest();
+            RunUntilIdle();
         } while (std::ranges::any_of(GameState::Player->record.high_stakes().matches(), isAtRisk) && ++tries < 100);
         for (Player* player : {&me, other.get()})
             while (!AwaitAnswer(*engine, player->social->Matches->ClearRecentMatches()).Successful) GiveTime();
@@ -170,7 +170,7 @@ private:
     std::optional<Match> BeginInEarnest() {
         const auto match = Begin();
         if (!match) return std::nullopt;
-        Insist([&](MatchManager& his) { return his.DepositStakes(match->UniqueId, stakes); });
+        Insist([&](MatchManager& manager) { return manager.DepositStakes(match->UniqueId, stakes); });
         for (Player* player : {&me, other.get()}) {
             Refresh(*engine, *player);
             SendTurn(*engine, *player, *player->Find(match->UniqueId), random);
@@ -191,14 +191,14 @@ private:
         if (random.Next(2)) KillGame(); // perhaps before the gems are paid
     }
     void ReadThePriceOfWhatIsTakenBack() {
-        constexpr int most = 10; // per day; the service refuses further challenges to the player
-        if (challenges++ >= most) return;
+        constexpr int maxChallenges = 10; // per day; the service refuses further challenges to the player
+        if (challenges++ >= maxChallenges) return;
         const std::string tryId = NewGuid();
         const std::string id =
-            Insist([&](MatchManager& his) {
-                return his.CreateCustomMatch(me.id, {.Difficulty = "Easy", .TryId = tryId, .Stakes = stakes});
+            Insist([&](MatchManager& manager) {
+                return manager.CreateCustomMatch(me.id, {.Difficulty = "Easy", .TryId = tryId, .Stakes = stakes});
             }).UniqueId;
-        Insist([&](MatchManager& his) { return his.DepositStakes(id, stakes); });
+        Insist([&](MatchManager& manager) { return manager.DepositStakes(id, stakes); });
         while (!other->Find(id)->IsInProgress())
             AwaitAnswer<CreateMatchResult>(*engine, other->matches->Starter().StartMatch(
                                                         *other->Find(id), std::nullopt, {.difficulty = "Easy"}, false));
@@ -216,13 +216,13 @@ private:
         } catch (const platform::DriveError&) {
         } // the button has disappeared
         Do(takingBack);
-        ComeToRest();
+        RunUntilIdle();
         TurnDownAll();
     }
     void ClearWhatIsWon() {
         const auto match = BeginInEarnest();
         if (!match) return;
-        Insist([&](MatchManager& his) { return his.ConcedeMatch(match->UniqueId, {}, false); });
+        Insist([&](MatchManager& manager) { return manager.ConcedeMatch(match->UniqueId, {}, false); });
         Do(me.social->Matches->ClearRecentMatches());
     }
     void GiveUp() {
@@ -262,7 +262,7 @@ private:
     Player me;
     std::unique_ptr<Player> other;
     Random random;
-    Played played;
+    MatchTotals played;
     std::set<std::string> counted; // ids of the matches counted
     int expected = 0, kills = 0, challenges = 0;
 };

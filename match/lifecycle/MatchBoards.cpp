@@ -20,8 +20,8 @@ namespace {
 const platform::Log boardsLog("client.GameMatchManager");
 
 constexpr platform::Seconds GameStateCacheSeconds(900);
-constexpr int largestSide = 40, mostWords = 300, mostTurns = 500, highestScore = 100'000;
-constexpr int mostLetters = 20, mostReasons = 60; // maximum per turn, as each is animated
+constexpr int maxSide = 40, maxWords = 300, maxTurns = 500, maxScore = 100'000;
+constexpr int maxLetters = 20, maxReasons = 60; // maximum per turn, as each is animated
 constexpr int largestFactor = 20, largestBonus = 1000;
 constexpr std::size_t longestClue = 1000, longestName = 100, longestDifficulty = 20; // bytes
 /// Bytes. The text form is up to ten times as long, and the service accepts 256 KB. That must leave room for the
@@ -42,11 +42,11 @@ bool IsTraySound(const game::QuibbletGamePlayer& player) {
            });
 }
 
-bool IsFrom0To(int most, int number) { return number >= 0 && number <= most; }
+bool IsFrom0To(int max, int number) { return number >= 0 && number <= max; }
 
 bool IsReasonSound(const game::QuibbletTurnModifier& reason) {
     const auto& word = reason.word_completed();
-    return IsFrom0To(largestSide, word.len_bonus()) && word.word().size() <= longestName &&
+    return IsFrom0To(maxSide, word.len_bonus()) && word.word().size() <= longestName &&
            IsFrom0To(largestFactor, reason.multiplier().multiplier_amount()) &&
            IsFrom0To(largestBonus, reason.bonus().bonus_amount()) &&
            IsFrom0To(largestBonus, reason.tray_emptied().total_bonus());
@@ -58,8 +58,8 @@ bool IsDate(const google::protobuf::Timestamp& time) {
 }
 
 bool IsTurnSound(const game::QuibbletTurn& turn) {
-    return IsFrom0To(highestScore, turn.total_score()) && turn.letters_placed_size() <= mostLetters &&
-           turn.modifiers_size() <= mostReasons && std::ranges::all_of(turn.modifiers(), IsReasonSound) &&
+    return IsFrom0To(maxScore, turn.total_score()) && turn.letters_placed_size() <= maxLetters &&
+           turn.modifiers_size() <= maxReasons && std::ranges::all_of(turn.modifiers(), IsReasonSound) &&
            IsDate(turn.turn_began_on()) && IsDate(turn.turn_finished_on());
 }
 
@@ -69,8 +69,8 @@ bool IsPicture(const std::string& icon) {
 }
 
 bool IsWordSound(const game::QuibbletHint& word) {
-    return IsFrom0To(largestSide, word.row()) && IsFrom0To(largestSide, word.col()) &&
-           word.hint().size() <= longestClue && IsPicture(word.icon());
+    return IsFrom0To(maxSide, word.row()) && IsFrom0To(maxSide, word.col()) && word.hint().size() <= longestClue &&
+           IsPicture(word.icon());
 }
 
 } // namespace
@@ -78,14 +78,14 @@ bool IsWordSound(const game::QuibbletHint& word) {
 std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
     const int rows = state.rows(), cols = state.cols();
     if (state.ByteSizeLong() > largestBoard) return "the board is too large";
-    if (rows < 1 || cols < 1 || rows > largestSide || cols > largestSide) return "the board has no size to play on";
+    if (rows < 1 || cols < 1 || rows > maxSide || cols > maxSide) return "the board has no size to play on";
     if (state.players_size() != 2 || state.players(0).player_id() == state.players(1).player_id())
         return "there are not two players";
     if (!std::ranges::all_of(state.players(), IsTraySound)) return "a tray holds what no tray can";
-    if (state.hints().empty() || state.hints_size() > std::min(rows * cols, mostWords)) return "nobody has such words";
+    if (state.hints().empty() || state.hints_size() > std::min(rows * cols, maxWords)) return "nobody has such words";
     if (!std::ranges::all_of(state.hints(), IsWordSound)) return "a word or its clue has no room";
-    if (state.history_size() > mostTurns) return "there were too many turns";
-    const auto isScore = [](int points) { return IsFrom0To(highestScore, points); }; // enters the player's statistics
+    if (state.history_size() > maxTurns) return "there were too many turns";
+    const auto isScore = [](int points) { return IsFrom0To(maxScore, points); }; // enters the player's statistics
     if (!std::ranges::all_of(state.players(), isScore, &game::QuibbletGamePlayer::score) ||
         !std::ranges::all_of(state.players(), IsTurnSound, &game::QuibbletGamePlayer::last_turn) ||
         !std::ranges::all_of(state.history(), IsTurnSound))

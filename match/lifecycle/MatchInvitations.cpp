@@ -22,7 +22,7 @@ namespace {
 const platform::Log invitationsLog("client.GameMatchManager");
 
 constexpr int untilNextTry = 60, afterRefusal = 86'400; // seconds
-constexpr int mostAtOnce = 25;
+constexpr int maxAtOnce = 25;
 
 /// Whether the player is active enough to send invitations.
 bool IsPowerUser(const game::LivePlayer& player) {
@@ -51,9 +51,9 @@ Errand<bool> MatchInvitations::EnqueueForQuietInvitesIfNecessary() {
         co_return false;
     const MatchParticipant& me = *service->Me();
     const auto& tuning = Tuning(*GameState::Player);
-    const std::int64_t rest = std::int64_t(tuning.invitation_receive_cooldown_rate()) * (1 + me.InviteStrikes);
+    const std::int64_t cooldown = std::int64_t(tuning.invitation_receive_cooldown_rate()) * (1 + me.InviteStrikes);
     if (me.InviteStrikes >= tuning.invitation_strike_limit() || !me.PendingInvitations.empty() ||
-        (me.LastInviteReceived > 0 && UnixNow() < me.LastInviteReceived + rest))
+        (me.LastInviteReceived > 0 && UnixNow() < me.LastInviteReceived + cooldown))
         co_return false;
     co_return co_await RegisterForInvitations(-1, false);
 }
@@ -79,9 +79,9 @@ Errand<bool> MatchInvitations::SendQuietInvitesIfNecessary() {
         co_return false;
     const MatchParticipant& me = *service->Me();
     const auto& tuning = Tuning(*GameState::Player);
-    const std::int64_t rest = std::int64_t(tuning.invitation_send_cooldown_rate()) * (1 + me.InviteAcceptStrikes);
+    const std::int64_t cooldown = std::int64_t(tuning.invitation_send_cooldown_rate()) * (1 + me.InviteAcceptStrikes);
     if (me.InviteAcceptStrikes >= tuning.invitation_accept_strike_limit() ||
-        (me.LastInviteSent > 0 && UnixNow() < me.LastInviteSent + rest))
+        (me.LastInviteSent > 0 && UnixNow() < me.LastInviteSent + cooldown))
         co_return false;
     co_return co_await SendInvites(tuning.invitation_batch_size());
 }
@@ -90,7 +90,7 @@ Errand<bool> MatchInvitations::SendInvites(int batchSize) {
     invitationsLog.Info("Sending invitations");
     const int count = batchSize < 1 ? Tuning(*GameState::Player).invitation_batch_size() : batchSize;
     const std::string me = ServiceLocator::Social->Me().ScreenNameWithoutSuffix();
-    const MatchAnswer answer = co_await service->SendInvites(
+    const MatchResponse answer = co_await service->SendInvites(
         count, Loc::alize("quiet_invite_title", {{"screenName", me}}), Loc::alize("quiet_invite_body"));
     co_return answer.Successful;
 }
@@ -101,7 +101,7 @@ Errand<int> MatchInvitations::ActivatePendingInvitations() {
     int taken = 0;
     const auto invitations = service->Me()->PendingInvitations; // a copy, as each response replaces the list
     for (const PendingInvitation& invite : invitations) {
-        if (taken >= mostAtOnce) break;
+        if (taken >= maxAtOnce) break;
         const auto retry = retryTimes.find(invite.UniqueId);
         if (retry != retryTimes.end() && UnixNow() < retry->second) continue;
         ++taken;

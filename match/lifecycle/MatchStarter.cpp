@@ -37,20 +37,20 @@ constexpr platform::Seconds longestSearch(45);
 constexpr std::string_view MainMatchmakingQueue = "MainQueue";
 
 /// Fills in defaults. Boards created on the device are always English.
-MatchWish Complete(MatchWish wish) {
-    if (wish.difficulty.empty()) wish.difficulty = GameState::CurrentGameDifficulty();
-    if (wish.locale.empty()) wish.locale = ChosenLocale();
-    if (!Feature::IsUnlocked(KnownETs::FeatureServiceLevelCreator)) wish.locale = "en-US";
-    return wish;
+MatchOptions Complete(MatchOptions options) {
+    if (options.difficulty.empty()) options.difficulty = GameState::CurrentGameDifficulty();
+    if (options.locale.empty()) options.locale = ChosenLocale();
+    if (!Feature::IsUnlocked(KnownETs::FeatureServiceLevelCreator)) options.locale = "en-US";
+    return options;
 }
 
-WantedMatch Ask(const MatchWish& wish, const FormatConfiguration* format) {
-    return {.Difficulty = wish.difficulty,
-            .Format = wish.format,
-            .Locale = wish.locale,
-            .GameMeta = wish.gameMeta,
-            .Stakes = wish.stakes,
-            .ExpiryMessages = format ? GenerateExpiryMessages(*format, wish.stakes) : ExpiryNotifications()};
+MatchRequest CreateRequest(const MatchOptions& options, const FormatConfiguration* format) {
+    return {.Difficulty = options.difficulty,
+            .Format = options.format,
+            .Locale = options.locale,
+            .GameMeta = options.gameMeta,
+            .Stakes = options.stakes,
+            .ExpiryMessages = format ? GenerateExpiryMessages(*format, options.stakes) : ExpiryNotifications()};
 }
 
 bool IsOn(ExperimentName experiment) { return game::GetExperimentVariant(experiment) > 0; }
@@ -69,12 +69,12 @@ int CountMatchesToPlay(const MatchManager& service) {
     }));
 }
 
-bool MatchStarter::WantsBotMatch(const MatchWish& wish) const {
-    if (wish.forceBotMatch) return true;
-    const FormatConfiguration* format = service->FindFormat(wish.format);
+bool MatchStarter::WantsBotMatch(const MatchOptions& options) const {
+    if (options.forceBotMatch) return true;
+    const FormatConfiguration* format = service->FindFormat(options.format);
     if (!format || !format->BotsEnabled) return false;
     if (format->BotsDefaulted) return true;
-    if (wish.stakes > 0 || !GameState::Player) return false;
+    if (options.stakes > 0 || !GameState::Player) return false;
     if (IsOn(ExperimentNames::BotsForever)) return true;
 
     const game::LivePlayer& player = *GameState::Player;
@@ -88,57 +88,57 @@ bool MatchStarter::WantsBotMatch(const MatchWish& wish) const {
     bool wantsBot = bots == 0 && myTurns == 0 && idle > QuickplayBotHours * 3600;
     const auto toss = [] { return Random::Shared().Next(100) < 50; };
     if (IsOn(ExperimentNames::FtueEasyBots)) wantsBot = player.record.bot_match_count() <= 9 || toss();
-    if (wish.difficulty == "Hard") {
+    if (options.difficulty == "Hard") {
         const int variant = game::GetExperimentVariant(ExperimentNames::HardMatchMaking01);
         if (variant >= 1 && variant <= 3) wantsBot = variant == 1 || (variant == 2 && toss());
     }
     return wantsBot || (FTUEExperiments::PrefillMoreBoards() && MatchesBegun(player) <= game::Newcomer::EasyBoards);
 }
 
-MatchStarter::Result MatchStarter::BeginMatch(MatchWish wish) {
-    wish = Complete(std::move(wish));
-    WantedMatch wanted = Ask(wish, service->FindFormat(wish.format));
-    wanted.IsBotMatch = WantsBotMatch(wish);
-    wanted.QueueName = MainMatchmakingQueue;
-    if (wish.locale != "en-US") wanted.QueueName += "_" + wish.locale;
-    return Begin(0, std::move(wanted), std::move(wish));
+MatchStarter::Result MatchStarter::BeginMatch(MatchOptions options) {
+    options = Complete(std::move(options));
+    MatchRequest request = CreateRequest(options, service->FindFormat(options.format));
+    request.IsBotMatch = WantsBotMatch(options);
+    request.QueueName = MainMatchmakingQueue;
+    if (options.locale != "en-US") request.QueueName += "_" + options.locale;
+    return Begin(0, std::move(request), std::move(options));
 }
 
-MatchStarter::Result MatchStarter::CreateCustomMatch(std::int64_t opponentId, std::string source, MatchWish wish,
+MatchStarter::Result MatchStarter::CreateCustomMatch(std::int64_t opponentId, std::string source, MatchOptions options,
                                                      std::string invitationId, std::string rematchId) {
-    wish = Complete(std::move(wish));
-    WantedMatch wanted = Ask(wish, service->FindFormat(wish.format));
-    wanted.Source = std::move(source);
-    wanted.InvitationId = std::move(invitationId);
-    wanted.RematchId = std::move(rematchId);
-    wanted.IsBotMatch = ServiceLocator::Social && Contains(ServiceLocator::Social->Bots(), opponentId);
-    return Begin(opponentId, std::move(wanted), std::move(wish));
+    options = Complete(std::move(options));
+    MatchRequest request = CreateRequest(options, service->FindFormat(options.format));
+    request.Source = std::move(source);
+    request.InvitationId = std::move(invitationId);
+    request.RematchId = std::move(rematchId);
+    request.IsBotMatch = ServiceLocator::Social && Contains(ServiceLocator::Social->Bots(), opponentId);
+    return Begin(opponentId, std::move(request), std::move(options));
 }
 
-MatchStarter::Result MatchStarter::Begin(std::int64_t opponentId, WantedMatch wanted, MatchWish wish) {
-    const std::string what = fmt::format("{} {} {} {} {} {} {}", opponentId, wanted.QueueName, wanted.Format,
-                                         wanted.Difficulty, wanted.Stakes, wanted.InvitationId, wanted.RematchId);
+MatchStarter::Result MatchStarter::Begin(std::int64_t opponentId, MatchRequest request, MatchOptions options) {
+    const std::string what = fmt::format("{} {} {} {} {} {} {}", opponentId, request.QueueName, request.Format,
+                                         request.Difficulty, request.Stakes, request.InvitationId, request.RematchId);
     const platform::Seconds began = platform::MainLoop::Get().RealTime();
     while (true) {
-        wanted.TryId = pendingRequestIds.try_emplace(what, NewGuid()).first->second;
-        CreateMatchResult begun = co_await Try(opponentId, wanted, wish);
+        request.TryId = pendingRequestIds.try_emplace(what, NewGuid()).first->second;
+        CreateMatchResult begun = co_await Try(opponentId, request, options);
         if (begun || !MayMatchExist(begun.error())) pendingRequestIds.erase(what);
         if (begun || begun.error() != int(game::Refusal::MatchIsOver)) co_return begun;
         if (platform::MainLoop::Get().RealTime() - began < longestSearch) continue;
-        if (opponentId || wanted.IsBotMatch) co_return begun;
-        wanted.IsBotMatch = true;
+        if (opponentId || request.IsBotMatch) co_return begun;
+        request.IsBotMatch = true;
     }
 }
 
-MatchStarter::Result MatchStarter::Try(std::int64_t opponentId, WantedMatch wanted, MatchWish wish) {
-    const bool isRematch = !wanted.RematchId.empty();
-    const MatchAnswer made = opponentId ? co_await service->CreateCustomMatch(opponentId, std::move(wanted))
-                                        : co_await service->FindMatch(std::move(wanted));
+MatchStarter::Result MatchStarter::Try(std::int64_t opponentId, MatchRequest request, MatchOptions options) {
+    const bool isRematch = !request.RematchId.empty();
+    const MatchResponse made = opponentId ? co_await service->CreateCustomMatch(opponentId, std::move(request))
+                                          : co_await service->FindMatch(std::move(request));
     if (!made.NewMatch) {
         startLog.Error("Failed to create a new match");
         co_return std::unexpected(made.ErrorCode);
     }
-    const bool isDuel = !opponentId && (wish.format == "Duel" || wish.format == "FastBots");
+    const bool isDuel = !opponentId && (options.format == "Duel" || options.format == "FastBots");
     const Match& found = *made.NewMatch;
     // If the response to an earlier try was lost, the player may have found the match in the list, and played or
     // conceded it.
@@ -153,15 +153,16 @@ MatchStarter::Result MatchStarter::Try(std::int64_t opponentId, WantedMatch want
     const auto paid = co_await BuyIn(*made.NewMatch);
     if (!paid) co_return std::unexpected(paid.error());
     if (isOpponentFirst || paid->TurnCount > 0) co_return co_await AddPlayerToMatch(*paid);
-    co_return co_await StartMatch(*paid, made.Opponent, wish, isDuel && paid->IsBotMatch && IsNextDuelMatchBotFirst());
+    co_return co_await StartMatch(*paid, made.Opponent, options,
+                                  isDuel && paid->IsBotMatch && IsNextDuelMatchBotFirst());
 }
 
 bool MatchStarter::IsNextDuelMatchBotFirst() {
     constexpr const char* flag = "duelBotRollFlag"; // positive: the bot's starts in a row; negative: the player's
-    constexpr int mostInARow = 5;
+    constexpr int maxInARow = 5;
     if (!GameState::Player) return false;
     const int run = game::GetFlag(*GameState::Player, flag, 0);
-    const bool isBot = run >= mostInARow ? false : run <= -mostInARow ? true : Random::Shared().Next(2) == 0;
+    const bool isBot = run >= maxInARow ? false : run <= -maxInARow ? true : Random::Shared().Next(2) == 0;
     const int next = isBot ? std::max(run, 0) + 1 : std::min(run, 0) - 1;
     WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, next)));
     return isBot;
@@ -188,30 +189,30 @@ Errand<std::expected<Match, int>> MatchStarter::BuyIn(Match match) {
     co_return std::unexpected(co_await CancelUnstartedMatch(std::move(match), game::Refusal::BuyInFailed));
 }
 
-MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchParticipant> opponent, MatchWish wish,
-                                              bool takeFirstMove) {
-    wish = Complete(std::move(wish));
+MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchParticipant> opponent,
+                                              MatchOptions options, bool takeFirstMove) {
+    options = Complete(std::move(options));
     std::vector<std::string> recent; // the newest first
     for (const auto& player : {service->Me(), opponent})
         if (player) recent.insert(recent.end(), player->RecentLevels.rbegin(), player->RecentLevels.rend());
     const auto levels = ServiceLocator::LevelCreator;
     const game::BoardSetup setup{.player = match.MyPlayerId,
                                  .opponent = match.OpponentId(),
-                                 .difficulty = wish.difficulty,
+                                 .difficulty = options.difficulty,
                                  .wackyMode = WackyMode::GetMatchConfig(match),
-                                 .winningDevGame = wish.isAlmostWon == true,
-                                 .losingDevGame = wish.isAlmostWon == false};
-    auto state = levels ? co_await levels->CreateLevel(setup, std::move(recent), wish.locale, false) : std::nullopt;
+                                 .winningDevGame = options.isAlmostWon == true,
+                                 .losingDevGame = options.isAlmostWon == false};
+    auto state = levels ? co_await levels->CreateLevel(setup, std::move(recent), options.locale, false) : std::nullopt;
     if (!state) {
         startLog.Error("Failed creating level");
         co_return std::unexpected(0);
     }
-    match.Difficulty = wish.difficulty;
+    match.Difficulty = options.difficulty;
     match.StoreGameStateOnMatch = MatchBoards::ShouldStoreStateOnMatches();
     if (takeFirstMove) TakeInitialBotTurn(match, *state);
     if (!co_await boards->StoreMatchData(match, *state)) co_return std::unexpected(0);
-    const MatchAnswer started =
-        co_await service->StartMatch(match, state->level_id(), wish.difficulty, wish.locale, wish.gameMeta);
+    const MatchResponse started =
+        co_await service->StartMatch(match, state->level_id(), options.difficulty, options.locale, options.gameMeta);
     if (!started.NewMatch || !started.NewMatch->IsInProgress()) {
         startLog.Error("StartMatch failed with error code {}", started.ErrorCode);
         co_return std::unexpected(started.ErrorCode);

@@ -15,7 +15,7 @@ struct StartedMatchResult {
 /// The match, or the service's error code; 0 for any other failure.
 using CreateMatchResult = std::expected<StartedMatchResult, int>;
 
-struct MatchWish {
+struct MatchOptions {
     std::string difficulty, locale, format{"Default"}, gameMeta;
     int stakes = 0;
     bool forceBotMatch = false;
@@ -35,23 +35,23 @@ public:
 
     using Result = platform::Errand<CreateMatchResult>;
     /// Begins a match against a waiting player, a bot, or a player who joins later.
-    Result BeginMatch(MatchWish wish);
+    Result BeginMatch(MatchOptions options);
     /// Begins a match against a given player. `source` says what led to it, for analytics.
-    Result CreateCustomMatch(std::int64_t opponentId, std::string source, MatchWish wish, std::string invitationId = {},
-                             std::string rematchId = {});
+    Result CreateCustomMatch(std::int64_t opponentId, std::string source, MatchOptions options,
+                             std::string invitationId = {}, std::string rematchId = {});
     Result BeginRematch(Match match, std::string difficulty);
     /// Creates the board of a new match and starts the match.
-    Result StartMatch(Match match, std::optional<MatchParticipant> opponent, MatchWish wish, bool takeFirstMove);
+    Result StartMatch(Match match, std::optional<MatchParticipant> opponent, MatchOptions options, bool takeFirstMove);
 
     /// Chooses at random who begins a duel with a bot; neither side more than five times in a row.
     static bool IsNextDuelMatchBotFirst();
     /// Whether to request a bot as the opponent.
-    bool WantsBotMatch(const MatchWish& wish) const;
+    bool WantsBotMatch(const MatchOptions& options) const;
 
 private:
     /// Common part of BeginMatch and CreateCustomMatch. `opponentId` is 0 for any opponent.
-    Result Begin(std::int64_t opponentId, WantedMatch wanted, MatchWish wish);
-    Result Try(std::int64_t opponentId, WantedMatch wanted, MatchWish wish);
+    Result Begin(std::int64_t opponentId, MatchRequest request, MatchOptions options);
+    Result Try(std::int64_t opponentId, MatchRequest request, MatchOptions options);
     /// Joins a match that another player began.
     Result AddPlayerToMatch(Match match);
     /// Cancels a match that cannot begin, so that the opponent does not wait. Returns `reason`, or a timeout if the

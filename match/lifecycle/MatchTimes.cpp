@@ -40,13 +40,13 @@ ExpiryNotifications GenerateExpiryMessages(const Match& match) {
     return GenerateExpiryMessages(match.FormatConfiguration, match.StakesAmount);
 }
 
-bool ExpiresSoon(const Match& match, const std::vector<int>& usualReminders, std::int64_t now) {
+bool ExpiresSoon(const Match& match, const std::vector<int>& defaultReminders, std::int64_t now) {
     const FormatConfiguration& format = match.FormatConfiguration;
     if (!format.EnableExpiry || match.LastMoveOn < 1 || !match.CanBeExpired || match.IsPractice) return false;
     // After an outage of the service the match has more time than usual.
     const std::int64_t began = match.ExpiresOn > 0 ? match.ExpiresOn - format.ExpirySeconds : match.LastMoveOn;
     if (now > began + format.ExpirySeconds) return true;
-    const auto& reminders = format.ExpiryReminders.size() == 1 ? usualReminders : format.ExpiryReminders;
+    const auto& reminders = format.ExpiryReminders.size() == 1 ? defaultReminders : format.ExpiryReminders;
     if (reminders.empty()) return false;
     const size_t last = format.ExpiryReminders.size() > 3 ? format.ExpiryReminders.size() - 3 : 0;
     return now > began + reminders[last];

@@ -14,9 +14,9 @@ bool IsBotActionDue(std::int64_t moment, std::int64_t now);
 /// OpponentWords.
 ExpiryNotifications GenerateExpiryMessages(const FormatConfiguration& format, int stakes);
 ExpiryNotifications GenerateExpiryMessages(const Match& match);
-/// Whether one of the last three reminders is due, or the match has expired. `usualReminders` apply to formats that
+/// Whether one of the last three reminders is due, or the match has expired. `defaultReminders` apply to formats that
 /// have only one.
-bool ExpiresSoon(const Match& match, const std::vector<int>& usualReminders, std::int64_t now);
+bool ExpiresSoon(const Match& match, const std::vector<int>& defaultReminders, std::int64_t now);
 
 /// Whether the bot seems to be online, as it does around its moves.
 bool IsBotOnlineForMatch(const Match& match, std::int64_t now);

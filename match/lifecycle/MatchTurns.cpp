@@ -56,14 +56,14 @@ Task<std::optional<PassTurnResult>> MatchTurns::FindDeliveredTurn(Match match) {
     co_return std::nullopt;
 }
 
-Errand<PassTurnResult> MatchTurns::Send(Match match, Task<MatchAnswer> sending) {
+Errand<PassTurnResult> MatchTurns::Send(Match match, Task<MatchResponse> sending) {
     if (!co_await EndsWithin(sending, submissionTime)) {
         turnsLog.Error("Pass turn timed out");
         unconfirmed.insert(match.UniqueId);
         WrapErrors(SignalLateResponse(match.UniqueId, std::move(sending)));
         co_return PassTurnResult{.DidTimeOut = true};
     }
-    const MatchAnswer& answer = sending.Result();
+    const MatchResponse& answer = sending.Result();
     PassTurnResult result{.ErrorCode = answer.Successful ? 0 : answer.ErrorCode, .MatchState = answer.NewMatch};
     if (!answer.NewMatch) {
         if (answer.ErrorCode == ServiceError::RequestTimedOutErrorCode) unconfirmed.insert(match.UniqueId);
@@ -79,7 +79,7 @@ Errand<PassTurnResult> MatchTurns::Send(Match match, Task<MatchAnswer> sending) 
     co_return result;
 }
 
-Task<void> MatchTurns::SignalLateResponse(std::string matchId, Task<MatchAnswer> answer) {
+Task<void> MatchTurns::SignalLateResponse(std::string matchId, Task<MatchResponse> answer) {
     if ((co_await answer).NewMatch) service->OnMatchUpdated(matchId);
 }
 
@@ -102,7 +102,7 @@ MatchTurns::Result MatchTurns::CompleteMatch(Match match, QuibbletGameState stat
 
 Errand<bool> MatchTurns::UpdateMatchState(Match match, QuibbletGameState state) {
     if (!co_await boards->StoreMatchData(match, state)) co_return false;
-    const MatchAnswer answer = co_await service->UpdateMatchState(match);
+    const MatchResponse answer = co_await service->UpdateMatchState(match);
     service->OnMatchUpdated(match.UniqueId);
     co_return answer.Successful;
 }
@@ -126,7 +126,7 @@ Errand<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy by) {
                              .PushNotifText = Loc::alize("concede_match_turn_body"),
                              .PushNotifTitle = Loc::alize("concede_match_turn_pn", {{"screenName", me}})};
         });
-    const MatchAnswer answer =
+    const MatchResponse answer =
         co_await service->ConcedeMatch(match.UniqueId, std::move(texts), by != GivenUpBy::Player);
     if (!answer.NewMatch || !answer.NewMatch->IsComplete()) { // unreachable, or rejected
         const Match* shown = service->Find(match.UniqueId);
@@ -154,7 +154,7 @@ void LogMatchCompleteIfRequired(const Match& match, const QuibbletGameState& sta
     WrapErrors(RecordEndedMatch(match, state));
 }
 
-Task<MatchAnswer> MatchTurns::ExtendMatch(const Match& match, int extendBy, std::string extendReason) {
+Task<MatchResponse> MatchTurns::ExtendMatch(const Match& match, int extendBy, std::string extendReason) {
     return service->ExtendMatch(match.UniqueId, extendBy, std::move(extendReason), GenerateExpiryMessages(match));
 }
 

@@ -43,13 +43,13 @@ public:
     /// Shows the match as conceded at once, and reverts that on failure. Returns whether the match is over. Once both
     /// players have moved, the service only accepts `GivenUpBy::Player`, unless the event of the match is over.
     platform::Errand<bool> ConcedeMatch(Match match, GivenUpBy by = GivenUpBy::Player);
-    platform::Task<MatchAnswer> ExtendMatch(const Match& match, int extendBy, std::string extendReason);
+    platform::Task<MatchResponse> ExtendMatch(const Match& match, int extendBy, std::string extendReason);
 
 private:
     /// Returns the result of an earlier try that had no response; none if it never arrived.
     platform::Task<std::optional<PassTurnResult>> FindDeliveredTurn(Match match);
-    platform::Errand<PassTurnResult> Send(Match match, platform::Task<MatchAnswer> answer);
-    platform::Task<void> SignalLateResponse(std::string matchId, platform::Task<MatchAnswer> answer);
+    platform::Errand<PassTurnResult> Send(Match match, platform::Task<MatchResponse> answer);
+    platform::Task<void> SignalLateResponse(std::string matchId, platform::Task<MatchResponse> answer);
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchBoards> boards;

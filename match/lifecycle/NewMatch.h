@@ -7,7 +7,7 @@ namespace client {
 /// Options for a new match. Without `Opponent` any player or bot may join.
 struct NewMatch {
     std::string Source; // what led to it, for analytics
-    MatchWish Wish;
+    MatchOptions Options;
     std::int64_t Opponent = 0;
     std::string RematchOf;
     bool IsPersonal = false; // only this opponent will do: the player is told if the opponent is unavailable
@@ -15,9 +15,8 @@ struct NewMatch {
 };
 /// The only entry point to online matches: shows a video if another match requires one, checks the gems, and reports
 /// errors. Returns the match's id; empty if none has begun.
-inline platform::Errand<std::string> (*BeginNewMatch)(NewMatch wanted) = [](NewMatch) -> platform::Errand<std::string> {
-    co_return "";
-};
+inline platform::Errand<std::string> (*BeginNewMatch)(NewMatch newMatch) =
+    [](NewMatch) -> platform::Errand<std::string> { co_return ""; };
 
 /// "Play now" on a feature's screen: opens the first listed match that waits for the player's move, else begins a new
 /// one. `counts` selects the matches, e.g. `&Match::IsClassicMatch`.

@@ -95,7 +95,7 @@ private:
     std::string AwaitMove(const OnlinePlayer& player, const std::string& id) {
         Answer(player, id);
         Await(ServiceLocator::Social->Matches->RefreshMatches(true));
-        ComeToRest();
+        RunUntilIdle();
         return id;
     }
 };
@@ -106,7 +106,7 @@ public:
     using OnlineTest::OnlineTest;
 
     /// Runs until the game is idle.
-    void Rest() {
+    void TryRunUntilIdle() {
         const platform::Seconds end = platform::MainLoop::Get().RealTime() + platform::Seconds(60);
         for (bool isIdle = false; !isIdle && platform::MainLoop::Get().RealTime() < end;)
             Measure([&] { isIdle = engine->RunUntilIdle(platform::Seconds(0)); });

@@ -30,14 +30,14 @@ std::string GetMyName() {
 
 std::string DescribeResult(const Match& match) {
     const bool wasMe = match.ConcededBy == match.MyPlayerId;
-    const auto tell = [&](const char* key) {
+    const auto textOf = [&](const char* key) {
         return Loc::alize(game::General, key, {{"screenName", GetOpponentName(match)}});
     };
     // If the player ran out of time, the text says so even for a cancelled match for gems.
-    const bool isTold = match.IsStakesMatch() && match.TimedOut && wasMe;
-    if (match.WasCancelled() && !isTold) return Loc::alize("match_cancelled");
-    if (match.TimedOut) return tell(wasMe ? "timed_out_description_you" : "timed_out_description");
-    if (match.Conceded) return tell(wasMe ? "you_conceded_match" : "they_conceded_match");
+    const bool isMyTimeout = match.IsStakesMatch() && match.TimedOut && wasMe;
+    if (match.WasCancelled() && !isMyTimeout) return Loc::alize("match_cancelled");
+    if (match.TimedOut) return textOf(wasMe ? "timed_out_description_you" : "timed_out_description");
+    if (match.Conceded) return textOf(wasMe ? "you_conceded_match" : "they_conceded_match");
     const game::QuibbletGameState* state = match.Board ? match.Board->State() : nullptr;
     if (!state && match.IsPractice) return match.GameEndDescription;
     if (!state) // texts from the opponent's device are not trusted

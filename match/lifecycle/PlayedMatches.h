@@ -9,7 +9,7 @@ namespace client {
 
 // Plays whole matches between headless players, on a service that may fail at any moment.
 
-struct Played {
+struct MatchTotals {
     int matches = 0, turns = 0, conceded = 0;
     Match last; ///< as the one who began it sees it
 };
@@ -41,19 +41,19 @@ inline bool SendTurn(platform::Engine& engine, OnlinePlayer& player, Match match
 }
 
 /// Plays a match to its last turn, or until a player concedes.
-inline void PlayMatch(platform::Engine& engine, std::array<OnlinePlayer*, 2> players, Random& random, Played& played,
-                      MatchWish wish = {}) {
-    wish.difficulty = "Easy";
+inline void PlayMatch(platform::Engine& engine, std::array<OnlinePlayer*, 2> players, Random& random,
+                      MatchTotals& totals, MatchOptions options = {}) {
+    options.difficulty = "Easy";
     CreateMatchResult begun = std::unexpected(0);
     while (!begun) {
         begun = AwaitAnswer<CreateMatchResult>(
-            engine, players[0]->matches->Starter().CreateCustomMatch(players[1]->id, "trial", wish));
+            engine, players[0]->matches->Starter().CreateCustomMatch(players[1]->id, "trial", options));
         if (!begun) GiveTime();
     }
     const std::string id = begun->MatchState.UniqueId;
-    if (wish.stakes == 0) ASSERT_EQ(players[0]->matches->CountActive(), 1) << "it was begun more than once";
-    while (wish.stakes > 0 &&
-           !AwaitAnswer(engine, players[1]->social->Matches->DepositStakes(id, wish.stakes)).Successful)
+    if (options.stakes == 0) ASSERT_EQ(players[0]->matches->CountActive(), 1) << "it was begun more than once";
+    while (options.stakes > 0 &&
+           !AwaitAnswer(engine, players[1]->social->Matches->DepositStakes(id, options.stakes)).Successful)
         GiveTime();
     const bool givesUp = random.Next(10) == 0;
     int counted = 0;
@@ -76,12 +76,12 @@ inline void PlayMatch(platform::Engine& engine, std::array<OnlinePlayer*, 2> pla
     ASSERT_EQ(one.WinningPlayers, other.WinningPlayers);
     ASSERT_EQ(one.TurnCount, counted);
     ASSERT_EQ(one.Board->State()->history_size(), counted);
-    played.last = one;
+    totals.last = one;
     for (OnlinePlayer* player : players)
         AwaitAnswer(engine, player->social->Matches->ClearRecentMatches()); // each response lists all matches
-    ++played.matches;
-    played.turns += counted;
-    played.conceded += played.last.Conceded;
+    ++totals.matches;
+    totals.turns += counted;
+    totals.conceded += totals.last.Conceded;
 }
 
 } // namespace client

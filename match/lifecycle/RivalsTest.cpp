@@ -139,7 +139,7 @@ const client::Trial rivals("rivals", 8, 200, [](int seed, int people) {
     const auto levels = std::make_shared<client::QuibbletLevelTemplateManager>(client::PackedContentFolder(),
                                                                                folder.Path(), client::Random(seed));
     if (!levels->Init().Result()) throw std::runtime_error("there are no levels");
-    std::string told;
+    std::string report;
     for (const Person& person : {decent, weak})
         for (const char* size : {"Easy", "Medium"}) {
             struct Sum {
@@ -156,20 +156,20 @@ const client::Trial rivals("rivals", 8, 200, [](int seed, int people) {
                     sum.theirs += score.theirs;
                 }
             }
-            told += fmt::format("{}, {}:", person.name, size);
+            report += fmt::format("{}, {}:", person.name, size);
             double later = 0;
             for (size_t i = 0; i < sums.size(); ++i) {
-                told +=
+                report +=
                     fmt::format(" {}:{} {:.0f} %,", sums[i].mine / people, sums[i].theirs / people, 100 * sums[i].won);
                 if (i > 0) later += sums[i].won / double(sums.size() - 1);
             }
-            told += fmt::format(" later {:.0f} %\n", 100 * later);
+            report += fmt::format(" later {:.0f} %\n", 100 * later);
             if (people < 8) continue; // too few people for an average
             EXPECT_GT(sums[0].won, 0.8) << "the first match is for joy";
             EXPECT_GT(later, person.knows > 0.8 ? 0.5 : 0.35) << person.name;
             EXPECT_LT(later, person.knows > 0.8 ? 0.85 : 0.65) << person.name;
         }
-    return told;
+    return report;
 });
 
 } // namespace

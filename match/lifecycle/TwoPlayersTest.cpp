@@ -29,7 +29,7 @@ const Trial badNetwork("bad_network", 3, 500, [](int seed, int rounds) {
     Player &one = test.SignIn(), &two = test.SignIn();
     test.host.InjectFaults(seed, 25);
     Random random(seed);
-    Played played;
+    MatchTotals played;
     for (int i = 0; i < rounds; ++i) {
         PlayMatch(*test.engine, i % 2 ? std::array{&one, &two} : std::array{&two, &one}, random, played);
         if (testing::Test::HasFatalFailure()) break;
@@ -101,13 +101,13 @@ TEST_F(OnlineTest, WhatLiesOnTheTableIsPaidInWhicheverGameGoesOn) {
         for (const OnlinePlayer* player : {&me, &other}) Await(player->social->Matches->RefreshMatches(false));
         if (c.givesUp) EXPECT_TRUE(Await<bool>(c.givesUp->matches->Turns().ConcedeMatch(*c.givesUp->Find(id))));
         Await(me.social->Matches->RefreshMatches(false));
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(GemsHeld(), c.gems);
         GameState::Player->record = phone;
         EXPECT_EQ(GemsHeld(), 12);
         for (int times = 0; times < 2; ++times) {
             Await(me.social->Matches->RefreshMatches(false));
-            ComeToRest();
+            RunUntilIdle();
             EXPECT_EQ(GemsHeld(), c.gems);
         }
         if (c.givesUp) continue;
@@ -115,7 +115,7 @@ TEST_F(OnlineTest, WhatLiesOnTheTableIsPaidInWhicheverGameGoesOn) {
         GameState::Player->record.clear_high_stakes();
         HoldGems(11);
         Await(me.social->Matches->RefreshMatches(false));
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(GemsHeld(), 11);
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "a game that cannot pay goes on as well";
         GameState::Player->record = paid;
@@ -150,7 +150,7 @@ TEST_F(OnlineTest, GemsComeBackWhenTheirMatchCannotBePlayedAnyMore) {
         host.Fail("Social/Match/DepositStakes", 2); // two failures before the real answer
         for (int times = 0; times < 5; ++times) {
             Await(me.social->Matches->RefreshMatches(true));
-            ComeToRest();
+            RunUntilIdle();
         }
         EXPECT_EQ(GemsHeld(), before - stakes + c.back);
     }
@@ -169,7 +169,7 @@ TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
     Answer(Myself(), played);
     Answer(other, played);
     ASSERT_TRUE(Await<std::optional<Match>>(ServiceLocator::GameStakes->DoBuyIn(*Myself().Find(forGems))));
-    const WantedMatch forAnybody{.Difficulty = "Hard", .Locale = "en-US", .QueueName = "test"};
+    const MatchRequest forAnybody{.Difficulty = "Hard", .Locale = "en-US", .QueueName = "test"};
     const std::string waiting = Await(Myself().social->Matches->FindMatch(forAnybody)).NewMatch.value().UniqueId;
     Await<CreateMatchResult>(
         ServiceLocator::Matches->Starter().StartMatch(*Myself().Find(waiting), {}, {.difficulty = "Hard"}, false));
@@ -209,11 +209,11 @@ TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
 
     Await(other.social->Matches->ConcedeMatch(forGems, {}, false));
     Await(Myself().social->Matches->RefreshMatches(true));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(GemsHeld(), gems + stakes);
     ASSERT_TRUE(ServiceLocator::UserAccountManager->ReturnToGuest());
     Start();
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_EQ(Me(), guest);
     EXPECT_EQ(GemsHeld(), gems) << "he had paid for a match that is no longer his";
 }
@@ -227,7 +227,7 @@ TEST_F(OnlineTest, GemsForAMatchThatNeverBeganComeBackWithTheNextStart) {
     ASSERT_TRUE(Await<std::optional<Match>>(ServiceLocator::GameStakes->DoBuyIn(made.NewMatch.value())));
     EXPECT_EQ(GemsHeld(), gems - 12);
     Start(); // restarts before the board was there
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(GemsHeld(), gems);
 }
 
@@ -243,10 +243,10 @@ TEST_F(OnlineTest, AGuestsGameIsNotPaidForWhatHisAccountHasWon) {
     const OnlinePlayer me = Myself(), &other = SignIn();
     Await(other.social->Matches->ConcedeMatch(BeginForGems(*this, me, other, 12), {}, false));
     Await(me.social->Matches->RefreshMatches(true));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(GemsHeld(), before + 12);
     EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
-    ComeToRest();
+    RunUntilIdle();
 
     const TempFolder phone;
     engine.reset();
@@ -284,10 +284,11 @@ TEST_F(OnlineTest, WhoAskForARematchAtTheSameMomentMeetInOne) {
         return player.matches->Starter().CreateCustomMatch(with, "rematch", {.difficulty = "Easy"}, "", "the last one");
     };
     const auto first = ask(one, two.id), second = ask(two, one.id);
-    const CreateMatchResult his = Await<CreateMatchResult>(first), hers = Await<CreateMatchResult>(second);
-    ASSERT_TRUE(his && hers);
-    EXPECT_EQ(his->MatchState.UniqueId, hers->MatchState.UniqueId);
-    EXPECT_NE(his->MatchState.IsMyTurn(), hers->MatchState.IsMyTurn());
+    const CreateMatchResult firstResult = Await<CreateMatchResult>(first),
+                            secondResult = Await<CreateMatchResult>(second);
+    ASSERT_TRUE(firstResult && secondResult);
+    EXPECT_EQ(firstResult->MatchState.UniqueId, secondResult->MatchState.UniqueId);
+    EXPECT_NE(firstResult->MatchState.IsMyTurn(), secondResult->MatchState.IsMyTurn());
     Await(one.social->Matches->RefreshMatches(false));
     EXPECT_EQ(one.matches->CountActive(), 1);
 }
@@ -300,12 +301,13 @@ TEST_F(OnlineTest, WhoLookForADuelAtTheSameMomentMeetInOne) {
     };
     const auto first = look(one);
     EXPECT_TRUE(Until([&] { return one.matches->CountActive() == 1; })) << "he is there, and waits for somebody";
-    const CreateMatchResult hers = Await<CreateMatchResult>(look(two)), his = Await<CreateMatchResult>(first);
-    ASSERT_TRUE(his && hers);
-    const std::string id = his->MatchState.UniqueId;
-    EXPECT_EQ(hers->MatchState.UniqueId, id);
-    EXPECT_NE(his->MatchState.IsMyTurn(), hers->MatchState.IsMyTurn());
-    EXPECT_EQ(his->GameState.level_id(), hers->GameState.level_id());
+    const CreateMatchResult secondResult = Await<CreateMatchResult>(look(two)),
+                            firstResult = Await<CreateMatchResult>(first);
+    ASSERT_TRUE(firstResult && secondResult);
+    const std::string id = firstResult->MatchState.UniqueId;
+    EXPECT_EQ(secondResult->MatchState.UniqueId, id);
+    EXPECT_NE(firstResult->MatchState.IsMyTurn(), secondResult->MatchState.IsMyTurn());
+    EXPECT_EQ(firstResult->GameState.level_id(), secondResult->GameState.level_id());
 
     host.SetClockOffset(200);
     Await(one.social->Matches->RefreshMatches(false));
@@ -343,12 +345,12 @@ TEST_F(OnlineTest, WhoWaitsWithABoardThatNobodyCanPlayKeepsNobodyFromADuel) {
     OnlinePlayer& one = SignIn();
     SignIn(); // another player, who is busy elsewhere
     ASSERT_TRUE(Until([this] { return IsAnotherPlayerOnline(); }));
-    const WantedMatch wanted{.Difficulty = "Easy", .Format = "Duel", .Locale = "en-US", .QueueName = "MainQueue"};
+    const MatchRequest request{.Difficulty = "Easy", .Format = "Duel", .Locale = "en-US", .QueueName = "MainQueue"};
     int later = 0;
     for (const auto& board : {std::make_shared<KeptBoard>(game::QuibbletGameState()),
                               std::make_shared<KeptBoard>(R"("{\"rows\":\"x\",\"history\":[{}]}")", "")}) {
         OnlinePlayer& other = SignIn();
-        Match waiting = Await(other.social->Matches->FindMatch(wanted)).NewMatch.value();
+        Match waiting = Await(other.social->Matches->FindMatch(request)).NewMatch.value();
         waiting.StoreGameStateOnMatch = true;
         waiting.Board = board;
         Await(other.social->Matches->StartMatch(waiting, "", "Easy", "en-US", ""));
@@ -416,7 +418,7 @@ TEST_F(OnlineTest, ATurnThatIsSentTwiceCountsOnce) {
 TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
     OnlinePlayer& one = SignIn();
     SignIn(); // another player, who is busy elsewhere
-    const MatchAnswer found = Await(one.social->Matches->FindMatch({.Difficulty = "Easy", .Locale = "en-US"}));
+    const MatchResponse found = Await(one.social->Matches->FindMatch({.Difficulty = "Easy", .Locale = "en-US"}));
     ASSERT_TRUE(found.NewMatch);
     const auto begun = Await<CreateMatchResult>(
         one.matches->Starter().StartMatch(*found.NewMatch, std::nullopt, {.difficulty = "Easy"}, false));
@@ -504,7 +506,7 @@ TEST_F(OnlineTest, ABoardStaysPlayableHoweverFewLettersATurnBrings) {
 
 TEST_F(OnlineTest, AMatchGoesToItsEnd) {
     Random random(1);
-    Played played;
+    MatchTotals played;
     Player &one = SignIn(), &two = SignIn();
     PlayMatch(*engine, {&one, &two}, random, played);
     EXPECT_EQ(played.matches, 1);

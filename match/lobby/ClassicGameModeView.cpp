@@ -24,7 +24,7 @@ using platform::Task;
 
 namespace {
 
-constexpr size_t mostFound = 5;
+constexpr size_t maxFound = 5;
 
 /// Returns a generator that has the same seed all day.
 Random TodaysRandom() {
@@ -137,7 +137,7 @@ void ClassicGameModeView::Select(const CreateMatchCellData& chosen) {
         WrapErrors(InviteFriends("create_match"));
     else
         WrapErrors(BeginAndOpen(Scene(), {.Source = "create-match",
-                                          .Wish = {.difficulty = GameState::CurrentGameDifficulty()},
+                                          .Options = {.difficulty = GameState::CurrentGameDifficulty()},
                                           .Opponent = chosen.PlayerId}));
 }
 
@@ -183,7 +183,7 @@ Task<void> ClassicGameModeView::BeginSearch(std::string term) {
     std::ranges::stable_sort(found, std::ranges::greater(), &PlayerProfile::Relevancy);
     ListItems rows;
     for (const PlayerProfile& profile : found)
-        if (rows.size() < mostFound && !profile.IsMe() && !profile.IsDeleted && !IsBlocked(profile.PlayerId))
+        if (rows.size() < maxFound && !profile.IsMe() && !profile.IsDeleted && !IsBlocked(profile.PlayerId))
             Add(rows, "player", profile.PlayerId, DescribeStranger(profile));
     Add(rows, "invite");
     Rows->Populate(std::move(rows));

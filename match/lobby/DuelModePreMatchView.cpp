@@ -48,7 +48,7 @@ void OpponentSearch::Stop() {
 }
 
 Task<void> OpponentSearch::FindOpponent() {
-    auto creating = BeginNewMatch({.Source = "random", .Wish = {.format = "Duel"}, .IsCovered = false});
+    auto creating = BeginNewMatch({.Source = "random", .Options = {.format = "Duel"}, .IsCovered = false});
     co_await platform::Wait(1750ms); // so that the search can be seen
     const std::string matchId = co_await std::move(creating);
     if (matchId.empty())
@@ -71,7 +71,7 @@ Task<void> OpponentSearch::ShowOpponent(std::string matchId) {
     textSwitch->SetState("start");
     matchStartText->PlayImmediate();
     co_await platform::Wait(1250ms);
-    ServiceLocator::Matches->OnMatchWanted(matchId);
+    ServiceLocator::Matches->OnOpenMatchRequested(matchId);
 }
 
 Task<void> OpponentSearch::RollPictures() {

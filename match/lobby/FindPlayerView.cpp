@@ -30,7 +30,7 @@ using platform::Task;
 
 namespace {
 
-constexpr size_t mostRecent = 20, botsOffered = 3;
+constexpr size_t maxRecent = 20, botsOffered = 3;
 constexpr auto sizeForStakes = "Hard"; // board size of matches for gems against a chosen opponent
 
 /// Returns the player's recent opponents, the latest first. The service remembers them longer than their matches.
@@ -42,7 +42,7 @@ std::vector<std::int64_t> FindRecentOpponents() {
         if (match.OpponentId() > 0) matches.push_back(&match);
     std::ranges::sort(matches, std::ranges::greater(), &Match::LastMoveOn);
     for (const Match* match : matches)
-        if (players.size() < mostRecent && !Contains(players, match->OpponentId()))
+        if (players.size() < maxRecent && !Contains(players, match->OpponentId()))
             players.push_back(match->OpponentId());
     return players;
 }
@@ -90,8 +90,8 @@ void FindPlayerView::Describe(platform::Description& d) {
 }
 
 Task<void> FindPlayerView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
-    const auto* wanted = dynamic_cast<const FindPlayerParams*>(parameters.get());
-    stakes = wanted ? wanted->Stakes : 0;
+    const auto* params = dynamic_cast<const FindPlayerParams*>(parameters.get());
+    stakes = params ? params->Stakes : 0;
     co_return;
 }
 
@@ -118,7 +118,7 @@ void FindPlayerView::ShowSearchError(const std::string& text) {
 }
 
 void FindPlayerView::UpdateFeatures() {
-    const bool canConnect = !stakes && IncentivizedFacebookConnect::IsWanted();
+    const bool canConnect = !stakes && IncentivizedFacebookConnect::IsAvailable();
     const bool hasConnected = IncentivizedFacebookConnectView->IsActive() && !canConnect;
     IncentivizedFacebookConnectView->SetActive(canConnect);
     if (hasConnected && node->IsActiveInTree()) WrapErrors(ShowKnownPlayers()); // with friends from the social network
@@ -156,12 +156,12 @@ void FindPlayerView::Show(std::vector<std::pair<PlayerProfile, std::string>> pla
         row->Source = std::move(source);
         row->Play = [this](const PlayerSearchResultsData& chosen) {
             if (!Scene().InputEnabled()) return;
-            WrapErrors(BeginAndOpen(Scene(),
-                                    {.Source = chosen.Source,
-                                     .Wish = {.difficulty = stakes ? sizeForStakes : GameState::CurrentGameDifficulty(),
-                                              .stakes = stakes,
-                                              .forceBotMatch = chosen.LoadedProfile.IsBot},
-                                     .Opponent = chosen.LoadedProfile.PlayerId}));
+            WrapErrors(BeginAndOpen(
+                Scene(), {.Source = chosen.Source,
+                          .Options = {.difficulty = stakes ? sizeForStakes : GameState::CurrentGameDifficulty(),
+                                      .stakes = stakes,
+                                      .forceBotMatch = chosen.LoadedProfile.IsBot},
+                          .Opponent = chosen.LoadedProfile.PlayerId}));
         };
         rows.push_back(row);
     }
@@ -172,25 +172,25 @@ Task<void> FindPlayerView::ShowKnownPlayers() {
     const int asked = ++lastSearch;
     SearchLoadingScreen->SetActive(false);
     if (!OnlineMatches()) co_return;
-    std::vector<std::pair<std::int64_t, std::string>> wanted;
+    std::vector<std::pair<std::int64_t, std::string>> candidates;
     const auto add = [&](const std::vector<std::int64_t>& players, const char* source) {
         for (const std::int64_t player : players)
-            if (!Contains(wanted | std::views::keys, player)) wanted.emplace_back(player, source);
+            if (!Contains(candidates | std::views::keys, player)) candidates.emplace_back(player, source);
     };
     add(ServiceLocator::Social->Friends(), "facebook");
     add(FindRecentOpponents(), "recently-played");
     add(ChooseBots(), "bot");
     std::vector<std::int64_t> ids;
-    for (const auto& [player, source] : wanted) ids.push_back(player);
+    for (const auto& [player, source] : candidates) ids.push_back(player);
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(ids));
     if (asked != lastSearch) co_return;
     std::vector<std::pair<PlayerProfile, std::string>> players;
-    for (const auto& [player, source] : wanted)
+    for (const auto& [player, source] : candidates)
         if (const auto found = profiles.find(player); found != profiles.end())
             players.emplace_back(found->second, source);
     const auto firstOther = std::ranges::find_if(players, [](const auto& one) { return one.second != "facebook"; });
     std::ranges::sort(players.begin(), firstOther, &ReadsBefore,
-                      [](const auto& friendOfHis) { return friendOfHis.first.ScreenName; });
+                      [](const auto& entry) { return entry.first.ScreenName; });
     Show(std::move(players));
 }
 

@@ -20,7 +20,7 @@ void HighStakesEventView::Render() {
     const auto event = FindStarsEvent();
     node->SetActive(event.has_value());
     if (!event) return;
-    FollowRun(*this, &CurrentStarsEvent, [this] { Render(); });
+    ObserveRun(*this, &CurrentStarsEvent, [this] { Render(); });
     MyScore->SetText("0");
     TimeLeft->Stop();
     if (event->HasEnded())
@@ -44,7 +44,7 @@ void HighStakesEventView::OnTap() {
         WrapErrors(LeaderboardView::ShowRules(*event));
 }
 
-bool HasLeaderboards() { return HomeEntries::Get().FindWanted(HomeShortcut::Leaderboards); }
+bool HasLeaderboards() { return HomeEntries::Get().FindVisible(HomeShortcut::Leaderboards); }
 
 void OpenLeaderboards() {
     if (HasLeaderboards()) HomeEntries::Get().Go(game::KnownETs::FeatureLeaderboard, "gems_earned_real");

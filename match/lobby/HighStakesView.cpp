@@ -46,9 +46,9 @@ void HighStakesView::Play(int buyIn, bool findsPlayer) {
         WrapErrors(BeginTableStakesMatch(Scene(), buyIn));
         return;
     }
-    const auto wanted = std::make_shared<FindPlayerParams>();
-    wanted->Stakes = buyIn;
-    ShowScreen(FindPlayerView::ScreenId, wanted);
+    const auto params = std::make_shared<FindPlayerParams>();
+    params->Stakes = buyIn;
+    ShowScreen(FindPlayerView::ScreenId, params);
 }
 
 } // namespace client

@@ -53,7 +53,7 @@ void MatchEndSummaryDialog::Describe(platform::Description& d) {
 }
 
 void MatchEndSummaryDialog::Show() {
-    ended = SumUp(About<std::vector<Match>>(), &GetStreak,
+    ended = SumUp(GetSubject<std::vector<Match>>(), &GetStreak,
                   [](int streak) { return game::GetKeepStreakCoinCost(*GameState::Player, streak); });
     const bool isSingle = ended.MatchIds().size() == 1;
     buttonStateSwitch->SetState(ended.TotalCost() == 0 ? "continue" : isSingle ? "save_single" : "save");
@@ -66,7 +66,7 @@ void MatchEndSummaryDialog::Show() {
         WrapErrors(single->Setup(first.Won.empty() ? first.Lost.front() : first.Won.front(), first.Streak));
         return;
     }
-    const auto& matches = About<std::vector<Match>>();
+    const auto& matches = GetSubject<std::vector<Match>>();
     const auto won = std::ranges::count_if(matches, &Match::HasWon);
     totalText->SetText(Loc::alize("match_summary_total",
                                   {{"won", FormatNumber(won)}, {"lost", FormatNumber(std::ssize(matches) - won)}}));
@@ -116,7 +116,7 @@ void MatchEndSummaryDialog::OnSaveStreakClicked() {
 
 void MatchEndSummaryDialog::Close() {
     if (!std::exchange(isBooked, true)) {
-        WrapErrors(Book(ended, About<std::vector<Match>>(), playerSavedStreaks));
+        WrapErrors(Book(ended, GetSubject<std::vector<Match>>(), playerSavedStreaks));
         Stats::Count(StatsAction::view_match_summary, {{StatsProp::accepted, playerSavedStreaks},
                                                        {StatsProp::match_count, int(ended.MatchIds().size())}});
     }

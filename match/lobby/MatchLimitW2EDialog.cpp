@@ -18,15 +18,16 @@ using platform::Task;
 
 bool IsMatchLimitW2EHit() {
     const GameMatchManager* matches = OnlineMatches();
-    const auto most = ServiceLocator::Ads ? ServiceLocator::Ads->turnLimits.MostMatches() : std::nullopt;
-    if (!most || !matches || !matches->Service().Me() || !game::FeatureHooks::IsRewardedVideoAvailable()) return false;
+    const auto maxMatches = ServiceLocator::Ads ? ServiceLocator::Ads->turnLimits.MaxMatches() : std::nullopt;
+    if (!maxMatches || !matches || !matches->Service().Me() || !game::FeatureHooks::IsRewardedVideoAvailable())
+        return false;
     const game::Player& player = GameState::Player->record;
     if (game::AreAdsDisabled(player) || IsAdFree(player, GameTime::Now())) return false;
     const auto isOpen = [](const auto& entry) {
         return entry.second.has_save_state() && entry.second.status() != MatchStatus_Complete;
     };
     const int open = matches->CountActive() + int(std::ranges::count_if(player.practice_matches(), isOpen));
-    return open >= *most && open < matches->Service().Me()->MatchLimit;
+    return open >= *maxMatches && open < matches->Service().Me()->MatchLimit;
 }
 
 Task<bool> MatchLimitW2EDialog::Display() { return ShowForAnswer<bool>("UI/Dialogs/MatchLimitW2EDialog"); }

@@ -39,7 +39,7 @@ using platform::Errand;
 
 namespace {
 
-constexpr const char *usualColour = "#5B6B86", *lostColour = "#C2412B", *oddColour = "#E6E0FF";
+constexpr const char *defaultColour = "#5B6B86", *lostColour = "#C2412B", *oddColour = "#E6E0FF";
 
 std::string DescribeScore(const Match& match) {
     const game::QuibbletGameState* state = match.Board ? match.Board->State() : nullptr;
@@ -70,8 +70,8 @@ bool HasTimeLimit(const Match& match) {
     return match.SecondsTillExpires(GameTime::Now()) < std::numeric_limits<int>::max();
 }
 
-std::string DescribeMove(const Match& match, bool isNews) {
-    if (isNews) return DescribeLastMove(match); // the board shows how it ended
+std::string DescribeMove(const Match& match, bool isUnseenResult) {
+    if (isUnseenResult) return DescribeLastMove(match); // the board shows how it ended
     if (match.IsComplete()) return DescribeResult(match);
     if (WasChallenged(match)) return Loc::alize("match_challenged");
     if (IsRematchByOpponent(match)) return Loc::alize("match_his_rematch");
@@ -108,11 +108,12 @@ void MatchRows::Describe(platform::Description& d) {
 }
 
 float MatchRows::SizeOf(const ListCellData& item) const {
-    const float usual = ScrollingListMultiView::SizeOf(item);
+    const float defaultSize = ScrollingListMultiView::SizeOf(item);
     const auto* row = dynamic_cast<const MatchItemData*>(&item);
-    if (!row) return usual;
+    if (!row) return defaultSize;
     const auto table = FindTable(row->MatchInfo);
-    return HasTimeLimit(row->MatchInfo) || (table && table->reward_amount() > 0) ? usual + lastLineHeight : usual;
+    return HasTimeLimit(row->MatchInfo) || (table && table->reward_amount() > 0) ? defaultSize + lastLineHeight
+                                                                                 : defaultSize;
 }
 
 void MatchListItem::OnNewDataReceived() {
@@ -123,17 +124,19 @@ void MatchListItem::OnNewDataReceived() {
     nameText->SetText(GetOpponentName(match));
     nameText->ResetFont();
     if (const int style = profile ? GetNameStyle(*profile) : 0) nameText->UseCosmeticName(style);
-    const bool isNews = IsUnseenResult(match, !IsResultUnopened(match), UnixNow());
-    const std::string move = DescribeMove(match, isNews), score = match.IsComplete() ? "" : DescribeScore(match);
+    const bool isUnseenResult = IsUnseenResult(match, !IsResultUnopened(match), UnixNow());
+    const std::string move = DescribeMove(match, isUnseenResult),
+                      score = match.IsComplete() ? "" : DescribeScore(match);
     descText->SetText(move);
     descText->node->SetActive(!move.empty());
-    const bool isLost = match.IsComplete() && !isNews && !match.HasWon() && !match.WasDraw() && !match.WasCancelled();
-    descText->SetColour(*platform::Colour::Parse(isLost ? lostColour : usualColour));
+    const bool isLost =
+        match.IsComplete() && !isUnseenResult && !match.HasWon() && !match.WasDraw() && !match.WasCancelled();
+    descText->SetColour(*platform::Colour::Parse(isLost ? lostColour : defaultColour));
     scoreText->SetText(score);
     scoreText->node->SetActive(!score.empty());
     const bool isWaiting =
         !match.IsComplete() && (match.IsPractice || match.IsMyTurn() || IsOpponentWaitingInDuel(match));
-    stateSwitch->SetState(isNews ? "news" : match.IsComplete() ? "complete" : isWaiting ? "active" : "waiting");
+    stateSwitch->SetState(isUnseenResult ? "news" : match.IsComplete() ? "complete" : isWaiting ? "active" : "waiting");
     ShowToLessons(isWaiting);
     playText->SetText(Loc::alize(WasChallenged(match) ? "accept_match" : "home_play"));
     ShowDifficulty(*difficultyIcon, match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty);
@@ -144,7 +147,7 @@ void MatchListItem::OnNewDataReceived() {
     const auto* rules = match.IsWackyMode() ? WackyMode::GetActiveMatchConfig() : nullptr;
     const bool isOffered = !match.IsWackyMode() || (rules && rules->match_format() == match.FormatName);
     const bool isTrainer = match.IsPractice && !match.OpponentIcon.empty(); // tutorial opponents play only once
-    rematchButton->SetActive(match.IsComplete() && !isNews && isOffered && !isTrainer &&
+    rematchButton->SetActive(match.IsComplete() && !isUnseenResult && isOffered && !isTrainer &&
                              (!profile || !profile->IsDeleted));
     rematchPrice->SetActive(match.IsStakesMatch()); // pressing the button pays at once
     rematchPriceText->SetText(FormatNumber(match.StakesAmount));
@@ -211,7 +214,7 @@ void MatchListItem::UpdateTime() {
         isEnding ? Loc::alize("match_ending_soon")
                  : Loc::alize("match_time_left", {{"time", FormatTimeLeft(std::chrono::seconds(left), 2)}}));
     const bool isSoon = online && ExpiresSoon(match, online->Service().ExpiryReminders(), UnixNow());
-    timeRemainingText->SetColour(*platform::Colour::Parse(isSoon ? lostColour : usualColour));
+    timeRemainingText->SetColour(*platform::Colour::Parse(isSoon ? lostColour : defaultColour));
 }
 
 void MatchListItem::Open(bool showChat) {

@@ -33,7 +33,7 @@ using platform::Errand;
 
 namespace {
 
-Errand<void> TellFailure(int error, bool isPersonal) {
+Errand<void> ShowFailure(int error, bool isPersonal) {
     const bool isFull = error == int(game::Refusal::TooManyMatches);
     const bool isRefused = error == int(game::Refusal::CannotBeChallenged); // a retry would fail again
     Stats::Count(StatsAction::match_create_failure,
@@ -46,17 +46,17 @@ Errand<void> TellFailure(int error, bool isPersonal) {
             Loc::alize(game::Embedded, "oops"),
             Loc::alize(game::Embedded, isRefused ? "match_start_failed_blocked" : "match_start_failed_generic"));
     else
-        co_await TellMatchCannotBegin();
+        co_await ShowMatchStartFailure();
 }
 
-Errand<CreateMatchResult> Create(NewMatch wanted) {
+Errand<CreateMatchResult> Create(NewMatch newMatch) {
     std::optional<LoadingCover> cover;
-    const bool isSearch = !wanted.Opponent && wanted.Wish.format == "Duel";
-    if (wanted.IsCovered) cover.emplace(isSearch ? "waiting_for_finding" : "create_match_loading_screen");
+    const bool isSearch = !newMatch.Opponent && newMatch.Options.format == "Duel";
+    if (newMatch.IsCovered) cover.emplace(isSearch ? "waiting_for_finding" : "create_match_loading_screen");
     MatchStarter& starter = OnlineMatches()->Starter();
-    if (!wanted.Opponent) co_return co_await starter.BeginMatch(std::move(wanted.Wish));
-    co_return co_await starter.CreateCustomMatch(wanted.Opponent, wanted.Source, std::move(wanted.Wish), "",
-                                                 wanted.RematchOf);
+    if (!newMatch.Opponent) co_return co_await starter.BeginMatch(std::move(newMatch.Options));
+    co_return co_await starter.CreateCustomMatch(newMatch.Opponent, newMatch.Source, std::move(newMatch.Options), "",
+                                                 newMatch.RematchOf);
 }
 
 /// Offers to unblock an opponent whom the player has blocked. Returns whether a match is possible.
@@ -76,39 +76,39 @@ static std::string ChooseSize() {
     return GameState::CurrentGameDifficulty();
 }
 
-Errand<std::string> CheckAndBeginMatch(NewMatch wanted) {
+Errand<std::string> CheckAndBeginMatch(NewMatch newMatch) {
     if (!OnlineMatches()) co_return "";
-    if (wanted.Wish.difficulty.empty()) wanted.Wish.difficulty = ChooseSize();
-    const bool isPersonal = wanted.IsPersonal;
-    if (!co_await IsOpenTo(wanted.Opponent)) co_return "";
-    if (wanted.Wish.stakes > game::GetGems(*GameState::Player, GameTime::Now())) {
+    if (newMatch.Options.difficulty.empty()) newMatch.Options.difficulty = ChooseSize();
+    const bool isPersonal = newMatch.IsPersonal;
+    if (!co_await IsOpenTo(newMatch.Opponent)) co_return "";
+    if (newMatch.Options.stakes > game::GetGems(*GameState::Player, GameTime::Now())) {
         co_await OutOfPremiumDialog::Display();
         co_return "";
     }
     if (IsMatchLimitW2EHit() && !co_await MatchLimitW2EDialog::Display()) co_return "";
     // Matches for gems have a format of their own.
-    if (wanted.Wish.stakes > 0 && OnlineMatches()->Service().FindFormat("Challenges"))
-        wanted.Wish.format = "Challenges";
+    if (newMatch.Options.stakes > 0 && OnlineMatches()->Service().FindFormat("Challenges"))
+        newMatch.Options.format = "Challenges";
     // A match of an event is only listed while that very event runs.
-    if (WackyMode::GetMatchConfigByFormat(wanted.Wish.format))
+    if (WackyMode::GetMatchConfigByFormat(newMatch.Options.format))
         if (const auto event = WackyMode::GetActiveEventInstance())
-            wanted.Wish.gameMeta = fmt::format(R"({{"eventId":{}}})", event->UniqueId);
-    const CreateMatchResult begun = co_await Create(std::move(wanted));
+            newMatch.Options.gameMeta = fmt::format(R"({{"eventId":{}}})", event->UniqueId);
+    const CreateMatchResult begun = co_await Create(std::move(newMatch));
     if (begun) LogMatchInitiated();
     if (begun) co_return begun->MatchState.UniqueId;
-    co_await TellFailure(begun.error(), isPersonal);
+    co_await ShowFailure(begun.error(), isPersonal);
     co_return "";
 }
 
 Errand<void> PlayNewMatch(std::string source) {
     std::string id;
     if (OnlineMatches()) {
-        id = co_await BeginNewMatch({.Source = std::move(source), .Wish = {}});
+        id = co_await BeginNewMatch({.Source = std::move(source), .Options = {}});
     } else if (const auto match =
                    co_await PracticeStarter::Begin(GameState::CurrentGameDifficulty(), std::move(source))) {
         id = match->UniqueId;
     }
-    if (!id.empty()) ServiceLocator::Matches->OnMatchWanted(id);
+    if (!id.empty()) ServiceLocator::Matches->OnOpenMatchRequested(id);
 }
 
 Errand<void> PlayWaitingMatch(std::string source, std::function<bool(const Match&)> counts) {
@@ -116,19 +116,19 @@ Errand<void> PlayWaitingMatch(std::string source, std::function<bool(const Match
     if (OnlineMatches()) std::ranges::move(OnlineMatches()->FindPlayable(), std::back_inserter(all));
     for (const Match& match : ListMatches(std::move(all), {}, 0, UnixNow()).myTurn)
         if (match.IsInProgress() && !match.IsUnpaid() && (!counts || counts(match)))
-            co_return ServiceLocator::Matches->OnMatchWanted(match.UniqueId);
+            co_return ServiceLocator::Matches->OnOpenMatchRequested(match.UniqueId);
     // Offline there is only practice.
     const Match practice{.Difficulty = GameState::CurrentGameDifficulty(), .IsPractice = true};
-    if (!OnlineMatches() && counts && !counts(practice)) co_return co_await TellFailure(0, false);
+    if (!OnlineMatches() && counts && !counts(practice)) co_return co_await ShowFailure(0, false);
     co_await PlayNewMatch(std::move(source));
 }
 
 NewMatch RematchOf(const Match& match) {
     return {.Source = "rematch",
-            .Wish = {.difficulty = match.Difficulty,
-                     .locale = match.GetMatchLocale(),
-                     .format = match.FormatName,
-                     .stakes = match.StakesAmount},
+            .Options = {.difficulty = match.Difficulty,
+                        .locale = match.GetMatchLocale(),
+                        .format = match.FormatName,
+                        .stakes = match.StakesAmount},
             .Opponent = std::max(std::int64_t(0), match.OpponentId()), // 0, for any opponent, if none had joined
             .RematchOf = match.UniqueId,
             .IsPersonal = true};
@@ -144,11 +144,11 @@ static Errand<std::optional<StartedMatchResult>> DealBoard(Match match) {
     CreateMatchResult dealt = std::unexpected(0);
     {
         const LoadingCover cover("create_match_loading_screen");
-        const MatchWish wish{.difficulty = match.Difficulty, .locale = match.Locale, .format = match.FormatName};
-        dealt = co_await OnlineMatches()->Starter().StartMatch(match, std::nullopt, wish, false);
+        const MatchOptions options{.difficulty = match.Difficulty, .locale = match.Locale, .format = match.FormatName};
+        dealt = co_await OnlineMatches()->Starter().StartMatch(match, std::nullopt, options, false);
     }
     if (dealt) co_return std::move(*dealt);
-    co_await TellFailure(dealt.error(), false);
+    co_await ShowFailure(dealt.error(), false);
     co_return std::nullopt;
 }
 
@@ -156,7 +156,7 @@ static Errand<std::optional<StartedMatchResult>> DealBoard(Match match) {
 static platform::Task<bool> BuyIn(Match match) {
     if (!GameStakesManager::HasPaid(match)) co_return co_await StakesBuyinPrompt::Display(match);
     if (co_await ServiceLocator::GameStakes->DoBuyIn(match)) co_return true;
-    co_await TellMatchCannotBegin();
+    co_await ShowMatchStartFailure();
     co_return false;
 }
 

@@ -17,7 +17,7 @@ struct MatchViewParams : BaseScreenViewParams {
 platform::Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId);
 
 /// Implements BeginNewMatch.
-platform::Errand<std::string> CheckAndBeginMatch(NewMatch wanted);
+platform::Errand<std::string> CheckAndBeginMatch(NewMatch newMatch);
 /// Begins a match against a random opponent, or offline against a bot, and opens it.
 platform::Errand<void> PlayNewMatch(std::string source);
 /// Implements PlayMatchNow.

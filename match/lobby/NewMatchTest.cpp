@@ -104,10 +104,10 @@ TEST(RematchTest, ItIsForTheSameGemsAsLargeAndAsFast) {
     match.Difficulty = "Medium";
     match.FormatName = "Duel";
     match.StakesAmount = 12;
-    const MatchWish wish = RematchOf(match).Wish;
-    EXPECT_EQ(wish.difficulty, "Medium");
-    EXPECT_EQ(wish.format, "Duel");
-    EXPECT_EQ(wish.stakes, 12);
+    const MatchOptions options = RematchOf(match).Options;
+    EXPECT_EQ(options.difficulty, "Medium");
+    EXPECT_EQ(options.format, "Duel");
+    EXPECT_EQ(options.stakes, 12);
 }
 
 TEST_F(RunningGameTest, TheRulesOfTablesAreReadPageByPage) {
@@ -118,41 +118,41 @@ TEST_F(RunningGameTest, TheRulesOfTablesAreReadPageByPage) {
 }
 
 TEST_F(OnlineTest, FromItsExplanationADuelBegins) {
-    HavePlayed(24);
+    UnlockByTurns(24);
     game::SetCounter(*GameState::Player, "MatchesStarted", 10);
     (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // turns off prompts for a new match
-    ComeToRest();
+    RunUntilIdle();
     Tap("PlayButton");
     Tap("aboutDuel");
     driver.Tap("ok");
     ASSERT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }, 20'000));
-    EXPECT_TRUE(ShownBoard()->Played().Match().IsDuelMatch());
-    const std::string id = ShownBoard()->Played().Match().UniqueId;
+    EXPECT_TRUE(ShownBoard()->Model().Match().IsDuelMatch());
+    const std::string id = ShownBoard()->Model().Match().UniqueId;
     Start();
     const Match* left = ServiceLocator::Matches->Service().Find(id);
     EXPECT_TRUE(!left || left->IsComplete()) << "he has given it up";
 }
 
 TEST_F(OnlineTest, WhoIsTooNewForDuelsPlaysLightningMatches) {
-    HavePlayed(24);
+    UnlockByTurns(24);
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
     (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // turns off prompts for a new match
     ServiceLocator::UI->ActiveScene()->ShowScreen("CreateMatch");
-    ComeToRest();
+    RunUntilIdle();
     Tap("FastMatchesOption");
     Tap("ok"); // closes the explanation
     ASSERT_TRUE(ShownBoard());
-    EXPECT_TRUE(ShownBoard()->Played().Match().IsFastMatch());
+    EXPECT_TRUE(ShownBoard()->Model().Match().IsFastMatch());
 }
 
 class NewMatchTest : public OnlineTest {
 protected:
     NewMatchTest() {
-        HavePlayed(24);
+        UnlockByTurns(24);
         game::SetCounter(*GameState::Player, "MatchesStarted", 10);
         (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // turns off prompts for a new match
         Await(Enqueue(game::CreateSetExperimentOverridesCommand({{"ui_new_game", 1}})));
-        ComeToRest();
+        RunUntilIdle();
         Tap("PlayButton");
     }
 };
@@ -194,19 +194,19 @@ TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
     for (int turn = 0; turn < 8 && !isWaiting(); ++turn) { // the bot may begin
         setServiceClock();
         driver.Tap("StartGameBtn");
-        ASSERT_TRUE(Until([&] { return ShownBoard()->Played().Phase() == MatchPhase::Playing; }));
+        ASSERT_TRUE(Until([&] { return ShownBoard()->Model().Phase() == MatchPhase::Playing; }));
         Pass();
         Until([&] { return isWaiting() || driver.IsShown("StartGameBtn"); }, 20'000);
     }
     ASSERT_TRUE(isWaiting());
-    Match match = ShownBoard()->Played().Match();
+    Match match = ShownBoard()->Model().Match();
     match.LastBotMoveOn = match.BotActsOn = 0; // as in the bot's first turn
     // After this many matches, bots of other formats may take hours.
     for (int i = 0; i < 12; ++i) player.add_recent_matches_completed();
-    EXPECT_LT(GenerateBotAnswer(match, ShownBoard()->Played().State()).TurnDelay, 30) << "live, nobody thinks for long";
+    EXPECT_LT(GenerateBotAnswer(match, ShownBoard()->Model().State()).TurnDelay, 30) << "live, nobody thinks for long";
     match.FormatName = "Default";
     for (int turn = 0; turn < 2; ++turn) {
-        EXPECT_EQ(GenerateBotAnswer(match, ShownBoard()->Played().State()).TurnDelay, 40) << "elsewhere as it began";
+        EXPECT_EQ(GenerateBotAnswer(match, ShownBoard()->Model().State()).TurnDelay, 40) << "elsewhere as it began";
         engine->Step();
     }
     EXPECT_EQ(player.bot_delay_state().next_index(), 1) << "and the next one otherwise";

@@ -40,13 +40,13 @@ bool HasOtherScreens() { return GetExperimentVariant(ExperimentNames::UiNewGame)
 std::string NewMatchScreen() { return HasOtherScreens() ? SelectGameModeView::ScreenId : CreateMatchView::ScreenId; }
 std::string TablesScreen() { return HasOtherScreens() ? ChallengesGameModeView::ScreenId : HighStakesView::ScreenId; }
 
-Errand<void> BeginAndOpen(BaseScene& scene, NewMatch wanted) {
+Errand<void> BeginAndOpen(BaseScene& scene, NewMatch newMatch) {
     std::string id;
     {
         const InputLock lock(scene);
-        id = co_await BeginNewMatch(std::move(wanted));
+        id = co_await BeginNewMatch(std::move(newMatch));
     }
-    if (!id.empty()) ServiceLocator::Matches->OnMatchWanted(id);
+    if (!id.empty()) ServiceLocator::Matches->OnOpenMatchRequested(id);
 }
 
 Errand<void> BeginRandomMatch(BaseScene& scene) {
@@ -54,7 +54,7 @@ Errand<void> BeginRandomMatch(BaseScene& scene) {
     if (game::ShouldGetFtueBoard(*GameState::Player, difficulty)) co_return co_await BeginPracticeMatch(scene);
     if (OnlineMatches() && game::CheckFlag(GameState::Player->record, "force_begin_bot_match")) {
         const std::string id = co_await BeginScheduledBotMatch();
-        if (!id.empty()) ServiceLocator::Matches->OnMatchWanted(id);
+        if (!id.empty()) ServiceLocator::Matches->OnOpenMatchRequested(id);
         co_return;
     }
     WrapErrors(
@@ -75,11 +75,12 @@ Task<bool> ExplainModeOnce(bool isDuel) {
 Errand<void> BeginFastMatch(BaseScene& scene) {
     if (!co_await ExplainModeOnce(false)) co_return;
     const bool isForBots = GetExperimentVariant(*GameState::Player, ExperimentNames::LightningMatchBots, 0) == 1;
-    co_await BeginAndOpen(scene, {.Source = "random", .Wish = {.format = isForBots ? "FastBots" : "Fast"}});
+    co_await BeginAndOpen(scene, {.Source = "random", .Options = {.format = isForBots ? "FastBots" : "Fast"}});
 }
 
 Errand<void> BeginDuelMatch(BaseScene& scene) {
-    if (co_await ExplainModeOnce(true)) co_await BeginAndOpen(scene, {.Source = "random", .Wish = {.format = "Duel"}});
+    if (co_await ExplainModeOnce(true))
+        co_await BeginAndOpen(scene, {.Source = "random", .Options = {.format = "Duel"}});
 }
 
 Errand<std::string> BeginPractice(BaseScene& scene, std::string difficulty, std::string source, std::string rematchOf) {
@@ -91,18 +92,19 @@ Errand<std::string> BeginPractice(BaseScene& scene, std::string difficulty, std:
             co_await PracticeStarter::Begin(std::move(difficulty), std::move(source), std::move(rematchOf));
         if (match) co_return match->UniqueId;
     }
-    co_await TellMatchCannotBegin();
+    co_await ShowMatchStartFailure();
     co_return "";
 }
 
 Errand<void> BeginPracticeMatch(BaseScene& scene) {
     const std::string id = co_await BeginPractice(scene, PracticeStarter::OwnDifficulty(), "new_practice");
-    if (!id.empty()) ServiceLocator::Matches->OnMatchWanted(id);
+    if (!id.empty()) ServiceLocator::Matches->OnOpenMatchRequested(id);
 }
 
 Errand<void> BeginTableStakesMatch(BaseScene& scene, int buyIn) {
     co_await BeginAndOpen(
-        scene, {.Source = "random", .Wish = {.difficulty = GameState::CurrentChallengesDifficulty(), .stakes = buyIn}});
+        scene,
+        {.Source = "random", .Options = {.difficulty = GameState::CurrentChallengesDifficulty(), .stakes = buyIn}});
 }
 
 } // namespace client

@@ -9,7 +9,7 @@ class BaseScene;
 // What the buttons for new matches do, on all screens. Errors are shown to the player.
 
 /// Begins the match and opens it.
-platform::Errand<void> BeginAndOpen(BaseScene& scene, NewMatch wanted);
+platform::Errand<void> BeginAndOpen(BaseScene& scene, NewMatch newMatch);
 /// Begins a match against a random opponent.
 platform::Errand<void> BeginRandomMatch(BaseScene& scene);
 /// Begins a match with little time for each turn.

@@ -23,7 +23,7 @@ namespace client {
 
 namespace {
 
-constexpr int mostRows = 4, longStreak = 10, matchesBetweenSuggestions = 5;
+constexpr int maxRows = 4, longStreak = 10, matchesBetweenSuggestions = 5;
 
 std::shared_ptr<NewBotMatchItemData> MakeRow(std::string difficulty, std::int64_t bot = 0) {
     const auto row = std::make_shared<NewBotMatchItemData>();
@@ -63,7 +63,7 @@ ListItems SuggestBotMatches(int myTurns) {
 }
 
 ListItems ChooseOffers(ListItems offered, int rowsTaken, int session) {
-    const size_t room = size_t(std::max(0, mostRows - rowsTaken));
+    const size_t room = size_t(std::max(0, maxRows - rowsTaken));
     ShuffleSeeded(offered, session);
     if (offered.size() < room && OnlineMatches() && Feature::IsUnlocked(game::KnownETs::FeatureHighStakes))
         offered.push_back(std::make_shared<ChallengeMatchItemData>());
@@ -90,10 +90,10 @@ platform::Errand<void> NewBotMatchLobbyItem::Play() {
     const auto row = DataAs<NewBotMatchItemData>();
     co_await Enqueue(game::CreateSetFlagCommand("match_of_the_day", 1));
     Stats::Count(StatsAction::tap_shortcut, {{StatsProp::type, "bot_match"}, {StatsProp::trigger, "lobby"}});
-    NewMatch wanted{.Source = "bot_match", .Wish = {.difficulty = row.matchDifficulty, .forceBotMatch = true}};
-    if (wanted.Wish.difficulty.empty()) wanted.Wish.difficulty = GameState::CurrentGameDifficulty();
-    wanted.Opponent = row.ForceBotId;
-    co_await BeginAndOpen(*ServiceLocator::UI->ActiveScene(), std::move(wanted));
+    NewMatch newMatch{.Source = "bot_match", .Options = {.difficulty = row.matchDifficulty, .forceBotMatch = true}};
+    if (newMatch.Options.difficulty.empty()) newMatch.Options.difficulty = GameState::CurrentGameDifficulty();
+    newMatch.Opponent = row.ForceBotId;
+    co_await BeginAndOpen(*ServiceLocator::UI->ActiveScene(), std::move(newMatch));
 }
 
 void ChallengeOfTheDayLobbyItem::Describe(platform::Description& d) {

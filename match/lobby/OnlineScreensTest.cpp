@@ -4,7 +4,7 @@
 #include "levels/LevelCreatorManager.h"
 #include "lobby/home/HomePrompts.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
-#include "match/flow/TurnUnderWay.h"
+#include "match/flow/UnconfirmedTurn.h"
 #include "match/lifecycle/BotAnswers.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/NewMatch.h"
@@ -22,7 +22,7 @@
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/records/MatchRecords.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "match/stakes/GameStakesManager.h"
 #include "match/stakes/StakesCommands.h"
 #include "match/stakes/StarsEvent.h"
@@ -66,7 +66,7 @@ protected:
     Match PassTurnAgainst(const OnlinePlayer& other) {
         const std::string id = BeginTurnAgainst(other);
         Pass();
-        ComeToRest();
+        RunUntilIdle();
         Await(other.social->Matches->RefreshMatches(false));
         return *other.Find(id);
     }
@@ -114,25 +114,25 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     OnlinePlayer& other = SignIn();
     const std::string id = ReceiveChallengeFrom(other);
     for (const char* line : {"Hello", "Your turn"})
-        Await<MatchAnswer>(other.social->Matches->PostUserChatMessage(id, line, "", "", false, UnixNow()));
+        Await<MatchResponse>(other.social->Matches->PostUserChatMessage(id, line, "", "", false, UnixNow()));
     Await(ServiceLocator::Social->Matches->RefreshMatches(true));
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("chatBadgeText"));
     EXPECT_EQ(driver.Find("chatBadgeText")->Get<platform::Text>()->GetText(), "2");
     Tap("ContinueButton");
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
     Tap("StartGameBtn");
     const auto& social = ServiceLocator::Social;
-    const ServiceAnswer before = Await(social->PostCommand("Match", {}, "MatchAction", "RefreshMatches"));
+    const ServiceResponse before = Await(social->PostCommand("Match", {}, "MatchAction", "RefreshMatches"));
     Pass();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
     EXPECT_TRUE(social->Matches->Init(before.Members));
     EXPECT_FALSE(social->Matches->Find(id)->IsMyTurn()) << "an answer that comes late takes no turn back";
     json::object damaged = before.Members;
-    json::object& told = damaged.at("MatchState").at("MatchData").as_object();
-    const json::object whole = std::exchange(told, {{"nothing", json::object()}});
-    told.insert(whole.begin(), whole.end());
+    json::object& matchData = damaged.at("MatchState").at("MatchData").as_object();
+    const json::object whole = std::exchange(matchData, {{"nothing", json::object()}});
+    matchData.insert(whole.begin(), whole.end());
     const auto anew = std::make_shared<MatchManager>(*social);
     anew->Init(damaged);
     EXPECT_TRUE(anew->Find(id)) << "one that cannot be read hides no other";
@@ -145,18 +145,18 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     Tap("CloseChat");
     Answer(other, id);
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("NotYourTurnOverlay"));
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
     Tap("StartGameBtn");
     Pass();
-    ComeToRest();
+    RunUntilIdle();
 
     Await(other.social->Matches->RefreshMatches(false));
     EXPECT_EQ(other.Find(id)->ChatMessages.back().Body, "Good luck!") << "he may read it days later";
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
     EXPECT_TRUE(ServiceLocator::Matches->Service().Find(id)->HasWon());
     const auto ratings = Await(Leaderboards::QueryTop("elo", 9)).value();
@@ -172,12 +172,12 @@ TEST_F(OnlineScreensTest, AnAnswerThatBringsAnotherBoardIsPlayedOnThatOne) {
     *larger.mutable_history() = answer.history();
     EXPECT_TRUE(Await<PassTurnResult>(other.matches->Turns().PassTurn(match, larger, {})).WasSuccessful);
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
     Tap("StartGameBtn");
     EXPECT_TRUE(driver.Find(fmt::format("Tile_{}_{}", larger.rows() - 1, larger.cols() - 1)));
     Pass();
-    ComeToRest();
+    RunUntilIdle();
     Await(other.social->Matches->RefreshMatches(false));
     EXPECT_TRUE(other.Find(match.UniqueId)->IsMyTurn());
 }
@@ -213,28 +213,28 @@ TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAft
     const auto letters = [] { return GameState::Player->record.player_stats().at("Easy").total_letters_completed(); };
     host.Fail("Social/Match/PassTurn", 99);
     Pass();
-    ComeToRest();
+    RunUntilIdle();
     Tap("cancelTurn"); // this turn never arrives
     host.LoseAnswers("Social/Match/PassTurn", 99);
-    ServiceLocator::Matches->OnMatchWanted(id);
-    ComeToRest();
+    ServiceLocator::Matches->OnOpenMatchRequested(id);
+    RunUntilIdle();
     EXPECT_TRUE(PlaceRightLetter(driver));
     Tap("SubmitButton");
-    ComeToRest();
+    RunUntilIdle();
     Tap("cancelTurn");
     host.LoseAnswers("Social/Match/PassTurn", 0);
     for (int turn = 0; turn < 2; ++turn) {
         Answer(other, id);
         Await(ServiceLocator::Social->Matches->RefreshMatches(false));
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(GameState::Player->record.daily_turns_completed(), before + 1 + turn) << "as soon as that is known";
         EXPECT_EQ(letters(), 1) << "as he has played it in the end";
-        ServiceLocator::Matches->OnMatchWanted(id);
-        ComeToRest();
+        ServiceLocator::Matches->OnOpenMatchRequested(id);
+        RunUntilIdle();
         if (driver.IsShown("StartGameBtn")) Tap("StartGameBtn");
         ServiceLocator::SimulationManager->SetPersistenceEnabled(turn == 0); // the last turn is never saved
         Pass();
-        ComeToRest();
+        RunUntilIdle();
     }
     for (int starts = 0; starts < 2; ++starts) {
         Start();
@@ -244,12 +244,12 @@ TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAft
 
 TEST_F(OnlineScreensTest, ATurnCountsOnceThoughTwoAnswersTellOfIt) {
     const std::string id = BeginTurnAgainst(SignIn());
-    const TurnUnderWay turn{.News = {.Match = *ServiceLocator::Matches->Service().Find(id)},
-                            .Taken = game::CreateLogTurnTakenCommand({.difficulty = "Easy"})};
+    const UnconfirmedTurn turn{.Summary = {.Match = *ServiceLocator::Matches->Service().Find(id)},
+                               .Taken = game::CreateLogTurnTakenCommand({.difficulty = "Easy"})};
     const int before = GameState::Player->record.daily_turns_completed();
     for (int answers = 0; answers < 2; ++answers) {
         turn.Count();
-        ComeToRest();
+        RunUntilIdle();
     }
     EXPECT_EQ(GameState::Player->record.daily_turns_completed(), before + 1);
 }
@@ -268,14 +268,14 @@ TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     other.Players.resize(1);
     EXPECT_GT(other.SecondsTillExpires(GameTime::Now()), 1'000'000'000) << "nobody has come yet";
     HomeEntries::Get().promptIsDue();
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("FirstTimeInviteDialog"));
     EXPECT_EQ(Read("FirstTimeInviteDialog/ExpiryLabel"), "Time to answer: 48 hours");
     Tap("FirstTimeInviteDialog/play");
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
     PressBack();
     HomeEntries::Get().promptIsDue();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("FirstTimeInviteDialog")) << "he knows of it";
 }
 
@@ -289,14 +289,14 @@ TEST_F(OnlineScreensTest, ARematchThatBothWantOpensAtOnceAndIsNoChallenge) {
     });
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(played)));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
-    ComeToRest();
+    RunUntilIdle();
     const auto again = Await<CreateMatchResult>(other.matches->Starter().BeginRematch(played, "Easy"));
     ASSERT_TRUE(again);
     Answer(other, again->MatchState.UniqueId);
 
     Tap("GameOverOverlay/rematchButton");
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
-    EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, again->MatchState.UniqueId);
+    EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, again->MatchState.UniqueId);
     EXPECT_TRUE(Until([&] { return !WasChallenged(*OnlineMatches()->Service().Find(again->MatchState.UniqueId)); }));
 }
 
@@ -306,7 +306,7 @@ TEST_F(OnlineScreensTest, BlockedOverTheBoardAnOpponentIsNoLongerHeard) {
     Tap("ContinueButton");
     ASSERT_TRUE(driver.IsShown("ChatButton"));
     Await(OnlineMatches()->Service().UpdateBlockList(other.id, true));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("ChatButton"));
 }
 
@@ -326,11 +326,11 @@ TEST_F(OnlineScreensTest, WhoIsChallengedAcceptsOrDeclinesAndWhoIsBlockedHearsOf
     Await(other.social->Matches->UpdateBlockList(Me(), true));
     const std::string refused = "This player can't be challenged right now.";
     WrapErrors(ServiceLocator::FriendsListManager->StartMatchWithFriend(profile, "test"));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Read("AlertDialog/BodyText"), refused);
     PressBack();
-    WrapErrors(BeginNewMatch({.Source = "findplayer", .Wish = {.difficulty = "Easy"}, .Opponent = other.id}));
-    ComeToRest();
+    WrapErrors(BeginNewMatch({.Source = "findplayer", .Options = {.difficulty = "Easy"}, .Opponent = other.id}));
+    RunUntilIdle();
     EXPECT_EQ(Read("AlertDialog/BodyText"), refused) << "from the page of a new match, too";
     PressBack();
 
@@ -338,7 +338,7 @@ TEST_F(OnlineScreensTest, WhoIsChallengedAcceptsOrDeclinesAndWhoIsBlockedHearsOf
     Await(OnlineMatches()->Service().UpdateBlockList(other.id, true));
     const auto matches = OnlineMatches()->AllMatches().size();
     WrapErrors(BeginNewMatch(RematchOf(*OnlineMatches()->Service().Find(id))));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Read("ConfirmDialog/HeaderText"), "Unblock Player?") << "he has done it himself";
     Tap("ConfirmDialog/GreenButton");
     EXPECT_EQ(OnlineMatches()->AllMatches().size(), matches + 1);
@@ -368,7 +368,7 @@ TEST_F(OnlineScreensTest, ARowIsAsHighAsItsLines) {
     ReceiveChallengeFrom(SignIn()); // this match has a limit of three days
     WrapErrors(PracticeStarter::Begin("Easy", "test"));
     ServiceLocator::Matches->MarkPracticeMatchUpdated(PracticeStarter::FindAll().front());
-    ComeToRest();
+    RunUntilIdle();
     std::map<bool, float> heights;
     for (const MatchListItem* row : ServiceLocator::UI->ActiveScene()->node->GetAllBelow<MatchListItem>())
         if (row->node->IsActiveInTree())
@@ -380,7 +380,7 @@ TEST_F(OnlineScreensTest, ARowIsAsHighAsItsLines) {
 TEST_F(OnlineScreensTest, TheRowUnderHisFingerIsTheOneThatOpens) {
     OnlinePlayer& other = SignIn();
     const std::string id = ReceiveChallengeFrom(other);
-    ComeToRest();
+    RunUntilIdle();
     const platform::Node* button = driver.Find("ContinueButton");
     ASSERT_TRUE(button);
     const platform::Corners corners = button->WorldCorners();
@@ -388,9 +388,9 @@ TEST_F(OnlineScreensTest, TheRowUnderHisFingerIsTheOneThatOpens) {
     input.Press(0, engine->WorldToScreen((corners[0] + corners[2]) * .5f));
     ReceiveChallengeFrom(other); // this match appears above the other
     input.Release(0);
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(ShownBoard());
-    EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, id);
+    EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, id);
 }
 
 TEST_F(OnlineScreensTest, WhoCallsAMatchOffIsAskedOnlyWhenTheOtherHasPlayedMeanwhile) {
@@ -401,7 +401,7 @@ TEST_F(OnlineScreensTest, WhoCallsAMatchOffIsAskedOnlyWhenTheOtherHasPlayedMeanw
             OnlineMatches()->Starter().CreateCustomMatch(other.id, "test", {.difficulty = "Easy"}));
         const auto state = PlayTurn(begun->MatchState, begun->GameState, random);
         Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(begun->MatchState, state, {}));
-        ComeToRest();
+        RunUntilIdle();
         Tap("detailsButton");
         if (hasPlayed) {
             host.CloseWebSockets();
@@ -426,7 +426,7 @@ TEST_F(OnlineScreensTest, WhatWasPlayedWhileTheLineWasCutIsThereOnceItIsBack) {
         OnlineMatches()->Starter().CreateCustomMatch(other.id, "test", {.difficulty = "Easy"}));
     const auto state = PlayTurn(begun->MatchState, begun->GameState, random);
     Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(begun->MatchState, state, {}));
-    ComeToRest();
+    RunUntilIdle();
     CutLine();
     Answer(other, begun->MatchState.UniqueId);
     EXPECT_TRUE(Until([&] { return OnlineMatches()->Service().Find(begun->MatchState.UniqueId)->IsMyTurn(); }))
@@ -436,12 +436,12 @@ TEST_F(OnlineScreensTest, WhatWasPlayedWhileTheLineWasCutIsThereOnceItIsBack) {
     Tap("StartGameBtn");
     Pass();
     PressBack();
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_FALSE(driver.IsShown("ContinueButton"));
     CutLine();
-    const auto wanted =
+    const auto newMatch =
         Await<CreateMatchResult>(other.matches->Starter().CreateCustomMatch(Me(), "test", {.difficulty = "Easy"}));
-    Answer(other, wanted->MatchState.UniqueId);
+    Answer(other, newMatch->MatchState.UniqueId);
     EXPECT_TRUE(Until([&] { return driver.IsShown("ContinueButton"); })) << "a new match as well";
 }
 
@@ -471,39 +471,39 @@ TEST_F(OnlineScreensTest, TheButtonAtHomeSaysWhetherOneChooses) {
     Tap("Difficulty/Medium");
     Tap("practice");
     ASSERT_TRUE(ShownBoard());
-    EXPECT_TRUE(ShownBoard()->Played().Match().IsPractice) << "and wants none";
-    EXPECT_EQ(ShownBoard()->Played().Match().Difficulty, "Medium");
+    EXPECT_TRUE(ShownBoard()->Model().Match().IsPractice) << "and wants none";
+    EXPECT_EQ(ShownBoard()->Model().Match().Difficulty, "Medium");
 }
 
 TEST_F(OnlineScreensTest, WhoHasNothingToPlayBeginsAMatchFromHomeAtOnce) {
     Tap("MatchListView/play");
     ASSERT_TRUE(ShownBoard());
-    const Match match = ShownBoard()->Played().Match();
+    const Match match = ShownBoard()->Model().Match();
     EXPECT_TRUE(match.IsBotMatch);
     EXPECT_TRUE(Await<bool>(OnlineMatches()->Turns().ConcedeMatch(match, GivenUpBy::Nobody)));
     PressBack();
     TurnDownAll();
     game::SetCounter(*GameState::Player, "MatchesStarted", 12);
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::NewMatch)(HomeArrival::Start));
-    ComeToRest();
+    RunUntilIdle();
     Tap("NewGamePromptDialog/ok");
     ASSERT_TRUE(ShownBoard());
-    const std::string begun = ShownBoard()->Played().Match().UniqueId;
+    const std::string begun = ShownBoard()->Model().Match().UniqueId;
     EXPECT_NE(begun, match.UniqueId);
     PressBack();
     TurnDownAll();
     EXPECT_FALSE(ShownBoard());
     WrapErrors(PlayMatchNow("test", {})); // like the buttons of goals
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(ShownBoard());
-    EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, begun) << "it waits for him";
+    EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, begun) << "it waits for him";
 }
 
 TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
     SimulateNotifications();
     BeginTurnAgainst(SignIn());
     Pass();
-    ComeToRest();
+    RunUntilIdle();
     driver.Tap("Bell");
     EXPECT_TRUE(Until([&] { return Read("BellText") == Loc::alize("pn_prompt_body"); })) << "he sees that it is on";
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "his tap has said it";
@@ -517,12 +517,12 @@ TEST_F(OnlineScreensTest, WithoutANetworkATurnStaysAsItWasLeft) {
     for (const char* step : {"PowerUpSwap", "pick", "SwapButton"}) Tap(step);
     SetApiHost(host.Address());
     auto& board = *ShownBoard();
-    const auto letters = board.Played().Turn().LocalLetters;
+    const auto letters = board.Model().Turn().LocalLetters;
     board.ExitMatchView();
     const Match match = *ServiceLocator::Matches->Service().Find(id);
     board.RenderGameboard(match, *Await(ServiceLocator::Matches->Boards().FetchMatchState(match)));
-    EXPECT_TRUE(board.Played().Turn().HasUsedSwap);
-    EXPECT_EQ(board.Played().Turn().LocalLetters, letters);
+    EXPECT_TRUE(board.Model().Turn().HasUsedSwap);
+    EXPECT_EQ(board.Model().Turn().LocalLetters, letters);
 }
 
 TEST_F(OnlineScreensTest, LettersSwappedOnAnotherDeviceStaySwapped) {
@@ -532,19 +532,19 @@ TEST_F(OnlineScreensTest, LettersSwappedOnAnotherDeviceStaySwapped) {
     for (const char* step : {"PowerUpSwap", "pick", "SwapButton"}) Tap(step);
     Await(ServiceLocator::Matches->Service().RefreshMatches(true));
     const Match known = *ServiceLocator::Matches->Service().Find(id);
-    EXPECT_EQ(board.Played().LettersOnHand(*Await(ServiceLocator::Matches->Boards().FetchMatchState(known))),
-              board.Played().LettersOnHand(board.Played().State()))
+    EXPECT_EQ(board.Model().LettersOnHand(*Await(ServiceLocator::Matches->Boards().FetchMatchState(known))),
+              board.Model().LettersOnHand(board.Model().State()))
         << "his other device has them";
-    auto elsewhere = board.Played().State();
-    auto* mine = game::FindPlayer(elsewhere, board.Played().MyPlayerId())->mutable_tray_contents(0)->mutable_letter();
+    auto elsewhere = board.Model().State();
+    auto* mine = game::FindPlayer(elsewhere, board.Model().MyPlayerId())->mutable_tray_contents(0)->mutable_letter();
     const auto other = std::ranges::find_if(*elsewhere.mutable_remaining_letters(),
                                             [&](const std::string& letter) { return letter != *mine; });
     std::swap(*mine, *other);
-    EXPECT_TRUE(Await<bool>(ServiceLocator::Matches->Turns().UpdateMatchState(board.Played().Match(), elsewhere)));
+    EXPECT_TRUE(Await<bool>(ServiceLocator::Matches->Turns().UpdateMatchState(board.Model().Match(), elsewhere)));
     board.ExitMatchView();
     const Match match = *ServiceLocator::Matches->Service().Find(id);
     board.RenderGameboard(match, *Await(ServiceLocator::Matches->Boards().FetchMatchState(match)));
-    EXPECT_EQ(board.Played().LettersOnHand(board.Played().State()), board.Played().LettersOnHand(elsewhere));
+    EXPECT_EQ(board.Model().LettersOnHand(board.Model().State()), board.Model().LettersOnHand(elsewhere));
 }
 
 TEST_F(OnlineScreensTest, WhoGaveUpOnAnotherDeviceReadsItHere) {
@@ -558,8 +558,8 @@ TEST_F(OnlineScreensTest, WhoGaveUpOnAnotherDeviceReadsItHere) {
         tablet.matches->Starter().CreateCustomMatch(other.id, "rematch", {.difficulty = "Easy"}, "", id));
     ASSERT_TRUE(again);
     Pass();
-    ComeToRest();
-    EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, id);
+    RunUntilIdle();
+    EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, id);
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
     EXPECT_EQ(GameState::Player->record.daily_turns_completed(), 0) << "that turn was none";
 }
@@ -568,15 +568,15 @@ TEST_F(OnlineScreensTest, WhoeverGivesUpWhileHisLettersAreShownHasLostAtOnce) {
     OnlinePlayer& other = SignIn();
     const std::string id = BeginTurnAgainst(other);
     Pass();
-    ComeToRest();
+    RunUntilIdle();
     Answer(other, id);
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
-    const auto& played = ShownBoard()->Played();
-    ASSERT_TRUE(Until([&] { return played.Phase() == MatchPhase::Shown && played.UnseenTurn(); }));
+    const auto& model = ShownBoard()->Model();
+    ASSERT_TRUE(Until([&] { return model.Phase() == MatchPhase::Shown && model.UnseenTurn(); }));
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
-    ASSERT_EQ(played.Phase(), MatchPhase::Shown);
-    ComeToRest();
+    ASSERT_EQ(model.Phase(), MatchPhase::Shown);
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
 }
 
@@ -591,19 +591,19 @@ TEST_F(OnlineScreensTest, ATurnThatIsPlayedOnAnotherDeviceIsOverHere) {
     EXPECT_FALSE(Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(before, late, {})).WasSuccessful)
         << "another one has come from there";
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
 }
 
 TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {
-    HavePlayed(38);
+    UnlockByTurns(38);
     BeginTurnAgainst(SignIn());
     Pass();
-    ComeToRest();
+    RunUntilIdle();
     Tap("SoloButton");
     ASSERT_TRUE(driver.IsShown("SoloGameScreen"));
     ServiceLocator::UI->ActiveScene()->GetActiveScreenView()->Back();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay")); // the match is open as before
 }
@@ -620,20 +620,20 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     EXPECT_EQ(GemsHeld(), before - 12);
     Tap("StartGameBtn");
     Pass();
-    ComeToRest();
+    RunUntilIdle();
     Await(other.social->Matches->RefreshMatches(false));
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
     for (int i = 0; i < 2; ++i) Await(ServiceLocator::Social->Matches->RefreshMatches(false));
-    ComeToRest();
+    RunUntilIdle();
     WrapErrors(Enqueue(game::CreateConcludeStakesMatchCommand(id, 0, {.Payout = 24}))); // the same result again
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(GemsHeld(), before + 12);
     EXPECT_EQ(GameState::Player->record.gems_earned_real(), 24) << "in the ranking";
     EXPECT_EQ(Await(Leaderboards::QueryTop("gems_earned_real", 1)).value().at(0).Score, 24);
     const auto event = FindStarsEvent();
     ASSERT_TRUE(event);
     for (int i = 0; i < 2; ++i) CountForStarsEvent("another match", 6); // counted twice, as after a crash
-    ComeToRest();
+    RunUntilIdle();
     const auto ranking = Await(ServiceLocator::Social->Events->GetLeaderboardForEvent(*event));
     ASSERT_TRUE(ranking && ranking->Me);
     EXPECT_EQ(ranking->Me->Score, 30);
@@ -641,7 +641,7 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     const GameStakesManager& tables = *ServiceLocator::GameStakes;
     const Match won = *ServiceLocator::Matches->Service().Find(id);
     EXPECT_EQ(tables.GetMatchConclusion(won, false).Payout, 12) << "less what this game had no gems for";
-    EXPECT_EQ(RematchOf(won).Wish.stakes, 12) << "the next one is for gems too";
+    EXPECT_EQ(RematchOf(won).Options.stakes, 12) << "the next one is for gems too";
     Match unpaid = won;
     unpaid.DepositedStakes.clear();
     EXPECT_FALSE(IsAtLeastAsNew(unpaid, won)) << "an answer that comes late would ask for his gems again";
@@ -669,7 +669,7 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     old.FinishedOn -= std::chrono::seconds(121 * day).count();
     const int held = GemsHeld();
     ServiceLocator::Matches->Service().ShowMatch(old);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(GemsHeld(), held) << "it is not paid again";
 }
 
@@ -680,14 +680,14 @@ TEST_F(OnlineScreensTest, WhoeverAsksForGemsStandsInNobodysWay) {
     host.SetClockOffset(5);
     const std::string next = ReceiveChallengeFrom(one), first = ReceiveChallengeFrom(other);
     TurnDownAll();
-    ServiceLocator::Matches->OnMatchWanted(first);
-    ComeToRest();
+    ServiceLocator::Matches->OnOpenMatchRequested(first);
+    RunUntilIdle();
     Tap("StartGameBtn");
     Pass();
-    ComeToRest();
+    RunUntilIdle();
     Tap("NextMatchButton");
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
-    EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, next);
+    EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, next);
 }
 
 TEST_F(OnlineScreensTest, AfterAMatchWithSomebodyWhoIsGoneTheWayLeadsToOthers) {
@@ -698,10 +698,10 @@ TEST_F(OnlineScreensTest, AfterAMatchWithSomebodyWhoIsGoneTheWayLeadsToOthers) {
     Tap("BuyInButton");
     Tap("StartGameBtn");
     Pass();
-    ComeToRest();
+    RunUntilIdle();
     account.Ask("Identity/DeleteAccount");
     EXPECT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Read("GameOverOverlay/rematchLabel"), "New opponent");
     EXPECT_FALSE(driver.IsShown("GameOverOverlay/stakesAmount")) << "it costs nothing";
     Tap("GameOverOverlay/rematchButton");
@@ -723,12 +723,12 @@ TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) 
     EXPECT_EQ(game::FindStakes(*GameState::Player, id, 12)->buy_in(), 12) << "and would have back";
     Tap("StartGameBtn");
     Pass();
-    ComeToRest();
+    RunUntilIdle();
     table.mutable_components()->clear_table_stakes(); // the table takes no new matches
     Await(other.social->Matches->RefreshMatches(false));
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
     for (int i = 0; i < 2; ++i) Await(ServiceLocator::Social->Matches->RefreshMatches(false));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(GemsHeld(), before + 12);
     EXPECT_EQ(Read("GameOverOverlay/stakesAmount"), "12") << "he sees what another one costs";
     PressBack();
@@ -739,14 +739,14 @@ TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) 
 
 TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     CountGemsFor(std::chrono::hours(1));
-    HavePlayed(1000);
+    UnlockByTurns(1000);
     game::SetCounter(*GameState::Player, "MatchesStarted", 10); // enough matches to choose an opponent, too
     GameState::SetCurrentGameDifficulty("Medium");
     HomeEntries::Get().Go(game::KnownETs::FeatureHighStakes, "test");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("EventLayout"));
     platform::MainLoop::Get().AdvanceSuspended(std::chrono::hours(1));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("NormalLayout"));
     EXPECT_FALSE(driver.IsShown("EventLayout")) << "it ended while they were open";
 
@@ -762,26 +762,26 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     Tap("Difficulty/Easy");
     Tap("Options/play[0]");
     ASSERT_TRUE(ShownBoard());
-    EXPECT_EQ(ShownBoard()->Played().Match().Difficulty, "Easy");
-    EXPECT_EQ(ShownBoard()->Played().Match().StakesAmount, 12);
-    EXPECT_EQ(ShownBoard()->Played().Match().FormatName, "Challenges") << "whose time for a turn he was told";
+    EXPECT_EQ(ShownBoard()->Model().Match().Difficulty, "Easy");
+    EXPECT_EQ(ShownBoard()->Model().Match().StakesAmount, 12);
+    EXPECT_EQ(ShownBoard()->Model().Match().FormatName, "Challenges") << "whose time for a turn he was told";
     EXPECT_EQ(GemsHeld(), 0) << "he had just enough";
 
     HoldGems(12);
     PressBack();
     TurnDownAll();
     ServiceLocator::UI->ActiveScene()->ShowScreen("CreateMatch");
-    ComeToRest();
+    RunUntilIdle();
     Tap("HighStakesOption");
     Tap("FindPlayerButton[0]");
     EXPECT_EQ(Read("BuyInAmount"), "12");
     Tap("start[0]");
-    EXPECT_EQ(ShownBoard()->Played().Match().StakesAmount, 12) << "against somebody whom he has chosen, too";
-    EXPECT_EQ(ShownBoard()->Played().Match().Difficulty, "Hard") << "on the board that he was told";
+    EXPECT_EQ(ShownBoard()->Model().Match().StakesAmount, 12) << "against somebody whom he has chosen, too";
+    EXPECT_EQ(ShownBoard()->Model().Match().Difficulty, "Hard") << "on the board that he was told";
     PressBack();
     TurnDownAll();
     ServiceLocator::UI->ActiveScene()->ShowScreen("FindPlayer");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("StakesHeader")) << "the next friend is asked for no gems";
 }
 
@@ -791,7 +791,7 @@ TEST_F(OnlineScreensTest, NoMatchForGemsBeginsUnpaid) {
     const auto made =
         Await(ServiceLocator::Social->Matches->CreateCustomMatch(SignIn().id, {.Difficulty = "Easy", .Stakes = 12}));
     ASSERT_TRUE(made.NewMatch);
-    ComeToRest();
+    RunUntilIdle();
     Tap("ContinueButton");
     EXPECT_FALSE(driver.IsShown("StartGameBtn"));
     Tap("BuyInButton");
@@ -803,23 +803,23 @@ TEST_F(OnlineScreensTest, NoMatchForGemsBeginsUnpaid) {
 TEST_F(OnlineScreensTest, WhoReadsThePriceOfAMatchThatIsTakenBackPaysNothing) {
     const int before = GemsHeld();
     OnlinePlayer& other = SignIn();
-    for (const bool hasHeard : {true, false}) {
-        SCOPED_TRACE(hasHeard ? "he hears of it" : "he accepts before he does");
+    for (const bool hasUpdates : {true, false}) {
+        SCOPED_TRACE(hasUpdates ? "he hears of it" : "he accepts before he does");
         const std::string id = ReceiveGemChallengeFrom(other, 12);
         Tap("ContinueButton");
         ASSERT_TRUE(driver.IsShown("BuyInButton"));
-        auto& news = ServiceLocator::Social->Chat->dataUpdated;
-        const auto heard = hasHeard ? news : std::exchange(news, {});
+        auto& updates = ServiceLocator::Social->Chat->dataUpdated;
+        const auto listeners = hasUpdates ? updates : std::exchange(updates, {});
         EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id), GivenUpBy::Nobody)));
-        if (!hasHeard) Tap("BuyInButton");
+        if (!hasUpdates) Tap("BuyInButton");
         EXPECT_TRUE(Until([this] { return !driver.IsShown("BuyInButton"); }));
-        news = heard;
-        ComeToRest();
+        updates = listeners;
+        RunUntilIdle();
         EXPECT_EQ(GemsHeld(), before);
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
-        if (hasHeard) continue;
-        ServiceLocator::Matches->OnMatchWanted(id);
-        ComeToRest();
+        if (hasUpdates) continue;
+        ServiceLocator::Matches->OnOpenMatchRequested(id);
+        RunUntilIdle();
         EXPECT_FALSE(driver.IsShown("BuyInButton")) << "what is over costs nothing";
     }
 }
@@ -830,10 +830,10 @@ TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
         SCOPED_TRACE(hasArrived ? "on the table" : "paid, but the service has not heard of it");
         if (!hasArrived) host.Fail("Social/Match/DepositStakes", 100);
         Await(ServiceLocator::Social->Matches->CreateCustomMatch(SignIn().id, {.Difficulty = "Easy", .Stakes = 12}));
-        ComeToRest();
+        RunUntilIdle();
         Tap("ContinueButton");
         Tap("BuyInButton");
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(GemsHeld(), before - 12);
         EXPECT_EQ(driver.IsShown("StartGameBtn"), hasArrived);
         if (!hasArrived) {
@@ -867,13 +867,13 @@ TEST_F(OnlineScreensTest, ABuyInWithoutAnAnswerComesBack) {
         else
             host.Fail("Social/Match/DepositStakes", 10);
         const auto begun = BeginNewMatch(
-            {.Source = "test", .Wish = {.difficulty = "Easy", .stakes = 12}, .Opponent = other, .IsPersonal = true});
+            {.Source = "test", .Options = {.difficulty = "Easy", .stakes = 12}, .Opponent = other, .IsPersonal = true});
         ASSERT_TRUE(Until([this] { return driver.IsShown("AlertDialog"); })) << "he is told";
         host.Fail("Social/Match/DepositStakes", 0);
         PressBack();
         EXPECT_EQ(Await<std::string>(begun), "");
         Await(ServiceLocator::Social->Matches->RefreshMatches(false));
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(GemsHeld(), before);
         EXPECT_EQ(OnlineMatches()->CountActive(), 0);
     }
@@ -898,7 +898,7 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
     Await(other.social->Matches->RefreshMatches(false));
     Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(GameState::Player->record.player_stats().empty());
 
     static int scored;
@@ -909,16 +909,16 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
             scored += action == game::CompleteMatch;
             co_return game::Scored();
         });
-    int told = 0;
-    MatchNews::MatchOver.Add(*ServiceLocator::Social, [&](const MatchResult&) { ++told; });
+    int timesCounted = 0;
+    MatchHooks::MatchOver.Add(*ServiceLocator::Social, [&](const MatchResult&) { ++timesCounted; });
     Match broken = find(); // its board cannot be loaded
     broken.UniqueId = "broken";
     broken.Board = std::make_shared<KeptBoard>("{", broken.UniqueId);
     WrapErrors(MatchEndSummaryDialog::Display({broken, find()}));
-    ComeToRest();
+    RunUntilIdle();
     PressBack();
     EXPECT_EQ(scored, 1);
-    EXPECT_EQ(told, 1) << "rankings hear of it";
+    EXPECT_EQ(timesCounted, 1) << "rankings hear of it";
     const auto& stats = GameState::Player->record.player_stats().at("Easy");
     EXPECT_EQ(stats.games_won(), 1);
     EXPECT_EQ(stats.cur_win_streak(), 2) << "he has won both";
@@ -935,7 +935,7 @@ TEST_F(OnlineScreensTest, AVictoryCountsHoweverLateHeComes) {
     const auto isListedOnDay = [&](int day) {
         host.SetClockOffset(day * 86400);
         Await(ServiceLocator::Social->Matches->RefreshMatches(true));
-        ComeToRest();
+        RunUntilIdle();
         return Myself().Find(id) != nullptr;
     };
     HomePrompts::Get().SwitchOff(); // the player never sees the result
@@ -946,7 +946,7 @@ TEST_F(OnlineScreensTest, AVictoryCountsHoweverLateHeComes) {
             PressBack();
         } else {
             HomePrompts::Get().Arrive(HomeArrival::Start);
-            ComeToRest();
+            RunUntilIdle();
         }
     }
     ASSERT_TRUE(driver.IsShown("MatchEndSummaryDialog"));
@@ -969,7 +969,7 @@ TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedStaysWhenTheListIsCleared) {
     Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     const auto clear = [&] {
-        ComeToRest();
+        RunUntilIdle();
         TurnDownAll();
         Tap("trashButton");
         PressBack();
@@ -980,8 +980,8 @@ TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedStaysWhenTheListIsCleared) {
     clear();
     ASSERT_TRUE(find()) << "he has yet to see it";
     driver.Tap("descText");
-    EXPECT_TRUE(Until([&] { return ShownBoard() && ShownBoard()->Played().UnseenTurn(); })) << "the last turn as well";
-    ComeToRest();
+    EXPECT_TRUE(Until([&] { return ShownBoard() && ShownBoard()->Model().UnseenTurn(); })) << "the last turn as well";
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("WinnerTrophy"));
     EXPECT_EQ(GameState::Player->record.player_stats().at("Easy").games_won(), 1);
     TurnDownAll();
@@ -1005,13 +1005,13 @@ TEST_F(OnlineScreensTest, AMatchThatIsWonWhileTheListIsClearedStaysInIt) {
     };
     const std::string lost = begin(), won = begin();
     Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(*ServiceLocator::Matches->Service().Find(lost)));
-    ComeToRest();
+    RunUntilIdle();
     TurnDownAll();
     Tap("trashButton");
-    const auto heard = std::exchange(ServiceLocator::Social->Chat->dataUpdated, {}); // no updates arrive
+    const auto listeners = std::exchange(ServiceLocator::Social->Chat->dataUpdated, {}); // no updates arrive
     EXPECT_TRUE(Await(other.social->Matches->ConcedeMatch(won, {}, false)).Successful);
     Tap("ConfirmDialog/GreenButton");
-    ServiceLocator::Social->Chat->dataUpdated = heard;
+    ServiceLocator::Social->Chat->dataUpdated = listeners;
     EXPECT_FALSE(ServiceLocator::Matches->Service().Find(lost));
     const Match* match = ServiceLocator::Matches->Service().Find(won);
     ASSERT_TRUE(match);
@@ -1023,10 +1023,10 @@ TEST_F(OnlineScreensTest, PullingTheListDownRefreshesItOnce) {
     int refreshed = 0;
     ServiceLocator::Social->Matches->OnMatchDataRefreshed.Add(*ServiceLocator::Social, [&] { ++refreshed; });
     driver.Drag("ContinueButton", "shopTab");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(refreshed, 1);
-    for (const char* news : {"of a match", "of another"}) ServiceLocator::Social->Matches->ProcessMatchUpdated(news);
-    ComeToRest();
+    for (const char* match : {"of a match", "of another"}) ServiceLocator::Social->Matches->ProcessMatchUpdated(match);
+    RunUntilIdle();
     EXPECT_EQ(refreshed, 3) << "an answer that is on its way may not know of what is told now";
     Tap("ContinueButton"); // the list is back in its place, and nothing lies over it
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
@@ -1048,14 +1048,14 @@ TEST_F(OnlineScreensTest, WhoWantsARematchSecondWaitsBeforeTheSameBoard) {
         other.matches->Starter().CreateCustomMatch(Me(), "rematch", {.difficulty = "Easy"}, "", "the last one"));
     ASSERT_TRUE(begun);
     const std::string id = Await<std::string>(BeginNewMatch(
-        {.Source = "rematch", .Wish = {.difficulty = "Easy"}, .Opponent = other.id, .RematchOf = "the last one"}));
+        {.Source = "rematch", .Options = {.difficulty = "Easy"}, .Opponent = other.id, .RematchOf = "the last one"}));
     EXPECT_EQ(id, begun->MatchState.UniqueId);
-    ServiceLocator::Matches->OnMatchWanted(id);
-    ComeToRest();
+    ServiceLocator::Matches->OnOpenMatchRequested(id);
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
     Answer(other, id);
     EXPECT_TRUE(Until([&] { return OnlineMatches()->Service().Find(id)->IsMyTurn(); }));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(!driver.IsShown("NotYourTurnOverlay"));
 }
 
@@ -1064,7 +1064,7 @@ TEST_F(OnlineScreensTest, ADrawThatEndedWithoutThePlayerCountsOnce) {
         Await<CreateMatchResult>(SignIn().matches->Starter().CreateCustomMatch(Me(), "test", {.difficulty = "Easy"}));
     const std::string id = begun->MatchState.UniqueId;
     Await(ServiceLocator::Social->Matches->RefreshMatches(true));
-    ComeToRest();
+    RunUntilIdle();
     Match match = *ServiceLocator::Matches->Service().Find(id); // no points were scored yet
     match.Status = MatchStatus_Complete;
     match.WinningPlayers = {0};
@@ -1073,7 +1073,7 @@ TEST_F(OnlineScreensTest, ADrawThatEndedWithoutThePlayerCountsOnce) {
     ServiceLocator::Matches->Service().ShowMatch(match);
     for (int arrivals = 0; arrivals < 2; ++arrivals) {
         WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::EndedMatches)(HomeArrival::Start));
-        ComeToRest();
+        RunUntilIdle();
     }
     const auto& stats = GameState::Player->record.player_stats().at("Easy");
     EXPECT_EQ(stats.games_tied(), 1);
@@ -1089,7 +1089,7 @@ TEST_F(OnlineScreensTest, AMatchThatTheOtherOneTakesAwayLeavesNothingInTheRecord
     ASSERT_TRUE(streaks.contains(id));
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id), GivenUpBy::Nobody)));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(streaks.contains(id));
     EXPECT_TRUE(GameState::Player->record.player_stats().empty()) << "it counts for nothing";
 }
@@ -1104,7 +1104,7 @@ TEST_F(OnlineScreensTest, AMatchThatTheServiceDoesNotCallOffGoesOnAndCounts) {
     OnlineMatches()->Service().OnMatchDataRefreshed(); // a refresh before the answer
     EXPECT_FALSE(Await<bool>(calledOff));
     host.Fail("Social/Match/ConcedeMatch", 0);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(OnlineMatches()->Service().Find(id)->IsComplete());
     EXPECT_FALSE(Contains(GameState::Player->record.recent_matches_completed(), id));
 }
@@ -1112,9 +1112,9 @@ TEST_F(OnlineScreensTest, AMatchThatTheServiceDoesNotCallOffGoesOnAndCounts) {
 TEST_F(OnlineScreensTest, AMatchThatHeGivesUpCountsOnceTheServiceHasHeardOfIt) {
     const std::string id = BeginTurnAgainst(SignIn());
     Pass();
-    ComeToRest();
+    RunUntilIdle();
     PressBack();
-    ComeToRest();
+    RunUntilIdle();
     const Match match = *OnlineMatches()->Service().Find(id);
     Match givenUp = match;
     givenUp.Status = MatchStatus_Complete;
@@ -1123,13 +1123,13 @@ TEST_F(OnlineScreensTest, AMatchThatHeGivesUpCountsOnceTheServiceHasHeardOfIt) {
     const auto isCounted = [&] { return Contains(GameState::Player->record.recent_matches_completed(), id); };
     OnlineMatches()->Service().ShowMatch(givenUp);
     EXPECT_TRUE(FindUnseenMatches({{id, givenUp}}, {}, match.LastMoveOn + 200'000).empty());
-    ServiceLocator::Matches->OnMatchWanted(id);
-    ComeToRest();
+    ServiceLocator::Matches->OnOpenMatchRequested(id);
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
     EXPECT_FALSE(isCounted()) << "it may go on";
     OnlineMatches()->Service().ShowMatch(match);
     EXPECT_TRUE(Await<bool>(OnlineMatches()->Turns().ConcedeMatch(match)));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(isCounted());
 }
 
@@ -1145,7 +1145,7 @@ TEST_F(OnlineScreensTest, BothCountTheSameWinsBeforeOneHasSeenTheLastResult) {
     EXPECT_EQ(match.WinningPlayers, std::vector{other.id}) << "though he has not had the last turn";
     EXPECT_EQ(CountWins(other.id).Theirs, 1);
     WrapErrors(SettleMatches({match}));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(GameState::Player->record.versus_stats().at(other.id).their_stats().games_won(), 1);
     EXPECT_EQ(CountWins(other.id).Theirs, 1);
 }
@@ -1153,9 +1153,9 @@ TEST_F(OnlineScreensTest, BothCountTheSameWinsBeforeOneHasSeenTheLastResult) {
 TEST_F(OnlineScreensTest, AfterTheFirstMatchComputersPlayAsTheRatingSays) {
     const auto strengthOfNew = [this] {
         const std::string id = Await<std::string>(
-            BeginNewMatch({.Source = "test", .Wish = {.difficulty = "Easy", .forceBotMatch = true}}));
-        ServiceLocator::Matches->OnMatchWanted(id);
-        ComeToRest();
+            BeginNewMatch({.Source = "test", .Options = {.difficulty = "Easy", .forceBotMatch = true}}));
+        ServiceLocator::Matches->OnOpenMatchRequested(id);
+        RunUntilIdle();
         const auto& strengths = GameState::Player->record.bot_match_difficulty();
         const auto found = strengths.find(id);
         TurnDownAll();
@@ -1170,7 +1170,7 @@ TEST_F(OnlineScreensTest, AfterTheFirstMatchComputersPlayAsTheRatingSays) {
 TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRowOfWins) {
     const auto finish = [this](int points) { // the player places nothing, and the bot all the rest
         const std::string id = Await<std::string>(BeginNewMatch(
-            {.Source = "test", .Wish = {.difficulty = "Easy", .forceBotMatch = true, .isAlmostWon = true}}));
+            {.Source = "test", .Options = {.difficulty = "Easy", .forceBotMatch = true, .isAlmostWon = true}}));
         const auto find = [&] { return *OnlineMatches()->Service().Find(id); };
         for (int turn = 0; turn < 9 && !find().IsComplete(); ++turn) {
             auto state = *Await(OnlineMatches()->Boards().FetchMatchState(find()));
@@ -1198,7 +1198,7 @@ TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRow
     auto& stats = (*GameState::Player->record.mutable_player_stats())["Easy"];
     stats.set_cur_win_streak(wins);
     for (int i = 0; i < 2; ++i) EXPECT_FALSE(finish(5));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
     EXPECT_EQ(stats.games_lost(), 0);
     for (int seen = 1; seen <= 2; ++seen) {
@@ -1233,7 +1233,7 @@ protected:
             Answer(Myself(), id);
             Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(find()));
             Await(ServiceLocator::Social->Matches->RefreshMatches(false));
-            ComeToRest();
+            RunUntilIdle();
             ended.push_back(find());
             EXPECT_TRUE(ended.back().IsComplete());
             EXPECT_FALSE(ended.back().HasWon());
@@ -1242,22 +1242,22 @@ protected:
         GameState::Player->record.clear_player_stats();
         (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(streak);
         WrapErrors(MatchEndSummaryDialog::Display(ended));
-        ComeToRest();
+        RunUntilIdle();
     }
     static const game::PlayerStatistics& Stats() { return GameState::Player->record.player_stats().at("Easy"); }
 };
 
 TEST_F(MatchesLostAwayTest, TheirStreakCanBeRestored) {
     Show(2);
-    int told = 0;
-    MatchNews::MatchOver.Add(*ServiceLocator::Social, [&](const MatchResult&) { ++told; });
+    int timesCounted = 0;
+    MatchHooks::MatchOver.Add(*ServiceLocator::Social, [&](const MatchResult&) { ++timesCounted; });
     GiveCoins(1000);
     const int coins = CoinsHeld();
     TapWithoutCoins("keep"); // declines to buy coins
     PressBack();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), coins) << "what he does not keep costs nothing";
-    EXPECT_EQ(told, 2) << "missions and rankings hear of each";
+    EXPECT_EQ(timesCounted, 2) << "missions and rankings hear of each";
     EXPECT_EQ(Stats().games_lost(), 2);
     EXPECT_EQ(Stats().cur_win_streak(), 0);
     EXPECT_EQ(Stats().prev_win_streak(), 10) << "can be restored when the next match begins";

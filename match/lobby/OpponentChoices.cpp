@@ -6,7 +6,7 @@ namespace client {
 
 namespace {
 
-constexpr size_t mostFriends = 5;
+constexpr size_t maxFriends = 5;
 constexpr std::int64_t longAway = 604'800;
 
 using Keys = std::span<const char* const>;
@@ -31,20 +31,20 @@ struct Picker {
         return true;
     }
     /// Moves players from `from` into the list, in order or at random. Returns how many are still missing.
-    int Pick(std::vector<std::int64_t>& from, int wanted, bool isRandom, Keys subtitles) {
-        while (wanted > 0 && !from.empty()) {
+    int Pick(std::vector<std::int64_t>& from, int missing, bool isRandom, Keys subtitles) {
+        while (missing > 0 && !from.empty()) {
             const auto next = from.begin() + (isRandom ? random.Next(int(from.size())) : 0);
             const std::int64_t player = *next;
             from.erase(next);
             if (listed.contains(player) || !Add(player, subtitles)) continue;
             listed.insert(player);
-            --wanted;
+            --missing;
         }
-        return wanted;
+        return missing;
     }
 };
 
-bool SaysNothing(const Match& match) {
+bool IsIrrelevant(const Match& match) {
     return match.IsPractice || match.OpponentId() <= 0 || (match.WasSilentInvite && match.TurnCount == 0) ||
            match.Conceded || match.WasCancelled();
 }
@@ -55,7 +55,7 @@ KnownOpponents FindKnownOpponents(const std::map<std::string, Match>& matches, c
     KnownOpponents known;
     std::vector<const Match*> ended;
     for (const auto& [id, match] : matches) {
-        if (SaysNothing(match)) continue;
+        if (IsIrrelevant(match)) continue;
         const bool isBegun = match.Status == MatchStatus_Init && match.CreatedBy == match.MyPlayerId;
         if (match.IsInProgress() || isBegun)
             known.InProgress.insert(match.OpponentId());
@@ -77,7 +77,7 @@ std::vector<OpponentChoice> ChooseFriends(std::vector<PlayerProfile> friends, co
     });
     std::ranges::stable_sort(friends, {}, &PlayerProfile::LastSeenTime);
     std::vector<OpponentChoice> chosen;
-    for (const PlayerProfile& profile : friends | std::views::take(mostFriends))
+    for (const PlayerProfile& profile : friends | std::views::take(maxFriends))
         chosen.push_back({profile.PlayerId, DrawSubtitle(friendSubtitles, random)});
     return chosen;
 }

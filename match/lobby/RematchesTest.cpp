@@ -4,7 +4,7 @@
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/QuibbletsGameboard.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "platform/draw/Image.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
@@ -21,17 +21,17 @@ protected:
     /// Asks the other player for a duel and takes the first turn. The board stays open. Returns the match's id.
     std::string AskForDuel() {
         const std::string id = Await<std::string>(BeginNewMatch({.Source = "rematch",
-                                                                 .Wish = {.difficulty = "Easy", .format = "Duel"},
+                                                                 .Options = {.difficulty = "Easy", .format = "Duel"},
                                                                  .Opponent = other.id,
                                                                  .RematchOf = "the last one"}));
-        ServiceLocator::Matches->OnMatchWanted(id);
+        ServiceLocator::Matches->OnOpenMatchRequested(id);
         EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
-        ComeToRest();
+        RunUntilIdle();
         driver.Tap("StartGameBtn");
-        ComeToRest();
+        RunUntilIdle();
         return id;
     }
-    std::string Name() const { return GetOpponentName(ShownBoard()->Played().Match()); }
+    std::string Name() const { return GetOpponentName(ShownBoard()->Model().Match()); }
     /// Lets the other player start a rematch. Returns the new match's id.
     std::string Begin(const std::string& played, const std::string& format) {
         const auto begun = Await<CreateMatchResult>(other.matches->Starter().CreateCustomMatch(
@@ -43,14 +43,14 @@ protected:
 };
 
 TEST_F(RematchesTest, AtHomeADuelThatArrivesOpensItsDialogAtOnce) {
-    ComeToRest();
+    RunUntilIdle();
     Match patient = *ServiceLocator::Matches->Service().Find(ReceiveChallengeFrom(other));
     patient.UniqueId = "0"; // sorts before all others
     ServiceLocator::Matches->Service().ShowMatch(patient);
     const std::string id = Begin("the last one", "Duel");
     ASSERT_TRUE(Until([&] { return driver.IsShown("FirstTimeInviteDialog"); }));
     EXPECT_FALSE(IsOpponentThere(*other.Find(id)));
-    ComeToRest();
+    RunUntilIdle();
     driver.Tap("FirstTimeInviteDialog/play");
     ASSERT_TRUE(Until([&] { return driver.IsShown("AwaitingPlayerTextLabel"); }));
     EXPECT_EQ(Read("AwaitingPlayerTextLabel"), Name() + " is playing") << "he has the first turn";
@@ -72,7 +72,7 @@ TEST_F(RematchesTest, WhoOpensTheGameBecauseHeWasAskedFindsTheDuel) {
 }
 
 TEST_F(RematchesTest, ADuelThatWasGivenUpTakesItsDialogAlong) {
-    ComeToRest();
+    RunUntilIdle();
     const std::string id = Begin("the last one", "Duel");
     ASSERT_TRUE(Until([&] { return driver.IsShown("FirstTimeInviteDialog"); }));
     Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
@@ -88,9 +88,9 @@ TEST_F(RematchesTest, WhoWasAskedForADuelIsWaitedForUntilHeHasCome) {
         });
         return expires;
     };
-    const std::int64_t usual = end();
-    MatchNews::TimeNeeded(ShownBoard()->Played().Match(), 180, "more time");
-    EXPECT_TRUE(Until([&] { return end() > usual; })) << "in his first turn, too";
+    const std::int64_t firstEnd = end();
+    MatchHooks::TimeNeeded(ShownBoard()->Model().Match(), 180, "more time");
+    EXPECT_TRUE(Until([&] { return end() > firstEnd; })) << "in his first turn, too";
     Pass();
     ASSERT_TRUE(Until([&] { return driver.IsShown("AwaitingPlayerTextLabel"); }));
     EXPECT_EQ(Read("AwaitingPlayerTextLabel"), "Waiting for " + Name());
@@ -104,7 +104,7 @@ TEST_F(RematchesTest, WhoWasAskedForADuelIsWaitedForUntilHeHasCome) {
     Answer(other, id);
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
     Start(); // the player closes the game
-    ComeToRest();
+    RunUntilIdle();
     Await(other.social->Matches->RefreshMatches(false));
     EXPECT_TRUE(other.Find(id)->HasWon());
 }
@@ -120,13 +120,13 @@ TEST_F(RematchesTest, WhoeverWaitsInADuelSeesThatTheOtherHasMoreTime) {
 }
 
 TEST_F(RematchesTest, TheCardBeforeATurnSaysForHowLongADuelWaits) {
-    const std::string id = Await<std::string>(
-        BeginNewMatch({.Source = "rematch", .Wish = {.difficulty = "Easy", .format = "Duel"}, .Opponent = other.id}));
-    ServiceLocator::Matches->OnMatchWanted(id);
+    const std::string id = Await<std::string>(BeginNewMatch(
+        {.Source = "rematch", .Options = {.difficulty = "Easy", .format = "Duel"}, .Opponent = other.id}));
+    ServiceLocator::Matches->OnOpenMatchRequested(id);
     ASSERT_TRUE(Until([&] { return driver.IsShown("StartWithinText"); }));
     EXPECT_TRUE(Read("StartWithinText").starts_with("Start within 02:"));
     Await(ServiceLocator::Matches->Service().ExtendMatch(id, 180, "more time", {}));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(Read("StartWithinText").starts_with("Start within 05:"));
 }
 
@@ -134,7 +134,7 @@ TEST_F(RematchesTest, WhoWouldLeaveADuelIsAskedAndGivesItUp) {
     const std::string id = AskForDuel();
     const auto isOver = [&] { return ServiceLocator::Matches->Service().Find(id)->IsComplete(); };
     WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("CreateMatch")); // as if another page had opened
-    ComeToRest();
+    RunUntilIdle();
     Tap("ConfirmDialog/GreyButton");
     EXPECT_TRUE(ShownBoard());
     EXPECT_FALSE(isOver());
@@ -160,7 +160,7 @@ TEST_F(RematchesTest, WhoSaysNoToADuelHasNotGivenUp) {
 
 TEST_F(RematchesTest, WhoIsOnAnotherPageHearsOfADuel) {
     WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("CreateMatch"));
-    ComeToRest();
+    RunUntilIdle();
     Begin("the last one", "Duel");
     ASSERT_TRUE(Until([&] { return driver.IsShown("CurrencyDisplayGroup"); }));
     EXPECT_TRUE(Read("CurrencyDisplayGroup/CurrencyAmount").ends_with(" wants a duel, right now!"));
@@ -171,16 +171,16 @@ TEST_F(RematchesTest, TheResultSaysWhoWantsToPlayAgain) {
     const std::string id = Begin("", "Default");
     Begin("another match", "Default");
     Await(ServiceLocator::Social->Matches->RefreshMatches(true));
-    ServiceLocator::Matches->OnMatchWanted(id);
+    ServiceLocator::Matches->OnOpenMatchRequested(id);
     ASSERT_TRUE(Until([&] { return driver.IsShown("NotYourTurnOverlay"); }));
     Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(*ServiceLocator::Matches->Service().Find(id)));
     ASSERT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
-    EXPECT_FALSE(driver.IsShown("wish")) << "that one he would play again";
+    EXPECT_FALSE(driver.IsShown("rematchRequest")) << "that one he would play again";
     const std::string again = Begin(id, "Default");
-    EXPECT_TRUE(Until([&] { return driver.IsShown("wish"); }));
+    EXPECT_TRUE(Until([&] { return driver.IsShown("rematchRequest"); }));
     Await(other.social->Matches->RefreshMatches(false));
     Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(again)));
-    EXPECT_TRUE(Until([&] { return !driver.IsShown("wish"); })) << "he has thought better of it";
+    EXPECT_TRUE(Until([&] { return !driver.IsShown("rematchRequest"); })) << "he has thought better of it";
 }
 
 } // namespace client

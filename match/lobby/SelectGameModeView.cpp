@@ -59,10 +59,10 @@ void SelectGameModeView::UpdateLightningMatchText() {
     lightningMatchTitle->SetText(Loc::alize(hasDuels ? "live_duel" : "lightning_match"));
     lightningMatchDescription->SetText(Loc::alize(hasDuels ? "lightning_duel_desc" : "lightning_match_desc"));
     lightningMatchIconSwitch->SetState(hasDuels ? "duel" : "fast");
-    lightningMatchNewBadge->SetActive(hasDuels && IsNewBadgeWanted());
+    lightningMatchNewBadge->SetActive(hasDuels && UpdateNewBadgeTimer());
 }
 
-bool SelectGameModeView::IsNewBadgeWanted() const {
+bool SelectGameModeView::UpdateNewBadgeTimer() const {
     const game::Player& player = GameState::Player->record;
     if (game::GetTimer(player, newBadgeTimer))
         return game::GetTimeSinceTimer(player, newBadgeTimer, GameTime::Now()) < newBadgeSeconds;

@@ -19,7 +19,7 @@ public:
 private:
     void UpdateChallengesGameModeButton();
     void UpdateLightningMatchText();
-    bool IsNewBadgeWanted() const;
+    bool UpdateNewBadgeTimer() const;
 
     void OnClassicSelected();
     void OnChallengesSelected();

@@ -74,7 +74,7 @@ Task<void> StakesBuyinPrompt::BeginBuyIn() {
     if (co_await ServiceLocator::GameStakes->DoBuyIn(match))
         CloseWith(true);
     else if (!CloseIfOver())
-        co_await TellMatchCannotBegin();
+        co_await ShowMatchStartFailure();
 }
 
 } // namespace client

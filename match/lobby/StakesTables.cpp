@@ -54,7 +54,7 @@ void HighStakesOptionCell::OnNewDataReceived() {
     const int points = Feature::IsUnlocked(game::KnownETs::FeatureLeagues) ? PointsForWinning(config.buy_in()) : 0;
     LeagueRewardObj->SetActive(points > 0);
     LeagueRewardAmount->SetText(prizeText(points));
-    FollowRun(*this, &CurrentStarsEvent, [this] { OnNewDataReceived(); });
+    ObserveRun(*this, &CurrentStarsEvent, [this] { OnNewDataReceived(); });
     const bool counts = IsStarsEventRunning();
     EventLayout->SetActive(counts);
     NormalLayout->SetActive(!counts);

@@ -21,7 +21,7 @@
 #include "match/powerups/LetterPickerDialog.h"
 #include "match/powerups/PowerUpLessons.h"
 #include "match/powerups/PowerUps.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "match/turn/MatchStore.h"
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
@@ -86,10 +86,10 @@ void BoardPowerUps::Describe(platform::Description& d) {
            &BoardPowerUps::CoinWidget, &BoardPowerUps::OnCoinsClicked>();
 }
 
-void BoardPowerUps::OnCreated() { Played().changed.Add(*this, &BoardPowerUps::Follow); }
+void BoardPowerUps::OnCreated() { Model().changed.Add(*this, &BoardPowerUps::UpdateFromMatch); }
 
-void BoardPowerUps::Follow() {
-    if (std::exchange(phase, Played().Phase()) == phase) return;
+void BoardPowerUps::UpdateFromMatch() {
+    if (std::exchange(phase, Model().Phase()) == phase) return;
     auto& bar = *PowerupBar;
     if (phase == MatchPhase::Opened) bar.Init(*this);
     CoinWidget->node->SetActive(phase != MatchPhase::Opened && PowerupsEnabled());
@@ -131,8 +131,8 @@ void BoardPowerUps::ShowReminderIfNeeded() {
 
 bool BoardPowerUps::PowerupsEnabled() const {
     if (!GameState::Player) return false;
-    const auto& match = Played().Match();
-    const int curated = Played().FTUEMatchCount();
+    const auto& match = Model().Match();
+    const int curated = Model().FTUEMatchCount();
     if (GetExperimentVariant(ExperimentNames::ForcedPowerupFtue01) > 0 && IsPowerUpBarTaught(*this)) return true;
     if (curated == 0 || curated == 1 || match.Difficulty == "Tutorial" || match.IsMiniMatch()) return false;
     return game::CheckFlag(*GameState::Player, game::Flag_PowerupBarVisible) ||
@@ -146,11 +146,11 @@ std::vector<int> BoardPowerUps::PowerUps() const {
 }
 
 bool BoardPowerUps::TakesInput() const {
-    return Played().Phase() == MatchPhase::Playing && Part<BoardButtons>().TakesTouches() && !IsPowerUpShowing();
+    return Model().Phase() == MatchPhase::Playing && Part<BoardButtons>().TakesTouches() && !IsPowerUpShowing();
 }
 
-std::optional<PowerUpOwner::Duel> BoardPowerUps::PlayedDuel() const {
-    return Duel{Played().FTUEMatchCount(), Played().Match().TurnCount};
+std::optional<PowerUpOwner::Duel> BoardPowerUps::CurrentDuel() const {
+    return Duel{Model().FTUEMatchCount(), Model().Match().TurnCount};
 }
 
 std::shared_ptr<void> BoardPowerUps::HoldTime() { return std::make_shared<Holds::Hold>(Part<MatchTimer>().Hold()); }
@@ -172,17 +172,17 @@ std::vector<BoardPowerUps::Tile*> BoardPowerUps::PlacesFor(const std::string& le
 
 int BoardPowerUps::SwapLimit() const {
     const auto& tuning = game::Tuning(*GameState::Player);
-    const std::string& size = Played().State().difficulty();
+    const std::string& size = Model().State().difficulty();
     if (size == "Easy") return tuning.swap_limit_easy();
     if (size == "Medium") return tuning.swap_limit_medium();
     return size == "Hard" ? tuning.swap_limit_hard() : 0; // on other boards the bag only has to hold a letter
 }
 
-bool BoardPowerUps::IsAtSwapLimit() const { return Played().State().remaining_letters_size() <= SwapLimit(); }
+bool BoardPowerUps::IsAtSwapLimit() const { return Model().State().remaining_letters_size() <= SwapLimit(); }
 
 std::set<std::string> BoardPowerUps::GetPossibleSuperSwapLetters() const {
     std::set<std::string> letters;
-    for (const auto& letter : Played().State().remaining_letters()) letters.insert(boost::to_lower_copy(letter));
+    for (const auto& letter : Model().State().remaining_letters()) letters.insert(boost::to_lower_copy(letter));
     return letters;
 }
 
@@ -191,7 +191,7 @@ bool BoardPowerUps::IsBagLowFor(int etid) const {
 }
 
 bool BoardPowerUps::CanUsePowerUp(int etid) const {
-    if (WasUsed(etid) || Played().Phase() != MatchPhase::Playing) return false;
+    if (WasUsed(etid) || Model().Phase() != MatchPhase::Playing) return false;
     const auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
     const auto hasPlace = [this](const auto& letter) { return !PlacesFor(letter->Letter()).empty(); };
     switch (etid) {
@@ -205,10 +205,10 @@ bool BoardPowerUps::CanUsePowerUp(int etid) const {
 }
 
 bool BoardPowerUps::WasUsed(int etid) const {
-    const auto& turn = Played().Turn();
+    const auto& turn = Model().Turn();
     switch (etid) {
     case PowerUpTimeExtend:
-        return turn.HasUsedTimeExtend && (Played().Match().IsFastMatch() || Played().Match().IsFastBotsMatch());
+        return turn.HasUsedTimeExtend && (Model().Match().IsFastMatch() || Model().Match().IsFastBotsMatch());
     case PowerUpHint: return turn.HasUsedReveal && FTUEExperiments::DirectRevealPowerup() != 1;
     case PowerUpSwap: return turn.HasUsedSwap;
     case PowerUpSuperSwap: return turn.HasUsedSuperSwap;
@@ -225,11 +225,11 @@ Task<void> BoardPowerUps::OpenDisabledPopup(int etid) {
         const bool isTrayEmpty = Part<TurnLetters>().On(LetterPlace::Tray).empty();
         co_await Explain("reveal_error_title", isTrayEmpty ? "direct_reveal_error_body_tray" : "reveal_error_body");
     } else if (etid == PowerUpSwap) {
-        const std::string& board = Played().State().difficulty();
+        const std::string& board = Model().State().difficulty();
         const std::string size = board == "Medium" || board == "Hard" ? boost::to_lower_copy(board) : "easy";
         const auto rule = Loc::alize(
             game::General, "swap_disabled_rule_" + size,
-            {{"min", FormatNumber(SwapLimit())}, {"current", FormatNumber(Played().State().remaining_letters_size())}});
+            {{"min", FormatNumber(SwapLimit())}, {"current", FormatNumber(Model().State().remaining_letters_size())}});
         co_await AlertDialog::Display(Loc::alize(game::General, "swap_disabled_title"),
                                       Loc::alize(game::General, "swap_disabled_cant_swap") + "\n" + rule);
     } else {
@@ -288,8 +288,8 @@ Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
                    .Placement = "powerup-purchase",
                    .RewardedCurrency = GetPowerUp(etid).Name,
                    .RewardedAmount = 1};
-    offer.OnVideoBegan = [match = Played().Match(), left = int(Played().Turn().TimeRemaining)] {
-        MatchNews::TimeNeeded(match, left + 90, "W2EPowerup");
+    offer.OnVideoBegan = [match = Model().Match(), left = int(Model().Turn().TimeRemaining)] {
+        MatchHooks::TimeNeeded(match, left + 90, "W2EPowerup");
     };
     co_return co_await HelpOfferDialog::Display(std::move(offer)) != HelpPayment::Declined;
 }
@@ -305,12 +305,12 @@ Task<bool> BoardPowerUps::Reveal(bool isFree) {
         co_return false;
     }
     if (!co_await PayFor(PowerUpHint, "use_hint", isFree)) co_return false;
-    auto& turn = Played().Turn();
+    auto& turn = Model().Turn();
     turn.HasUsedReveal = true;
     for (const auto* tile : toReveal)
         turn.RevealedLetters.push_back({tile->Letter(), tile->Cell().row, tile->Cell().col});
     Part<MatchTimer>().AddTime(extraSeconds);
-    Played().SaveLocalTurnState();
+    Model().SaveLocalTurnState();
     co_await node->GetBelow<BoardZoom>()->ResetZoom();
     for (auto* tile : Part<BoardLayout>().Tiles()) tile->ClearRecentHighlight(); // would look like a revealed cell
     for (auto* tile : toReveal) {
@@ -338,11 +338,11 @@ Task<bool> BoardPowerUps::DirectReveal(int etid, bool isFree) {
     auto& tile = *places[Random::Shared().Next(int(places.size()))];
     if (!co_await PayFor(etid, "use_hint_direct", isFree)) co_return false;
 
-    auto& turn = Played().Turn();
+    auto& turn = Model().Turn();
     turn.HasUsedReveal = true;
     turn.RevealedLetters.push_back({tile.Letter(), tile.Cell().row, tile.Cell().col, true});
     Part<MatchTimer>().AddTime(extraSeconds);
-    Played().SaveLocalTurnState();
+    Model().SaveLocalTurnState();
     co_await node->GetBelow<BoardZoom>()->ResetZoom();
     {
         const auto touches = Part<BoardButtons>().HoldTouches();
@@ -382,16 +382,16 @@ Task<bool> BoardPowerUps::Swap(bool isFree) {
         tray = std::move(swapped);
     }
     if (!co_await PayFor(PowerUpSwap, "use_swap", isFree)) co_return false;
-    Played().Turn().HasUsedSwap = true;
+    Model().Turn().HasUsedSwap = true;
     Part<MatchTimer>().AddTime(extraSeconds);
     co_await SwapLetters(std::move(tray));
     co_return true;
 }
 
-Errand<void> BoardPowerUps::SwapLetters(std::vector<Letter> swapped, std::string wanted) {
+Errand<void> BoardPowerUps::SwapLetters(std::vector<Letter> swapped, std::string chosenLetter) {
     auto& letters = Part<TurnLetters>();
-    auto state = Played().State();
-    auto* me = game::FindPlayer(state, Played().MyPlayerId());
+    auto state = Model().State();
+    auto* me = game::FindPlayer(state, Model().MyPlayerId());
     if (!me) co_return;
     std::vector<std::string> returned;
     for (const auto& letter : swapped) {
@@ -406,21 +406,21 @@ Errand<void> BoardPowerUps::SwapLetters(std::vector<Letter> swapped, std::string
     for (const auto& letter : returned) state.add_remaining_letters(letter);
 
     std::vector<std::string> dealt;
-    if (wanted.empty())
+    if (chosenLetter.empty())
         dealt = game::FillTray(state, me->player_id(),
-                               {.seed = game::GetFillTraySeed(Played().Match().UniqueId, Played().Match().TurnCount),
-                                .stealing = Played().IsStealingAllowed(),
+                               {.seed = game::GetFillTraySeed(Model().Match().UniqueId, Model().Match().TurnCount),
+                                .stealing = Model().IsStealingAllowed(),
                                 .avoided = returned});
-    else if (game::TakeLetter(state, wanted) && game::AddLetter(*me, wanted))
-        dealt = {wanted};
+    else if (game::TakeLetter(state, chosenLetter) && game::AddLetter(*me, chosenLetter))
+        dealt = {chosenLetter};
     co_await Part<MatchStore>().SaveGameState(std::move(state), false);
     if (!node) co_return;
-    letters.Keep();
-    const bool isInstant = wanted.empty() && GetExperimentVariant(ExperimentNames::InstantSwap) > 0;
+    letters.Save();
+    const bool isInstant = chosenLetter.empty() && GetExperimentVariant(ExperimentNames::InstantSwap) > 0;
     co_await letters.AnimateNewLetters(std::move(dealt), isInstant);
     if (!node) co_return;
     letters.EnableLetterTray();
-    letters.Keep();
+    letters.Save();
 }
 
 Task<bool> BoardPowerUps::SuperSwap() {
@@ -436,10 +436,10 @@ Task<bool> BoardPowerUps::SuperSwap() {
     const auto chosen = co_await LetterPickerDialog::Display(std::move(choice));
     if (chosen.empty()) co_return false;
     const Letter letter = tray[chosen.front()];
-    auto& turn = Played().Turn();
+    auto& turn = Model().Turn();
     turn.HasUsedSuperSwap = turn.SuperSwapInProgress = true;
     turn.SuperSwapChosenLetter = letter->Letter();
-    Played().SaveLocalTurnState();
+    Model().SaveLocalTurnState();
     co_await PickSuperSwapLetter(letter, paysCoins);
     co_return true;
 }
@@ -447,18 +447,20 @@ Task<bool> BoardPowerUps::SuperSwap() {
 Task<void> BoardPowerUps::PickSuperSwapLetter(Letter letter, bool paidWithCoins) {
     auto open = GetPossibleSuperSwapLetters();
     open.erase(boost::to_lower_copy(letter->Letter()));
-    const auto wanted = co_await SuperSwapPickLetterDialog::Display(letter->Letter(), std::move(open), paidWithCoins);
-    auto& turn = Played().Turn();
+    const auto chosenLetter =
+        co_await SuperSwapPickLetterDialog::Display(letter->Letter(), std::move(open), paidWithCoins);
+    auto& turn = Model().Turn();
     turn.SuperSwapInProgress = false;
     turn.SuperSwapChosenLetter.clear();
-    Played().SaveLocalTurnState();
-    const auto& bag = Played().State().remaining_letters();
-    const auto found = std::ranges::find_if(bag, [&](const auto& each) { return game::IsSameLetter(each, wanted); });
-    if (letter && !wanted.empty() && found != bag.end()) co_await SwapLetters({letter}, *found);
+    Model().SaveLocalTurnState();
+    const auto& bag = Model().State().remaining_letters();
+    const auto found =
+        std::ranges::find_if(bag, [&](const auto& each) { return game::IsSameLetter(each, chosenLetter); });
+    if (letter && !chosenLetter.empty() && found != bag.end()) co_await SwapLetters({letter}, *found);
 }
 
 Task<void> BoardPowerUps::FinishSuperSwap() {
-    auto& turn = Played().Turn();
+    auto& turn = Model().Turn();
     if (!turn.SuperSwapInProgress) co_return;
     const Showing showing(*this, "super_swap");
     std::string shown;
@@ -472,16 +474,16 @@ Task<void> BoardPowerUps::FinishSuperSwap() {
                        "letter \"{}\", active letters:{}",
                        turn.SuperSwapChosenLetter, shown);
     turn.SuperSwapInProgress = false;
-    Played().SaveLocalTurnState();
+    Model().SaveLocalTurnState();
 }
 
 Task<bool> BoardPowerUps::ExtendTime(bool isFree) {
     if (!co_await PayFor(PowerUpTimeExtend, "use_time_extend", isFree)) co_return false;
-    auto& turn = Played().Turn();
+    auto& turn = Model().Turn();
     ++turn.PowerUpTurnExtendCount;
     turn.HasUsedTimeExtend = true;
     Part<MatchTimer>().AddTime(extendSeconds, "Powerup Time Extended");
-    Played().SaveLocalTurnState();
+    Model().SaveLocalTurnState();
     PlayClip("TimeExtend");
     co_await FlyUpText::PlayGeneric(
         Loc::alize(game::General, "time_extend", {{"seconds", std::to_string(extendSeconds)}}));

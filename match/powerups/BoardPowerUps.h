@@ -29,7 +29,7 @@ public:
     void ExplainUnusable(int etid) override { WrapErrors(OpenDisabledPopup(etid)); }
     bool IsPowerUpShowing() const override { return !powerupAnimationShowing.empty(); }
     std::shared_ptr<void> HoldTime() override;
-    std::optional<Duel> PlayedDuel() const override;
+    std::optional<Duel> CurrentDuel() const override;
 
     static void Describe(platform::Description& d);
 
@@ -41,7 +41,7 @@ private:
 
     void OnCreated() override;
     /// Shows the bar while the player plays. Before that it only appears, disabled, with a reminder.
-    void Follow();
+    void UpdateFromMatch();
     platform::Task<void> Play(int etid, bool isFree);
     /// Takes a power-up that the player holds, else coins. Returns whether it was paid.
     platform::Task<bool> PayFor(int etid, std::string source, bool isFree);
@@ -55,8 +55,8 @@ private:
 
     platform::Task<void> PickSuperSwapLetter(Letter letter, bool paidWithCoins);
     platform::Task<void> OpenDisabledPopup(int etid);
-    /// Returns these letters to the bag and draws as many others, or only `wanted` if it is not empty.
-    platform::Errand<void> SwapLetters(std::vector<Letter> letters, std::string wanted = {});
+    /// Returns these letters to the bag and draws as many others, or only `chosenLetter` if it is not empty.
+    platform::Errand<void> SwapLetters(std::vector<Letter> letters, std::string chosenLetter = {});
     /// Returns the cells where a letter belongs and that are not revealed yet; only free ones if there are any.
     std::vector<Tile*> PlacesFor(const std::string& letter, const std::vector<Tile*>& taken = {}) const;
     int SwapLimit() const;

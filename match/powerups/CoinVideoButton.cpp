@@ -72,7 +72,7 @@ void CoinVideoButton::UpdateW2E() {
     const auto offer = CurrentOffer();
     wasOfferedHighCPMRVThisTurn |= offer.IsHighPrice;
     const bool isFree = AreFreeCoinsDue(*owner), isTaught = IsCoinVideoTaught(*owner);
-    const auto duel = owner->PlayedDuel();
+    const auto duel = owner->CurrentDuel();
     const bool isForNewcomers =
         duel && duel->FTUEMatchCount > 0 && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) < 2;
     const bool isHidden =

@@ -27,7 +27,7 @@ void HelpOfferDialog::Describe(platform::Description& d) {
 }
 
 void HelpOfferDialog::Show() {
-    const auto& offer = About<HelpOffer>();
+    const auto& offer = GetSubject<HelpOffer>();
     HeaderText->SetText(offer.Header);
     BodyText->SetText(offer.Body);
     DescriptionLabel->node->SetActive(!offer.Description.empty());
@@ -50,7 +50,7 @@ void HelpOfferDialog::Show() {
 }
 
 void HelpOfferDialog::ShowPrices() {
-    const auto& offer = About<HelpOffer>();
+    const auto& offer = GetSubject<HelpOffer>();
     const auto& player = *GameState::Player;
     const auto now = GameTime::Now();
     const int held = offer.PowerUpEtid ? game::GetResourceValue(player, offer.PowerUpEtid, now) : 0;
@@ -77,7 +77,7 @@ void HelpOfferDialog::ShowPrices() {
 }
 
 void HelpOfferDialog::ShowDiscount(int price) {
-    const int etid = About<HelpOffer>().SoldEtid;
+    const int etid = GetSubject<HelpOffer>().SoldEtid;
     const auto& player = *GameState::Player;
     const auto now = GameTime::Now();
     const auto sold = etid ? game::GetResourceOffer(player, etid, 1, now, game::KnownETs::Coins) : std::nullopt;
@@ -97,16 +97,17 @@ void HelpOfferDialog::ShowDiscount(int price) {
 void HelpOfferDialog::OnFrame() {
     if (priceChangesAt && GameTime::Now() >= *priceChangesAt) ShowPrices();
     constexpr platform::Seconds timeout(25);
-    if (About<HelpOffer>().IsOpponentWaiting && !isBusy && platform::MainLoop::Get().RealTime() - openedAt > timeout)
+    if (GetSubject<HelpOffer>().IsOpponentWaiting && !isBusy &&
+        platform::MainLoop::Get().RealTime() - openedAt > timeout)
         Close();
 }
 
-platform::Task<void> HelpOfferDialog::PayWith(HelpPayment way) {
+platform::Task<void> HelpOfferDialog::PayWith(HelpPayment payment) {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
-    const auto& offer = About<HelpOffer>();
-    if (co_await Pay(way == HelpPayment::PowerUp ? OfferUse(offer.PowerUpEtid, offer.Source) : *offer.Coins))
-        CloseWith(way);
+    const auto& offer = GetSubject<HelpOffer>();
+    if (co_await Pay(payment == HelpPayment::PowerUp ? OfferUse(offer.PowerUpEtid, offer.Source) : *offer.Coins))
+        CloseWith(payment);
     else
         ShowPrices(); // the player may have been at the shop
 }
@@ -114,7 +115,7 @@ platform::Task<void> HelpOfferDialog::PayWith(HelpPayment way) {
 platform::Task<void> HelpOfferDialog::Watch() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
-    const auto& offer = About<HelpOffer>();
+    const auto& offer = GetSubject<HelpOffer>();
     if (offer.OnVideoBegan) offer.OnVideoBegan();
     if (co_await game::FeatureHooks::WatchRewardedVideo(*offer.Video))
         CloseWith(HelpPayment::Video);

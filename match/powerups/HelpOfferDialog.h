@@ -49,7 +49,7 @@ private:
     void OnPowerUpClicked() { WrapErrors(PayWith(HelpPayment::PowerUp)); }
     void OnCoinClicked() { WrapErrors(PayWith(HelpPayment::Coins)); }
     void OnW2EClicked() { WrapErrors(Watch()); }
-    platform::Task<void> PayWith(HelpPayment way);
+    platform::Task<void> PayWith(HelpPayment payment);
     platform::Task<void> Watch();
 
     platform::Ref<platform::Text> HeaderText, BodyText, DescriptionLabel, CoinHUDLabel, CostLabel, PowerUpAmtText,

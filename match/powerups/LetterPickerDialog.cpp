@@ -40,11 +40,11 @@ void LetterPickerDialog::Describe(platform::Description& d) {
 }
 
 void LetterPickerDialog::Show() {
-    const auto& choice = About<LetterPickerDialog::Choice>();
+    const auto& choice = GetSubject<LetterPickerDialog::Choice>();
     for (int i = 0; i < int(letters.size()); ++i) {
-        const bool isThere = i < int(choice.Letters.size());
-        letters[i].button->node->SetActive(isThere);
-        if (!isThere) continue;
+        const bool hasLetter = i < int(choice.Letters.size());
+        letters[i].button->node->SetActive(hasLetter);
+        if (!hasLetter) continue;
         letters[i].letter->SetText(ToUpper(choice.Letters[i]));
         letters[i].button->tapped.Add(*this, [this, i] { SetChosen(i, !chosen.contains(i)); });
         auto& touches = *letters[i].button->node->Get<platform::PointerEvents>();
@@ -72,7 +72,7 @@ void LetterPickerDialog::Carry(int index, platform::Vec2 finger) {
 }
 
 void LetterPickerDialog::SetChosen(int index, bool isChosen) {
-    if (isChosen && About<LetterPickerDialog::Choice>().IsSingle) chosen.clear();
+    if (isChosen && GetSubject<LetterPickerDialog::Choice>().IsSingle) chosen.clear();
     isChosen ? void(chosen.insert(index)) : void(chosen.erase(index));
     PlayClip(isChosen ? "TrashIn" : "LetterSnap");
     for (int i = 0; i < int(letters.size()); ++i)
@@ -82,13 +82,13 @@ void LetterPickerDialog::SetChosen(int index, bool isChosen) {
 
 Task<void> LetterPickerDialog::PayAndClose() {
     const ReentrancyGuard guard(isBusy);
-    const auto& payment = About<LetterPickerDialog::Choice>().Payment;
+    const auto& payment = GetSubject<LetterPickerDialog::Choice>().Payment;
     if (!guard || (payment && !co_await Pay(*payment))) co_return;
     CloseWith({chosen.begin(), chosen.end()});
 }
 
 void LetterPickerDialog::OnEscapePressed() {
-    if (About<LetterPickerDialog::Choice>().CanClose) Close();
+    if (GetSubject<LetterPickerDialog::Choice>().CanClose) Close();
 }
 
 Task<std::string> SuperSwapPickLetterDialog::Display(std::string given, std::set<std::string> lettersToChooseFrom,

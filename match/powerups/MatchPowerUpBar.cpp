@@ -92,7 +92,7 @@ void MatchPowerUpBar::MakeSlots(const std::vector<int>& powerUps) {
         slot.clicked.Add(*this, &MatchPowerUpBar::OnSlotClicked);
         slots.emplace_back(slot);
     }
-    if (!owner->PlayedDuel()) return; // lessons point at power-ups only in matches
+    if (!owner->CurrentDuel()) return; // lessons point at power-ups only in matches
     for (auto* element : node->GetAllBelow<UXHighlightableElement>())
         if (element->node != slotTemplate) element->Register();
 }

@@ -24,7 +24,7 @@ constexpr float chooseValues[] = {36, 72, 108, 144, 181}; // angles at which the
 enum class Payment { Video, Coins, Both };
 
 /// Players who have spent money before may be asked for coins.
-Payment WayToPay() {
+Payment AllowedPayment() {
     const bool isPayer = GameState::Player->record.lifetime_spend_subscription_cents() >= 1;
     const int variant = game::GetExperimentVariant(ExperimentNames::PointsMultiCoinsForPayers01);
     if (!isPayer || variant < 1 || variant > 2) return Payment::Video;
@@ -82,7 +82,7 @@ void MultiplierWheelDialog::Describe(Description& d) {
     d.Bind<&Dialog::OnStopClicked, &Dialog::OnClaim, &Dialog::OnClaimCoins>();
 }
 
-const WheelOffer& MultiplierWheelDialog::Offer() const { return About<WheelOffer>(); }
+const WheelOffer& MultiplierWheelDialog::Offer() const { return GetSubject<WheelOffer>(); }
 
 void MultiplierWheelDialog::Show() {
     HeaderText->SetText(Offer().Header);
@@ -90,7 +90,7 @@ void MultiplierWheelDialog::Show() {
     wheel->Setup(Offer().Values);
     if (Offer().Source.empty()) return;
     NoThanksButton->SetActive(true);
-    if (WayToPay() == Payment::Video) ResultText->SetText(Loc::alize("points_wheel_video"));
+    if (AllowedPayment() == Payment::Video) ResultText->SetText(Loc::alize("points_wheel_video"));
 }
 
 void MultiplierWheelDialog::OnStopClicked() {
@@ -99,9 +99,9 @@ void MultiplierWheelDialog::OnStopClicked() {
     if (Offer().Source.empty()) return CloseWith(chosen);
     ResultText->SetText(Offer().Result(chosen));
     StopButton->SetActive(false);
-    const Payment way = WayToPay();
-    VideoButton->SetActive(way != Payment::Coins && game::FeatureHooks::IsRewardedVideoAvailable());
-    CoinButton->SetActive(way != Payment::Video);
+    const Payment payment = AllowedPayment();
+    VideoButton->SetActive(payment != Payment::Coins && game::FeatureHooks::IsRewardedVideoAvailable());
+    CoinButton->SetActive(payment != Payment::Video);
     IgnoreTapsBriefly(); // a button that costs something is under the finger now
 }
 

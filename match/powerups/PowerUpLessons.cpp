@@ -60,7 +60,7 @@ void BeginPowerUpLessons() {
 
 void TeachPowerUp(const PowerUpOwner& owner) {
     const auto& isLessonRunning = HomeEntries::Get().isLessonRunning;
-    const auto duel = owner.PlayedDuel();
+    const auto duel = owner.CurrentDuel();
     if (isLessonRunning() || !duel) return;
     if (AreFreeCoinsDue(owner)) return WrapErrors(game::FeatureHooks::Teach(game::UxScriptContext::CoinRvFreeContext));
     if (!AreLessonsOn() || duel->TurnCount != 2 || game::FeatureHooks::AreLessonsOff) return;
@@ -74,7 +74,7 @@ void TeachPowerUp(const PowerUpOwner& owner) {
 }
 
 bool IsPowerUpTaught(const PowerUpOwner& owner, int etid) {
-    const auto duel = owner.PlayedDuel();
+    const auto duel = owner.CurrentDuel();
     if (!duel || Begun() < 1) return true;
     switch (etid) {
     case game::KnownETs::DirectRevealPowerup: return IsReached(1, duel->TurnCount);
@@ -86,12 +86,12 @@ bool IsPowerUpTaught(const PowerUpOwner& owner, int etid) {
 }
 
 bool IsPowerUpBarTaught(const PowerUpOwner& owner) {
-    const auto duel = owner.PlayedDuel();
+    const auto duel = owner.CurrentDuel();
     return !duel || (Begun() > 0 && (MatchesBegun() != 1 || duel->TurnCount > 1));
 }
 
 bool IsCoinVideoTaught(const PowerUpOwner& owner) {
-    const auto duel = owner.PlayedDuel();
+    const auto duel = owner.CurrentDuel();
     return !duel || (Begun() >= 0 && IsReached(4, duel->TurnCount));
 }
 

@@ -17,7 +17,7 @@ protected:
 
     void PassTurn() {
         Pass();
-        ComeToRest();
+        RunUntilIdle();
         for (int i = 0; i < 3 && driver.IsShown("HelpOfferDialog"); ++i) PressBack();
         if (driver.IsShown("StartGameBtn")) Tap("StartGameBtn");
     }
@@ -36,7 +36,7 @@ TEST_F(PowerUpLessonsTest, EachIsTaughtInItsMatchUntilItWasTapped) {
     PassTurn();
     EXPECT_FALSE(driver.IsShown("TutorialOverlay"));
     PassTurn();
-    ASSERT_EQ(board->Played().Match().TurnCount, 2);
+    ASSERT_EQ(board->Model().Match().TurnCount, 2);
     ASSERT_TRUE(driver.IsShown("TutorialOverlay"));
     EXPECT_FALSE(Part<MatchTimer>().IsTicking());
     EXPECT_FALSE(game::CheckFlag(player, "forced_powerup_ftue_hint"));

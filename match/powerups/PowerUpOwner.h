@@ -40,7 +40,7 @@ public:
         int TurnCount = 0;
     };
     /// None for puzzles that are solved alone.
-    virtual std::optional<Duel> PlayedDuel() const { return std::nullopt; }
+    virtual std::optional<Duel> CurrentDuel() const { return std::nullopt; }
 };
 
 } // namespace client

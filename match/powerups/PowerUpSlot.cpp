@@ -32,7 +32,7 @@ bool IsQuantityShown(const game::Player& player, const std::string& flag) {
 /// Whether a video replaces the price, as a highly paid one is available.
 bool IsVideoOffered(const PowerUpOwner& owner, int etid) {
     if (etid == game::KnownETs::PowerUpSuperSwap) return false; // it is never free
-    const auto duel = owner.PlayedDuel();
+    const auto duel = owner.CurrentDuel();
     return GetExperimentVariant(ExperimentNames::PowerupHighcpmRv) >= 1 &&
            game::FeatureHooks::IsHighPriceVideoAvailable() &&
            ((duel && duel->FTUEMatchCount < 0) || GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) > 1);
@@ -119,8 +119,8 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
     besideText->node->SetActive(isCounted && isCompact);
     if (isCompact) { // long names and times get a larger share of the narrow row
         const float length = platform::TextLayout::Make(nameText->GetText(), nameText->GetStyle(), {})->Size().x;
-        const float least = face.EndsAt == platform::EarliestTime ? 1 : 1.25f;
-        node->GetOrAdd<platform::LayoutItem>().share.x = std::max(least, (length + 24) / 140);
+        const float minShare = face.EndsAt == platform::EarliestTime ? 1 : 1.25f;
+        node->GetOrAdd<platform::LayoutItem>().share.x = std::max(minShare, (length + 24) / 140);
     }
     discountBadge->SetActive(face.Shows == PowerUpFace::Discount && face.Percentage > 0);
     icon->SetActive(!isCompact || !HasNote()); // there is no room for both icon and price

@@ -31,9 +31,9 @@ PlayerCommandResult ExecuteCommand(const DeductPowerupCommand& command, CommandS
     if (GetResourceValue(scope.player, etid, scope.now) < command.quantity())
         return ErrorResult("Couldn't deduct powerup, insufficient held");
 
-    GrantResource(
-        scope.player, etid, -command.quantity(), scope.now,
-        scope.Because(GrantContextType::DeductPowerup, {{client::StatsProp::additional_source, command.source()}}));
+    GrantResource(scope.player, etid, -command.quantity(), scope.now,
+                  scope.CreateContext(GrantContextType::DeductPowerup,
+                                      {{client::StatsProp::additional_source, command.source()}}));
     return OkResult();
 }
 

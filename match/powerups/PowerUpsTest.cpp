@@ -26,7 +26,7 @@ struct Puzzle : PowerUpOwner {
     void ExplainUnusable(int etid) override { used += "no " + GetPowerUp(etid).Event + " "; }
     int PowerUpPrice(int, int coins) const override { return 2 * coins; }
     bool IsPowerUpActive(int etid) const override { return etid == active; }
-    std::optional<Duel> PlayedDuel() const override { return duel; }
+    std::optional<Duel> CurrentDuel() const override { return duel; }
 
     bool takesInput = true;
     int unusable = 0, active = 0;
@@ -82,14 +82,14 @@ TEST_F(PowerUpsTest, AUseIsPaidOnceWithWhatThereIs) {
     const auto offer =
         OfferUse(PowerUpHint, "test", {game::CreateSetFlagCommand("helped", 1)}, [](int coins) { return coins + 7; });
     const auto withHeld = Pay(offer);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(withHeld.Result());
     EXPECT_TRUE(game::CheckFlag(*GameState::Player, "helped"));
     EXPECT_EQ(Held(PowerUpHint), 0);
     EXPECT_EQ(CoinsHeld(), before);
 
     const auto withCoins = Pay(offer);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(withCoins.Result());
     EXPECT_EQ(Held(PowerUpHint), 0);
     EXPECT_EQ(CoinsHeld(), before - price - 7);
@@ -162,7 +162,7 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
     driver.Wait(1s);
     for (int video = 0; video < 3; ++video) {
         driver.Tap("CoinsRVButton");
-        ComeToRest();
+        RunUntilIdle();
     }
     EXPECT_EQ(CoinsHeld(), before + 20 + 2 * 5) << "the first one is worth more";
     EXPECT_FALSE(driver.IsShown("CoinsRVButton")) << "there are no more today";

@@ -17,7 +17,7 @@
 #include "match/powerups/MultiplierWheel.h"
 #include "match/powerups/PowerUps.h"
 #include "match/records/MatchResult.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "match/rules/TurnScoring.h"
 #include "match/turn/TurnRecords.h"
 #include "state/AdOffers.h"
@@ -71,14 +71,14 @@ bool IsSecondChanceOpen(const LocalTurnState& turn) {
 } // namespace
 
 Task<bool> TurnOffers::OfferMoreTime() {
-    auto& turn = Played().Turn();
-    const auto& match = Played().Match();
+    auto& turn = Model().Turn();
+    const auto& match = Model().Match();
     const bool isForNewcomers =
-        Played().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) <= 1;
+        Model().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) <= 1;
     if (turn.HasDoneFreeTimeExtend || isForNewcomers || match.IsMiniMatch() || !HasRoomFor(Unasked::Help))
         co_return false;
     const auto time = Part<MatchTimer>().Hold();
-    MatchNews::TimeNeeded(match, 30, "Turn Extend Prompt");
+    MatchHooks::TimeNeeded(match, 30, "Turn Extend Prompt");
     Part<TurnLetters>().TakeBackDragged();
     PlayClip("SecondChancePopupShown");
 
@@ -93,18 +93,18 @@ Task<bool> TurnOffers::OfferMoreTime() {
                     .IsOpponentWaiting = match.IsDuelMatch()};
     offer.Coins = OfferForCoins([] { return std::optional(ResourcePrice{MoreTimeCost()}); }, "turn_extend");
     offer.Video = Video("turn_extend", 30);
-    offer.OnVideoBegan = [match, seconds] { MatchNews::TimeNeeded(match, 2 * seconds, "Turn Extend W2E"); };
+    offer.OnVideoBegan = [match, seconds] { MatchHooks::TimeNeeded(match, 2 * seconds, "Turn Extend W2E"); };
     const auto payment = co_await HelpOfferDialog::Display(std::move(offer));
-    NoteUnasked(Unasked::Help, payment != HelpPayment::Declined);
+    RecordPrompt(Unasked::Help, payment != HelpPayment::Declined);
 
-    MatchNews::TimeNeeded(match, seconds + 30, "Turn Extend Accept");
+    MatchHooks::TimeNeeded(match, seconds + 30, "Turn Extend Accept");
     turn.HasDoneFreeTimeExtend = true;
     turn.DidGratisTurnExtend = payment == HelpPayment::Free;
     turn.DidRVTurnExtend = payment == HelpPayment::Video;
     turn.DidCoinTurnExtend = payment == HelpPayment::Coins;
     turn.DidPowerUpTurnExtend = payment == HelpPayment::PowerUp;
     if (payment != HelpPayment::Declined) Part<MatchTimer>().SetTime(seconds);
-    Played().SaveLocalTurnState();
+    Model().SaveLocalTurnState();
     if (payment == HelpPayment::Declined) co_return false;
     PlayClip("TimeExtend");
     co_await FlyUpText::PlayGeneric(SecondsText(seconds));
@@ -113,7 +113,7 @@ Task<bool> TurnOffers::OfferMoreTime() {
 
 Task<int> TurnOffers::ChooseSeconds() const {
     const int factor = game::GetRVBoostLevel(*GameState::Player) > 0 ? 3 : 1;
-    if (GetExperimentVariant(ExperimentNames::PointsMultiplier) < 1 || !Played().Match().IsClassicMatch())
+    if (GetExperimentVariant(ExperimentNames::PointsMultiplier) < 1 || !Model().Match().IsClassicMatch())
         co_return 60 * factor;
     constexpr int wheelValues[] = {30, 60, 90, 60, 30};
     WheelOffer wheel{.Header = Loc::alize(game::General, "turn_extend_title")};
@@ -123,13 +123,13 @@ Task<int> TurnOffers::ChooseSeconds() const {
 }
 
 bool TurnOffers::ShouldShowPointsMulti(int totalScore) const {
-    const Match& match = Played().Match();
+    const Match& match = Model().Match();
     if (totalScore < 1 || match.TurnCount > 2 || GetExperimentVariant(ExperimentNames::EndTurnSequence01) < 1 ||
         !game::FeatureHooks::IsRewardedVideoAvailable())
         return false;
     if (IsDuelJourneyMatch(match)) return GetExperimentVariant(ExperimentNames::PointsMultiplier) == 1;
     return !match.IsPractice && GetExperimentVariant(ExperimentNames::PointsMultiClassicMode01) > 0 &&
-           Played().State().is_prefilled() && game::MatchesBegun(*GameState::Player) > game::Newcomer::NoOffers;
+           Model().State().is_prefilled() && game::MatchesBegun(*GameState::Player) > game::Newcomer::NoOffers;
 }
 
 Task<void> TurnOffers::OfferPointsMultiplier() {
@@ -137,7 +137,7 @@ Task<void> TurnOffers::OfferPointsMultiplier() {
     std::vector<game::Placement> placements;
     for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tile))
         placements.push_back({letter->Letter(), letter->place.cell});
-    const int points = ScoreTurn(Played().State(), Played().MyPlayerId(), placements).turn.total_score();
+    const int points = ScoreTurn(Model().State(), Model().MyPlayerId(), placements).turn.total_score();
     if (!ShouldShowPointsMulti(points)) co_return;
 
     const auto time = Part<MatchTimer>().Hold();
@@ -164,7 +164,7 @@ int TurnOffers::ExtraPoints(int points) {
 void TurnOffers::ForgetExtraPoints() { WrapErrors(Enqueue(game::CreateSetFlagCommand(pointsMultiplierFlag, 0))); }
 
 Task<bool> TurnOffers::TrySecondChancePowerUp() {
-    if (!GameState::Player || Played().Match().IsMiniMatch() || !IsSecondChanceOpen(Played().Turn())) co_return false;
+    if (!GameState::Player || Model().Match().IsMiniMatch() || !IsSecondChanceOpen(Model().Turn())) co_return false;
     auto wrong = FindWrongLetters();
     if (wrong.empty() || !HasRoomFor(Unasked::Help)) co_return false;
 
@@ -186,7 +186,7 @@ TurnOffers::Letters TurnOffers::FindWrongLetters() const {
 }
 
 Task<HelpPayment> TurnOffers::OfferSecondChance(int wrongLetters) {
-    const bool isSurvivor = Played().Match().LocalType == game::LocalMatchType::SurvivorMode;
+    const bool isSurvivor = Model().Match().LocalType == game::LocalMatchType::SurvivorMode;
     const bool isFree = GetExperimentVariant(ExperimentNames::SecondChanceFree) >= 1 &&
                         !game::CheckFlag(*GameState::Player, "second_chance_seen");
     if (isFree) WrapErrors(Enqueue(game::CreateSetFlagCommand("second_chance_seen", 1)));
@@ -198,7 +198,7 @@ Task<HelpPayment> TurnOffers::OfferSecondChance(int wrongLetters) {
         .DeclineText = Loc::alize("turn_offer_otherwise"),
         .IsFree = isFree,
         .Source = "second_chance",
-        .IsOpponentWaiting = Played().Match().IsDuelMatch()};
+        .IsOpponentWaiting = Model().Match().IsDuelMatch()};
     // The use of a second chance is saved together with the payment, in case the player quits now.
     offer.Coins = OfferForCoins(
         [isSurvivor] {
@@ -212,7 +212,7 @@ Task<HelpPayment> TurnOffers::OfferSecondChance(int wrongLetters) {
         offer.VideoReplacesCoins = true;
     }
     const auto payment = co_await HelpOfferDialog::Display(std::move(offer));
-    NoteUnasked(Unasked::Help, payment != HelpPayment::Declined);
+    RecordPrompt(Unasked::Help, payment != HelpPayment::Declined);
     auto properties = Part<TurnRecords>().GetMatchProperties();
     properties[StatsProp::letters_placed_incorrectly] = std::to_string(wrongLetters);
     properties[StatsProp::accepted] = payment != HelpPayment::Declined;
@@ -223,11 +223,11 @@ Task<HelpPayment> TurnOffers::OfferSecondChance(int wrongLetters) {
 Task<void> TurnOffers::TakeBack(Letters wrong) {
     for (const auto& letter : wrong) {
         const auto cell = letter->place.cell;
-        Played().Turn().AddIncorrectLetter(letter->Letter(), cell.row, cell.col);
+        Model().Turn().AddIncorrectLetter(letter->Letter(), cell.row, cell.col);
         Part<BoardLayout>().TileAt(cell)->SetAsIncorrect(letter->Letter());
     }
     Part<MatchTimer>().AddTime(secondChanceSeconds);
-    Played().SaveLocalTurnState();
+    Model().SaveLocalTurnState();
     PlayClip("TimeExtend");
     WrapErrors(FlyUpText::PlayGeneric(SecondsText(secondChanceSeconds)));
     auto& letters = Part<TurnLetters>();
@@ -236,7 +236,7 @@ Task<void> TurnOffers::TakeBack(Letters wrong) {
         co_await letter->PlayIncorrectSequence(1.5f);
         co_await letters.FlyHome(*letter, letters.FirstFreeSlot().slot, 1.5f);
     }
-    letters.Keep();
+    letters.Save();
 }
 
 } // namespace client

@@ -72,7 +72,7 @@ static PlayerCommandResult ExecuteCommand(const ClearRecentPracticeMatchesComman
 static PlayerCommandResult ExecuteCommand(const CompleteMiniMatchCommand&, CommandScope& scope) {
     if (GetCounterValue(scope.player, "MiniMatchesCompleted") == 0)
         GrantResource(scope.player, KnownETs::Coins, Tuning(scope.player).mini_match_coin_reward(), scope.now,
-                      scope.Because(GrantContextType::MatchCompleteReward));
+                      scope.CreateContext(GrantContextType::MatchCompleteReward));
     CompleteMiniMatch(scope.player.record, GetExperimentVariant(scope.player, client::ExperimentNames::MiniFTUEBoard));
     return OkResult();
 }

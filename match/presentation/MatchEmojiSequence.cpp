@@ -39,15 +39,15 @@ void MatchEmojiSequence::Describe(platform::Description& d) {
            &MatchEmojiSequence::emojiSent, &MatchEmojiSequence::emojiBubble, &MatchEmojiSequence::emojiArrived>();
 }
 
-void MatchEmojiSequence::Follow() {
-    if (Played().Phase() != MatchPhase::Opened) return;
+void MatchEmojiSequence::UpdateFromMatch() {
+    if (Model().Phase() != MatchPhase::Opened) return;
     emojiUnderlay->node->SetActive(false); // the player left during the animation
     emojiBubble->node->SetActive(false);
 }
 
 const PlayerProfile* MatchEmojiSequence::FindSender() const {
     const auto& cosmetics = ServiceLocator::CosmeticsManager;
-    const Match& match = Played().Match();
+    const Match& match = Model().Match();
     const bool isShown =
         cosmetics && !cosmetics->IsEmojiesMuted() && Feature::IsUnlocked(game::KnownETs::FeatureCosmeticEmojis);
     const auto matches = ServiceLocator::Social ? ServiceLocator::Social->Matches : nullptr;
@@ -56,7 +56,7 @@ const PlayerProfile* MatchEmojiSequence::FindSender() const {
 }
 
 int MatchEmojiSequence::FindEmoji(const PlayerProfile& opponent) const {
-    const Match& match = Played().Match();
+    const Match& match = Model().Match();
     if (match.IsBotMatch)
         return match.IsClassicMatch() || match.IsWackyMode() ? ServiceLocator::CosmeticsManager->GetCosmeticEmojiForBot(
                                                                    std::int32_t(match.TurnCount + opponent.PlayerId))
@@ -75,7 +75,7 @@ Task<void> MatchEmojiSequence::PlayOpponentEmojiIfNeeded() {
 }
 
 void MatchEmojiSequence::ShowArrived() {
-    const MatchPhase phase = Played().Phase();
+    const MatchPhase phase = Model().Phase();
     if (phase == MatchPhase::Opened || phase == MatchPhase::Shown || phase == MatchPhase::Over) return;
     const PlayerProfile* opponent = FindSender();
     const int emoji = opponent ? FindEmoji(*opponent) : 0;
@@ -98,7 +98,7 @@ Task<void> MatchEmojiSequence::Play(int emojiEtid, PlayerProfile opponent) {
     emojiSent->SetEmoji(emojiEtid);
     WrapErrors(emojiSender->InitAsOther(std::move(opponent))); // not awaited: the picture may come later, or never
     const auto& pace = Part<TurnPace>();
-    const bool isLast = Played().Match().IsComplete(); // the player is waiting for the result
+    const bool isLast = Model().Match().IsComplete(); // the player is waiting for the result
     const Seconds fade = pace.PlainLength(isLast ? .15 : .3);
     co_await FadeTo(*emojiUnderlay, 1, {fade});
     emojiContent->node->SetScale(.5f);

@@ -20,8 +20,8 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    void OnCreated() override { Played().changed.Add(*this, &MatchEmojiSequence::Follow); }
-    void Follow();
+    void OnCreated() override { Model().changed.Add(*this, &MatchEmojiSequence::UpdateFromMatch); }
+    void UpdateFromMatch();
     /// Returns the opponent's profile; null if emojis are locked or muted, or if the opponent is blocked.
     const PlayerProfile* FindSender() const;
     /// Returns the opponent's new emoji; 0 if there is none.

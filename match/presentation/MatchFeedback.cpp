@@ -37,8 +37,8 @@ void MatchFeedback::Describe(platform::Description& d) {
 }
 
 void MatchFeedback::OnCreated() {
-    Played().changed.Add(*this, [this] { // the player may have left during the animation
-        if (Played().Phase() == MatchPhase::Opened) MatchFeedbackContainer->node->SetActive(false);
+    Model().changed.Add(*this, [this] { // the player may have left during the animation
+        if (Model().Phase() == MatchPhase::Opened) MatchFeedbackContainer->node->SetActive(false);
     });
 }
 

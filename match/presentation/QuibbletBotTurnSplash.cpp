@@ -20,7 +20,7 @@ void QuibbletBotTurnSplash::Reset() {
 platform::Task<void> QuibbletBotTurnSplash::Play() {
     auto& pace = Part<TurnPace>();
     pace.Begin(1, false); // the three lines have to be read, so fast-forward does not apply
-    const auto say = [](AnimatedTextLabel& label, const char* key) {
+    const auto setText = [](AnimatedTextLabel& label, const char* key) {
         label.SetText(Loc::alize(game::General, key));
         label.node->SetActive(true);
         label.PlayImmediate();
@@ -32,11 +32,11 @@ platform::Task<void> QuibbletBotTurnSplash::Play() {
     BotTurnOverlay->opacity = 0;
     PlayClip("BotMoveStinger");
     co_await FadeTo(*BotTurnOverlay, 1, {pace.Length(.25)});
-    say(*BotTurnHeaderText, "bot_turn_mine");
+    setText(*BotTurnHeaderText, "bot_turn_mine");
     co_await pace.Pause(350);
-    say(*BotTurnBodyText, "bot_turn_thinking");
+    setText(*BotTurnBodyText, "bot_turn_thinking");
     co_await pace.Pause(1250);
-    say(*BotTurnBodyText, "bot_turn_done");
+    setText(*BotTurnBodyText, "bot_turn_done");
     co_await pace.Pause(500);
     co_await FadeTo(*BotTurnOverlay, 0, {pace.Length(.25)});
     BotTurnOverlay->node->SetActive(false);

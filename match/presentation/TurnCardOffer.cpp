@@ -28,13 +28,13 @@ void TurnCardOffer::Describe(platform::Description& d) {
            &TurnCardOffer::OnAdFreeClicked>();
 }
 
-void TurnCardOffer::Follow() {
-    if (std::exchange(phase, Played().Phase()) == phase) return;
-    const bool isCardShown = IsTurnCardDue(Played());
-    const bool hasRoom = isCardShown && !Part<OtherMatches>().IsWayShown();
+void TurnCardOffer::UpdateFromMatch() {
+    if (std::exchange(phase, Model().Phase()) == phase) return;
+    const bool isCardShown = IsTurnCardDue(Model());
+    const bool hasRoom = isCardShown && !Part<OtherMatches>().IsLobbyButtonShown();
     const bool hasBundle = hasRoom && CanShowAdFreeBundle();
     AdFreeContainer->SetActive(hasBundle);
-    TurnRectangle->SetActive(isCardShown && !hasBundle && !Played().IsInFTUEMatches());
+    TurnRectangle->SetActive(isCardShown && !hasBundle && !Model().IsInFTUEMatches());
     AdElements->node->SetActive(hasRoom && !hasBundle && !HasRectangle() && AdElements->ShowOrRefresh());
     if (hasBundle) RenderAdFreeBundle();
 }

@@ -14,8 +14,8 @@ public:
     bool IsShown() const;
 
 private:
-    void OnCreated() override { Played().changed.Add(*this, &TurnCardOffer::Follow); }
-    void Follow();
+    void OnCreated() override { Model().changed.Add(*this, &TurnCardOffer::UpdateFromMatch); }
+    void UpdateFromMatch();
     bool HasRectangle() const;
     bool CanShowAdFreeBundle() const;
     void RenderAdFreeBundle();

@@ -13,7 +13,7 @@
 #include "match/lifecycle/OpponentName.h"
 #include "match/rules/BoardNames.h"
 #include "match/rules/BoardThemes.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "match/rules/WackyMode.h"
 #include "match/turn/TurnRecords.h"
 #include "platform/core/Log.h"
@@ -60,7 +60,7 @@ void TurnIntro::OnFrame() {
 }
 
 void TurnIntro::ShowTimeToStart() {
-    const auto& shown = Played().Match();
+    const auto& shown = Model().Match();
     const bool canRunOut = shown.IsDuelMatch() && shown.IsWithPerson() && OnlineMatches();
     const Match* match = canRunOut ? OnlineMatches()->Service().Find(shown.UniqueId) : nullptr; // has the latest expiry
     const std::int64_t left = match && match->ExpiresOn > 0 ? std::max(0L, match->ExpiresOn - UnixNow()) : -1;
@@ -93,31 +93,31 @@ Task<void> TurnIntro::FadeCover(bool covered) {
 static bool IsAsked() { return ServiceLocator::UI && ServiceLocator::UI->IsDialogOpen(); }
 
 Task<void> TurnIntro::DoTurnIntroIfNecessary() {
-    const auto& played = Played();
-    const bool isDue = !played.Turn().HasSeenTurnIntro && (played.IsMyTurn() || played.Match().IsComplete());
+    const auto& model = Model();
+    const bool isDue = !model.Turn().HasSeenTurnIntro && (model.IsMyTurn() || model.Match().IsComplete());
     Reset(isDue && BoardCover->node->IsActive()); // the player may have tried to leave during the intro
     if (!isDue) co_return;
-    const auto& history = played.State().history();
+    const auto& history = model.State().history();
     // The match intro is also shown if the opponent has had the first turn.
-    if (history.size() <= 1 && !played.Match().IsComplete()) co_await DoMatchIntroIfNecessary();
+    if (history.size() <= 1 && !model.Match().IsComplete()) co_await DoMatchIntroIfNecessary();
     if (history.empty()) co_return;
-    if (history.rbegin()->player_id() == played.MyPlayerId()) {
-        if (!played.Match().IsComplete()) introLog.Error("Last turn was ours {}", history.size());
+    if (history.rbegin()->player_id() == model.MyPlayerId()) {
+        if (!model.Match().IsComplete()) introLog.Error("Last turn was ours {}", history.size());
         co_return;
     }
     co_await FadeCover(false);
 }
 
 bool TurnIntro::IsVeryFirstTurn() const {
-    const auto& played = Played();
-    return !game::FeatureHooks::AreLessonsOff && played.Match().IsPractice && played.State().history().empty() &&
-           played.FTUEMatchCount() == 1;
+    const auto& model = Model();
+    return !game::FeatureHooks::AreLessonsOff && model.Match().IsPractice && model.State().history().empty() &&
+           model.FTUEMatchCount() == 1;
 }
 
 Task<void> TurnIntro::DoMatchIntroIfNecessary() {
-    if (Played().Match().LocalType == game::LocalMatchType::SurvivorMode) co_return; // rounds do not count as matches
+    if (Model().Match().LocalType == game::LocalMatchType::SurvivorMode) co_return; // rounds do not count as matches
     Part<TurnRecords>().LogMatchStarted();
-    if (Played().Match().IsMiniMatch() || IsVeryFirstTurn()) co_return;
+    if (Model().Match().IsMiniMatch() || IsVeryFirstTurn()) co_return;
     co_await ShowMatchSplash();
 }
 
@@ -125,7 +125,7 @@ Task<void> TurnIntro::ShowMatchSplash() {
     const auto& scores = Part<QuibbletsScoreDisplay>();
     SplashMyName->SetText(GetMyName());
     scores.ShowOpponentName(*SplashTheirName);
-    const auto* mode = WackyMode::GetMatchConfig(Played().Match());
+    const auto* mode = WackyMode::GetMatchConfig(Model().Match());
     SafeSetActive(ModeIcon, mode != nullptr);
     if (mode) SafeSetIcon(ModeIcon, mode->icon_asset());
     scores.ShowPicture(*SplashMyPic, true);
@@ -144,7 +144,7 @@ Task<void> TurnIntro::ShowMatchSplash() {
 }
 
 void TurnIntro::ShowWinStreaks() {
-    const Match& match = Played().Match();
+    const Match& match = Model().Match();
     int mine = 0, theirs = 0;
     if (!match.IsPractice && GameState::Player) {
         const auto& player = GameState::Player->record;
@@ -160,17 +160,17 @@ void TurnIntro::ShowWinStreaks() {
 }
 
 void TurnIntro::ShowPreviousTurn() {
-    const auto& history = Played().State().history();
+    const auto& history = Model().State().history();
     PreviousTurnContainer->opacity = 0;
     if (history.empty()) return;
     PreviousTurnLabel->SetText(Loc::alize(game::General, "match_last_turn_score",
-                                          {{"screenName", GetOpponentName(Played().Match())},
+                                          {{"screenName", GetOpponentName(Model().Match())},
                                            {"score", std::to_string(history.rbegin()->total_score())}}));
     FadePreviousScore(true);
 }
 
 void TurnIntro::ShowTheme() {
-    const auto theme = FindBoardTheme(Played().State().theme());
+    const auto theme = FindBoardTheme(Model().State().theme());
     TurnTheme->SetActive(theme.has_value());
     if (!theme) return;
     SafeSetSprite(TurnThemeIcon, theme->Icon);
@@ -189,12 +189,12 @@ Task<void> TurnIntro::CountUpSeconds() {
             *shown = seconds;
             label->SetText(SecondsText(int(seconds)));
         },
-        float(Played().GetTurnTimerSeconds()), {fade});
+        float(Model().GetTurnTimerSeconds()), {fade});
 }
 
 Task<void> TurnIntro::ShowCountDownTimer() {
     if (IsVeryFirstTurn()) co_return co_await FadeCover(false);
-    const auto& played = Played();
+    const auto& model = Model();
     startClicked = {};
     ShowPreviousTurn();
     ShowTheme();
@@ -207,12 +207,12 @@ Task<void> TurnIntro::ShowCountDownTimer() {
     PlayClip("TurnStart");
     WrapErrors(CountUpSeconds());
 
-    const auto* opponent = game::FindOpponent(played.State(), played.MyPlayerId());
-    const bool isLastTurn = !played.IsStealingAllowed() && played.State().remaining_letters().empty() && opponent &&
+    const auto* opponent = game::FindOpponent(model.State(), model.MyPlayerId());
+    const bool isLastTurn = !model.IsStealingAllowed() && model.State().remaining_letters().empty() && opponent &&
                             HeldLetters(*opponent) == 0;
     LastTurnText->SetActive(isLastTurn);
     co_await startClicked;
-    if (!played.Match().IsFastMatch() && !played.Match().IsFastBotsMatch() && !IsAsked())
+    if (!model.Match().IsFastMatch() && !model.Match().IsFastBotsMatch() && !IsAsked())
         co_await PromptAt(Transition::StartTurn, InterstitialContext::StartTurn);
     FadePreviousScore(false);
     co_await FadeCover(false);

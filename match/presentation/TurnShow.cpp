@@ -34,7 +34,7 @@ namespace {
 
 const Log showLog("client.QuibbletsGameboard");
 constexpr double lastTurnTime = 1.4; // seconds
-constexpr float usualSpeed = 2.4f;   // 1 in the experiment that adds the points up first
+constexpr float defaultSpeed = 2.4f; // 1 in the experiment that adds the points up first
 
 } // namespace
 
@@ -46,18 +46,18 @@ void TurnShow::Describe(Description& d) {
 void TurnShow::OnCreated() { Part<TurnLetters>().touched.Add(*this, &TurnShow::ClearRecentHighlights); }
 
 bool TurnShow::IsSummedFirst() const {
-    return game::GetExperimentVariant(ExperimentNames::EndTurnSequence01) > 0 && !Played().Match().IsMiniMatch();
+    return game::GetExperimentVariant(ExperimentNames::EndTurnSequence01) > 0 && !Model().Match().IsMiniMatch();
 }
 
-float TurnShow::SpeedOf(const game::QuibbletTurn& turn, float usual) const {
-    const auto& played = Played();
+float TurnShow::SpeedOf(const game::QuibbletTurn& turn, float normalSpeed) const {
+    const auto& model = Model();
     const bool isEndNear =
-        played.IsAnswerDue() && game::EndsWithAnswer(played.State(), played.MyPlayerId(), played.IsStealingAllowed());
-    if (!played.Match().IsComplete() && !isEndNear) return usual;
+        model.IsAnswerDue() && game::EndsWithAnswer(model.State(), model.MyPlayerId(), model.IsStealingAllowed());
+    if (!model.Match().IsComplete() && !isEndNear) return normalSpeed;
     double length = 2 + .2 * turn.letters_placed_size(); // estimated seconds at normal speed
     for (const auto& reason : game::ReasonsOf(turn))
         length += reason.kind == game::TurnReason::Word ? .5 + .07 * double(game::LettersOf(reason.word).size()) : 1.2;
-    return std::max(usual, float(length / lastTurnTime));
+    return std::max(normalSpeed, float(length / lastTurnTime));
 }
 
 void TurnShow::Reset() {
@@ -94,8 +94,8 @@ Task<void> TurnShow::ShowTurnCompleteSplash() {
 
 Task<void> TurnShow::ShowLetters(std::vector<Ref<QuibbletsPlaceableLetter>> right, bool lettersScore) {
     auto& pace = Part<TurnPace>();
-    const std::int64_t me = Played().MyPlayerId();
-    pace.TellNext();
+    const std::int64_t me = Model().MyPlayerId();
+    pace.BeginAnimation();
     for (const auto& letter : right) {
         if (!letter) continue;
         auto& tile = *Part<BoardLayout>().TileAt(letter->place.cell);
@@ -112,10 +112,10 @@ Task<void> TurnShow::ShowLetters(std::vector<Ref<QuibbletsPlaceableLetter>> righ
     for (const auto& letter : right) Part<TurnLetters>().Remove(letter);
 }
 
-Task<void> TurnShow::TellLeaguePoints(int letters) {
-    const int points = Played().Match().IsWackyMode()
+Task<void> TurnShow::ShowLeaguePoints(int letters) {
+    const int points = Model().Match().IsWackyMode()
                            ? 0
-                           : game::FeatureHooks::GetLeaguePointsForAction(MatchNews::LetterInLeague, letters);
+                           : game::FeatureHooks::GetLeaguePointsForAction(MatchHooks::LetterInLeague, letters);
     // League points are not shown before leagues have been explained.
     const bool isTaught = game::GetExperimentVariant(ExperimentNames::FtueDetails) != 1 ||
                           game::GetFlag(*GameState::Player, "LeaguesTutorialAutoPrompt", 0) == 1;
@@ -159,9 +159,9 @@ void TurnShow::FlyPoints(std::int64_t player, const game::TurnReason& reason, En
     }
 }
 
-Task<void> TurnShow::TellWord(std::int64_t player, game::TurnReason reason) {
+Task<void> TurnShow::ShowWord(std::int64_t player, game::TurnReason reason) {
     const auto& pace = Part<TurnPace>();
-    const auto& hints = Played().State().hints();
+    const auto& hints = Model().State().hints();
     const auto word = std::ranges::find_if(hints, [&](const auto& hint) {
         return hint.answer() == reason.word && game::Cell{hint.row(), hint.col()} == reason.cell;
     });
@@ -184,7 +184,7 @@ Task<void> TurnShow::TellWord(std::int64_t player, game::TurnReason reason) {
     co_await progress;
 }
 
-Task<void> TurnShow::TellItem(std::int64_t player, game::TurnReason reason) {
+Task<void> TurnShow::ShowBonusCell(std::int64_t player, game::TurnReason reason) {
     auto* tile = Part<BoardLayout>().TileAt(reason.cell);
     if (!tile) co_return;
     const bool isMultiplier = reason.kind == game::TurnReason::Multiplier;
@@ -202,42 +202,44 @@ Task<void> TurnShow::TellItem(std::int64_t player, game::TurnReason reason) {
     co_await progress;
 }
 
-Task<void> TurnShow::TellPerfectTurn(std::int64_t player, game::TurnReason reason) {
+Task<void> TurnShow::ShowPerfectTurn(std::int64_t player, game::TurnReason reason) {
     PlayClip("LetterScoreTrayBonus");
     Part<TurnLine>().Add(reason);
     auto& stage = Part<TurnStage>();
-    const bool isInHurry = Part<TurnPace>().Speed() > usualSpeed; // the player is in a hurry, or the result comes next
-    if (!isInHurry) co_await stage.Land();                        // earlier points would cross the text
+    const bool isInHurry =
+        Part<TurnPace>().Speed() > defaultSpeed; // the player is in a hurry, or the result comes next
+    if (!isInHurry) co_await stage.Land();       // earlier points would cross the text
     stage.LiftCells({});
     PerfectTurnCelebration->SetActive(false); // the effect restarts when it appears
     PerfectTurnCelebration->SetActive(true);
     WrapErrors(stage.PlayMiddleLabel(Loc::alize(game::General, "turn_perfect")));
     std::vector<Vec3> from;
-    if (player == Played().MyPlayerId())
+    if (player == Model().MyPlayerId())
         for (const auto& slot : Part<QuibbletLetterTray>().Slots) from.push_back(slot->WorldPosition());
     else
         from.push_back(stage.Middle());
     FlyPoints(player, reason, EndTurnScoreFlyup::PerfectTurn, from);
     co_await Part<TurnPace>().Pause(1400);
-    const bool isCelebrated = player == Played().MyPlayerId() && !Played().Match().IsWackyMode();
-    if (!isCelebrated || !MatchNews::CelebratePerfectTurn) co_return;
+    const bool isCelebrated = player == Model().MyPlayerId() && !Model().Match().IsWackyMode();
+    if (!isCelebrated || !MatchHooks::CelebratePerfectTurn) co_return;
     try {
-        co_await MatchNews::CelebratePerfectTurn(PerfectTurnCelebration, Part<TurnPace>().Speed());
+        co_await MatchHooks::CelebratePerfectTurn(PerfectTurnCelebration, Part<TurnPace>().Speed());
     } catch (const std::exception& error) { // the turn goes on
         showLog.Error("a feature cannot celebrate: {}", error.what());
     }
 }
 
-Task<void> TurnShow::TellReasons(game::QuibbletTurn turn) {
+Task<void> TurnShow::ShowReasons(game::QuibbletTurn turn) {
     const auto reasons = game::ReasonsOf(turn);
     const auto dark = Part<TurnStage>().Open();
     for (const auto& reason : reasons) {
-        if (reason.kind != game::TurnReason::Letters) Part<TurnPace>().TellNext(); // letters have been shown already
+        if (reason.kind != game::TurnReason::Letters)
+            Part<TurnPace>().BeginAnimation(); // letters have been shown already
         switch (reason.kind) {
-        case game::TurnReason::Word: co_await TellWord(turn.player_id(), reason); break;
+        case game::TurnReason::Word: co_await ShowWord(turn.player_id(), reason); break;
         case game::TurnReason::Multiplier:
-        case game::TurnReason::Bonus: co_await TellItem(turn.player_id(), reason); break;
-        case game::TurnReason::Perfect: co_await TellPerfectTurn(turn.player_id(), reason); break;
+        case game::TurnReason::Bonus: co_await ShowBonusCell(turn.player_id(), reason); break;
+        case game::TurnReason::Perfect: co_await ShowPerfectTurn(turn.player_id(), reason); break;
         case game::TurnReason::Wheel:
             PlayClip("LetterScoreMultiplierBonus");
             Part<TurnLine>().Add(reason);
@@ -255,8 +257,8 @@ Task<void> TurnShow::TellReasons(game::QuibbletTurn turn) {
 
 Task<void> TurnShow::SettleScores(std::int64_t player) {
     co_await Part<TurnStage>().Land();
-    const bool isMine = player == Played().MyPlayerId(); // the opponent's reply may be there already, to be shown next
-    Part<QuibbletsScoreDisplay>().SyncScore(isMine ? Played().UnseenTurn() : nullptr);
+    const bool isMine = player == Model().MyPlayerId(); // the opponent's reply may be there already, to be shown next
+    Part<QuibbletsScoreDisplay>().SyncScore(isMine ? Model().UnseenTurn() : nullptr);
 }
 
 Task<void> TurnShow::PlayEndTurnSummary(std::int64_t player, int totalScore) {
@@ -274,12 +276,12 @@ Task<void> TurnShow::PlayEndTurnSummary(std::int64_t player, int totalScore) {
 Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
                                                std::vector<Ref<QuibbletsPlaceableLetter>> right,
                                                std::vector<Returned> wrong) {
-    const std::int64_t me = Played().MyPlayerId();
+    const std::int64_t me = Model().MyPlayerId();
     auto& pace = Part<TurnPace>();
     auto& line = Part<TurnLine>();
     RaiseViewEventLater(game::ScoringSequenceBeganViewEvent());
     const bool isSummed = IsSummedFirst();
-    pace.Begin(SpeedOf(turn, isSummed ? 1 : usualSpeed));
+    pace.Begin(SpeedOf(turn, isSummed ? 1 : defaultSpeed));
     pace.ShowFastForward(true);
     PlayExpression(HapticsExpression::NotificationSuccess);
     line.Begin(me);
@@ -293,9 +295,9 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     const auto reasons = game::ReasonsOf(turn);
     const bool lettersScore = !reasons.empty() && reasons.front().kind == game::TurnReason::Letters;
     if (lettersScore) line.Add(reasons.front());
-    WrapErrors(TellLeaguePoints(int(right.size())));
+    WrapErrors(ShowLeaguePoints(int(right.size())));
     co_await ShowLetters(std::move(right), lettersScore);
-    co_await TellReasons(turn);
+    co_await ShowReasons(turn);
     co_await Part<EventBars>().GrowToEnd();
     co_await Part<QuibbletLetterTray>().AnimateTrashDecrement(pace.Speed());
     if (isSummed) co_await Part<TurnStage>().Land();
@@ -312,9 +314,9 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     auto& layout = Part<BoardLayout>();
     auto& pace = Part<TurnPace>();
     auto& line = Part<TurnLine>();
-    const std::int64_t opponent = Played().OpponentId();
+    const std::int64_t opponent = Model().OpponentId();
     turn.set_player_id(opponent);
-    pace.Begin(SpeedOf(turn, usualSpeed), false);
+    pace.Begin(SpeedOf(turn, defaultSpeed), false);
     pace.ShowFastForward(true);
     std::vector<Vec3> letters;
     for (const auto& letter : turn.letters_placed())
@@ -334,7 +336,7 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
         FlyPoints(opponent, reasons.front(), EndTurnScoreFlyup::Letter, letters);
         co_await pace.Pause(350);
     }
-    co_await TellReasons(turn);
+    co_await ShowReasons(turn);
     if (IsSummedFirst()) co_await Part<TurnStage>().Land();
     if (IsSummedFirst() && turn.total_score() > 0) co_await PlayEndTurnSummary(opponent, turn.total_score());
     line.Show(turn);

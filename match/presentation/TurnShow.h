@@ -34,16 +34,16 @@ public:
 private:
     void OnCreated() override;
     /// Returns the speed for a turn. The last turns of a match are faster, as the player wants to know the result.
-    float SpeedOf(const game::QuibbletTurn& turn, float usual) const;
+    float SpeedOf(const game::QuibbletTurn& turn, float normalSpeed) const;
     /// An experiment: the points are first added up below the board, more slowly.
     bool IsSummedFirst() const;
     platform::Task<void> ShowTurnCompleteSplash();
-    platform::Task<void> TellReasons(game::QuibbletTurn turn);
-    platform::Task<void> TellWord(std::int64_t player, game::TurnReason reason);
-    platform::Task<void> TellItem(std::int64_t player, game::TurnReason reason);
-    platform::Task<void> TellPerfectTurn(std::int64_t player, game::TurnReason reason);
+    platform::Task<void> ShowReasons(game::QuibbletTurn turn);
+    platform::Task<void> ShowWord(std::int64_t player, game::TurnReason reason);
+    platform::Task<void> ShowBonusCell(std::int64_t player, game::TurnReason reason);
+    platform::Task<void> ShowPerfectTurn(std::int64_t player, game::TurnReason reason);
     /// Shows the points that the letters earn in the player's league, if there is one.
-    platform::Task<void> TellLeaguePoints(int letters);
+    platform::Task<void> ShowLeaguePoints(int letters);
     /// Waits until the last points of the player's turn have landed, then sets the scores to those of the match.
     platform::Task<void> SettleScores(std::int64_t player);
     /// Flies the sum to the player's score.

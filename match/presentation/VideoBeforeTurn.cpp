@@ -39,16 +39,16 @@ void VideoBeforeTurn::Describe(platform::Description& d) {
            &VideoBeforeTurn::rewardLabel, &VideoBeforeTurn::OnStartTurnRvClicked>();
 }
 
-void VideoBeforeTurn::Follow() {
-    if (std::exchange(phase, Played().Phase()) == phase) return;
-    isShown = IsTurnCardDue(Played()) && GameState::Player && IsOffered();
+void VideoBeforeTurn::UpdateFromMatch() {
+    if (std::exchange(phase, Model().Phase()) == phase) return;
+    isShown = IsTurnCardDue(Model()) && GameState::Player && IsOffered();
     StartGameRvBtn->SetActive(isShown);
     if (isShown) ShowRvBeforeTurn();
 }
 
 bool VideoBeforeTurn::IsOffered() const {
     auto& player = *GameState::Player;
-    const Match& match = Played().Match();
+    const Match& match = Model().Match();
     const bool isJourney = IsDuelJourneyMatch(match);
     const bool isTweaked = GetExperimentVariant(ExperimentNames::FtueTweaks01) >= 1;
     if (match.IsPractice && !isJourney && !isTweaked) return false;
@@ -92,7 +92,7 @@ platform::Errand<void> VideoBeforeTurn::DoRvBeforeTurn() {
     if (!node || !isShown) co_return; // the player has left meanwhile, but keeps the reward
     isAccepted = true;
     Part<MatchTimer>().SetTime(matchTimeOverride);
-    Played().Turn().StartTurnTimeOverride = matchTimeOverride;
+    Model().Turn().StartTurnTimeOverride = matchTimeOverride;
     watched();
 }
 

@@ -16,8 +16,8 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    void OnCreated() override { Played().changed.Add(*this, &VideoBeforeTurn::Follow); }
-    void Follow();
+    void OnCreated() override { Model().changed.Add(*this, &VideoBeforeTurn::UpdateFromMatch); }
+    void UpdateFromMatch();
     bool IsOffered() const;
     void ShowRvBeforeTurn();
     void OnStartTurnRvClicked() { WrapErrors(DoRvBeforeTurn()); }

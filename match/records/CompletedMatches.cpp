@@ -115,7 +115,7 @@ static PlayerCommandResult ExecuteCommand(const LogMatchCompletedCommand& match,
         record.set_daily_coin_count(record.daily_coin_count() + match.coins_awarded());
     }
     GrantResource(scope.player, KnownETs::Coins, match.coins_awarded(), scope.now,
-                  scope.Because(GrantContextType::MatchCompleteReward));
+                  scope.CreateContext(GrantContextType::MatchCompleteReward));
     ForgetOldMatches(record);
     if (match.was_cancelled()) return OkResult();
     FeatureHooks::LogMatchCompleted(MatchesBegun(record));
@@ -129,8 +129,8 @@ static PlayerCommandResult ExecuteCommand(const LogMatchEndSummaryCommand& summa
     Player& record = scope.player.record;
     if (summary.keep_streak_cost() > 0)
         GrantResource(scope.player, KnownETs::Coins, -summary.keep_streak_cost(), scope.now,
-                      scope.Because(GrantContextType::KeepStreakPayment,
-                                    {{client::StatsProp::additional_source, std::string("match_end_summary")}}));
+                      scope.CreateContext(GrantContextType::KeepStreakPayment,
+                                          {{client::StatsProp::additional_source, std::string("match_end_summary")}}));
     for (const std::string& id : summary.match_ids())
         if (!client::Contains(record.recent_matches_completed(), id)) record.add_recent_matches_completed(id);
     for (const auto& [difficulty, streak] : summary.new_streaks()) {

@@ -9,7 +9,7 @@
 #include "levels/LetterBag.h"
 #include "match/records/CompletedMatches.h"
 #include "match/rules/DuelJourneyHooks.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "match/rules/MatchPerformance.h"
 #include "match/stakes/StakesCommands.h"
 #include "platform/core/Log.h"
@@ -39,8 +39,8 @@ bool IsRecorded(const std::string& matchId) {
 }
 
 int RollCoins(const std::string& difficulty, int variant) {
-    const int least = (difficulty == "Easy" ? 1 : difficulty == "Medium" ? 2 : 3) + (variant > 1);
-    return Random::Shared().Next(least, least + 3);
+    const int min = (difficulty == "Easy" ? 1 : difficulty == "Medium" ? 2 : 3) + (variant > 1);
+    return Random::Shared().Next(min, min + 3);
 }
 
 } // namespace
@@ -107,7 +107,7 @@ platform::Errand<void> ScoreMatch(MatchResult result) {
         co_await game::FeatureHooks::ScoreAchievements(game::CompleteMatch, ScoreValues(result));
 }
 
-std::set<std::string> onTheWay; // ids of matches whose command has not run yet
+std::set<std::string> beingRecorded; // ids of matches whose command has not run yet
 
 game::PlayerCommand ToRecord(const MatchResult& result) {
     const Match& match = result.Match;
@@ -218,10 +218,10 @@ platform::Errand<MatchResult> RecordMatchComplete(MatchResult result) {
     const auto& match = result.Match;
     // Modes reuse one match id, so they record the end of each match themselves.
     if (IsOfMode(match)) {
-        const auto settlement = MatchNews::Settlements.find(match.LocalType);
-        if (settlement != MatchNews::Settlements.end()) result = co_await settlement->second(result);
+        const auto settlement = MatchHooks::Settlements.find(match.LocalType);
+        if (settlement != MatchHooks::Settlements.end()) result = co_await settlement->second(result);
         if (!result.IsFirstView) co_return result;
-        MatchNews::MatchOver(result);
+        MatchHooks::MatchOver(result);
         co_await ScoreMatch(result);
         co_return result;
     }
@@ -231,17 +231,17 @@ platform::Errand<MatchResult> RecordMatchComplete(MatchResult result) {
 
 platform::Errand<void> RecordMatches(std::vector<MatchResult> results, std::vector<game::PlayerCommand> more) {
     std::erase_if(results, [](const MatchResult& result) {
-        return IsRecorded(result.Match.UniqueId) || !onTheWay.insert(result.Match.UniqueId).second;
+        return IsRecorded(result.Match.UniqueId) || !beingRecorded.insert(result.Match.UniqueId).second;
     });
     std::vector<game::PlayerCommand> commands;
     for (const MatchResult& result : results) commands.push_back(ToRecord(result));
     std::ranges::move(more, std::back_inserter(commands));
     co_await EnqueueTogether(std::move(commands));
-    for (const MatchResult& result : results) onTheWay.erase(result.Match.UniqueId);
+    for (const MatchResult& result : results) beingRecorded.erase(result.Match.UniqueId);
 
     for (const MatchResult& result : results) {
         const Match& match = result.Match;
-        MatchNews::MatchOver(result);
+        MatchHooks::MatchOver(result);
         if (!match.IsPractice) game::FeatureHooks::UpdateProfileMeta();
         if (!match.IsPractice && result.Outcome == MatchEnding::Won)
             game::FeatureHooks::LogLeagueAction(match.GetLeagueActionKey(), 1);

@@ -22,9 +22,9 @@ public:
     }
 
     std::vector<PossibleMove> Run() {
-        size_t most = 1; // upper bound, to avoid reallocation
-        for (const auto& fitting : cellsOfTray) most *= fitting.size() + 1;
-        moves.reserve(std::min<size_t>(most, 1'000'000));
+        size_t maxMoves = 1; // upper bound, to avoid reallocation
+        for (const auto& fitting : cellsOfTray) maxMoves *= fitting.size() + 1;
+        moves.reserve(std::min<size_t>(maxMoves, 1'000'000));
         Continue(0);
         return std::move(moves);
     }
@@ -38,16 +38,16 @@ private:
             if (taken[cell]) continue;
             const PossibleMove before = move;
             const int baseBefore = base, factorsBefore = extraFactors, bonusBefore = bonusPoints;
-            Take(cell);
+            PlaceLetter(cell);
             if (move.size > 1 || !repeats) moves.push_back(move);
             Continue(position + 1);
-            Leave(cell);
+            RemoveLetter(cell);
             move = before;
             base = baseBefore, extraFactors = factorsBefore, bonusPoints = bonusBefore;
         }
     }
 
-    void Take(int index) {
+    void PlaceLetter(int index) {
         const auto& cell = board.cells[index];
         taken[index] = true;
         move.cells[move.size++] = std::int16_t(index);
@@ -68,7 +68,7 @@ private:
         move.points = base + base * extraFactors + bonusPoints + (isPerfect ? TrayClearBonus : 0);
     }
 
-    void Leave(int index) {
+    void RemoveLetter(int index) {
         taken[index] = false;
         for (const int word : board.cells[index].words) ++lacking[word];
     }

@@ -53,7 +53,7 @@ Letters LettersPlaced(const BotMove& move) {
 TEST(PlainBotTest, TriesAsManyLettersAsThePlayersTurnSuggests) {
     const struct {
         const char* name;
-        int lettersPlaced, fewest, most;
+        int lettersPlaced, minTries, maxTries;
     } cases[] = {{"after a weak turn", 1, 1, 4}, {"after four letters", 4, 2, 5}, {"after a perfect turn", 5, 3, 5}};
     client::Random random(1);
     auto state = MakeBoard(1, 9, {{"crabapple", {0, 0}}});
@@ -64,8 +64,8 @@ TEST(PlainBotTest, TriesAsManyLettersAsThePlayersTurnSuggests) {
         SCOPED_TRACE(c.name);
         std::set<int> tries;
         for (int i = 0; i < 500; ++i) tries.insert(CountPlainBotTries(state, opponent, c.lettersPlaced, random));
-        EXPECT_EQ(*tries.begin(), c.fewest);
-        EXPECT_EQ(*tries.rbegin(), c.most);
+        EXPECT_EQ(*tries.begin(), c.minTries);
+        EXPECT_EQ(*tries.rbegin(), c.maxTries);
     }
     Deal(state, me, "cra");
     Deal(state, opponent, "bapp");

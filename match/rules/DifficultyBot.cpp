@@ -24,29 +24,29 @@ public:
         if (wantsMultiplier) TakeFirst([](auto& cell) { return cell.multiplier != 0; });
         if (config.solve_hint_chance() > 0 && random.NextDouble() <= config.solve_hint_chance())
             TakeWords(config.max_letters_solve_hint());
-        while (tray.size() < TraySize && !pool.empty()) Take(pool[random.Next(int(pool.size()))]);
+        while (tray.size() < TraySize && !pool.empty()) MoveToTray(pool[random.Next(int(pool.size()))]);
         return std::move(tray);
     }
 
 private:
-    void Take(std::string letter) {
+    void MoveToTray(std::string letter) {
         pool.erase(std::ranges::find(pool, letter));
         tray.push_back(std::move(letter));
     }
 
-    template <class Wanted> void TakeFirst(Wanted wanted) {
+    template <class Condition> void TakeFirst(Condition condition) {
         const auto cell = std::ranges::find_if(
-            board.cells, [&](auto& cell) { return wanted(cell) && std::ranges::count(pool, cell.letter) > 0; });
-        if (cell != board.cells.end()) Take(cell->letter);
+            board.cells, [&](auto& cell) { return condition(cell) && std::ranges::count(pool, cell.letter) > 0; });
+        if (cell != board.cells.end()) MoveToTray(cell->letter);
     }
 
     /// Takes letters that complete random words, as many words as the tray has room for.
-    void TakeWords(int mostLetters) {
+    void TakeWords(int maxLetters) {
         std::vector<const BotBoard::Word*> candidates;
         for (const auto& word : board.words) {
             const int open = int(word.openCells.size());
             const bool isBegun = open < word.length;
-            if (open > 0 && open <= mostLetters && (open < 4 || isBegun)) candidates.push_back(&word);
+            if (open > 0 && open <= maxLetters && (open < 4 || isBegun)) candidates.push_back(&word);
         }
         client::Shuffle(candidates, random);
 
@@ -57,7 +57,7 @@ private:
                 if (!taken.contains(cell)) letters.push_back(board.cells[cell].letter);
             if (tray.size() + letters.size() > TraySize || !IsInPool(letters)) continue;
             taken.insert(word->openCells.begin(), word->openCells.end());
-            for (auto& letter : letters) Take(std::move(letter));
+            for (auto& letter : letters) MoveToTray(std::move(letter));
         }
     }
 

@@ -20,7 +20,7 @@ struct DuelJourneyHooks {
     /// Whether the player has finished the tutorial and not seen a journey yet. The first journey then starts at home.
     static inline bool (*ShouldStartFtue)() = [] { return false; };
     /// Set when the player taps the journey during a match: it then starts at home at once.
-    static inline bool isFtueWanted = false;
+    static inline bool isFtueRequested = false;
     /// Returns the commands that record the end of a journey match: a win advances a level, a loss costs a life, a draw
     /// changes neither. They are saved together with the match's rewards.
     static inline std::vector<game::PlayerCommand> (*FinishMatch)(bool playerWon, bool draw) = [](bool, bool) {

@@ -45,7 +45,7 @@ BotDifficultyComponent MakeDifficulty(client::Random& random) {
 
 struct Counted {
     int matches = 0, letters = 0, points = 0;
-    std::string Tell() const { return fmt::format("{} matches, {} letters, {} points", matches, letters, points); }
+    std::string Summarise() const { return fmt::format("{} matches, {} letters, {} points", matches, letters, points); }
 };
 
 /// Lets two bots play a match to its end. Each has a difficulty, or null.
@@ -87,7 +87,7 @@ const client::Trial plainBots("plain_bots", 1000, 20000, [](int seed, int rounds
         state.set_unique_id(fmt::to_string(seed + match));
         PlayMatch(state, {}, random, counted);
     }
-    return counted.Tell();
+    return counted.Summarise();
 });
 
 const client::Trial cleverBots("bots_of_any_difficulty", 100, 5000, [](int seed, int rounds) {
@@ -99,7 +99,7 @@ const client::Trial cleverBots("bots_of_any_difficulty", 100, 5000, [](int seed,
         const auto one = MakeDifficulty(random), other = MakeDifficulty(random);
         PlayMatch(state, {&one, match % 2 == 0 ? &other : nullptr}, random, counted);
     }
-    return counted.Tell();
+    return counted.Summarise();
 });
 
 /// Plays on the bundled boards.
@@ -121,7 +121,7 @@ std::string PlayLevels(const char* difficulty, int seed, int rounds) {
         PlayMatch(*state, {}, random, counted);
         EXPECT_EQ(client::FindBoardFault(*state), std::nullopt) << "his opponent's game would refuse it";
     }
-    return counted.Tell();
+    return counted.Summarise();
 }
 const client::Trial easy("levels_easy", 340, 5000, std::bind_front(&PlayLevels, "Easy"));
 const client::Trial medium("levels_medium", 340, 5000, std::bind_front(&PlayLevels, "Medium"));

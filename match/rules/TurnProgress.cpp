@@ -11,11 +11,11 @@ const platform::Log progressLog("client.TurnProgressBars");
 using Moved = std::vector<TurnProgress>;
 
 auto& Answers() {
-    static std::array<std::function<Moved(const TurnNews&)>, TurnProgressBars::End> answers;
+    static std::array<std::function<Moved(const TurnSummary&)>, TurnProgressBars::End> answers;
     return answers;
 }
 
-Moved AllOf(TurnProgressBars::Place place, const TurnNews& turn) {
+Moved AllOf(TurnProgressBars::Place place, const TurnSummary& turn) {
     const auto& answer = Answers()[place];
     if (!answer) return {};
     try {
@@ -33,22 +33,22 @@ Moved AllOf(TurnProgressBars::Place place, const TurnNews& turn) {
 
 void TurnProgressBars::Add(Place place, Answer answer) {
     if (!answer) return AddSeveral(place, {});
-    AddSeveral(place, [answer = std::move(answer)](const TurnNews& turn) {
+    AddSeveral(place, [answer = std::move(answer)](const TurnSummary& turn) {
         auto progress = answer(turn);
         return progress ? Moved{std::move(*progress)} : Moved();
     });
 }
 
-void TurnProgressBars::AddSeveral(Place place, std::function<Moved(const TurnNews&)> answer) {
+void TurnProgressBars::AddSeveral(Place place, std::function<Moved(const TurnSummary&)> answer) {
     Answers()[place] = std::move(answer);
 }
 
-std::optional<TurnProgress> TurnProgressBars::Of(Place place, const TurnNews& turn) {
+std::optional<TurnProgress> TurnProgressBars::Of(Place place, const TurnSummary& turn) {
     auto moved = AllOf(place, turn);
     return moved.empty() ? std::nullopt : std::optional(std::move(moved.front()));
 }
 
-std::vector<TurnProgress> TurnProgressBars::Of(const TurnNews& turn) {
+std::vector<TurnProgress> TurnProgressBars::Of(const TurnSummary& turn) {
     Moved moved;
     for (int place = 0; place < End; ++place) std::ranges::move(AllOf(Place(place), turn), std::back_inserter(moved));
     return moved;

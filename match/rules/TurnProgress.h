@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 
 namespace client {
 
@@ -39,14 +39,14 @@ struct TurnProgressBars {
         PiggyBank,
         End
     };
-    using Answer = std::function<std::optional<TurnProgress>(const TurnNews& turn)>;
+    using Answer = std::function<std::optional<TurnProgress>(const TurnSummary& turn)>;
     static void Add(Place place, Answer answer);
     /// For features in which one turn can advance several things.
-    static void AddSeveral(Place place, std::function<std::vector<TurnProgress>(const TurnNews& turn)> answer);
+    static void AddSeveral(Place place, std::function<std::vector<TurnProgress>(const TurnSummary& turn)> answer);
     /// Returns the first progress of that place; none if nothing changed. An exception in the callback is logged.
-    static std::optional<TurnProgress> Of(Place place, const TurnNews& turn);
+    static std::optional<TurnProgress> Of(Place place, const TurnSummary& turn);
     /// Returns all progress, in the order of Place.
-    static std::vector<TurnProgress> Of(const TurnNews& turn);
+    static std::vector<TurnProgress> Of(const TurnSummary& turn);
 };
 
 } // namespace client

@@ -14,10 +14,10 @@ namespace {
 
 const platform::Log wackyLog("client.WackyModeManager");
 
-const game::WackyModeMatchConfig* FindConfig(const std::function<bool(const game::WackyModeMatchConfig&)>& isWanted) {
+const game::WackyModeMatchConfig* FindConfig(const std::function<bool(const game::WackyModeMatchConfig&)>& matches) {
     const auto* content = ET::Find<game::WackyModeComponent>(game::KnownETs::FeatureWackyMode);
     if (!content) return nullptr;
-    const auto found = std::ranges::find_if(content->match_configs(), isWanted);
+    const auto found = std::ranges::find_if(content->match_configs(), matches);
     return found == content->match_configs().end() ? nullptr : &*found;
 }
 

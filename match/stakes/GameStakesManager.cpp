@@ -130,7 +130,7 @@ game::StakesConclusion GameStakesManager::GetMatchConclusion(const Match& match,
 }
 
 Task<std::optional<Match>> GameStakesManager::Deposit(Match match) {
-    const MatchAnswer answer = co_await service->DepositStakes(match.UniqueId, match.StakesAmount);
+    const MatchResponse answer = co_await service->DepositStakes(match.UniqueId, match.StakesAmount);
     if (!answer.NewMatch || !answer.NewMatch->HasCurrentPlayerDepositedStakes()) co_return std::nullopt;
     co_return answer.NewMatch;
 }
@@ -145,8 +145,8 @@ Errand<bool> GameStakesManager::Pay(Match match) {
     const game::EntityTemplate* table = GetTableByStakesLevel(match.StakesAmount);
     const auto* record = FindRecord(match.UniqueId);
     const bool isOver = record && record->did_conclude(); // ended while the player read the price
-    const bool isThere = table || record; // the recorded price holds, even if the table was removed meanwhile
-    if (!isThere || isOver || game::GetGems(*GameState::Player, GameTime::Now()) < match.StakesAmount) {
+    const bool isPriceKnown = table || record; // the recorded price holds, even if the table was removed meanwhile
+    if (!isPriceKnown || isOver || game::GetGems(*GameState::Player, GameTime::Now()) < match.StakesAmount) {
         logger.Error("Failed to do buy in!");
         co_return false;
     }
@@ -185,7 +185,7 @@ Errand<bool> GameStakesManager::SynchronizeAllMatches() {
 }
 
 Errand<void> GameStakesManager::ResendDeposit(game::HighStakesMatchState paid) {
-    const MatchAnswer answer = co_await service->DepositStakes(paid.match_id(), paid.stakes_amount());
+    const MatchResponse answer = co_await service->DepositStakes(paid.match_id(), paid.stakes_amount());
     if (answer.NewMatch) co_return co_await Synchronize(*answer.NewMatch);
     if (answer.ErrorCode != int(game::Refusal::UnknownMatch)) co_return; // the match may still exist
     co_await Enqueue(game::CreateConcludeStakesMatchCommand(

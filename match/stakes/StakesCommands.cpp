@@ -105,7 +105,7 @@ static PlayerCommandResult ExecuteCommand(const DepositTableStakesCommand& comma
         record = &MakeRecord(scope, id, command.entity_template_id(), *table);
     }
     GrantResource(scope.player, KnownETs::ResourceGems, -buyIn, scope.now,
-                  scope.Because(GrantContextType::DepositTableStakes));
+                  scope.CreateContext(GrantContextType::DepositTableStakes));
     record->set_has_deposited(true);
     AddAuditEntry(*scope.player.record.mutable_high_stakes(),
                   fmt::format("Bought into match {} - for gems {}", id, buyIn));
@@ -131,7 +131,7 @@ static PlayerCommandResult ExecuteCommand(const ConcludeStakesMatchCommand& comm
         player.set_gems_earned(player.gems_earned() + gems);
         if (command.did_both_players_deposit()) player.set_gems_earned_real(player.gems_earned_real() + gems);
         GrantResource(scope.player, KnownETs::ResourceGems, gems, scope.now,
-                      scope.Because(GrantContextType::WinStakesMatch));
+                      scope.CreateContext(GrantContextType::WinStakesMatch));
     }
     AddAuditEntry(*player.mutable_high_stakes(), fmt::format("Match concluded {} - reward gems {} - disposition: {}",
                                                              command.match_id(), gems, command.disposition()));

@@ -48,7 +48,7 @@ static PlayerCommandResult ExecuteCommand(const KeepStreakCommand& command, Comm
         if (coins < command.coin_cost())
             return ErrorResult(fmt::format("Not enough coins, has: {} needs: {}", coins, command.coin_cost()));
         GrantResource(scope.player, KnownETs::Coins, -command.coin_cost(), scope.now,
-                      scope.Because(GrantContextType::KeepStreakPayment));
+                      scope.CreateContext(GrantContextType::KeepStreakPayment));
     }
     // A longer streak that has begun since stays.
     stats->second.set_cur_win_streak(std::max(stats->second.cur_win_streak(), command.streak()));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/turn/PlayedMatch.h"
+#include "match/turn/MatchModel.h"
 
 namespace client {
 
@@ -9,7 +9,7 @@ namespace client {
 class BoardPart : public platform::Component {
 protected:
     /// The current match and its phase.
-    PlayedMatch& Played() const { return Part<PlayedMatch>(); }
+    MatchModel& Model() const { return Part<MatchModel>(); }
     template <class T> T& Part() const { return *node->Get<T>(); }
 };
 

@@ -24,30 +24,30 @@ std::string LastMove(const game::QuibbletGameState& state) {
 void MatchStore::Reload(const std::string& id) {
     const auto& matches = GameState::Player->record.practice_matches();
     const auto stored = matches.find(id);
-    if (stored != matches.end() && Played().Match().UniqueId == id) // the player may have opened another match
-        Played().SetMatch(ToMatch(stored->second, Played().MyPlayerId()), stored->second.save_state());
+    if (stored != matches.end() && Model().Match().UniqueId == id) // the player may have opened another match
+        Model().SetMatch(ToMatch(stored->second, Model().MyPlayerId()), stored->second.save_state());
 }
 
 /// Stores dealt letters. TurnDelivery sends submitted turns.
 void MatchStore::KeepOnline(game::QuibbletGameState state) {
-    Match match = Played().Match();
-    Played().Turn().ReplacedLetters.push_back(Played().LettersOnHand(Played().State()));
-    Played().Turn().Board = std::make_shared<KeptBoard>(state);
+    Match match = Model().Match();
+    Model().Turn().ReplacedLetters.push_back(Model().LettersOnHand(Model().State()));
+    Model().Turn().Board = std::make_shared<KeptBoard>(state);
     if (OnlineMatches()) WrapErrors(OnlineMatches()->Turns().UpdateMatchState(match, state));
-    Played().SetMatch(std::move(match), std::move(state));
+    Model().SetMatch(std::move(match), std::move(state));
 }
 
 Errand<void> MatchStore::SaveGameState(game::QuibbletGameState state, bool advanceTurn) {
-    if (!Played().Match().IsPractice) co_return KeepOnline(std::move(state));
-    const std::string id = Played().Match().UniqueId, move = LastMove(state);
+    if (!Model().Match().IsPractice) co_return KeepOnline(std::move(state));
+    const std::string id = Model().Match().UniqueId, move = LastMove(state);
     co_await Enqueue(game::CreateUpdatePracticeMatchCommand(std::move(state), id, advanceTurn, move));
     if (node) Reload(id);
 }
 
 Errand<void> MatchStore::Complete(game::QuibbletGameState state) {
-    const std::string id = Played().Match().UniqueId;
-    const std::int64_t me = Played().MyPlayerId(), winner = DetermineWinner(state);
-    const auto name = winner == me ? Loc::alize(game::Embedded, "you") : Played().OpponentName();
+    const std::string id = Model().Match().UniqueId;
+    const std::int64_t me = Model().MyPlayerId(), winner = DetermineWinner(state);
+    const auto name = winner == me ? Loc::alize(game::Embedded, "you") : Model().OpponentName();
     const auto text = GenerateCompleteDescription(state, me, winner, name);
     co_await Enqueue(game::CreateCompletePracticeMatchCommand(std::move(state), id, false, text));
     if (node) Reload(id);

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "match/turn/PlayedMatch.h"
+#include "match/turn/MatchModel.h"
 
 namespace client {
 
 /// Whether the turn starts with the card "Your turn!". A newcomer's very first match and survivor rounds have none.
-inline bool IsTurnCardDue(const PlayedMatch& played) {
-    return played.Phase() == MatchPhase::MyTurn && !played.Turn().HasSeenTurnIntro && !played.Match().IsMiniMatch() &&
-           played.Match().LocalType != game::LocalMatchType::SurvivorMode;
+inline bool IsTurnCardDue(const MatchModel& model) {
+    return model.Phase() == MatchPhase::MyTurn && !model.Turn().HasSeenTurnIntro && !model.Match().IsMiniMatch() &&
+           model.Match().LocalType != game::LocalMatchType::SurvivorMode;
 }
 
 } // namespace client

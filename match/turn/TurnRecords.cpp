@@ -76,10 +76,10 @@ bool IsAmongFriends(const Match& match) {
 } // namespace
 
 void TurnRecords::LogMatchStarted() {
-    const auto& match = Played().Match();
-    if (!GameState::Player || std::exchange(Played().Turn().HasCountedMatch, true)) return;
-    Played().SaveLocalTurnState();
-    RememberLevel(Played().State().level_id()); // also for matches that the opponent began
+    const auto& match = Model().Match();
+    if (!GameState::Player || std::exchange(Model().Turn().HasCountedMatch, true)) return;
+    Model().SaveLocalTurnState();
+    RememberLevel(Model().State().level_id()); // also for matches that the opponent began
     std::vector<game::PlayerCommand> commands;
     const bool isRated = match.IsBotMatch && !match.IsPractice && !match.IsFastBotsMatch();
     if (const int equal = isRated ? game::ChooseEqualBot(*GameState::Player) : 0)
@@ -87,7 +87,7 @@ void TurnRecords::LogMatchStarted() {
     commands.push_back(game::CreateLogMatchStartedCommand(
         {.id = match.UniqueId,
          .difficulty = match.Difficulty,
-         .opponentId = Played().OpponentId(),
+         .opponentId = Model().OpponentId(),
          .isBot = match.IsBotMatch,
          .isPvp = !match.IsPractice,
          .opponentWinStreak = PlayerStatsGenerator::WinStreakOf(FindOpponentProfile(match), match.Difficulty)}));
@@ -105,7 +105,7 @@ void TurnRecords::LogTurnSubmitted() {
     for (const auto& milestone : milestones)
         if (milestone.turn == turn && (isFirstDay || !milestone.isForFirstDay)) CountOnce(milestone.action);
     WrapErrors(Enqueue(game::CreateIncrementFlagCommand(player, flag)));
-    const Match& match = Played().Match();
+    const Match& match = Model().Match();
     if (!match.IsPractice && match.TurnCount > 0 && IsAmongFriends(match))
         WrapErrors(Enqueue(game::CreateFriendsListInteractionCommand(match.OpponentId())));
     if (match.LocalType != game::LocalMatchType::SurvivorMode && game::FeatureHooks::IsDailyBonusWaiting())
@@ -114,7 +114,7 @@ void TurnRecords::LogTurnSubmitted() {
 
 void TurnRecords::RepairLetters(game::QuibbletGameState& state, std::string whose) const {
     if (game::GetExperimentVariant(ExperimentNames::FixMatchGameState) < 1) return;
-    const int code = game::ValidateAndFixLetters(state, Played().MyPlayerId()).Code();
+    const int code = game::ValidateAndFixLetters(state, Model().MyPlayerId()).Code();
     if (code) Stats::Count(StatsAction::game_state_fixed, {{StatsProp::value, code}, {StatsProp::type, whose}});
 }
 
@@ -126,19 +126,19 @@ game::PlayerCommand TurnRecords::DescribeTurnTaken(const game::ScoredTurn& score
          .numWords = counts.words,
          .lettersPlaced = int(scored.right.size()),
          // Statistics per difficulty cover online matches only.
-         .difficulty = Played().Match().IsPractice ? "Practice" : Played().State().difficulty(),
+         .difficulty = Model().Match().IsPractice ? "Practice" : Model().State().difficulty(),
          // Turns of the journey's tutorial do not count towards feature unlocks.
-         .incFeatureTurns = Played().Match().Mode != "duels_journey_ftue",
-         .skipTurnsCompleted = Played().IsInFTUEMatches()});
+         .incFeatureTurns = Model().Match().Mode != "duels_journey_ftue",
+         .skipTurnsCompleted = Model().IsInFTUEMatches()});
 }
 
 void TurnRecords::LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp,
                                    StatsProps properties) {
     if (!GameState::Player) return;
     const auto& player = *GameState::Player;
-    const bool isOnHisOwn = game::HasCompletedTutorial(player) && !hadHelp;
+    const bool playsUnaided = game::HasCompletedTutorial(player) && !hadHelp;
     const auto count = [&](const char* name, bool goesOn) {
-        const int value = game::GetCounterValue(player, name), next = !isOnHisOwn ? 0 : value + goesOn;
+        const int value = game::GetCounterValue(player, name), next = !playsUnaided ? 0 : value + goesOn;
         if (next != value) WrapErrors(Enqueue(game::CreateSetCounterCommand(name, next)));
     };
     count("NoPowerupTurns", true);
@@ -156,27 +156,27 @@ void TurnRecords::LogTurnCompleted(const game::ScoredTurn& scored, int trashedLe
 }
 
 void TurnRecords::LogDuelLeft(bool leaves, bool hasSubmissionFailed) const {
-    const auto& state = Played().State();
+    const auto& state = Model().State();
     Stats::Count(StatsAction::duels_left_game,
                  {{StatsProp::accepted, leaves},
-                  {StatsProp::game_id, Played().Match().UniqueId},
-                  {StatsProp::partial_your_score, ScoreOf(game::FindPlayer(state, Played().MyPlayerId()))},
-                  {StatsProp::partial_their_score, ScoreOf(game::FindOpponent(state, Played().MyPlayerId()))},
+                  {StatsProp::game_id, Model().Match().UniqueId},
+                  {StatsProp::partial_your_score, ScoreOf(game::FindPlayer(state, Model().MyPlayerId()))},
+                  {StatsProp::partial_their_score, ScoreOf(game::FindOpponent(state, Model().MyPlayerId()))},
                   {StatsProp::turn_submission_failed, hasSubmissionFailed}});
 }
 
 StatsProps TurnRecords::GetMatchProperties(std::string_view source) const {
-    const auto& match = Played().Match();
+    const auto& match = Model().Match();
     StatsProps properties = client::GetMatchProperties(match);
     if (source == "start")
         properties[StatsProp::match_trigger] =
             GameState::GameStartTrigger.empty() ? std::string("default") : GameState::GameStartTrigger;
-    if (const int curated = Played().FTUEMatchCount(); curated > 0)
+    if (const int curated = Model().FTUEMatchCount(); curated > 0)
         properties[StatsProp::game_mode] = fmt::format("tutorial_match_{}", curated);
     properties[StatsProp::level] = match.Level;
-    if (Played().IsMyTurn()) properties[StatsProp::time_remaining] = int(std::ceil(Played().Turn().TimeRemaining));
-    AddScores(properties, match, ScoreOf(game::FindPlayer(Played().State(), Played().MyPlayerId())),
-              ScoreOf(game::FindOpponent(Played().State(), Played().MyPlayerId())));
+    if (Model().IsMyTurn()) properties[StatsProp::time_remaining] = int(std::ceil(Model().Turn().TimeRemaining));
+    AddScores(properties, match, ScoreOf(game::FindPlayer(Model().State(), Model().MyPlayerId())),
+              ScoreOf(game::FindOpponent(Model().State(), Model().MyPlayerId())));
     return properties;
 }
 

@@ -65,8 +65,8 @@ platform::Errand<void> BotMatchList::BeginPlayBot(std::int64_t bot, std::string 
     const ReentrancyGuard guard(isBeginning);
     if (!guard) co_return;
     const std::string id = co_await BeginNewMatch(
-        {.Source = "match-waiting-bot", .Wish = {.difficulty = std::move(difficulty)}, .Opponent = bot});
-    if (!id.empty()) ServiceLocator::Matches->OnMatchWanted(id);
+        {.Source = "match-waiting-bot", .Options = {.difficulty = std::move(difficulty)}, .Opponent = bot});
+    if (!id.empty()) ServiceLocator::Matches->OnOpenMatchRequested(id);
 }
 
 } // namespace client

@@ -37,8 +37,8 @@ VideoLimits CurrentLimits() {
             .TenureDays = tuning.match_waiting_rv_tenure_point(),
             .WatchedThisTurn = game::GetFlag(player, turnCount, -1),
             .WatchedToday = game::GetFlag(player, dailyCount, -1),
-            .MostATurn = tuning.match_waiting_rv_turn_limit(),
-            .MostADay = tuning.match_waiting_rv_daily_limit(),
+            .MaxPerTurn = tuning.match_waiting_rv_turn_limit(),
+            .MaxPerDay = tuning.match_waiting_rv_daily_limit(),
             .FrequencyVariant = GetExperimentVariant(ExperimentNames::CrownsRewardFrequency02)};
 }
 
@@ -50,7 +50,7 @@ int BoostedVideoCoins(int coins, int boostLevel) {
 }
 
 bool VideoLimits::CanBeLimited() const { return HasPaid || DaysSinceInstall <= TenureDays || FrequencyVariant > 0; }
-int VideoLimits::MostToday() const { return FrequencyVariant == 1 ? 4 : FrequencyVariant == 2 ? 2 : MostADay; }
+int VideoLimits::MaxToday() const { return FrequencyVariant == 1 ? 4 : FrequencyVariant == 2 ? 2 : MaxPerDay; }
 
 void EndTurnVideo::Describe(platform::Description& d) {
     d.Bind<&EndTurnVideo::activeButton, &EndTurnVideo::limitedButton, &EndTurnVideo::CoinsRewardAmount,
@@ -74,9 +74,9 @@ void EndTurnVideo::OnW2EClicked() {
 }
 
 void EndTurnVideo::OnW2ELimitClicked() {
-    WrapErrors(AlertDialog::Display(
-        Loc::alize("eot_rv_limit_header"),
-        Loc::alize("eot_rv_limit_body", {{"count", std::to_string(CurrentLimits().MostToday())}})));
+    WrapErrors(
+        AlertDialog::Display(Loc::alize("eot_rv_limit_header"),
+                             Loc::alize("eot_rv_limit_body", {{"count", std::to_string(CurrentLimits().MaxToday())}})));
 }
 
 platform::Errand<void> EndTurnVideo::BeginW2E() {

@@ -31,13 +31,13 @@ int BoostedVideoCoins(int coins, int boostLevel);
 struct VideoLimits {
     bool HasPaid = false; // players who have paid are always limited
     int DaysSinceInstall = 0, TenureDays = 0;
-    int WatchedThisTurn = 0, WatchedToday = 0, MostATurn = 0, MostADay = 0;
+    int WatchedThisTurn = 0, WatchedToday = 0, MaxPerTurn = 0, MaxPerDay = 0;
     int FrequencyVariant = 0; // variant of the experiment with other daily limits
 
     bool CanBeLimited() const;
-    bool IsTurnLimited() const { return CanBeLimited() && WatchedThisTurn >= MostATurn; }
-    int MostToday() const;
-    bool IsDayLimited() const { return CanBeLimited() && WatchedToday >= MostToday(); }
+    bool IsTurnLimited() const { return CanBeLimited() && WatchedThisTurn >= MaxPerTurn; }
+    int MaxToday() const;
+    bool IsDayLimited() const { return CanBeLimited() && WatchedToday >= MaxToday(); }
 };
 
 } // namespace client

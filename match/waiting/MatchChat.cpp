@@ -45,16 +45,16 @@ void MatchChat::Describe(platform::Description& d) {
 }
 
 void MatchChat::OnCreated() {
-    Played().changed.Add(*this, &MatchChat::Follow);
+    Model().changed.Add(*this, &MatchChat::UpdateFromMatch);
     ChatView->Send = [this](const std::string& text) { return Send(text); };
     ChatView->closed.Add(*this, &MatchChat::Render);
     if (ServiceLocator::Matches)
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match& match) {
-            if (!roomId.empty() && match.UniqueId == Played().Match().UniqueId) Render();
+            if (!roomId.empty() && match.UniqueId == Model().Match().UniqueId) Render();
         });
     if (OnlineMatches()) // the player may have blocked the opponent
         OnlineMatches()->Service().OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant&) {
-            if (!roomId.empty()) Follow();
+            if (!roomId.empty()) UpdateFromMatch();
         });
     if (ServiceLocator::Chat) // after a reconnect the room is a new object
         ServiceLocator::Chat->Service().OnChatRoomLoaded.Add(*this, [this](const std::shared_ptr<ChatRoom>& joined) {
@@ -62,14 +62,13 @@ void MatchChat::OnCreated() {
         });
 }
 
-void MatchChat::Follow() {
-    const Match& match = Played().Match();
-    const bool isOpen =
-        Played().Phase() != MatchPhase::Opened && !match.IsPractice && match.ChatRoom && OnlineMatches();
-    const std::string wanted = isOpen ? match.ChatRoom->RoomId : "";
-    if (wanted != roomId) {
+void MatchChat::UpdateFromMatch() {
+    const Match& match = Model().Match();
+    const bool isOpen = Model().Phase() != MatchPhase::Opened && !match.IsPractice && match.ChatRoom && OnlineMatches();
+    const std::string newRoomId = isOpen ? match.ChatRoom->RoomId : "";
+    if (newRoomId != roomId) {
         Leave();
-        roomId = wanted;
+        roomId = newRoomId;
         if (isOpen) {
             WrapErrors(Join(*match.ChatRoom));
             Render();
@@ -78,7 +77,7 @@ void MatchChat::Follow() {
         }
     }
     ChatButton->SetActive(isOpen && MayTalk(match));
-    if (!isOpen || !room || Played().Phase() != MatchPhase::Playing || announcedTurn == match.TurnCount) return;
+    if (!isOpen || !room || Model().Phase() != MatchPhase::Playing || announcedTurn == match.TurnCount) return;
     announcedTurn = match.TurnCount;
     ServiceLocator::Chat->PostGameplayUpdate(turnStarted, roomId);
 }
@@ -95,11 +94,11 @@ void MatchChat::Enter(const std::shared_ptr<ChatRoom>& joined) {
     room = joined;
     room->OnNewMessageReceived.Add(*this, &MatchChat::Receive);
     room->OnPresenceChanged.Add(*this, [this](const TeamPresenceUpdate& update) {
-        if (update.RoomId == roomId && !update.Joined && update.Player == Played().Match().OpponentId())
+        if (update.RoomId == roomId && !update.Joined && update.Player == Model().Match().OpponentId())
             Part<OnlineOpponent>().ShowLiveDisplay(false);
     });
     Render();
-    Follow(); // the turn may have begun meanwhile
+    UpdateFromMatch(); // the turn may have begun meanwhile
 }
 
 void MatchChat::Leave() {
@@ -113,18 +112,18 @@ void MatchChat::Receive(const ChatMessage& message) {
     if (message.Format == GameChatManager::GamePlayUpdateFormat) {
         if (message.Text != turnStarted)
             chatLog.Error("Unknown chat message update type {}", message.Text);
-        else if (message.SentBy != Played().MyPlayerId())
+        else if (message.SentBy != Model().MyPlayerId())
             Part<OnlineOpponent>().ShowLiveDisplay(true);
         return;
     }
-    if (message.MessageSubType == ChatMessageSubType::Emoji && message.SentBy != Played().MyPlayerId())
+    if (message.MessageSubType == ChatMessageSubType::Emoji && message.SentBy != Model().MyPlayerId())
         Part<MatchEmojiSequence>().ShowArrived();
     Render();
 }
 
 std::vector<std::shared_ptr<ChatItem>> MatchChat::GatherLines() const {
-    const Match* known = OnlineMatches()->Service().Find(Played().Match().UniqueId);
-    const Match& match = known ? *known : Played().Match();
+    const Match* known = OnlineMatches()->Service().Find(Model().Match().UniqueId);
+    const Match& match = known ? *known : Model().Match();
     const std::int64_t me = match.MyPlayerId;
     std::vector<std::shared_ptr<ChatItem>> lines;
     const auto add = [&](const std::string& id, std::int64_t sentBy, std::int64_t sentOn, const std::string& text) {
@@ -140,12 +139,12 @@ std::vector<std::shared_ptr<ChatItem>> MatchChat::GatherLines() const {
         lines.push_back(line);
     };
     // Without the room, the messages stored in the match are used. Those of bots are only stored there.
-    for (int number = 0; const MatchUserMessage& said : match.ChatMessages)
-        if (++number; !room || (match.IsBotMatch && said.SentBy != me))
-            add(fmt::format("match {}", number), said.SentBy, said.SentOn, said.Body);
+    for (int number = 0; const MatchUserMessage& message : match.ChatMessages)
+        if (++number; !room || (match.IsBotMatch && message.SentBy != me))
+            add(fmt::format("match {}", number), message.SentBy, message.SentOn, message.Body);
     if (room)
-        for (const ChatMessage& said : room->LoadedMessages)
-            if (IsForPlayers(said)) add(said.UniqueId, said.SentBy, said.SentOn, said.Text);
+        for (const ChatMessage& message : room->LoadedMessages)
+            if (IsForPlayers(message)) add(message.UniqueId, message.SentBy, message.SentOn, message.Text);
     return lines;
 }
 
@@ -178,7 +177,7 @@ platform::Task<void> MatchChat::AwaitClosed() {
 }
 
 void MatchChat::ShowChat() {
-    const Match& match = Played().Match();
+    const Match& match = Model().Match();
     if (roomId.empty() || !MayTalk(match)) return;
     ChatView->Open(match);
     Render();
@@ -186,7 +185,7 @@ void MatchChat::ShowChat() {
 
 bool MatchChat::Send(const std::string& text) {
     if (!ServiceLocator::Social->Chat->IsConnected()) return false;
-    const Match& match = Played().Match();
+    const Match& match = Model().Match();
     ServiceLocator::Social->Chat->SendUserMessage({.Text = text}, roomId); // also while the room is being joined
     const std::string me = ServiceLocator::Social->Me().ScreenNameWithoutSuffix();
     auto [title, body] = InOpponentsWords(match, [&] {

@@ -19,7 +19,7 @@ public:
 
 private:
     void OnCreated() override;
-    void Follow();
+    void UpdateFromMatch();
     platform::Task<void> Join(ChatRoomMembership membership);
     void Enter(const std::shared_ptr<ChatRoom>& joined);
     void Leave();

@@ -36,17 +36,17 @@ std::shared_ptr<ChatRoom> FindRoom(const Match& match) {
 void MatchEmojis::Describe(platform::Description& d) { d.Bind<&MatchEmojis::EmojiBars>(); }
 
 void MatchEmojis::OnCreated() {
-    Played().changed.Add(*this, &MatchEmojis::Follow);
+    Model().changed.Add(*this, &MatchEmojis::UpdateFromMatch);
     for (const auto& bar : EmojiBars)
         bar->OnSelected = [this](int etid, const std::string& source) { Select(etid, source); };
     if (ServiceLocator::Chat)
-        ServiceLocator::Chat->Service().OnChatRoomLoaded.Add(*this, [this](const auto&) { Follow(); });
+        ServiceLocator::Chat->Service().OnChatRoomLoaded.Add(*this, [this](const auto&) { UpdateFromMatch(); });
 }
 
-void MatchEmojis::Follow() {
-    const Match& match = Played().Match();
-    const bool isVisible = Played().Phase() != MatchPhase::Opened && MayHaveEmojis(match) && FindRoom(match);
-    const char* source = Played().Phase() == MatchPhase::Answering ? "end_turn" : "gameplay";
+void MatchEmojis::UpdateFromMatch() {
+    const Match& match = Model().Match();
+    const bool isVisible = Model().Phase() != MatchPhase::Opened && MayHaveEmojis(match) && FindRoom(match);
+    const char* source = Model().Phase() == MatchPhase::Answering ? "end_turn" : "gameplay";
     for (const auto& bar : EmojiBars) bar->SetVisible(isVisible, source);
 }
 
@@ -58,11 +58,11 @@ void MatchEmojis::Select(int etid, const std::string& source) {
 }
 
 void MatchEmojis::SendChatEmoji(int etid, const std::string& source) {
-    const auto room = FindRoom(Played().Match());
+    const auto room = FindRoom(Model().Match());
     if (!room) return;
     const std::string name = GameState::Player->Templates().GetEntityTemplateName(etid);
     ServiceLocator::Chat->PostEmoji(name, room->RoomId);
-    Played().Turn().SentEmoji = true;
+    Model().Turn().SentEmoji = true;
     for (const auto& bar : EmojiBars) bar->SetSent(etid);
     WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_SentEmoji, 1)));
     Stats::Count(StatsAction::emoji_sent, {{StatsProp::trigger, source}, {StatsProp::emoji_id, name}});

@@ -15,7 +15,7 @@ public:
 
 private:
     void OnCreated() override;
-    void Follow();
+    void UpdateFromMatch();
     void Select(int etid, const std::string& source);
     void SendChatEmoji(int etid, const std::string& source);
     platform::Task<void> GetMore(std::string source);

@@ -81,7 +81,7 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     PlaceAd();
 }
 
-void MatchTurnWaitingState::FollowNextMatch(bool hasNext) {
+void MatchTurnWaitingState::UpdateNextMatch(bool hasNext) {
     if (std::exchange(hasNextMatch, hasNext) == hasNext) return;
     ShowButtons();
     IgnoreTapsBriefly(); // another button is under the finger now

@@ -20,7 +20,7 @@ public:
 
     void Setup(const Match& match, const game::QuibbletGameState& state, bool hasNextMatch);
     /// Updates the buttons if other matches start or stop waiting for the player.
-    void FollowNextMatch(bool hasNextMatch);
+    void UpdateNextMatch(bool hasNextMatch);
     /// Shows the opponent. `isLive`: the opponent is playing right now.
     void ShowOpponent(const Match& match, bool isLive);
     /// Shows the progress that the turn made in other features, one after the other. Later ones replace the first.

@@ -42,36 +42,37 @@ void OnlineOpponent::Describe(Description& d) {
 }
 
 void OnlineOpponent::OnCreated() {
-    Played().changed.Add(*this, &OnlineOpponent::Follow);
-    MatchNews::TurnTaken.Add(*this, [this](const TurnNews& turn) { lastTurn = turn; });
+    Model().changed.Add(*this, &OnlineOpponent::UpdateFromMatch);
+    MatchHooks::TurnTaken.Add(*this, [this](const TurnSummary& turn) { lastTurn = turn; });
     for (auto* panel : {&NotYourTurnOverlay->chosen, &BotMatchList->chosen})
         panel->Add(*this, [this](MatchExit exit) { chosen(exit); });
     Part<OtherMatches>().changed.Add(*this, [this] {
         if (NotYourTurnOverlay->node->IsActive())
-            NotYourTurnOverlay->FollowNextMatch(Part<OtherMatches>().HasWaiting());
+            NotYourTurnOverlay->UpdateNextMatch(Part<OtherMatches>().HasWaiting());
     });
     if (!ServiceLocator::Matches) return;
-    const auto tell = [this](const Match& match) {
-        if (match.UniqueId != Played().Match().UniqueId) return;
-        if (HasNews())
-            news.Resolve();
-        else if (match.Players.size() > Played().Match().Players.size())
+    const auto onMatchUpdated = [this](const Match& match) {
+        if (match.UniqueId != Model().Match().UniqueId) return;
+        if (HasMatchAdvanced())
+            matchAdvanced.Resolve();
+        else if (match.Players.size() > Model().Match().Players.size())
             WrapErrors(Welcome(match));
         else if (match.IsDuelMatch() && NotYourTurnOverlay->node->IsActive())
             ShowWho(match); // the opponent may have come online
     };
-    ServiceLocator::Matches->OnMatchUpdated.Add(*this, tell);
-    const auto look = [this, tell] { // the opponent may have gone offline
-        if (const Match* match = ServiceLocator::Matches->Service().Find(Played().Match().UniqueId)) tell(*match);
+    ServiceLocator::Matches->OnMatchUpdated.Add(*this, onMatchUpdated);
+    const auto look = [this, onMatchUpdated] { // the opponent may have gone offline
+        if (const Match* match = ServiceLocator::Matches->Service().Find(Model().Match().UniqueId))
+            onMatchUpdated(*match);
     };
     ServiceLocator::Social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile& other) {
-        const Match& match = Played().Match();
+        const Match& match = Model().Match();
         if (other.PlayerId == match.OpponentId() && NotYourTurnOverlay->node->IsActive()) ShowWho(match);
     });
     ServiceLocator::Social->Chat->OnPresenceSubscriptionChanged.Add(*this, look);
     ServiceLocator::Social->Chat->OnPresenceChanged.Add(*this, [look](std::int64_t, bool) { look(); });
     ServiceLocator::Matches->Bots().OnBotMatchTurnStarted.Add(*this, [this](const Match& match) {
-        if (match.UniqueId == Played().Match().UniqueId && !HomeEntries::Get().isLessonRunning()) ShowLiveDisplay(true);
+        if (match.UniqueId == Model().Match().UniqueId && !HomeEntries::Get().isLessonRunning()) ShowLiveDisplay(true);
     });
 }
 
@@ -79,13 +80,13 @@ bool OnlineOpponent::PlaysIn(const Match& match) const { return !match.IsPractic
 
 void OnlineOpponent::OnJourneyClicked() {
     Stats::Count(StatsAction::ftue_dj_continue_turn);
-    DuelJourneyHooks::isFtueWanted = true;
+    DuelJourneyHooks::isFtueRequested = true;
     chosen(MatchExit::Lobby);
 }
 
-void OnlineOpponent::Follow() {
-    if (Played().Phase() == MatchPhase::Opened || Played().IsMyTurn()) isLiveOverlayVisible = false;
-    const bool isWaiting = Played().Phase() == MatchPhase::Answering && PlaysIn(Played().Match());
+void OnlineOpponent::UpdateFromMatch() {
+    if (Model().Phase() == MatchPhase::Opened || Model().IsMyTurn()) isLiveOverlayVisible = false;
+    const bool isWaiting = Model().Phase() == MatchPhase::Answering && PlaysIn(Model().Match());
     const std::array panels{NotYourTurnOverlay->node, BotMatchList->node, DuelJourneyFtueStartOverlay};
     const bool wasWaiting = std::ranges::any_of(panels, [](const auto& panel) { return panel->IsActive(); });
     if (isWaiting == wasWaiting) return;
@@ -96,7 +97,7 @@ void OnlineOpponent::Follow() {
 void OnlineOpponent::PopulateWaitingOverlay() {
     lastWaitingMatchPollTime = MainLoop::Get().RealTime();
     waitingSince = GameTime::Now();
-    const Match& match = Played().Match();
+    const Match& match = Model().Match();
     const auto turn = std::exchange(lastTurn, std::nullopt);
     hasJustPlayed = turn && turn->Match.UniqueId == match.UniqueId;
     if (IsBotTurnMatchActive(match, UnixNow())) ShowLiveDisplay(true); // the signal may have come earlier
@@ -109,7 +110,7 @@ void OnlineOpponent::PopulateWaitingOverlay() {
         return;
     }
     NotYourTurnOverlay->node->SetActive(true);
-    NotYourTurnOverlay->Setup(match, Played().State(), hasNextMatch);
+    NotYourTurnOverlay->Setup(match, Model().State(), hasNextMatch);
     ShowWho(match);
     if (hasJustPlayed) WrapErrors(NotYourTurnOverlay->ShowProgress(TurnProgressBars::Of(*turn)));
 }
@@ -120,15 +121,15 @@ void OnlineOpponent::ShowWho(const Match& match) {
 }
 
 void OnlineOpponent::ShowLiveDisplay(bool isLive) {
-    if (Played().IsMyTurn() || Played().Match().IsDuelMatch()) return;
+    if (Model().IsMyTurn() || Model().Match().IsDuelMatch()) return;
     liveOverlayStartTime = MainLoop::Get().RealTime();
     // The opponent may begin while the player's own turn is still being shown.
     if (std::exchange(isLiveOverlayVisible, isLive) != isLive && NotYourTurnOverlay->node->IsActive())
-        NotYourTurnOverlay->ShowOpponent(Played().Match(), isLive);
+        NotYourTurnOverlay->ShowOpponent(Model().Match(), isLive);
 }
 
 void OnlineOpponent::OnFrame() {
-    if (Played().Phase() != MatchPhase::Answering || !PlaysIn(Played().Match())) return;
+    if (Model().Phase() != MatchPhase::Answering || !PlaysIn(Model().Match())) return;
     const Seconds now = MainLoop::Get().RealTime();
     if (isLiveOverlayVisible && now - liveOverlayStartTime > liveTime) ShowLiveDisplay(false);
     if (now - lastWaitingMatchPollTime < pollPeriod) return;
@@ -139,22 +140,22 @@ void OnlineOpponent::OnFrame() {
 
 /// No signals arrive while the game is in the background.
 void OnlineOpponent::OnPaused(bool paused) {
-    if (!paused && PlaysIn(Played().Match())) WrapErrors(OnlineMatches()->Service().RefreshMatches(false));
+    if (!paused && PlaysIn(Model().Match())) WrapErrors(OnlineMatches()->Service().RefreshMatches(false));
 }
 
-bool OnlineOpponent::HasNews() const {
-    const Match& shown = Played().Match();
+bool OnlineOpponent::HasMatchAdvanced() const {
+    const Match& shown = Model().Match();
     const Match* now = OnlineMatches() ? OnlineMatches()->Service().Find(shown.UniqueId) : nullptr;
     return now && (now->IsComplete() || (now->IsMyTurn() && now->TurnCount >= shown.TurnCount));
 }
 
 Task<void> OnlineOpponent::Welcome(Match match) {
     co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
-    if (Played().Phase() != MatchPhase::Answering || Played().Match().UniqueId != match.UniqueId) co_return;
-    auto state = Played().State();
+    if (Model().Phase() != MatchPhase::Answering || Model().Match().UniqueId != match.UniqueId) co_return;
+    auto state = Model().State();
     ReconcileMatchData(match, state);
-    Played().SetMatch(match, std::move(state));
-    Played().changed();
+    Model().SetMatch(match, std::move(state));
+    Model().changed();
     ShowWho(match);
 }
 
@@ -164,13 +165,13 @@ bool OnlineOpponent::IsPlayerBusy() const {
 }
 
 Task<bool> OnlineOpponent::AwaitPlayer() {
-    if (Played().Match().IsDuelMatch() && IsPlayerBusy()) PlayClip("TurnStart"); // the player's time is running
+    if (Model().Match().IsDuelMatch() && IsPlayerBusy()) PlayClip("TurnStart"); // the player's time is running
     while (IsPlayerBusy()) co_await Wait(100ms);
     co_return co_await NotYourTurnOverlay->AwaitW2ECompleteIfShowing();
 }
 
 std::chrono::milliseconds OnlineOpponent::DelayOf(const game::QuibbletGameState& answer) const {
-    const Match& match = Played().Match();
+    const Match& match = Model().Match();
     if (!match.IsBotMatch || !hasJustPlayed || GetExperimentVariant(ExperimentNames::BotPlaybackDelay) < 1) return 0ms;
     Time mine{}, theirs{};
     for (const game::QuibbletTurn& turn : answer.history())
@@ -183,46 +184,47 @@ Task<void> OnlineOpponent::ShowLastProgress() {
     const auto turn = std::exchange(lastTurn, std::nullopt);
     if (!turn || turn->Match.IsDuelMatch() || GetExperimentVariant(ExperimentNames::EndTurnV2) != 1) co_return;
     NotYourTurnOverlay->node->SetActive(true);
-    NotYourTurnOverlay->Setup(Played().Match(), Played().State(), false);
-    NotYourTurnOverlay->ShowOpponent(Played().Match(), false);
+    NotYourTurnOverlay->Setup(Model().Match(), Model().State(), false);
+    NotYourTurnOverlay->ShowOpponent(Model().Match(), false);
     WrapErrors(NotYourTurnOverlay->ShowProgress(TurnProgressBars::Of(*turn)));
     co_await Part<TurnPace>().Pause(1500);
     NotYourTurnOverlay->node->SetActive(false);
 }
 
 Task<void> OnlineOpponent::PlayDuelTurn() {
-    const Match& match = Played().Match();
+    const Match& match = Model().Match();
     if (match.TurnCount > 0) {
         if (auto planned = GetDuelMatchInterstitialPrompt("duel_match", match.TurnCount))
             co_await DisplayPlanned(std::move(*planned));
         co_return;
     }
-    const auto* bot = game::FindPlayer(Played().State(), match.OpponentId());
+    const auto* bot = game::FindPlayer(Model().State(), match.OpponentId());
     const int seconds = game::GetBotTurnDelayForDuel(0, bot ? game::HeldLetters(*bot) : 0, Random::Shared());
-    Played().GoTo(MatchPhase::Answering);
+    Model().GoTo(MatchPhase::Answering);
     co_await Wait(std::chrono::seconds(seconds));
 }
 
 Task<void> OnlineOpponent::TakeTurn() {
-    bool isWanted = GetExperimentVariant(ExperimentNames::FtueDailyGoals) != 1 || !NotYourTurnOverlay->node->IsActive();
-    for (std::chrono::seconds pause = 5s;; pause = std::min(2 * pause, 80s)) {
-        news = {};
-        if (!HasNews()) co_await news;
-        if (!std::exchange(isWanted, true)) co_await NotYourTurnOverlay->ShowPlayButton();
+    bool skipsPlayButton =
+        GetExperimentVariant(ExperimentNames::FtueDailyGoals) != 1 || !NotYourTurnOverlay->node->IsActive();
+    for (std::chrono::seconds retryDelay = 5s;; retryDelay = std::min(2 * retryDelay, 80s)) {
+        matchAdvanced = {};
+        if (!HasMatchAdvanced()) co_await matchAdvanced;
+        if (!std::exchange(skipsPlayButton, true)) co_await NotYourTurnOverlay->ShowPlayButton();
         const bool hasWatched = co_await AwaitPlayer();
-        const Match* found = OnlineMatches() ? OnlineMatches()->Service().Find(Played().Match().UniqueId) : nullptr;
+        const Match* found = OnlineMatches() ? OnlineMatches()->Service().Find(Model().Match().UniqueId) : nullptr;
         if (!found) continue;
         try {
             if (co_await BeginLiveReload(*found, hasWatched)) co_return;
         } catch (const std::exception& error) {
-            opponentLog.Error("The answer in {} cannot be shown: {}", Played().Match().UniqueId, error.what());
+            opponentLog.Error("The answer in {} cannot be shown: {}", Model().Match().UniqueId, error.what());
         }
-        co_await Wait(pause); // the next response may be complete
+        co_await Wait(retryDelay); // the next response may be complete
     }
 }
 
 Task<bool> OnlineOpponent::BeginLiveReload(Match match, bool hasWatched) {
-    const bool isNewOpponent = Played().Match().Players.size() < 2 && match.Players.size() > 1;
+    const bool isNewOpponent = Model().Match().Players.size() < 2 && match.Players.size() > 1;
     std::optional<LoadingCover> cover;
     if (!OnlineMatches()->Boards().GetCachedGameState(match)) cover.emplace("refreshing_match");
     if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
@@ -237,8 +239,8 @@ Task<bool> OnlineOpponent::BeginLiveReload(Match match, bool hasWatched) {
     // No ad comes between the last turn and the result.
     if (!isNewOpponent && !hasWatched && !isQuick && !match.IsComplete())
         co_await game::FeatureHooks::ShowInterstitial("live_reload");
-    Played().SetMatch(std::move(match), std::move(*state));
-    Played().BeginFreshTurn(false);
+    Model().SetMatch(std::move(match), std::move(*state));
+    Model().BeginFreshTurn(false);
     co_return true;
 }
 

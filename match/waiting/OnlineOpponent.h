@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "match/waiting/Opponent.h"
 #include "platform/scene/Canvas.h"
 
@@ -38,13 +38,13 @@ private:
     void OnCreated() override;
     void OnFrame() override;
     void OnPaused(bool paused) override;
-    void Follow();
+    void UpdateFromMatch();
     void OnJourneyClicked();
     void PopulateWaitingOverlay();
     /// Shows the opponent, and whether the opponent is on the board.
     void ShowWho(const Match& match);
     /// Whether the match has gone on since it was shown.
-    bool HasNews() const;
+    bool HasMatchAdvanced() const;
     /// An opponent has joined: shows who it is, even before the first turn.
     platform::Task<void> Welcome(Match match);
     /// Loads the current match onto the board. Returns false if its board is unavailable.
@@ -57,8 +57,8 @@ private:
     platform::Ref<MatchTurnWaitingState> NotYourTurnOverlay;
     platform::Ref<client::BotMatchList> BotMatchList;
     platform::Ref<platform::Node> DuelJourneyFtueStartOverlay;
-    std::optional<TurnNews> lastTurn; // kept until its progress was shown
-    platform::Promise<void> news;
+    std::optional<TurnSummary> lastTurn; // kept until its progress was shown
+    platform::Promise<void> matchAdvanced;
     platform::Seconds lastWaitingMatchPollTime{0}, liveOverlayStartTime{0};
     platform::Time waitingSince;
     bool isLiveOverlayVisible = false, hasJustPlayed = false;

@@ -33,11 +33,11 @@ Errand<void> PracticeOpponent::Store(game::QuibbletGameState state, bool isOver)
     if (node && isOver) co_await Part<MatchStore>().Complete(std::move(state));
     if (!node) co_return;
     if (isOver) LogMatchCompletion();
-    Played().BeginFreshTurn(false);
+    Model().BeginFreshTurn(false);
 }
 
 Task<void> PracticeOpponent::ShowInterstitialIfDue() {
-    const Match& match = Played().Match();
+    const Match& match = Model().Match();
     const std::string mode = InterstitialModeOf(match);
     if (mode.empty())
         co_await PromptAt(Transition::DuringMatch, "practice_match");
@@ -46,36 +46,35 @@ Task<void> PracticeOpponent::ShowInterstitialIfDue() {
 }
 
 Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scripted) {
-    const auto& played = Played();
-    const auto& match = played.Match();
-    const std::int64_t me = played.MyPlayerId();
+    const auto& model = Model();
+    const auto& match = model.Match();
+    const std::int64_t me = model.MyPlayerId();
     co_await Part<QuibbletBotTurnSplash>().Play();
     // No ad comes between the last turn and the result.
-    if (!game::EndsWithAnswer(played.State(), me, played.IsStealingAllowed())) co_await ShowInterstitialIfDue();
+    if (!game::EndsWithAnswer(model.State(), me, model.IsStealingAllowed())) co_await ShowInterstitialIfDue();
 
     const int started = GameState::Player ? game::MatchesBegun(*GameState::Player) : 0;
     const int easyBots = game::GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots);
     const int ofMatch = GameState::Player ? game::FindBotDifficulty(*GameState::Player, match) : 0;
-    const int difficulty = game::ChooseBotDifficulty(ofMatch, played.FTUEMatchCount(), easyBots, started);
+    const int difficulty = game::ChooseBotDifficulty(ofMatch, model.FTUEMatchCount(), easyBots, started);
     const game::BotTurnRules rules{
         .player = me,
-        .bot = played.OpponentId(),
-        .fill = {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount),
-                 .stealing = played.IsStealingAllowed()},
+        .bot = model.OpponentId(),
+        .fill = {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .stealing = model.IsStealingAllowed()},
         .difficulty = difficulty && GameState::Player
                           ? game::FindComponent<game::BotDifficultyComponent>(*GameState::Player, difficulty)
                           : nullptr,
         .easesOff = game::EasesOff(difficulty, easyBots),
         .wordsScore = match.Level != bonusLessonLevel,
         .finishedOn = GameTime::Now()};
-    auto state = played.State();
+    auto state = model.State();
     const int lettersPlayerPlaced = state.history().empty() ? 0 : state.history().rbegin()->letters_placed_size();
     if (scripted.empty() || rules.difficulty)
         PlayBotTurn(state, rules, lettersPlayerPlaced, Random::Shared());
     else
         PlayScriptedTurn(state, rules, scripted);
     Part<TurnRecords>().RepairLetters(state, "practise");
-    const bool isOver = IsMatchOver(state, rules.bot, played.IsStealingAllowed());
+    const bool isOver = IsMatchOver(state, rules.bot, model.IsStealingAllowed());
 
     co_await Store(std::move(state), isOver);
     if (!isOver) RaiseViewEventLater(game::PracticeTurnCompletedViewEvent());

@@ -17,12 +17,12 @@ void TurnSubmissionUI::Describe(Description& d) {
 }
 
 void TurnSubmissionUI::OnCreated() {
-    Played().changed.Add(*this, [this] {
-        if (Played().Phase() != MatchPhase::Judged) Answer(false); // the player has left
+    Model().changed.Add(*this, [this] {
+        if (Model().Phase() != MatchPhase::Judged) Answer(false); // the player has left
     });
     if (ServiceLocator::Matches) // the turn may have arrived after all
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match& match) {
-            if (Shows(match.UniqueId) && match.TurnCount > Played().Match().TurnCount) Answer(true);
+            if (Shows(match.UniqueId) && match.TurnCount > Model().Match().TurnCount) Answer(true);
         });
 }
 
@@ -32,7 +32,7 @@ void TurnSubmissionUI::Answer(bool triesAgain) {
 }
 
 bool TurnSubmissionUI::Shows(const std::string& matchId) const {
-    return node && Played().Phase() == MatchPhase::Judged && Played().Match().UniqueId == matchId;
+    return node && Model().Phase() == MatchPhase::Judged && Model().Match().UniqueId == matchId;
 }
 
 void TurnSubmissionUI::ShowError(const PassTurnResult& result) {
@@ -59,7 +59,7 @@ void TurnSubmissionUI::OnCancelClicked() {
 
 DeliveryView TurnSubmissionUI::WatchTurn() {
     wasGivenUp = false;
-    const std::string id = Played().Match().UniqueId;
+    const std::string id = Model().Match().UniqueId;
     return {.ShowSending =
                 [panel = Ref(*this), id](Errand<PassTurnResult> sending) {
                     if (panel) panel->ShowSending(id, std::move(sending));

@@ -19,9 +19,9 @@
 namespace client {
 
 TEST(EndTurnVideoTest, HowOftenItIsOffered) {
-    const VideoLimits usual{.DaysSinceInstall = 3, .TenureDays = 14, .MostATurn = 1, .MostADay = 5};
+    const VideoLimits defaultLimits{.DaysSinceInstall = 3, .TenureDays = 14, .MaxPerTurn = 1, .MaxPerDay = 5};
     const auto with = [&](auto change) {
-        VideoLimits limits = usual;
+        VideoLimits limits = defaultLimits;
         change(limits);
         return std::pair(limits.IsTurnLimited(), limits.IsDayLimited());
     };
@@ -40,7 +40,7 @@ TEST(EndTurnVideoTest, HowOftenItIsOffered) {
 class WaitingTest : public OnlineTest {
 protected:
     WaitingTest() {
-        HavePlayed(24);
+        UnlockByTurns(24);
         other = &SignIn();
         id = ReceiveChallengeFrom(*other);
         Tap("ContinueButton");
@@ -51,10 +51,10 @@ protected:
     void TakeTurn() {
         Tap("StartGameBtn");
         Pass();
-        ComeToRest();
+        RunUntilIdle();
     }
     /// Loads the opponent's answer.
-    void Hear() { Await(ServiceLocator::Social->Matches->RefreshMatches(false)); }
+    void LoadAnswer() { Await(ServiceLocator::Social->Matches->RefreshMatches(false)); }
     int TurnsAtService() {
         Await(other->social->Matches->RefreshMatches(false));
         return other->Find(id)->TurnCount;
@@ -70,9 +70,10 @@ protected:
 };
 
 TEST_F(WaitingTest, ThePanelTellsWhatTheTurnHasMoved) {
-    TurnProgressBars::Add(TurnProgressBars::DailyGoal,
-                          [](const TurnNews&) -> std::optional<TurnProgress> { throw std::runtime_error("broken"); });
-    TurnProgressBars::Add(TurnProgressBars::Missions, [](const TurnNews&) {
+    TurnProgressBars::Add(TurnProgressBars::DailyGoal, [](const TurnSummary&) -> std::optional<TurnProgress> {
+        throw std::runtime_error("broken");
+    });
+    TurnProgressBars::Add(TurnProgressBars::Missions, [](const TurnSummary&) {
         return std::optional(TurnProgress{"Art/Icons/Star", "Three turns", 1, 2, 3});
     });
     TakeTurn();
@@ -89,7 +90,7 @@ TEST_F(WaitingTest, OthersThatWaitMeanwhileTakeTheLargeButton) {
     const std::string next = ReceiveChallengeFrom(*other);
     EXPECT_FALSE(driver.IsShown("NotYourTurnOverlay/NewMatchButton"));
     Tap("NotYourTurnOverlay/NextMatchButton");
-    EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, next);
+    EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, next);
 }
 
 TEST_F(WaitingTest, TheOpponentIsSeenPlayingUntilHeLeaves) {
@@ -107,10 +108,10 @@ TEST_F(WaitingTest, TheOpponentMayBeginWhileTheTurnIsStillShown) {
     const auto board = GameState::Gameboard.lock();
     Tap("StartGameBtn");
     Pass();
-    ASSERT_TRUE(Until([&] { return board->Played().Match().ActivePlayer == other->id; }));
+    ASSERT_TRUE(Until([&] { return board->Model().Match().ActivePlayer == other->id; }));
     ASSERT_FALSE(driver.IsShown("NotYourTurnOverlay"));
     board->node->Get<OnlineOpponent>()->ShowLiveDisplay(true);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("LiveMark"));
 }
 
@@ -120,12 +121,12 @@ TEST_F(WaitingTest, ATurnThatWasThereAlreadyMayHaveBeenAnswered) {
     ASSERT_TRUE(driver.IsShown("retryTurn"));
     host.Fail("Social/Match/PassTurn", 0);
     const auto board = GameState::Gameboard.lock();
-    const Match match = board->Played().Match();
-    const auto sent = PlayTurn(match, board->Played().State(), random);
+    const Match match = board->Model().Match();
+    const auto sent = PlayTurn(match, board->Model().State(), random);
     EXPECT_TRUE(Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(match, sent, {})).WasSuccessful);
     Answer();
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
-    EXPECT_EQ(board->Played().State().history_size(), TurnsAtService());
+    EXPECT_EQ(board->Model().State().history_size(), TurnsAtService());
 }
 
 TEST_F(WaitingTest, AVideoBringsItsCoinsAndOneThatFailsHoldsUpNoAnswer) {
@@ -165,7 +166,7 @@ TEST_F(WaitingTest, TheChatTellsThatHisTurnHasComeAndLeadsThere) {
     Tap("ChatButton");
     EXPECT_FALSE(driver.IsShown("YourTurnButton"));
     Answer();
-    Hear();
+    LoadAnswer();
     ASSERT_TRUE(Until([&] { return driver.IsShown("YourTurnButton"); }));
     Tap("YourTurnButton");
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
@@ -177,8 +178,8 @@ TEST_F(WaitingTest, WhatHeHasReadInTheChatIsNotNewAtHome) {
     room->SendUserMessage("Good luck!");
     EXPECT_TRUE(Until([&] { return driver.IsShown("SentOnLabel"); }));
     host.SetClockOffset(3); // the same message reaches the match a moment later
-    Await<MatchAnswer>(other->social->Matches->PostUserChatMessage(id, "Good luck!", "", "", false, UnixNow()));
-    Hear();
+    Await<MatchResponse>(other->social->Matches->PostUserChatMessage(id, "Good luck!", "", "", false, UnixNow()));
+    LoadAnswer();
     host.CloseWebSockets();
     ASSERT_TRUE(Until([] { return !ServiceLocator::Social->Chat->IsConnected(); }));
     EXPECT_FALSE(ShownBoard()->node->GetBelow<QuibbletChatView>()->Send("Thanks!")) << "it stays in its field";
@@ -201,29 +202,29 @@ TEST_F(WaitingTest, WhatIsSaidArrivesThoughWhoHasSaidItLeftAndCameBack) {
     host.CloseWebSockets();
     left->SendUserMessage("Good luck!");
     left->LeaveChatRoom();
-    const auto heard = [&] {
+    const auto countArrived = [&] {
         const auto room = ServiceLocator::Social->Chat->FindRoom(place);
         return room ? std::ranges::count(room->LoadedMessages, "Good luck!", &ChatMessage::Text) : 0;
     };
-    EXPECT_TRUE(Until([&] { return heard() == 1; }, 20'000));
+    EXPECT_TRUE(Until([&] { return countArrived() == 1; }, 20'000));
     for (int visit = 0; visit < 2; ++visit) EnterRoom()->LeaveChatRoom();
     EnterRoom()->SendUserMessage("Are you there?");
     EXPECT_TRUE(Until([&] {
         const auto room = other->social->Chat->FindRoom(place);
         return room && !room->LoadedMessages.empty() && room->LoadedMessages.back().Text == "Are you there?";
     })) << "the answer that he has left comes when he is back";
-    EXPECT_EQ(heard(), 1);
+    EXPECT_EQ(countArrived(), 1);
 }
 
 TEST_F(WaitingTest, TheTurnWaitsForWhoReadsTheChatFirst) {
     const auto board = GameState::Gameboard.lock();
     board->StartGameLoop();
-    board->node->GetBelow<QuibbletChatView>()->Open(board->Played().Match()); // as opened from the match list
+    board->node->GetBelow<QuibbletChatView>()->Open(board->Model().Match()); // as opened from the match list
     driver.Wait(platform::Seconds(5));
-    EXPECT_EQ(board->Played().Phase(), MatchPhase::Shown);
+    EXPECT_EQ(board->Model().Phase(), MatchPhase::Shown);
     board->node->GetBelow<QuibbletChatView>()->OnBackClicked();
     driver.Wait(platform::Seconds(15));
-    EXPECT_EQ(board->Played().Phase(), MatchPhase::MyTurn);
+    EXPECT_EQ(board->Model().Phase(), MatchPhase::MyTurn);
 }
 
 TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
@@ -290,10 +291,10 @@ TEST_F(WaitingTest, TheResultFollowsHisLastTurnAndHisEmojiSoon) {
                 .WasSuccessful);
     }
     room->SendUserMessageWithSubType("e_cosmetic_emoji_wow", ChatMessageSubType::Emoji);
-    Hear();
-    ComeToRest();
-    ServiceLocator::Matches->OnMatchWanted(id);
-    EXPECT_TRUE(Until([&] { return ShownBoard() && ShownBoard()->Played().Phase() == MatchPhase::Shown; }));
+    LoadAnswer();
+    RunUntilIdle();
+    ServiceLocator::Matches->OnOpenMatchRequested(id);
+    EXPECT_TRUE(Until([&] { return ShownBoard() && ShownBoard()->Model().Phase() == MatchPhase::Shown; }));
     const auto since = platform::MainLoop::Get().RealTime();
     EXPECT_TRUE(Until([&] { return driver.IsShown("emojiSent"); }));
     EXPECT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
@@ -303,8 +304,8 @@ TEST_F(WaitingTest, TheResultFollowsHisLastTurnAndHisEmojiSoon) {
     OnlineTest::Answer(Myself(), next);
     for (const OnlinePlayer& player : {*other, Myself(), *other}) OnlineTest::Answer(player, next, 0);
     TurnDownAll();
-    ServiceLocator::Matches->OnMatchWanted(next);
-    ComeToRest();
+    ServiceLocator::Matches->OnOpenMatchRequested(next);
+    RunUntilIdle();
     Tap("StartGameBtn");
     Tap("SubmitButton");
     Await(other->social->Matches->RefreshMatches(false));
@@ -319,23 +320,23 @@ TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
     ASSERT_TRUE(driver.IsShown("retryTurn"));
     Tap("cancelTurn");
     const QuibbletsGameboard& board = *GameState::Gameboard.lock();
-    EXPECT_EQ(board.Played().Phase(), MatchPhase::Opened) << "he is at home, though no time may be left in the turn";
+    EXPECT_EQ(board.Model().Phase(), MatchPhase::Opened) << "he is at home, though no time may be left in the turn";
     ServiceLocator::UI->CloseAllDialogs(); // closes the dialogs of the home screen
-    ServiceLocator::Matches->OnMatchWanted(id);
-    ComeToRest();
-    EXPECT_EQ(board.Played().Phase(), MatchPhase::Playing);
+    ServiceLocator::Matches->OnOpenMatchRequested(id);
+    RunUntilIdle();
+    EXPECT_EQ(board.Model().Phase(), MatchPhase::Playing);
     EXPECT_FALSE(board.node->Get<TurnLetters>()->All().empty());
     EXPECT_EQ(game::TotalTurnsAndFTUETurns(record), turns);
     EXPECT_EQ(TurnsAtService(), atService);
 
     Pass();
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("retryTurn"));
-    ServiceLocator::Matches->OnMatchWanted(id); // as a tap on a notification does
-    ComeToRest();
+    ServiceLocator::Matches->OnOpenMatchRequested(id); // as a tap on a notification does
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("retryTurn"));
     Pass();
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("retryTurn"));
     host.Fail("Social/Match/PassTurn", 0);
     Tap("retryTurn");
@@ -366,25 +367,25 @@ TEST_F(WaitingTest, ATurnWaitsForWhoeverHasToSignInAgain) {
                                     GameState::GameAccountId);
     });
     Pass();
-    ComeToRest();
+    RunUntilIdle();
     Tap("SessionPanicPopup/ButtonGO");
     TurnDownAll();
-    ServiceLocator::Matches->OnMatchWanted(id);
-    ComeToRest();
+    ServiceLocator::Matches->OnOpenMatchRequested(id);
+    RunUntilIdle();
     EXPECT_FALSE(GameState::Gameboard.lock()->node->Get<TurnLetters>()->All().empty());
     Pass();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(TurnsAtService(), atService + 1);
 }
 
 TEST_F(WaitingTest, WhoIsAtHisTurnLearnsAtOnceThatTheOtherHasGivenUp) {
     Tap("StartGameBtn");
     const auto board = GameState::Gameboard.lock();
-    ASSERT_EQ(board->Played().Phase(), MatchPhase::Playing);
+    ASSERT_EQ(board->Model().Phase(), MatchPhase::Playing);
     EXPECT_TRUE(Await<bool>(other->matches->Turns().ConcedeMatch(*other->Find(id))));
-    Hear();
-    ComeToRest();
-    EXPECT_EQ(board->Played().Phase(), MatchPhase::Over);
+    LoadAnswer();
+    RunUntilIdle();
+    EXPECT_EQ(board->Model().Phase(), MatchPhase::Over);
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
     EXPECT_FALSE(driver.IsShown("SubmitButton"));
 }
@@ -392,7 +393,7 @@ TEST_F(WaitingTest, WhoIsAtHisTurnLearnsAtOnceThatTheOtherHasGivenUp) {
 TEST_F(WaitingTest, WhoHasLostByTheClockIsToldInPlaceOfBeingSoldMoreTime) {
     Tap("StartGameBtn");
     WrapErrors(HelpOfferDialog::Display({.Header = "More time?", .Body = "", .IsFree = true, .Source = "test"}));
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
     host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE match SET expires = 1"); });
     Await(other->social->Matches->RefreshMatches(false)); // makes the service end the match
@@ -412,7 +413,7 @@ TEST_F(WaitingTest, AnAnswerWaitsForTheLessonAndOutlivesAFailure) {
     TakeTurn();
     HomeEntries::Get().isLessonRunning = [] { return isLessonOn; };
     Answer();
-    Hear();
+    LoadAnswer();
     driver.Wait(platform::Seconds(3));
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
     isLessonOn = false;
@@ -420,7 +421,7 @@ TEST_F(WaitingTest, AnAnswerWaitsForTheLessonAndOutlivesAFailure) {
     EXPECT_TRUE(isShown);
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
     driver.Wait(platform::Seconds(5));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }
 
@@ -431,7 +432,7 @@ TEST_F(WaitingTest, InAnExperimentHeSaysWhenHeGoesOn) {
     ServiceLocator::Social->Chat->dataUpdated = {}; // no updates arrive any more
     Answer();
     EXPECT_TRUE(Until([&] { return driver.IsShown("playOn"); }, 4000)) << "he asks now and then";
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("playOn"));
     EXPECT_FALSE(driver.IsShown("StartGameBtn"));
     Tap("playOn");

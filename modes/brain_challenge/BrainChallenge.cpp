@@ -47,7 +47,7 @@ void DailyBrainChallengeWidget::Describe(platform::Description& d) {
 
 void DailyBrainChallengeWidget::OnEnabled() {
     const auto* board = node->GetUpwards<QuibbletsGameboard>();
-    const bool counts = !checkMatch || (board && board->Played().Match().IsClassicMatch());
+    const bool counts = !checkMatch || (board && board->Model().Match().IsClassicMatch());
     const bool isActive =
         counts && ServiceLocator::DailyBrainChallenge && ServiceLocator::DailyBrainChallenge->IsActive();
     SafeSetActive(container, isActive);

@@ -1,7 +1,7 @@
 #include "economy/due_rewards/DueRewards.h"
 #include "game/GameTest.h"
 #include "match/lifecycle/NewMatch.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "modes/brain_challenge/BrainRules.h"
 #include "modes/brain_challenge/DailyBrainChallengeDialogs.h"
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
@@ -14,20 +14,20 @@ namespace client {
 
 class BrainChallengeTest : public RunningGameTest {
 protected:
-    BrainChallengeTest() { HavePlayed(75); }
+    BrainChallengeTest() { UnlockByTurns(75); }
     static const game::DailyBrainChallengeState& State() {
         return GameState::Player->record.daily_brain_challenge_state();
     }
     void ShowWhatIsDue() {
         WrapErrors(Discard(ServiceLocator::DailyBrainChallenge->ShowDialogIfNeeded()));
-        ComeToRest();
+        RunUntilIdle();
     }
     void PlayTurn(int seconds, bool isPractice = false) {
-        TurnNews turn;
+        TurnSummary turn;
         turn.Match.IsPractice = isPractice;
         turn.Seconds = seconds;
-        MatchNews::TurnTaken(turn);
-        ComeToRest();
+        MatchHooks::TurnTaken(turn);
+        RunUntilIdle();
     }
 
     static platform::Task<bool> CannotBeHadNow() { co_return false; }
@@ -43,7 +43,7 @@ TEST_F(BrainChallengeTest, AsksOnceNoPrizeWaits) {
     });
     const auto isAsked = [this] {
         WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
-        ComeToRest();
+        RunUntilIdle();
         return ServiceLocator::UI->IsDialogOpen<DailyBrainChallengeStartDialog>();
     };
     for (int arrival = 0; arrival < 3; ++arrival) {
@@ -55,7 +55,7 @@ TEST_F(BrainChallengeTest, AsksOnceNoPrizeWaits) {
     Tap("DailyBrainChallengeStartDialog/CloseButton");
     EXPECT_FALSE(driver.IsShown("DailyBrainChallengeStartDialog"));
     HomeEntries::Get().Go(game::KnownETs::FeatureDailyBrainChallenge, "test");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("DailyBrainChallengeStartDialog/start")) << "he has thought better of it";
 }
 
@@ -83,7 +83,7 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     const int gems = held(game::KnownETs::ResourceGems), experience = held(game::KnownETs::ResourceXp);
     PlayTurn(500); // too few points for that day, and none carry over
     WrapErrors(Enqueue(game::CreateLogDAUCommand(GameState::Player->record.dau_date() + 1)));
-    ComeToRest();
+    RunUntilIdle();
     for (int day = 1; day <= 7; ++day) {
         SCOPED_TRACE(day);
         EXPECT_EQ(held(game::KnownETs::ResourceGems), gems) << "only the last day brings one";
@@ -100,7 +100,7 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
         EXPECT_FALSE(driver.IsShown("DailyBrainChallengeCompletedDialog")) << "once a day";
         for (int days = 1 + day % 2; days > 0; --days) // a day without play costs nothing
             WrapErrors(Enqueue(game::CreateLogDAUCommand(GameState::Player->record.dau_date() + 1)));
-        ComeToRest();
+        RunUntilIdle();
     }
     EXPECT_EQ(State().challenges_completed(), 1);
     EXPECT_EQ(held(game::KnownETs::ResourceGems), gems + 1);
@@ -112,7 +112,7 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     PlayTurn(9000);
     EXPECT_EQ(held(game::KnownETs::ResourceGems), gems + 1) << "not before its seventh day";
     WrapErrors(Enqueue(game::CreateLogDAUCommand(GameState::Player->record.dau_date() + 1)));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(State().days_completed(), 1) << "it goes on tomorrow";
 }
 

@@ -79,7 +79,8 @@ PlayerCommandResult ExecuteCommand(const LogDailyBrainChallengeTimeCommand& comm
         state.set_challenges_completed(state.challenges_completed() + 1);
     }
     const auto rewards = BrainRewards(scope.player);
-    ProcessGrants(scope.player, {rewards.begin(), rewards.end()}, scope.now, scope.Because(GrantContextType::Reward));
+    ProcessGrants(scope.player, {rewards.begin(), rewards.end()}, scope.now,
+                  scope.CreateContext(GrantContextType::Reward));
     return OkResult();
 }
 

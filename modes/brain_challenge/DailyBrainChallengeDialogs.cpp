@@ -60,7 +60,7 @@ void DailyBrainChallengeStartDialog::Describe(platform::Description& d) {
 
 void DailyBrainChallengeStartDialog::Show() {
     AnswerDialog::Show();
-    Feature::NoteMet(game::KnownETs::FeatureDailyBrainChallenge);
+    Feature::MarkOpened(game::KnownETs::FeatureDailyBrainChallenge);
     Stats::Count(StatsAction::brain_select_view, {{StatsProp::source, ParametersAs<Params>().source}});
     SetSeenToday(game::BrainStartSeen);
     for (int i = 0; i < int(minuteButtons.size()); ++i) {

@@ -2,7 +2,7 @@
 
 #include "app/GameState.h"
 #include "app/TimeManager.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "modes/brain_challenge/BrainRules.h"
 #include "modes/brain_challenge/DailyBrainChallengeDialogs.h"
 #include "platform/core/Dates.h"
@@ -26,7 +26,7 @@ bool HasSeen(const std::string& flag) { return game::CheckFlag(*GameState::Playe
 } // namespace
 
 void DailyBrainChallengeManager::Init() {
-    MatchNews::TurnTaken.Add(*this, [](const TurnNews& turn) {
+    MatchHooks::TurnTaken.Add(*this, [](const TurnSummary& turn) {
         if (turn.Match.IsClassicMatch() && game::HasStartedBrain(BrainState()) &&
             !game::IsBrainTodayComplete(BrainState()))
             WrapErrors(Enqueue(game::CreateLogDailyBrainChallengeTimeCommand(turn.Seconds)));

@@ -75,7 +75,7 @@ void CollectionEventEndingDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     using Dialog = CollectionEventEndingDialog;
     d.Bind<&Dialog::Tiles, &Dialog::SubHeaderLabel, &Dialog::Currency, &Dialog::TimerLabel, &Dialog::RvButton,
-           &Dialog::RvText, &Dialog::RvIcon, &Dialog::RvRest, &Dialog::RvRestTimer, &Dialog::OnPlayClicked,
+           &Dialog::RvText, &Dialog::RvIcon, &Dialog::RvCooldown, &Dialog::RvCooldownTimer, &Dialog::OnPlayClicked,
            &Dialog::OnCollectionCurrencyClicked, &Dialog::OnRvClicked>();
 }
 
@@ -97,10 +97,10 @@ void CollectionEventEndingDialog::Show() {
 }
 
 void CollectionEventEndingDialog::RenderVideo() {
-    FollowVideos(*this, [this] { RenderVideo(); });
+    ObserveVideos(*this, [this] { RenderVideo(); });
     if (const auto running = RunningCollection::Find())
-        VideoWay{RvButton, RvRest, RvRestTimer, "video_next", RvText, RvIcon}.Show(running->Shop(),
-                                                                                   [this] { RenderVideo(); });
+        VideoOfferView{RvButton, RvCooldown, RvCooldownTimer, "video_next", RvText, RvIcon}.Show(
+            running->Shop(), [this] { RenderVideo(); });
 }
 
 void CollectionEventEndingDialog::OnRvClicked() {
@@ -125,10 +125,10 @@ Task<bool> CollectionEventGachaRewardDialog::Display(int tileEtid) {
 
 void CollectionEventGachaRewardDialog::Show() {
     answer = true;
-    const auto* won = ET::Find<game::CosmeticComponent>(About<int>());
+    const auto* won = ET::Find<game::CosmeticComponent>(GetSubject<int>());
     if (!won) return;
     const int total = std::max(1, won->num_parts_required());
-    const int held = std::clamp(game::CountTileParts(GameState::Player->record, About<int>()), 1, total);
+    const int held = std::clamp(game::CountTileParts(GameState::Player->record, GetSubject<int>()), 1, total);
     SetTileIcon(tileIcon, won->tile_icon());
     SafeSetText(tileNameText, Loc::alize(won->display_name()));
     continueButtonSwitch->SetState(held < total ? "continue" : "use");
@@ -153,7 +153,7 @@ Task<void> CollectionEventGachaRewardDialog::Reveal(int held, int total) {
 }
 
 void CollectionEventGachaRewardDialog::OnUseTileClicked() {
-    WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(About<int>(), game::CosmeticType_Tile));
+    WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(GetSubject<int>(), game::CosmeticType_Tile));
     Close();
 }
 

@@ -39,8 +39,8 @@ private:
     platform::Ref<platform::Text> SubHeaderLabel, RvText;
     platform::Ref<platform::Image> RvIcon;
     platform::Ref<ResourceWidget> Currency; // the player's balance
-    platform::Ref<platform::Node> RvButton, RvRest;
-    platform::Ref<TimeLeftLabel> TimerLabel, RvRestTimer;
+    platform::Ref<platform::Node> RvButton, RvCooldown;
+    platform::Ref<TimeLeftLabel> TimerLabel, RvCooldownTimer;
 };
 
 /// Reveals a won tile part.

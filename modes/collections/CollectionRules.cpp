@@ -55,10 +55,11 @@ static PlayerCommandResult ExecuteCommand(const CollectionEventPurchaseGachaComm
         return ErrorResult("gacha variant not active");
     const int currency = GetCurrencyEtid(*event, scope.player, scope.now), cost = event->gacha_part_currency_cost();
     if (GetResourceValue(scope.player, currency, scope.now) < cost) return ErrorResult("not enough currency");
-    GrantResource(scope.player, currency, -cost, scope.now, scope.Because(GrantContextType::CollectionGacha));
+    GrantResource(scope.player, currency, -cost, scope.now, scope.CreateContext(GrantContextType::CollectionGacha));
     google::protobuf::RepeatedPtrField<Grant> grants;
     *grants.Add() = event->gacha_grant();
-    const auto given = ProcessGrants(scope.player, grants, scope.now, scope.Because(GrantContextType::CollectionGacha));
+    const auto given =
+        ProcessGrants(scope.player, grants, scope.now, scope.CreateContext(GrantContextType::CollectionGacha));
     CollectionEventPurchaseGachaCommandResult result;
     for (const Grant& grant : given.AllGrants)
         if (grant.grant_type() == CosmeticPartGrant) result.set_cosmetic_part_etid(grant.grant_subject_id());

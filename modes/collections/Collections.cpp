@@ -89,17 +89,17 @@ Task<bool> PromptCollection(HomeArrival) {
     const auto running = RunningCollection::Find();
     if (!running || !HasRoomForEvent()) co_return false;
     if (!Cosmetics().HasSeenIntro(&running->Event) && IsStillNews(running->Event.StartTimeUtc)) {
-        NoteEvent();
+        RecordEventPrompt();
         co_await CollectionEventIntroDialog::Display();
         co_return true;
     }
     const bool isLastDay = running->Event.EndTimeUtc - GameTime::Now() < std::chrono::hours(24);
     if (!isLastDay || running->IsComplete() || Cosmetics().HasSeenEndingDialog(running->Event)) co_return false;
-    NoteEvent();
+    RecordEventPrompt();
     Cosmetics().MarkEndingDialogSeen(running->Event);
     if (co_await CollectionEventEndingDialog::Display())
         WrapErrors(BeginAndOpen(*ServiceLocator::UI->ActiveScene(),
-                                {.Source = "collection_ending", .Wish = {.forceBotMatch = true}}));
+                                {.Source = "collection_ending", .Options = {.forceBotMatch = true}}));
     co_return true;
 }
 
@@ -114,7 +114,7 @@ platform::Errand<void> ClaimTurnProgress() {
                                                             {StatsProp::quantity, grant.grant_amount()}});
 }
 
-void FollowTurns(Features& features) {
+void ListenToTurns(Features& features) {
     static const auto listener = std::make_shared<platform::Object>();
     features.AtSessionStart([](bool) -> Task<void> {
         // Claims at once, so that the next turn counts towards the next goal.
@@ -130,7 +130,7 @@ void FollowTurns(Features& features) {
         return goal && goal->components().has_achievement() && !running->IsComplete() ? game::OpenGoals{goal}
                                                                                       : game::OpenGoals();
     });
-    TurnProgressBars::Add(TurnProgressBars::CollectionEvent, [](const TurnNews&) -> std::optional<TurnProgress> {
+    TurnProgressBars::Add(TurnProgressBars::CollectionEvent, [](const TurnSummary&) -> std::optional<TurnProgress> {
         const auto running = RunningCollection::Find();
         const bool isKnown = running && Cosmetics().HasSeenIntro(&running->Event);
         return isKnown ? ProgressOfTurn(*game::ET::Get(running->Event.Etid)) : std::nullopt;
@@ -156,10 +156,10 @@ void RegisterCollections(Features& features) {
     game::RegisterRequirement(game::CollectionEventActiveRequirement,
                               [](const game::LivePlayer&, const game::Requirement& requirement, platform::Time) {
                                   const auto running = RunningCollection::Find();
-                                  const int wanted = requirement.check_subject_id();
-                                  return int(running && (wanted < 1 || running->Event.Etid == wanted));
+                                  const int eventEtid = requirement.check_subject_id();
+                                  return int(running && (eventEtid < 1 || running->Event.Etid == eventEtid));
                               });
-    FollowTurns(features);
+    ListenToTurns(features);
 
     HomeEntries& home = HomeEntries::Get();
     home.Screen<CollectionsView>("CollectionsView", "UI/Collections/CollectionsView");

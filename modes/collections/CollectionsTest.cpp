@@ -20,12 +20,14 @@ protected:
     CollectionsTest() {
         Start();
         while (!game::FindActiveEvent(game::LoadTileEvents(*GameState::Player, GameTime::Now()), GameTime::Now()))
-            GoOn(std::chrono::days(1));
+            AdvanceClock(std::chrono::days(1));
         Start(); // loads the events of that day
-        HavePlayed(1000);
+        UnlockByTurns(1000);
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
     }
-    static void GoOn(TimeSpan time) { ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time); }
+    static void AdvanceClock(TimeSpan time) {
+        ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time);
+    }
     const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // developer builds can change the clock
     static RunningCollection Running() { return RunningCollection::Find().value(); }
     static bool Owns(int tile) { return game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Tile, tile); }
@@ -70,17 +72,17 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
     EXPECT_EQ(GameState::Player->record.cosmetic_state().tile_style_etid(), set.reward_tile_etid());
     EXPECT_FALSE(driver.IsShown("CollectionsView/claim"));
     WrapErrors(DisplayCollectionShop());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("CurrencyShopDialog"));
-    GoOn(std::chrono::days(367));
+    AdvanceClock(std::chrono::days(367));
     ServiceLocator::CosmeticsManager->Init();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(MainGame::Instance->IsPanicked()) << "next year he has it already";
 }
 
 TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
     WrapErrors(CollectionEventIntroDialog::Display());
-    ComeToRest();
+    RunUntilIdle();
     for (int page = 0; page < 3; ++page) Tap("CollectionEventIntroDialog/go");
     EXPECT_TRUE(driver.IsShown("CollectionsView"));
     EXPECT_FALSE(driver.IsShown("CollectionEventIntroDialog")) << "he has read it";
@@ -89,7 +91,7 @@ TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
     TurnDownAll();
     EXPECT_EQ(Running().Currency(), before + 5);
     WrapErrors(CollectionEventEndingDialog::Display());
-    ComeToRest();
+    RunUntilIdle();
     Tap("CollectionEventEndingDialog/RvButton");
     EXPECT_EQ(Running().Currency(), before + 10);
     PressBack(); // closes the reward
@@ -131,7 +133,7 @@ TEST_F(CollectionsTest, TurnsBringWhatItCostsAndTheRewardOutlastsTheEvent) {
     const int before = Running().Currency();
     const auto track = game::TrackOf(*GameState::Player, *game::ET::Get(Running().Event.Etid), GameTime::Now());
     for (int turn = 0; turn < 2 * track.CurrentGoal(); ++turn) WrapErrors(ScoreGoals(game::SubmitTurn, {}));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Running().Currency(), before + 20) << "also within one match";
     auto& goal = GameState::Player->record.mutable_achievement_states()->at(Running().Event.Etid);
     goal.set_next_claimable_tier_index(goal.tier_index()); // reached but not paid, as after a kill
@@ -142,19 +144,19 @@ TEST_F(CollectionsTest, TurnsBringWhatItCostsAndTheRewardOutlastsTheEvent) {
     const auto running = Running();
     for (const int tile : running.Set.tile_etids())
         (*GameState::Player->record.mutable_cosmetic_state()->mutable_owned_tile_styles())[tile] = true;
-    GoOn(running.Event.EndTimeUtc - GameTime::Now() + std::chrono::hours(1));
+    AdvanceClock(running.Event.EndTimeUtc - GameTime::Now() + std::chrono::hours(1));
     EXPECT_FALSE(RunningCollection::Find());
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::CollectionEvent)(HomeArrival::Start));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(Owns(running.Set.reward_tile_etid()));
 }
 
 TEST_F(CollectionsTest, AFullSetOfLastYearBringsItsTileBeforeTheNextBegins) {
     auto& owned = *GameState::Player->record.mutable_cosmetic_state()->mutable_owned_tile_styles();
     const auto comeBackNextYear = [this] {
-        GoOn(Running().Event.StartTimeUtc + std::chrono::days(367) - GameTime::Now());
+        AdvanceClock(Running().Event.StartTimeUtc + std::chrono::days(367) - GameTime::Now());
         ServiceLocator::CosmeticsManager->Init();
-        ComeToRest();
+        RunUntilIdle();
     };
     const auto begun = Running();
     owned[begun.Set.tile_etids(0)] = true;

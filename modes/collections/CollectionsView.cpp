@@ -249,7 +249,7 @@ void CollectionsView::Describe(platform::Description& d) {
     d.Bind<&View::collectionNameLabel, &View::collectionSliderPercentText, &View::playMoreTurnsLabel,
            &View::getMoreCurrencyLabel, &View::gachaPartCostText, &View::progressSlider, &View::timerLabel,
            &View::collectionCurrencyResourceWidget, &View::collectionRewardTileIcon, &View::collectionItemSwitch,
-           &View::gachaVariantSwitch, &View::rvButton, &View::rvRest, &View::rvRestTimer, &View::shopButton,
+           &View::gachaVariantSwitch, &View::rvButton, &View::rvCooldown, &View::rvCooldownTimer, &View::shopButton,
            &View::rvLabel, &View::rvIcon, &View::gridCellPrefab>();
     d.Bind<&View::OnHelpClicked, &View::OnCollectionCurrencyClicked, &View::OnRvClicked, &View::OnBottomPlayClicked,
            &View::OnPurchaseGachaClicked, &View::OnClaimClicked, &View::OnUseClicked, &View::OnGoToCosmeticInventory>();
@@ -308,7 +308,7 @@ void CollectionsView::Setup() {
 }
 
 void CollectionsView::RenderTop() {
-    FollowVideos(*this, [this] { RenderTop(); }, [this] { return !isBusy; });
+    ObserveVideos(*this, [this] { RenderTop(); }, [this] { return !isBusy; });
     const auto running = RunningCollection::Find();
     if (!running) return;
     const auto& set = running->Set;
@@ -332,8 +332,8 @@ void CollectionsView::RenderTop() {
                                    : isRewardDue                          ? "claim"
                                    : WornTile() == set.reward_tile_etid() ? "using"
                                                                           : "use");
-    VideoWay{rvButton, rvRest, rvRestTimer, "video_next", rvLabel, rvIcon}.Show(running->Shop(),
-                                                                                [this] { RenderTop(); });
+    VideoOfferView{rvButton, rvCooldown, rvCooldownTimer, "video_next", rvLabel, rvIcon}.Show(running->Shop(),
+                                                                                              [this] { RenderTop(); });
 }
 
 void CollectionsView::OnHelpClicked() {
@@ -352,7 +352,7 @@ void CollectionsView::OnRvClicked() {
 }
 
 void CollectionsView::OnBottomPlayClicked() {
-    WrapErrors(BeginAndOpen(Scene(), {.Source = "collection_event_screen", .Wish = {.forceBotMatch = true}}));
+    WrapErrors(BeginAndOpen(Scene(), {.Source = "collection_event_screen", .Options = {.forceBotMatch = true}}));
 }
 
 void CollectionsView::OnGoToCosmeticInventory() { ShowCosmeticInventoryView("collection_event_screen", "TILE"); }

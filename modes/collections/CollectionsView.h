@@ -97,8 +97,8 @@ private:
     platform::Ref<platform::Image> collectionRewardTileIcon, rvIcon;
     platform::Ref<StateSwitch> collectionItemSwitch; // "active", "claim", "use", "using"
     platform::Ref<StateSwitch> gachaVariantSwitch;   // "gacha", "normal", "claim", "none"
-    platform::Ref<platform::Node> rvButton, rvRest, shopButton;
-    platform::Ref<TimeLeftLabel> rvRestTimer;
+    platform::Ref<platform::Node> rvButton, rvCooldown, shopButton;
+    platform::Ref<TimeLeftLabel> rvCooldownTimer;
     platform::Ref<CollectionsTileGridItem> gridCellPrefab;
     std::vector<platform::Ref<CollectionsTileGridItem>> gridCells;
     bool isBusy = false, hasSeenWheel = false;

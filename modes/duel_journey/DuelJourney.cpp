@@ -5,7 +5,7 @@
 #include "content/KnownETs.h"
 #include "match/game_over/DuelJourneyEnd.h"
 #include "match/rules/DuelJourneyHooks.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "modes/duel_journey/DuelJourneyDialogs.h"
 #include "modes/duel_journey/DuelJourneyEntries.h"
 #include "modes/duel_journey/DuelJourneyManager.h"
@@ -54,11 +54,11 @@ void FillMatchHooks() {
         co_return co_await Journey().ClaimRewards();
     };
     // A match of an ended journey costs no life, so it needs no warning.
-    MatchNews::LeaveConfirmations[game::LocalMatchType::DuelsJourney] = [](Match match) -> Task<bool> {
+    MatchHooks::LeaveConfirmations[game::LocalMatchType::DuelsJourney] = [](Match match) -> Task<bool> {
         if (JourneyOf(match) != Journey().GetEventInstanceId()) co_return true;
         co_return co_await DuelJourneyConceedMatchDialog::Display();
     };
-    MatchNews::ScreensAfterMatch[game::LocalMatchType::DuelsJourney] = [] { return Journey().WayBackFromMatch(); };
+    MatchHooks::ScreensAfterMatch[game::LocalMatchType::DuelsJourney] = [] { return Journey().ScreenAfterMatch(); };
 }
 
 void FillHome() {
@@ -75,7 +75,7 @@ void FillHome() {
         if (IsActive())
             WrapErrors(DuelJourneyView::Open(source));
         else
-            HomeEntries::Get().tabIsWanted("EVENTS", source);
+            HomeEntries::Get().tabRequested("EVENTS", source);
     });
 }
 
@@ -110,7 +110,7 @@ void RegisterDuelJourney(Features& features) {
         .IsShown = [](const PlayerProfile&) { return ServiceLocator::DuelJourney && Journey().IsUnlocked(); },
         .Open =
             [](const PlayerProfile& profile) { platform::WrapErrors(DuelJourneyBossStatsDialog::Display(profile)); },
-        .HasNews = [] { return game::CheckFlag(*GameState::Player, game::DuelJourneyBossBadge); }};
+        .HasUnseenItems = [] { return game::CheckFlag(*GameState::Player, game::DuelJourneyBossBadge); }};
 
     features.Widget<DuelJourneyBoss>();
     features.Widget<DuelJourneyBossBadge>();

@@ -39,9 +39,9 @@ DuelJourneyLocalState& Adopt(LivePlayer& player, std::int64_t eventId) {
 /// Like Adopt(), but returns null for a journey that the player has not begun.
 DuelJourneyLocalState* Stored(LivePlayer& player, std::int64_t eventId) {
     DuelJourneyLocalState old;
-    const bool isHis = player.record.duel_journey_local_state().event_id() == eventId ||
-                       FindReplacedRun(player.record, replacedJourney, eventId, old);
-    return isHis ? &Adopt(player, eventId) : nullptr;
+    const bool isPlayersEvent = player.record.duel_journey_local_state().event_id() == eventId ||
+                                FindReplacedRun(player.record, replacedJourney, eventId, old);
+    return isPlayersEvent ? &Adopt(player, eventId) : nullptr;
 }
 
 void BeatBoss(LivePlayer& player, const DuelJourneyGoal& goal, bool isHard) {
@@ -54,7 +54,7 @@ void BeatBoss(LivePlayer& player, const DuelJourneyGoal& goal, bool isHard) {
     player.Raise(std::move(beaten));
 }
 
-template <class Payload> PlayerCommand About(std::int64_t eventId) {
+template <class Payload> PlayerCommand GetSubject(std::int64_t eventId) {
     Payload payload;
     payload.set_event_id(eventId);
     return Command(std::move(payload));
@@ -86,7 +86,7 @@ int DuelJourneyLives(const DuelJourneyLocalState& journey) { return journey.hard
 std::string DuelJourneyBossKey(const std::string& bossId, bool isHard) { return isHard ? bossId + "_hard" : bossId; }
 
 PlayerCommand CreateResetDuelJourneyStateCommand(std::int64_t eventId) {
-    return About<ResetDuelJourneyStateCommand>(eventId);
+    return GetSubject<ResetDuelJourneyStateCommand>(eventId);
 }
 PlayerCommand CreateDuelJourneyMatchFinishedCommand(std::int64_t eventId, bool playerWon, bool draw) {
     DuelJourneyMatchFinishedCommand payload;
@@ -96,7 +96,9 @@ PlayerCommand CreateDuelJourneyMatchFinishedCommand(std::int64_t eventId, bool p
     return Command(std::move(payload));
 }
 PlayerCommand CreateBeginDuelJourneyMatchCommand() { return Command(BeginDuelJourneyMatchCommand()); }
-PlayerCommand CreateDuelJourneyReviveCommand(std::int64_t eventId) { return About<DuelJourneyReviveCommand>(eventId); }
+PlayerCommand CreateDuelJourneyReviveCommand(std::int64_t eventId) {
+    return GetSubject<DuelJourneyReviveCommand>(eventId);
+}
 PlayerCommand CreateClaimDuelJourneyRewardsCommand(std::int64_t eventId, const std::vector<Grant>& rewards) {
     ClaimDuelJourneyRewardsCommand payload;
     payload.set_event_id(eventId);
@@ -105,7 +107,7 @@ PlayerCommand CreateClaimDuelJourneyRewardsCommand(std::int64_t eventId, const s
 }
 PlayerCommand CreateActivateDuelJourneyFtueCommand() { return Command(ActivateDuelJourneyFtueCommand()); }
 PlayerCommand CreateActivateDuelJourneyHardModeCommand(std::int64_t eventId) {
-    return About<ActivateDuelJourneyHardModeCommand>(eventId);
+    return GetSubject<ActivateDuelJourneyHardModeCommand>(eventId);
 }
 PlayerCommand CreateDiscoveredDuelJourneyBossCommand(std::string bossId) {
     DiscoveredDuelJourneyBossCommand payload;
@@ -168,7 +170,7 @@ static PlayerCommandResult ExecuteCommand(const ClaimDuelJourneyRewardsCommand& 
     if (!isFinished || journey->rewards_claimed()) return OkResult(std::move(result));
     journey->set_rewards_claimed(true);
     const auto given =
-        ProcessGrants(scope.player, command.rewards(), scope.now, scope.Because(GrantContextType::DuelJourney));
+        ProcessGrants(scope.player, command.rewards(), scope.now, scope.CreateContext(GrantContextType::DuelJourney));
     result.mutable_grants()->Assign(given.AllGrants.begin(), given.AllGrants.end());
     return OkResult(std::move(result));
 }

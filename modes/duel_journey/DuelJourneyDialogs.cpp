@@ -123,7 +123,7 @@ void DuelJourneyNewsDialog::Describe(platform::Description& d) {
 Task<bool> DuelJourneyNewsDialog::Display(News news) { return ShowForAnswer<bool>(news.layout, news); }
 
 void DuelJourneyNewsDialog::Show() {
-    const auto& news = About<News>();
+    const auto& news = GetSubject<News>();
     const auto& character = Journey().GetBossCharacter();
     if (news.defeats > 0)
         boss->SetupStats(character, news.isHard, news.defeats);
@@ -190,7 +190,7 @@ static Errand<std::vector<game::Grant>> LeaveJourney() {
     co_return std::vector<game::Grant>();
 }
 
-static Task<bool> TellEnd(std::string outcome) {
+static Task<bool> ShowJourneyEnd(std::string outcome) {
     WrapErrors(Journey().MarkEndSeen());
     co_await AlertDialog::Display(Loc::alize("duel_journey_title"), std::move(outcome));
     co_return true;
@@ -206,7 +206,7 @@ std::vector<DueReward> FindJourneyReward() {
         return {{.icon = "Art/Icons/Flag",
                  .title = outcome,
                  .claim = &LeaveJourney,
-                 .openAlone = [outcome] { return TellEnd(outcome); },
+                 .openAlone = [outcome] { return ShowJourneyEnd(outcome); },
                  .outcome = [outcome] { return outcome; }}};
     }
     if (!Journey().CanClaimRewards() || event->IsRunning(GameTime::Now())) return {};
@@ -215,8 +215,8 @@ std::vector<DueReward> FindJourneyReward() {
 
 Task<bool> PromptDuelJourney(HomeArrival) {
     if (!GameState::Player || !Journey().IsUnlocked() || !Journey().ShouldStartFtue()) co_return false;
-    if (!std::exchange(DuelJourneyHooks::isFtueWanted, false) && !HasRoomForEvent()) co_return false;
-    NoteEvent();
+    if (!std::exchange(DuelJourneyHooks::isFtueRequested, false) && !HasRoomForEvent()) co_return false;
+    RecordEventPrompt();
     co_await DuelJourneyNewsDialog::DisplayFirstJourney();
     co_await Journey().ActivateFtue();
     co_await DuelJourneyView::Open("ftue");
@@ -287,7 +287,7 @@ Task<bool> DuelJourneyBossStatsDialog::Display(PlayerProfile profile) {
 void DuelJourneyBossStatsDialog::Show() {
     GridItems cells;
     int defeated = 0;
-    for (auto& cell : CellsOf(About<Counts>())) {
+    for (auto& cell : CellsOf(GetSubject<Counts>())) {
         defeated += cell.count > 0;
         cells.push_back(std::make_shared<DuelJourneyBossStatsCellData>(std::move(cell)));
     }

@@ -59,7 +59,7 @@ void DuelJourneyEventView::OnEnabled() {
 void DuelJourneyEventView::Setup() {
     const auto* event = Journey().GetEventInstance();
     if (!event) return;
-    FollowRun(*this, &CurrentRun, [this] { Setup(); });
+    ObserveRun(*this, &CurrentRun, [this] { Setup(); });
     const auto now = GameTime::Now();
     const bool isComplete = Journey().IsCurDuelJourneyComplete();
     const struct {
@@ -127,7 +127,7 @@ void DuelJourneyLobbyItem::Describe(platform::Description& d) {
 
 void DuelJourneyLobbyItem::OnEnabled() {
     if (!HasEvent()) return;
-    FollowRun(*this, &CurrentRun, [this] { OnEnabled(); }); // the next journey may start at once
+    ObserveRun(*this, &CurrentRun, [this] { OnEnabled(); }); // the next journey may start at once
     ShowProgress();
     SafeSetText(titleText, game::General, "duel_journey_lobby_item",
                 {{"name", BossName(Journey().GetBossCharacter().name())}});

@@ -75,9 +75,9 @@ void DuelJourneyManager::Init() {
     };
     Player().events.On<game::DuelJourneyBossDefeatedModelEvent>(*this, [this](const auto&) { RegisterForJourney(); });
     if (game::CheckFlag(Player(), firstJourneyFlag)) return;
-    const bool isFor = GetExperimentVariant(ExperimentNames::DuelJourneyFtue) != 0 &&
-                       game::ToTime(Player().record.install_date()) >= firstNewcomers;
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(firstJourneyFlag, isFor ? 1 : 2)));
+    const bool isEligible = GetExperimentVariant(ExperimentNames::DuelJourneyFtue) != 0 &&
+                            game::ToTime(Player().record.install_date()) >= firstNewcomers;
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(firstJourneyFlag, isEligible ? 1 : 2)));
 }
 
 /// Reads the events again whenever a session brings a new EventManager.
@@ -130,8 +130,8 @@ int DuelJourneyManager::CountUnseenWins() const {
     const auto* event = FindEvent(journey.event_id());
     // The service stops listing an ended journey if the player did not reach its boss.
     const bool isOver = event ? event->endsOn <= GameTime::Now() : !events.empty();
-    const bool isTold = game::GetFlag(Player().record, endSeenFlag, -1) == FlagOf(journey);
-    return isOver && !journey.rewards_claimed() && !isTold ? journey.progress() : 0;
+    const bool isEndSeen = game::GetFlag(Player().record, endSeenFlag, -1) == FlagOf(journey);
+    return isOver && !journey.rewards_claimed() && !isEndSeen ? journey.progress() : 0;
 }
 
 Task<void> DuelJourneyManager::MarkEndSeen() {
@@ -171,11 +171,11 @@ bool DuelJourneyManager::IsUnclaimed(const DuelJourneyEvent& event) {
 const game::PracticeMatch* DuelJourneyManager::FindUncountedVictory(const DuelJourneyEvent& event) {
     const auto& record = Player().record;
     const auto last = record.practice_matches().find(matchId);
-    const bool isUntold = last != record.practice_matches().end() && last->second.event_id() == event.uniqueId &&
-                          last->second.status() == game::MatchComplete &&
-                          platform::FromUnixTime(double(last->second.last_move_on())) < event.endsOn &&
-                          !Contains(record.recent_matches_completed(), matchId);
-    return isUntold && game::DetermineWinner(last->second.save_state()) == record.id() ? &last->second : nullptr;
+    const bool isUncounted = last != record.practice_matches().end() && last->second.event_id() == event.uniqueId &&
+                             last->second.status() == game::MatchComplete &&
+                             platform::FromUnixTime(double(last->second.last_move_on())) < event.endsOn &&
+                             !Contains(record.recent_matches_completed(), matchId);
+    return isUncounted && game::DetermineWinner(last->second.save_state()) == record.id() ? &last->second : nullptr;
 }
 
 const DuelJourneyEvent* DuelJourneyManager::GetEventInstance() {
@@ -344,8 +344,8 @@ Errand<void> DuelJourneyManager::PlayLevel() {
         const LoadingCover cover("starting_match_loading_screen");
         begun = co_await BeginDuelsJourneyMatch();
     }
-    if (!begun.empty() && ServiceLocator::Matches) co_return ServiceLocator::Matches->OnMatchWanted(begun);
-    WrapErrors(TellMatchCannotBegin());
+    if (!begun.empty() && ServiceLocator::Matches) co_return ServiceLocator::Matches->OnOpenMatchRequested(begun);
+    WrapErrors(ShowMatchStartFailure());
 }
 
 Task<void> DuelJourneyManager::Concede() {
@@ -413,7 +413,7 @@ Task<void> DuelJourneyManager::BeginHardModeIfDue() {
     co_await Enqueue(game::CreateActivateDuelJourneyHardModeCommand(event->uniqueId));
 }
 
-std::string DuelJourneyManager::WayBackFromMatch() {
+std::string DuelJourneyManager::ScreenAfterMatch() {
     return !hasJustClaimed && HasPlayableDuelJourney() ? "DuelJourney" : "";
 }
 

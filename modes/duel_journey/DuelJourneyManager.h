@@ -93,7 +93,7 @@ public:
     void LogDuelJourneyViewPayToContinue(bool accepted);
 
     /// Returns the screen to open after a match: the map while levels are left to play, else empty for home.
-    std::string WayBackFromMatch();
+    std::string ScreenAfterMatch();
 
 private:
     struct Drawn {

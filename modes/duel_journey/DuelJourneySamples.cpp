@@ -20,13 +20,13 @@ using Duel = DuelJourneyConfiguration;
 
 constexpr int levels = 7;
 
-struct Wanted {
+struct SampleJourney {
     int progress = 3, lives = 2;
     bool isHard = false;
 };
 
-/// Starts a journey with the wanted progress.
-void Begin(Wanted wanted) {
+/// Starts a journey with the given progress.
+void Begin(SampleJourney sample) {
     const auto now = GameTime::Now();
     DuelJourneyEvent event{
         .uniqueId = 7, .startsOn = now - std::chrono::days(2), .endsOn = now + std::chrono::hours(53)};
@@ -40,20 +40,20 @@ void Begin(Wanted wanted) {
     ServiceLocator::DuelJourney->SetEvents({event, next});
     auto& journey = *GameState::Player->record.mutable_duel_journey_local_state();
     journey.set_event_id(event.uniqueId);
-    journey.set_progress(wanted.progress);
+    journey.set_progress(sample.progress);
     journey.set_lives_total(3);
-    journey.set_lives_left(wanted.lives);
-    journey.set_hard_mode(wanted.isHard);
+    journey.set_lives_left(sample.lives);
+    journey.set_hard_mode(sample.isHard);
 }
 
-Task<void> Map(Wanted wanted) {
+Task<void> Map(SampleJourney sample) {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-    Begin(wanted);
+    Begin(sample);
     co_await DuelJourneyView::Open("sample");
 }
 
-Task<void> Events(Wanted wanted) {
-    Begin(wanted);
+Task<void> Events(SampleJourney sample) {
+    Begin(sample);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await ShowEventsCard("DuelJourneyEventView");
 }
@@ -66,8 +66,8 @@ Task<bool> Bosses() {
     return DuelJourneyBossStatsDialog::Display(PlayerProfile::CreateOfflinePlayer());
 }
 
-template <auto Show> Task<bool> After(Wanted wanted) {
-    Begin(wanted);
+template <auto Show> Task<bool> After(SampleJourney sample) {
+    Begin(sample);
     return Show();
 }
 

@@ -72,10 +72,10 @@ TEST(JourneyLevelsTest, TheBossComesLastAndAllDevicesAgree) {
 class DuelJourneyTest : public RunningGameTest {
 protected:
     DuelJourneyTest() {
-        HavePlayed(200);
+        UnlockByTurns(200);
         (*GameState::Player->record.mutable_experiment_overrides())["duel_journey_hard_mode"] = 1;
         BeginWeeks();
-        ComeToRest();
+        RunUntilIdle();
     }
     void BeginWeeks(platform::TimeSpan length = 24h * 7) {
         auto now = EventOf(2), next = EventOf(3, 8);
@@ -88,19 +88,19 @@ protected:
     static const game::DuelJourneyLocalState& State() { return GameState::Player->record.duel_journey_local_state(); }
     void OpenMap() {
         HomeEntries::Get().Go(KnownETs::FeatureDuelJourney, "test");
-        ComeToRest();
+        RunUntilIdle();
     }
     void CompleteMatch(bool isWon) {
         auto state = GameState::Player->record.practice_matches().at(id).save_state();
         for (auto& player : *state.mutable_players())
             player.set_score((player.player_id() == GameState::Player->record.id()) == isWon ? 9 : 3);
         WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(std::move(state), id, false, "")));
-        ComeToRest();
+        RunUntilIdle();
     }
     void EndMatch(bool isWon) {
         CompleteMatch(isWon);
-        ServiceLocator::Matches->OnMatchWanted(id);
-        ComeToRest();
+        ServiceLocator::Matches->OnOpenMatchRequested(id);
+        RunUntilIdle();
     }
     void PlayLevel(bool isWon) {
         Tap("DuelJourneyView/playButton");
@@ -114,13 +114,13 @@ protected:
         Tap("DuelJourneyView/playButton");
         CompleteMatch(true);
         platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(60));
-        ComeToRest();
+        RunUntilIdle();
     }
     void TapTwice(std::string_view button) {
         const platform::Ref<platform::Button> tapped = driver.Find(button)->GetBelow<platform::Button>();
         tapped->tapped();
         if (tapped) tapped->tapped();
-        ComeToRest();
+        RunUntilIdle();
     }
     static void FetchRewards() {
         WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::DuelJourneyIntro)(HomeArrival::Start));
@@ -150,13 +150,13 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EXPECT_EQ(State().progress(), 1);
     EXPECT_TRUE(driver.IsShown("nextLevelButton"));
     EXPECT_TRUE(driver.IsShown("duelJourney/leaveButton"));
-    ServiceLocator::Matches->OnMatchWanted(id); // opens the finished match again
-    ComeToRest();
+    ServiceLocator::Matches->OnOpenMatchRequested(id); // opens the finished match again
+    RunUntilIdle();
     EXPECT_EQ(State().progress(), 1);
     EXPECT_EQ(leagueWins, 1);
     Tap("nextLevelButton");
     EXPECT_FALSE(driver.IsShown("GameOverOverlay")) << "the next board is in front";
-    EXPECT_GT(game::FindBotDifficulty(*GameState::Player, ShownBoard()->Played().Match()), 0) << "no level is easy";
+    EXPECT_GT(game::FindBotDifficulty(*GameState::Player, ShownBoard()->Model().Match()), 0) << "no level is easy";
     EndMatch(true);
     EXPECT_EQ(State().progress(), 2);
     EXPECT_EQ(GameState::Player->record.duel_journey_boss_counts().at(Journey().GetBossCharacter().id()), 1);
@@ -164,7 +164,7 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     TapTwice("duelJourney/claimButton");
     const auto claimOnAnotherDevice = [this] {
         WrapErrors(Enqueue(game::CreateClaimDuelJourneyRewardsCommand(7, EventOf(2).rewards)));
-        ComeToRest();
+        RunUntilIdle();
     };
     claimOnAnotherDevice();
     EXPECT_EQ(CoinsHeld(), before + 15);
@@ -186,14 +186,14 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
 TEST_F(DuelJourneyTest, ThatHeHasBeatenTheBossOfHisFirstOneIsToldOnce) {
     (*GameState::Player->record.mutable_flags())["duel_journey_ftue"] = 1;
     WrapErrors(Journey().ActivateFtue());
-    ComeToRest();
+    RunUntilIdle();
     for (size_t i = 0, levels = Journey().GetLevels().size(); i < levels; ++i)
         WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(Journey().GetEventInstanceId(), true, false)));
     CloseDialogs();
-    for (const bool isTold : {true, false}) {
+    for (const bool isShown : {true, false}) {
         WrapErrors(ShowJourneyNews());
-        ComeToRest();
-        EXPECT_EQ(driver.IsShown("DuelJourneyNewsDialog"), isTold);
+        RunUntilIdle();
+        EXPECT_EQ(driver.IsShown("DuelJourneyNewsDialog"), isShown);
         CloseDialogs();
     }
 }
@@ -248,11 +248,11 @@ TEST_F(DuelJourneyTest, WithoutLivesHeRevivesOrBeginsAgain) {
 TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
     OpenMap();
     Tap("DuelJourneyView/playButton");
-    EXPECT_NE(ShownBoard()->Played().Match().BotDifficultyEtid, 0) << "each level has its own";
+    EXPECT_NE(ShownBoard()->Model().Match().BotDifficultyEtid, 0) << "each level has its own";
     const auto board = GameState::Player->record.practice_matches().at(id).save_state().SerializeAsString();
     engine->Pause(); // saves the game
     Start();
-    HavePlayed(200);
+    UnlockByTurns(200);
     BeginWeeks();
     OpenMap();
     CloseDialogs();
@@ -270,7 +270,7 @@ TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
     EXPECT_NE(GameState::Player->record.practice_matches().at(id).save_state().SerializeAsString(), board);
     BeginWeeks(GameTime::Now() - weekBegins);
     WrapErrors(Journey().PlayLevel());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(GameState::Player->record.practice_matches().at(id).event_id(), 8) << "that of last week is over";
 }
 
@@ -283,7 +283,7 @@ TEST_F(DuelJourneyTest, NothingOfAJourneyStaysOpenWhenTheNextOneBegins) {
         OpenMap();
         EXPECT_EQ(driver.IsShown("DuelJourneyOutOfLivesDialog"), lives == 0);
         platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(60));
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_FALSE(driver.IsShown("DuelJourneyOutOfLivesDialog"));
         EXPECT_FALSE(driver.IsShown("DuelJourneyView"));
         CloseDialogs();
@@ -306,7 +306,7 @@ TEST_F(DuelJourneyTest, TheRowAtHomeTellsOfTheNextJourneyAtOnce) {
     BeginWeeks(GameTime::Now() - weekBegins + 5s);
     platform::Assets::Get().Create("UI/DuelJourney/DuelJourneyLobbyItem",
                                    ServiceLocator::UI->ActiveScene()->node.Get());
-    ComeToRest();
+    RunUntilIdle();
     const std::string before = Read("DuelJourneyLobbyItem/titleText");
     ASSERT_FALSE(before.empty());
     driver.Wait(platform::Seconds(6));
@@ -328,7 +328,7 @@ TEST_F(DuelJourneyTest, TheEndOfAJourneyTakesNothingAndCountsNothingForTheNext) 
     EXPECT_EQ(Journey().GetEventInstanceId(), 7) << "until he has had it";
     const int before = CoinsHeld();
     FetchRewards();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_GE(CoinsHeld(), before + 15) << "and what else waits";
     EXPECT_EQ(Journey().GetEventInstanceId(), 8);
     EXPECT_EQ(Journey().GetState().progress(), 0);
@@ -337,7 +337,7 @@ TEST_F(DuelJourneyTest, TheEndOfAJourneyTakesNothingAndCountsNothingForTheNext) 
     Match left = ToMatch(GameState::Player->record.practice_matches().at(id), 1);
     ++left.LastMoveOn; // its result was not seen yet
     WrapErrors(SettleDuelJourney({.Match = left, .Outcome = MatchEnding::Lost}));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Journey().GetState().lives_left(), 3);
 }
 
@@ -349,22 +349,22 @@ TEST_F(DuelJourneyTest, AWinCountsAlsoWhereTheClockWentBack) {
     Tap("nextLevelButton");
     CompleteMatch(true);
     matches.at(id).set_last_move_on(ended);
-    ServiceLocator::Matches->OnMatchWanted(id);
-    ComeToRest();
+    ServiceLocator::Matches->OnOpenMatchRequested(id);
+    RunUntilIdle();
     EXPECT_EQ(State().progress(), 2);
 }
 
 TEST_F(DuelJourneyTest, WhoDidNotReachTheBossIsToldOnceThatItIsOver) {
     WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
     FetchRewards();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("AlertDialog")) << "he is on his way";
     BeginWeeks(GameTime::Now() - weekBegins);
-    for (const bool isNews : {true, false}) {
+    for (const bool isShown : {true, false}) {
         FetchRewards();
-        ComeToRest();
-        ASSERT_EQ(driver.IsShown("AlertDialog"), isNews);
-        if (isNews) EXPECT_EQ(Read("AlertDialog/BodyText"), "Your journey is over: 1 win.");
+        RunUntilIdle();
+        ASSERT_EQ(driver.IsShown("AlertDialog"), isShown);
+        if (isShown) EXPECT_EQ(Read("AlertDialog/BodyText"), "Your journey is over: 1 win.");
         CloseDialogs();
     }
 }
@@ -372,11 +372,11 @@ TEST_F(DuelJourneyTest, WhoDidNotReachTheBossIsToldOnceThatItIsOver) {
 TEST_F(DuelJourneyTest, WhoHasLeftTheResultFetchesHisRewardFromTheCard) {
     for (int level = 0; level < 2; ++level)
         WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
-    ComeToRest();
+    RunUntilIdle();
     CloseDialogs();
     platform::Assets::Get().Create("UI/DuelJourney/DuelJourneyEventView",
                                    ServiceLocator::UI->ActiveScene()->node.Get());
-    ComeToRest();
+    RunUntilIdle();
     CloseDialogs();
     const int before = CoinsHeld();
     Tap("DuelJourneyEventView/claim");
@@ -387,8 +387,8 @@ TEST_F(DuelJourneyTest, WhoHasLeftTheResultFetchesHisRewardFromTheCard) {
 
 TEST_F(DuelJourneyTest, ABossThatIsBeatenInTimeCountsThoughTheResultOpensInTheNextWeek) {
     BeatBossAtTheLastMinute();
-    ServiceLocator::Matches->OnMatchWanted(id);
-    ComeToRest();
+    ServiceLocator::Matches->OnOpenMatchRequested(id);
+    RunUntilIdle();
     EXPECT_EQ(State().progress(), 2);
     EXPECT_TRUE(driver.IsShown("duelJourney/claimButton"));
 }
@@ -402,16 +402,16 @@ TEST_F(DuelJourneyTest, ABossThatIsBeatenInTimePaysAlsoWhoNeverOpensTheResult) {
     match.set_last_move_on(ended);
     const int before = CoinsHeld();
     FetchRewards();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_GE(CoinsHeld(), before + 15) << "and what else waits";
     EXPECT_EQ(Journey().GetEventInstanceId(), 8);
 }
 
 TEST_F(DuelJourneyTest, WhoWasGivenOtherLevelsKeepsThem) {
     const std::string lists = R"("Levels": [{"PickChance": 100, "NumLevels": 5, "BotDifficulties": []}], "Boards": [])";
-    const auto told = ParseJsonObject(fmt::format(
+    const auto raw = ParseJsonObject(fmt::format(
         R"({{"SeedSource": "EventId", {0}, "ReviveCosts": [], "OverrideConfigs": [{{}}, {{{0}}}]}})", lists));
-    EXPECT_EQ(Duel::Parse(*told)->overrides.size(), 2u) << "players know theirs by its number: a damaged one stays";
+    EXPECT_EQ(Duel::Parse(*raw)->overrides.size(), 2u) << "players know theirs by its number: a damaged one stays";
 
     auto event = EventOf(2);
     event.startsOn = weekBegins;
@@ -433,7 +433,7 @@ TEST_F(DuelJourneyTest, WhoWasGivenOtherLevelsKeepsThem) {
     event.uniqueId = 9;
     Journey().SetEvents({event});
     WrapErrors(Journey().PlayLevel());
-    ComeToRest();
+    RunUntilIdle();
     GiveCoins(-CoinsHeld());
     Journey().SetEvents({event});
     EXPECT_EQ(Journey().GetLevels().size(), 5u) << "the next one he began as a rich man";
@@ -449,7 +449,7 @@ TEST_F(DuelJourneyTest, RemindsAtADecentHour) {
                  {"too early", 8h, -5h},
                  {"by day", 18h + 30min, 13h + 30min}};
     WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
-    ComeToRest();
+    RunUntilIdle();
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         auto event = EventOf(3);
@@ -479,8 +479,8 @@ class JourneyWeeksTest : protected TestService, public GameTest {
 protected:
     JourneyWeeksTest() : TestService(SettingsWithCommunity()) {
         Start();
-        HavePlayed(1000);
-        ComeToRest();
+        UnlockByTurns(1000);
+        RunUntilIdle();
     }
 };
 
@@ -502,12 +502,12 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
         EXPECT_FALSE(isListed());
         if (level == 1) {
             WrapErrors(journey.PlayLevel());
-            ComeToRest();
+            RunUntilIdle();
             EXPECT_TRUE(isListed()) << "the week may end before he sees that he has won";
         }
         WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(event, true, false)));
     }
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(journey.CanClaimRewards());
     const int before = CoinsHeld();
     const auto hints = [] {
@@ -521,11 +521,11 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
         engine = std::make_unique<platform::Engine>();
         StartGame(*engine);
         HomePrompts::Get().SwitchOff(); // the player leaves before the reward is announced
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_TRUE(ServiceLocator::DuelJourney->CanClaimRewards());
     }
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::DuelJourneyIntro)(HomeArrival::Start));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_GE(CoinsHeld(), before + 15) << "and what else waits";
     EXPECT_GT(hints(), hintsBefore) << "which the reward has, too";
     EXPECT_TRUE(ServiceLocator::DuelJourney->HasPlayableDuelJourney());

@@ -89,7 +89,7 @@ void DuelJourneyView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
     ShowRunOrLeave(*this, [] { return Journey().CurrentRun(); });
     if (!GameState::Player || !Journey().GetEventInstance()) return;
-    Feature::NoteMet(game::KnownETs::FeatureDuelJourney);
+    Feature::MarkOpened(game::KnownETs::FeatureDuelJourney);
     WrapErrors(Journey().SetSeenCurrentEvent());
     Layout();
     if (!back) scrollView->SetNormalizedPosition({0, 1});
@@ -189,12 +189,12 @@ Task<void> DuelJourneyView::ScrollToLevel() {
     co_await platform::Wait(std::chrono::milliseconds(500));
     const int opponents = int(Journey().GetLevels().size()) - 1, progress = Journey().GetState().progress();
     const int above = opponents - 1 - progress;
-    const float most = listContainer->Size().y - scrollView->node->Size().y;
-    if (above < 0 || most <= 0 || scrollView->IsDragged()) co_return;
+    const float scrollRange = listContainer->Size().y - scrollView->node->Size().y;
+    if (above < 0 || scrollRange <= 0 || scrollView->IsDragged()) co_return;
     const float target = -PlaceOf(progress, opponents, progress).y - scrollView->node->Size().y / 2;
     scrolling = platform::TweenValue(
         *scrollView, [this] { return scrollView->NormalizedPosition().y; },
-        [this](float y) { scrollView->SetNormalizedPosition({0, y}); }, 1 - std::clamp(target / most, 0.f, 1.f),
+        [this](float y) { scrollView->SetNormalizedPosition({0, y}); }, 1 - std::clamp(target / scrollRange, 0.f, 1.f),
         {Seconds(float(above) / all * secondsForAll), platform::Ease::InOutQuad});
 }
 

@@ -63,21 +63,21 @@ protected:
     }
     int PointsAtService() {
         const auto board = ServiceLocator::Social->Events->GetLeaderboardForEvent(Event());
-        ComeToRest();
+        RunUntilIdle();
         return board.Result() && board.Result()->Me ? board.Result()->Me->Score : -1;
     }
     /// Returns the coins that the claim has paid.
     template <class Claim> int CoinsFrom(Claim claim) {
         const int before = CoinsHeld();
         claim();
-        ComeToRest();
+        RunUntilIdle();
         return CoinsHeld() - before;
     }
 };
 
 TEST_F(EarnedPointsTest, NoneIsLostWhenTheGameEndsBeforeTheServiceHasHeardOfThem) {
     Earn(5);
-    ComeToRest();
+    RunUntilIdle();
     host.Fail("Social/Event/IncrementScore", 100);
     Earn(7);
     WaitAWhile();
@@ -85,7 +85,7 @@ TEST_F(EarnedPointsTest, NoneIsLostWhenTheGameEndsBeforeTheServiceHasHeardOfThem
     EXPECT_TRUE(exists(PendingRequestsFile(GameState::GameAccountId))) << "nobody else on this device earns them";
     Start();
     host.Fail("Social/Event/IncrementScore", 0);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(PointsAtService(), 12);
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(Event()), 12);
 }
@@ -110,10 +110,10 @@ TEST_F(EarnedPointsTest, AWeekCountsOnceWhateverGetsLost) {
 /// The game is killed after the service's answer, but before it saves.
 TEST_F(EarnedPointsTest, APrizeComesOnceHoweverOftenItIsFetched) {
     Earn(5);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(FindUnclaimedEvents().empty()) << "it runs";
-    NoteSettledEvents(); // as at each start
-    ComeToRest();
+    ReportSettledEvents(); // as at each start
+    RunUntilIdle();
     host.SetClockOffset(604'800);
     Start();
     ASSERT_EQ(FindUnclaimedEvents().size(), 1u);
@@ -121,12 +121,12 @@ TEST_F(EarnedPointsTest, APrizeComesOnceHoweverOftenItIsFetched) {
     EXPECT_EQ(ServiceLocator::Social->Events->GetEventState(event.UniqueId)->HighestThresholdClaimed, 0)
         << "or the service would forget it before he comes";
     const auto asked = ServiceLocator::Social->Events->ClaimPlace(event);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(asked.Result());
     Start(); // restarts before the prize was paid
     const int coins = CoinsHeld();
     for (int taps = 0; taps < 2; ++taps) WrapErrors(ClaimEventPrize(event));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), coins + 50);
     EXPECT_TRUE(FindUnclaimedEvents().empty());
     const game::LivePlayer other(PackedTemplates());
@@ -136,7 +136,7 @@ TEST_F(EarnedPointsTest, APrizeComesOnceHoweverOftenItIsFetched) {
 
 TEST_F(EarnedPointsTest, TroubleInsideTheServiceIsNoRefusal) {
     Earn(5);
-    ComeToRest();
+    RunUntilIdle();
     const auto run = [this](const char* sql) {
         host.Do([sql](backend::Service& service) { service.GetWorld().data.Run(sql); });
     };
@@ -160,7 +160,7 @@ TEST_F(EarnedPointsTest, WhoJoinedWithoutANetworkIsHeardAfterTheEnd) {
 }
 
 TEST_F(EarnedPointsTest, AGameThatIsOpenHearsThatAnEventWasChangedBeforeItBegins) {
-    HavePlayed(100);
+    UnlockByTurns(100);
     ASSERT_TRUE(ServiceLocator::SimulationManager->ForceSave());
     for (const bool isMoved : {true, false}) { // the event is moved or removed
         SCOPED_TRACE(isMoved);
@@ -187,7 +187,7 @@ TEST_F(EarnedPointsTest, AGameThatIsOpenHearsThatAnEventWasChangedBeforeItBegins
         EXPECT_EQ(countStarts(now + 3600), 1);
         comes(isMoved ? std::optional(now + 7200) : std::nullopt);
         for (int minutes = 0; minutes < 70; ++minutes) engine->Step(std::chrono::minutes(1));
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(countRunning(), 2u);
         EXPECT_EQ(countStarts(now + 7200), isMoved);
     }
@@ -196,7 +196,7 @@ TEST_F(EarnedPointsTest, AGameThatIsOpenHearsThatAnEventWasChangedBeforeItBegins
 /// The service has counted the points, but its answer is lost, and the game stays closed for a month.
 TEST_F(EarnedPointsTest, PointsWhoseAnswerWasLostCountOnceAlsoAMonthLater) {
     Earn(5);
-    ComeToRest();
+    RunUntilIdle();
     const EventInstance event = Event();
     host.LoseAnswers("Social/Event/IncrementScore", 100);
     Earn(7);
@@ -216,7 +216,7 @@ TEST_F(EarnedPointsTest, PointsWhoseAnswerWasLostCountOnceAlsoAMonthLater) {
 
 TEST_F(EarnedPointsTest, APrizeWhoseAnswerWasLostIsPaidAMonthLater) {
     Earn(5);
-    ComeToRest();
+    RunUntilIdle();
     host.SetClockOffset(7 * day);
     Start();
     host.Fail("Social/Event/ClaimRewards", 1, 200, // a prize that only newer versions know
@@ -250,7 +250,7 @@ TEST_F(EarnedPointsTest, GoalsInPointsPayWhatIsReachedOnceAndInOrder) {
     const game::LivePlayer other(PackedTemplates());
     EXPECT_EQ(game::FindMissingGains(other, GameState::Player->record).size(), 2u) << "both come along to another game";
     WrapErrors(OpenEvent(Event(EventType::Solo)));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Read("EventDialog/Quantity"), "x2") << "the last goal's, though he has had it";
     PressBack();
     for (const int goal : {1, 2})
@@ -264,14 +264,14 @@ TEST_F(EarnedPointsTest, GoalsInPointsPayWhatIsReachedOnceAndInOrder) {
 
 TEST_F(EarnedPointsTest, WhatIsReachedCanBeHadAfterTheEnd) {
     Earn(12, EventType::Solo);
-    ComeToRest();
+    RunUntilIdle();
     host.SetClockOffset(20 * day);
     for (int start = 0; start < 2; ++start) Start();
-    HavePlayed(100);
+    UnlockByTurns(100);
     TurnDownAll();
     EXPECT_EQ(CoinsFrom([this] {
                   WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::SoloEventReward)(HomeArrival::Return));
-                  ComeToRest();
+                  RunUntilIdle();
                   PressBack();
               }),
               3);
@@ -280,7 +280,7 @@ TEST_F(EarnedPointsTest, WhatIsReachedCanBeHadAfterTheEnd) {
 
 TEST_F(EarnedPointsTest, TwoDevicesEarnTogether) {
     Earn(5);
-    ComeToRest();
+    RunUntilIdle();
     host.Do([&](backend::Service& service) {
         backend::Standings(service.GetWorld().data, fmt::format("event {} points", Event().UniqueId))
             .Add(GameState::Player->record.id(), 8, service.GetWorld().Now());
@@ -288,7 +288,7 @@ TEST_F(EarnedPointsTest, TwoDevicesEarnTogether) {
     Earn(2);
     EXPECT_EQ(PointsAtService(), 15);
     const auto ranking = LoadEventLeaderboard(Event(), 3);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(dynamic_cast<const EventLeaderboardCellData&>(*ranking.Result().at(0)).Prize.at(0).grant_amount(), 50);
     host.Fail("Social/Event/RefreshEventLeaderboard", 9);
     engine->Step(std::chrono::minutes(2));
@@ -310,7 +310,7 @@ TEST_F(EarnedPointsTest, ASeasonOfTheLeagueCountsAndPaysLikeAnEvent) {
 
     host.SetClockOffset(7 * day);
     earn(1); // points for the new season make the service settle the last one
-    ComeToRest();
+    RunUntilIdle();
     Start();
     const auto seasons = FindUnclaimedSeasons();
     ASSERT_EQ(seasons.size(), 1u);
@@ -320,12 +320,12 @@ TEST_F(EarnedPointsTest, ASeasonOfTheLeagueCountsAndPaysLikeAnEvent) {
               30);
     EXPECT_TRUE(FindUnclaimedSeasons().empty());
 
-    HavePlayed(100); // unlocks achievements
+    UnlockByTurns(100); // unlocks achievements
     for (int session = 0; session < 2; ++session) {
         ServiceLocator::Achievements = std::make_shared<AchievementsManager>();
         ServiceLocator::Achievements->Init();
         WrapErrors(ServiceLocator::Achievements->OnSessionStart(false));
-        ComeToRest();
+        RunUntilIdle();
         const auto* counted = game::FindGoalState(*GameState::Player, game::KnownETs::LeaguePointsAchievement);
         ASSERT_TRUE(counted);
         EXPECT_EQ(counted->score(), ServiceLocator::Social->Me().LeaguePoints) << "in session " << session;
@@ -339,14 +339,14 @@ TEST_F(EarnedPointsTest, HelpInATeamIsRewardedOnceHoweverLateTheAnswerComes) {
     const auto team = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
     const auto ask = [&](const char* action, json::object members) {
         const auto answer = ServiceLocator::Social->PostCommand("Team", std::move(members), "TeamAction", action);
-        ComeToRest();
+        RunUntilIdle();
         return answer.Result().Members;
     };
     ask("Join", {{"TeamId", team.at("NewTeam").at("TeamId")}});
     const auto idOf = [](const json::object& answer) {
         return std::string(answer.at("NewRequest").at("UniqueId").as_string());
     };
-    const std::string hers = idOf(anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}})),
+    const std::string requestId = idOf(anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}})),
                       mine = idOf(ask("CreateRequest", {{"RequestType", "CoinRequest"}}));
     for (int helper = 0; helper < 3; ++helper) { // enough helpers to complete the request
         backend::ServiceClient other(host.Address());
@@ -358,16 +358,16 @@ TEST_F(EarnedPointsTest, HelpInATeamIsRewardedOnceHoweverLateTheAnswerComes) {
 
     const int before = CoinsHeld();
     host.LoseAnswers("Social/Team/ClickRequest", 100);
-    WrapErrors(HelpMember(hers, anna.id));
+    WrapErrors(HelpMember(requestId, anna.id));
     WaitAWhile();
     EXPECT_EQ(CoinsHeld(), before);
     host.LoseAnswers("Social/Team/ClickRequest", 0);
     host.SetClockOffset(31 * day);
     Start();
     EXPECT_EQ(CoinsHeld(), before + 1) << "it comes by itself";
-    const auto again = HelpMember(hers, anna.id);
+    const auto again = HelpMember(requestId, anna.id);
     const auto claimed = ClaimHelp(mine, anna.id);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 4);
     ASSERT_TRUE(claimed.Result());
     EXPECT_EQ(claimed.Result()->at(0).grant_amount(), 3);

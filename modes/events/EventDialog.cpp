@@ -27,8 +27,8 @@ constexpr const char *ranking = "UI/Events/EventDetailsDialog", *notJoined = "UI
 
 Task<void> OpenEvent(EventInstance event) {
     const EventPresentation look = event.Presentation;
-    if (const auto way = EventOpeners.find(event.Type); way != EventOpeners.end()) {
-        co_await way->second(event);
+    if (const auto opener = EventOpeners.find(event.Type); opener != EventOpeners.end()) {
+        co_await opener->second(event);
     } else if (!event.HasStarted()) {
         co_await EventDialog::Display(event, look.TutorialPrefab.empty() ? notJoined : look.TutorialPrefab);
     } else if (RulesOf(event.Type).Prizes == PrizesFor::Goals) {
@@ -56,7 +56,7 @@ void EventDialog::Describe(platform::Description& d) {
 }
 
 void EventDialog::Show() {
-    event = About<EventInstance>();
+    event = GetSubject<EventInstance>();
     const auto& look = event.Presentation;
     // Events with goals use the short name, as on their button.
     SafeSetText(TitleText, game::Events, GoalsOf(event).Tiers.empty() ? look.FullNameKey : look.ShortNameKey);
@@ -78,7 +78,7 @@ EventDialog::Phase EventDialog::FindPhase() const {
 void EventDialog::Render() {
     constexpr std::array names{"upcoming", "running", "claimable", "completed", "over"};
     // The event may begin or end while the dialog is open.
-    FollowRun(
+    ObserveRun(
         *this, [this] { return Run{event.HasStarted() ? event.UniqueId : 0, event.HasEnded()}; }, [this] { Render(); });
     shown = FindPhase();
     MarkEventEndSeen(event);
@@ -152,7 +152,7 @@ void EventRewardsDialog::Describe(platform::Description& d) {
 }
 
 void EventRewardsDialog::Show() {
-    const auto& [event, place, rewards, isNew] = About<EventResult>();
+    const auto& [event, place, rewards, isNew] = GetSubject<EventResult>();
     WrapErrors(ServiceLocator::UI->ToggleBlurBackground(true, true));
     SafeSetText(HeaderText, game::Events, event.Presentation.FullNameKey);
     WrapErrors(myPlayerProfile->InitAsMe());
@@ -168,20 +168,21 @@ void EventRewardsDialog::Show() {
 void EventRewardsDialog::ShowPlace(int place) {
     myRankLabel->SetText(PlaceNumber(place));
     SafeSetActive(BodyText, place > 0);
-    SafeSetText(BodyText, game::Events, "event_rewardsbody",
-                {{"placeNum", FormatNumber(place)},
-                 {"tournamentName", Loc::alize(game::Events, About<EventResult>().Event.Presentation.FullNameKey)}});
+    SafeSetText(
+        BodyText, game::Events, "event_rewardsbody",
+        {{"placeNum", FormatNumber(place)},
+         {"tournamentName", Loc::alize(game::Events, GetSubject<EventResult>().Event.Presentation.FullNameKey)}});
 }
 
 Task<void> EventRewardsDialog::FindPlace() {
-    const auto board = co_await EventService().GetLeaderboardForEvent(About<EventResult>().Event);
+    const auto board = co_await EventService().GetLeaderboardForEvent(GetSubject<EventResult>().Event);
     if (board && board->Me) ShowPlace(board->Me->Rank + 1);
 }
 
 void EventRewardsDialog::Close() {
-    if (IsPrepared() && !About<EventResult>().Rewards.empty()) {
+    if (IsPrepared() && !GetSubject<EventResult>().Rewards.empty()) {
         PlayClip("CashRegister");
-        WrapErrors(FlyUpText::Play(About<EventResult>().Rewards, std::chrono::milliseconds(400)));
+        WrapErrors(FlyUpText::Play(GetSubject<EventResult>().Rewards, std::chrono::milliseconds(400)));
     }
     AnswerDialog::Close();
     WrapErrors(ServiceLocator::UI->ToggleBlurBackground(false, true));

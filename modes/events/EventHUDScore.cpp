@@ -2,7 +2,7 @@
 
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
-#include "match/turn/PlayedMatch.h"
+#include "match/turn/MatchModel.h"
 #include "modes/events/EventDialog.h"
 #include "modes/events/GameEventManager.h"
 #include "platform/motion/Move.h"
@@ -32,9 +32,9 @@ void EventHUDScore::Describe(platform::Description& d) {
 }
 
 void EventHUDScore::OnFirstFrame() {
-    if (auto* played = node->GetUpwards<PlayedMatch>())
-        played->changed.Add(*this, [this, played] {
-            if (played->Phase() == MatchPhase::Opened || played->Phase() == MatchPhase::Shown) FindRelevantEvent();
+    if (auto* model = node->GetUpwards<MatchModel>())
+        model->changed.Add(*this, [this, model] {
+            if (model->Phase() == MatchPhase::Opened || model->Phase() == MatchPhase::Shown) FindRelevantEvent();
         });
     FindRelevantEvent();
 }
@@ -42,10 +42,10 @@ void EventHUDScore::OnFirstFrame() {
 /// Prefers an event that the player has joined.
 void EventHUDScore::FindRelevantEvent() {
     event.reset();
-    const auto* played = node->GetUpwards<PlayedMatch>();
-    if (played && ServiceLocator::Events)
+    const auto* model = node->GetUpwards<MatchModel>();
+    if (model && ServiceLocator::Events)
         for (const EventInstance* open : ServiceLocator::Events->FindOpenEvents()) {
-            if (!Counts(*open, played->Match())) continue;
+            if (!Counts(*open, model->Match())) continue;
             const bool takesPart = ServiceLocator::Social->Events->HasRegistered(open->UniqueId);
             if (takesPart || !event) event = *open;
             if (takesPart) break;

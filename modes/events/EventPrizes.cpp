@@ -47,8 +47,9 @@ static PlayerCommandResult ExecuteCommand(const LogEventRewardClaimedCommand& co
         player.add_claimed_event_rewards(command.event_id());
     else
         (*player.mutable_claimed_event_reward_thresholds())[command.event_id()] = command.threshold_id();
-    return OkResult(ProcessGrants(scope.player, command.grants(), scope.now, scope.Because(GrantContextType::Event))
-                        .ToCommandResult());
+    return OkResult(
+        ProcessGrants(scope.player, command.grants(), scope.now, scope.CreateContext(GrantContextType::Event))
+            .ToCommandResult());
 }
 
 void AddEventPrizeCommands(CommandTable& commands) {
@@ -183,7 +184,7 @@ static bool IsOwedElsewhere(const EventInstance& event) {
     return answer != OwesEventPrize.end() && answer->second(event);
 }
 
-void NoteSettledEvents() {
+void ReportSettledEvents() {
     ForgetFactorsOfOldEvents();
     const auto unclaimed = FindUnclaimedEvents();
     for (const EventInstance& event : AllEvents()) {
@@ -192,7 +193,7 @@ void NoteSettledEvents() {
         if (known && event.EndsOn <= GameTime::Now() && known->HighestThresholdClaimed < all &&
             !GoalsOf(event).HasReward() && !IsOwedElsewhere(event) &&
             std::ranges::find(unclaimed, event.UniqueId, &EventInstance::UniqueId) == unclaimed.end())
-            ServiceLocator::Social->Events->NoteClaimed(event, all);
+            ServiceLocator::Social->Events->ReportClaimed(event, all);
     }
 }
 

@@ -56,6 +56,6 @@ std::vector<EventInstance> FindReachedEvents();
 platform::Errand<std::vector<game::Grant>> ClaimEventGoals(EventInstance event);
 
 /// Tells the service which ended events have nothing left to claim.
-void NoteSettledEvents();
+void ReportSettledEvents();
 
 } // namespace client

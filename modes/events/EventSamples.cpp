@@ -47,7 +47,7 @@ Task<void> OpenHome(const char* event, int hours, int score) {
     RunSampleEvent(event, hours, score);
     co_await PracticeStarter::Begin("Easy", "sample");
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-    for (int news = 0; news < 5; ++news) { // closes dialogs, which would cover the page
+    for (int dialog = 0; dialog < 5; ++dialog) { // closes dialogs, which would cover the page
         co_await platform::Wait(std::chrono::seconds(1));
         if (ServiceLocator::UI->IsDialogOpen()) ServiceLocator::UI->OnEscapePressed();
     }
@@ -55,7 +55,7 @@ Task<void> OpenHome(const char* event, int hours, int score) {
 
 Task<void> OpenEventsPage(const char* event, int hours, int score) {
     co_await OpenHome(event, hours, score);
-    HomeEntries::Get().tabIsWanted("EVENTS", "");
+    HomeEntries::Get().tabRequested("EVENTS", "");
     co_await platform::Wait(std::chrono::seconds(1));
 }
 

@@ -53,7 +53,7 @@ private:
         engine.reset();
         platform::Devices::Use({sides[who].folder.Path()});
         Start();
-        if (GameState::Player && GameState::Player->record.turns_completed() < 60) HavePlayed(60);
+        if (GameState::Player && GameState::Player->record.turns_completed() < 60) UnlockByTurns(60);
     }
 
     void PlayDay(int day, int who) {
@@ -72,16 +72,16 @@ private:
                 if (event.Type != EventType::Global && event.Type != EventType::Solo) continue;
                 const int more = random.Next(1, 9);
                 ServiceLocator::Events->ForceRegisterAndScore(event, more);
-                Note(who, event, more);
+                RecordScore(who, event, more);
             }
             const int turn = random.Next(1, 30);
             if (ServiceLocator::WeekendPointsTourney->TryScore(turn))
-                Note(who, *ServiceLocator::WeekendPointsTourney->FindRegisteredEvent(), turn);
+                RecordScore(who, *ServiceLocator::WeekendPointsTourney->FindRegisteredEvent(), turn);
             for (int frames = random.Next(40); frames > 0; --frames) engine->Step();
         }
     }
 
-    void Note(int who, const EventInstance& event, int more) {
+    void RecordScore(int who, const EventInstance& event, int more) {
         sides[who].earned[event.UniqueId] += more;
         if (event.Type != EventType::Solo && !event.PrizeTiers.empty()) sides[who].withPlaces.insert(event.UniqueId);
         points += more;
@@ -107,7 +107,7 @@ private:
                 for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents()) {
                     if (!sides[who].earned.contains(event.UniqueId)) continue;
                     const auto board = ServiceLocator::Social->Events->GetLeaderboardForEvent(event);
-                    ComeToRest();
+                    RunUntilIdle();
                     ASSERT_TRUE(board.Result() && board.Result()->Me) << event.TemplateName;
                     EXPECT_EQ(board.Result()->Me->Score, sides[who].earned[event.UniqueId])
                         << event.TemplateName << " of " << who << " on day " << day;

@@ -36,10 +36,10 @@ protected:
         const backend::Id now = NowOfService();
         host.SetClockOffset(monday + weeksAhead + backend::Id(hours * hour) - now);
         Start();
-        HavePlayed(turns);
+        UnlockByTurns(turns);
         HomeEntries::Get().changed();
         WrapErrors(Enqueue(game::CreateDummyCommand())); // a command, so that the turns are saved
-        ComeToRest();
+        RunUntilIdle();
         ServiceLocator::SimulationManager->ForceSave();
     }
     backend::Id NowOfService() {
@@ -64,8 +64,9 @@ protected:
 /// Everything in data/community/events can be read by the game, with its texts, pictures and rewards.
 TEST_F(EventsTest, TheGameKnowsWhateverTheServiceRuns) {
     StartAt(30);
-    const auto& told = ServiceLocator::Social->InitAnswer().at("EventInit").at("Catalog").at("ActiveEvents").as_array();
-    EXPECT_EQ(ServiceLocator::Social->Events->Catalog().size(), told.size());
+    const auto& raw =
+        ServiceLocator::Social->InitResponse().at("EventInit").at("Catalog").at("ActiveEvents").as_array();
+    EXPECT_EQ(ServiceLocator::Social->Events->Catalog().size(), raw.size());
     for (EventInstance event : ServiceLocator::Social->Events->Catalog()) {
         if (const std::string& button = event.Presentation.HudIconPrefab; !button.empty()) {
             platform::Node* made = platform::Assets::Get().Create(button);
@@ -106,20 +107,20 @@ TEST_F(EventsTest, SomethingRunsOnEveryDay) {
 TEST_F(EventsTest, AnEventIsPlayedFromHomeAndItsRewardIsHisWhenHeClosesIt) {
     StartAt(12, 5);
     EXPECT_FALSE(driver.IsShown("SimpleEventHUD")) << "not for newcomers";
-    HavePlayed(42);
+    UnlockByTurns(42);
     HomeEntries::Get().changed();
-    ComeToRest();
+    RunUntilIdle();
     Tap("long_words/button");
     EXPECT_EQ(Read("EventDialog/Quantity"), "x1") << "the first goal's";
     Tap("EventDialog/ok");
     WrapErrors(EventDialog::Display(Find("stakes_week"), "UI/Events/EventTutorialDialog"));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Read("EventDialog/Quantity"), "x50") << "the first place's";
     PressBack();
     const int before = CoinsHeld();
     ServiceLocator::Events->LogAction("PlayWord", {{"length", 6}}, GoalsOf(Find("long_words")).Points.at(0));
     WrapErrors(OpenEvent(Find("long_words")));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("EventDialog/claim"));
     PressBack();
     EXPECT_EQ(CoinsHeld(), before + 1);
@@ -134,7 +135,7 @@ TEST_F(EventsTest, HomeSaysWhenAnEventBeginsThatTheOwnerPutsOff) {
                 event.at("FirstStart") = event.at("FirstStart").as_int64() + 3 * hour;
     });
     for (int minutes = 0; minutes < 90; ++minutes) engine->Step(std::chrono::minutes(1));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(Read("big_turns/TimeRemainingLabel/Label").starts_with("in 2h"));
 }
 
@@ -147,7 +148,7 @@ TEST_F(EventsTest, AJourneyThatTheOwnerPutsOffBeginsLater) {
                     event.at("FirstStart") = event.at("FirstStart").as_int64() + putOff * hour;
         });
         for (int steps = 0; steps < 12; ++steps) engine->Step(std::chrono::minutes(10));
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(ServiceLocator::DuelJourney->HasPlayableDuelJourney(), putOff == 0);
         EXPECT_EQ(ServiceLocator::SoloJourney->IsActive(), putOff == 0);
     }
@@ -162,7 +163,7 @@ TEST_F(EventsTest, WhoTakesPartHearsOfThatEventAndNoMoreOfThoseThatAreGone) {
     WrapErrors(ServiceLocator::Social->PushNotifs->SubscribeToTopic(topicOf(gone)));
     ServiceLocator::Events->LogAction("PlayWord", {{"length", 6}}, 1);
     engine->Step(platform::Seconds(16));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(PushNotificationManager::IsSubscribedToTopic(topicOf(Find("long_words").UniqueId)));
     EXPECT_FALSE(PushNotificationManager::IsSubscribedToTopic(topicOf(gone)));
 }
@@ -172,15 +173,15 @@ TEST_F(EventsTest, HomeGrowsByOneThingAtATime) {
     StartAt(12, 0);
     std::set<const HomeEntry*> seen;
     const auto countNew = [&seen]<class Place>(Place) {
-        return std::ranges::count_if(HomeEntries::Get().Wanted<Place>(),
+        return std::ranges::count_if(HomeEntries::Get().FindAllVisible<Place>(),
                                      [&](const HomeEntry* entry) { return seen.insert(entry).second; });
     };
     countNew(HomeShortcut());
     int buttons = 0;
     for (int turns = 4; turns <= 36; turns += 4) {
-        HavePlayed(4);
+        UnlockByTurns(4);
         HomeEntries::Get().changed();
-        ComeToRest();
+        RunUntilIdle();
         const auto tabs = countNew(HomeTab()), shortcuts = countNew(HomeShortcut());
         EXPECT_LE(tabs, 1) << turns;
         EXPECT_LE(shortcuts, 1) << turns;
@@ -208,21 +209,21 @@ TEST_F(EventsTest, BesideWhatRunsHomeShowsRankingsOfTheLastHoursThenWhatComes) {
 TEST_F(EventsTest, AGoalDoesNotMoveAwayOverNight) {
     StartAt(12);
     const auto asked = GoalsOf(Find("long_words")).Points;
-    ComeToRest();
+    RunUntilIdle();
     auto& player = GameState::Player->record;
     for (int day = 0; day < 3; ++day) player.add_recent_days_turns_played(60);
     player.mutable_engagement_mod_values()->erase("dau"); // as on every new day
     const auto events = std::exchange(ServiceLocator::Social->Events, std::make_shared<EventManager>());
-    NoteSettledEvents(); // there are no events without a connection
-    ComeToRest();
+    ReportSettledEvents(); // there are no events without a connection
+    RunUntilIdle();
     ServiceLocator::Social->Events = events;
     const EventInstance event = Find("long_words");
     EXPECT_EQ(GoalsOf(event).Points, asked);
     platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(3. * day));
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(event.HasEnded());
-    NoteSettledEvents(); // as at each start
-    ComeToRest();
+    ReportSettledEvents(); // as at each start
+    RunUntilIdle();
     EXPECT_EQ(GoalsOf(event).Points, asked) << "nor what he has reached, before he fetches it";
 }
 
@@ -235,7 +236,7 @@ TEST_F(EventsTest, WhatWasWonInARankingIsOfferedAtHome) {
         SCOPED_TRACE(event);
         StartAt(runs, turns);
         ServiceLocator::Events->ForceRegisterAndScore(Find(event), 90'000);
-        ComeToRest();
+        RunUntilIdle();
         const int before = CoinsHeld();
         StartAt(over, 0);
         EXPECT_GE(CoinsHeld(), before + coins) << "with whatever else was due";
@@ -248,7 +249,7 @@ TEST_F(EventsTest, WhatWasWonInARankingIsOfferedAtHome) {
 TEST_F(EventsTest, WhatHasEndedIsNamedAsTheRankingThatItWas) {
     StartAt(18 * 24, 150);
     ServiceLocator::Events->ForceRegisterAndScore(Find("survivor_week"), 1);
-    ComeToRest();
+    RunUntilIdle();
     StartAt(21 * 24 + 10);
     TurnDownAll();
     EXPECT_EQ(Read("survivor_week/EventNameLabel"), "Survivor ranking");
@@ -260,7 +261,7 @@ TEST_F(EventsTest, WhatHasEndedIsNamedAsTheRankingThatItWas) {
 TEST_F(EventsTest, AnOpenEventSaysThatItIsOver) {
     StartAt(3 * 24 - 20. / 3600);
     WrapErrors(OpenEvent(Find("long_words")));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("EventDialog/over"));
     driver.Wait(platform::Seconds(20));
     EXPECT_TRUE(driver.IsShown("EventDialog/over"));
@@ -271,11 +272,11 @@ TEST_F(EventsTest, AnOpenEventSaysThatItIsOver) {
 TEST_F(EventsTest, WithoutAServiceNothingOfEventsIsInSight) {
     SetApiHost("");
     Start();
-    HavePlayed(100);
+    UnlockByTurns(100);
     HomeEntries::Get().changed();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("SimpleEventHUD"));
-    EXPECT_FALSE(HomeEntries::Get().FindWanted(HomeShortcut::Leaderboards));
+    EXPECT_FALSE(HomeEntries::Get().FindVisible(HomeShortcut::Leaderboards));
 }
 
 TEST_F(EventsTest, AModeThatPaysPrizesItselfSaysWhatItOwes) {
@@ -288,9 +289,9 @@ TEST_F(EventsTest, AModeThatPaysPrizesItselfSaysWhatItOwes) {
 
 TEST_F(EventsTest, BrokenEventsAreLeftOutAndTheOthersRun) {
     StartAt(12);
-    const json::value told =
-        ServiceLocator::Social->InitAnswer().at("EventInit").at("Catalog").at("ActiveEvents").at(0);
-    ASSERT_TRUE(EventInstance::Parse(told.as_object()));
+    const json::value raw =
+        ServiceLocator::Social->InitResponse().at("EventInit").at("Catalog").at("ActiveEvents").at(0);
+    ASSERT_TRUE(EventInstance::Parse(raw.as_object()));
     const struct {
         const char *name, *path, *value;
     } faults[] = {
@@ -304,7 +305,7 @@ TEST_F(EventsTest, BrokenEventsAreLeftOutAndTheOthersRun) {
                        {"Grants": [{"grantType": "ResourceGrant", "grantSubjectId": "e_tomorrow", "grantAmount": 1}]}}])"},
         {"no scope", "/Configuration/Scope", R"("Solo")"}};
     for (const auto& [name, path, value] : faults) {
-        json::value broken = told;
+        json::value broken = raw;
         broken.at_pointer(path) = json::parse(value);
         EXPECT_FALSE(EventInstance::Parse(broken.as_object())) << name;
     }
@@ -313,16 +314,16 @@ TEST_F(EventsTest, BrokenEventsAreLeftOutAndTheOthersRun) {
 /// Players with a game of their own meet on the leaderboards.
 TEST_F(EventsTest, FriendsAndEveryoneStandOnTheBoards) {
     StartAt(12);
-    ComeToRest();
+    RunUntilIdle();
     backend::ServiceClient anna(host.Address());
     anna.SignIn();
     const json::object score{{"LeaderboardName", "gems_earned_real"}, {"LeaderboardScore", 70}};
     ASSERT_EQ(anna.Ask("Social/RecordLeaderboard", {{"Scores", json::array{score}}}).at("ErrorCode"), 0);
     const auto held = Leaderboards::QueryTop("gems", 9);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(held.Result()->at(0).Score, game::GetGems(*GameState::Player, GameTime::Now())) << "he stands there, too";
     WrapErrors(LeaderboardDialog::Display("gems_earned_real"));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_NE(platform::DumpScene().find(R"(TextLabel text="70")"), std::string::npos);
     Tap("LeaderboardDialog/tab_elo");
     Tap("LeaderboardDialog/friends");
@@ -342,10 +343,10 @@ TEST_F(EventsTest, TheMapShowsWhoPlaysNearAStage) {
                                                       {"LeaderboardParams", {{"STAGE_NAME", stage}}}}}}});
     GameLeaderboardManager& boards = *ServiceLocator::GameLeaderboard;
     const auto own = boards.RecordStageCompleted(5);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(own.Result());
     const auto map = boards.FetchWorldMapAroundStage(6), further = boards.FetchWorldMapAroundStage(30);
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_EQ(map.Result().size(), 1u);
     ASSERT_TRUE(map.Result().contains(8));
     EXPECT_EQ(map.Result().at(8).at(0).PlayerId, anna.id);

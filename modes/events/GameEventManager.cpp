@@ -111,13 +111,13 @@ void GameEventManager::ForceRegisterAndScore(const EventInstance& event, int amo
 
 platform::Task<void> GameEventManager::OnSessionStart(bool) {
     FreezeEventGoals();
-    NoteSettledEvents();
-    FollowTopics();
+    ReportSettledEvents();
+    UpdateTopicSubscriptions();
     co_return;
 }
 
 /// Subscribes to the push topics of running events that the player has joined, and unsubscribes from all others.
-void GameEventManager::FollowTopics() {
+void GameEventManager::UpdateTopicSubscriptions() {
     const auto& pushes = ServiceLocator::Social->PushNotifs;
     if (!pushes || EventService().Catalog().empty()) return;
     constexpr std::string_view kind = "EventParticipants_";
@@ -138,7 +138,7 @@ void GameEventManager::Update() {
     nextUpdate = now + platform::Seconds(15);
     if (Feature::IsUnlocked(KnownETs::FeatureEvents)) EventService().RegisterIfRequired();
     FreezeEventGoals(); // for events that have just begun
-    FollowTopics();
+    UpdateTopicSubscriptions();
     for (const EventInstance* event : FindOpenEvents()) {
         const bool showsPlace = EventService().HasRegistered(event->UniqueId) &&
                                 !event->Presentation.HudIconPrefab.empty() &&
@@ -153,7 +153,7 @@ void RegisterGameEvents(Features& features) {
     features.SocialManager(ServiceLocator::Events);
     features.At(Moment::EveryFrame, ServiceLocator::Events, &GameEventManager::Update);
     features.AtSessionStart(ServiceLocator::Events, &GameEventManager::OnSessionStart);
-    FollowTurns();
+    ListenToTurns();
     game::FeatureHooks::CountActiveEvents = &CountActiveEvents;
 
     features.Widget<EventSplashImage>();

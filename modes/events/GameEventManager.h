@@ -32,7 +32,7 @@ public:
     void Update();
 
 private:
-    void FollowTopics();
+    void UpdateTopicSubscriptions();
     platform::Seconds nextUpdate{0};
 };
 

@@ -2,7 +2,7 @@
 
 #include "content/KnownETs.h"
 #include "match/rules/TurnProgress.h"
-#include "match/turn/PlayedMatch.h"
+#include "match/turn/MatchModel.h"
 #include "modes/events/EventHUDScore.h"
 #include "modes/events/EventPrizes.h"
 #include "modes/events/TurnEvents.h"
@@ -24,7 +24,7 @@ protected:
         ServiceLocator::Social->OpenOutbox({});
         ServiceLocator::Social->Events = std::make_shared<EventManager>();
         ServiceLocator::Events = std::make_shared<GameEventManager>();
-        FollowTurns();
+        ListenToTurns();
     }
     ~GameEventsTest() override { ServiceLocator::Events = nullptr; }
 
@@ -73,10 +73,10 @@ protected:
                                                {{"Catalog", {{"ActiveEvents", std::move(events)}}},
                                                 {"MyEventState", {{"ActiveEventState", json::array{state}}}}}}});
     }
-    static std::optional<TurnProgress> Take(int points, std::initializer_list<const char*> words) {
-        TurnNews turn{.Points = points};
+    static std::optional<TurnProgress> PlayTurn(int points, std::initializer_list<const char*> words) {
+        TurnSummary turn{.Points = points};
         for (const char* answer : words) turn.Words.emplace_back().set_answer(answer);
-        MatchNews::TurnTaken(turn);
+        MatchHooks::TurnTaken(turn);
         const auto moved = TurnProgressBars::Of(turn);
         return moved.empty() ? std::nullopt : std::optional(moved.front());
     }
@@ -84,21 +84,21 @@ protected:
 
 TEST_F(GameEventsTest, ATurnMovesThePlayersOwnEventOn) {
     Run("Solo");
-    EXPECT_FALSE(Take(12, {"cat", "ten", "мир"})) << "short words";
-    const auto first = Take(12, {"chair", "ten"});
+    EXPECT_FALSE(PlayTurn(12, {"cat", "ten", "мир"})) << "short words";
+    const auto first = PlayTurn(12, {"chair", "ten"});
     ASSERT_TRUE(first);
     EXPECT_EQ(std::tuple(first->Before, first->Now, first->Goal), std::tuple(1, 2, 3));
     EXPECT_EQ(first->WordLengths, std::set{5});
-    const auto second = Take(25, {"kitchen", "garden"});
+    const auto second = PlayTurn(25, {"kitchen", "garden"});
     ASSERT_TRUE(second);
     EXPECT_EQ(std::tuple(second->Before, second->Now, second->Goal), std::tuple(2, 3, 3)) << "it ends at the prize";
-    EXPECT_EQ(Take(25, {})->Goal, 10);
+    EXPECT_EQ(PlayTurn(25, {})->Goal, 10);
 }
 
 TEST_F(GameEventsTest, OfSeveralEventsTheBarTellsOfTheOneThatHasMoved) {
     Run("Solo", R"({"Actions": ["PerfectTurn"]})");
     ASSERT_EQ(ServiceLocator::Events->FindOpenEvents().front()->UniqueId, 8);
-    const auto moved = Take(12, {"chair"});
+    const auto moved = PlayTurn(12, {"chair"});
     ASSERT_TRUE(moved);
     EXPECT_EQ(moved->Before, 1);
 }
@@ -113,23 +113,23 @@ TEST_F(GameEventsTest, WhatIsOverCountsNoMore) {
     Run("Solo", R"({"Actions": ["PlayWord"]})", -10);
     const EventInstance over = *ServiceLocator::Events->FindOpenEvents().front();
     ASSERT_TRUE(over.HasEnded());
-    Take(12, {"chair"});
+    PlayTurn(12, {"chair"});
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(over), 0);
 }
 
 TEST_F(GameEventsTest, AWackyTurnCountsInItsOwnEventAlone) {
     Run("Solo");
-    TurnNews turn{.Points = 25, .IsCounted = false};
+    TurnSummary turn{.Points = 25, .IsCounted = false};
     turn.Words.emplace_back().set_answer("kitchen");
-    MatchNews::TurnTaken(turn);
+    MatchHooks::TurnTaken(turn);
     EXPECT_TRUE(TurnProgressBars::Of(turn).empty());
-    EXPECT_EQ(Take(12, {"chair"})->Before, 1) << "nothing was added";
+    EXPECT_EQ(PlayTurn(12, {"chair"})->Before, 1) << "nothing was added";
 }
 
 TEST_F(GameEventsTest, EachKindOfTurnCountsInTheEventsForIt) {
     const struct {
         const char *scope, *action;
-        TurnNews turn;
+        TurnSummary turn;
         int points;
     } cases[] = {{"Solo", "PerfectTurn", {.IsPerfect = true}, 1},
                  {"Solo", "BonusTiles", {.BonusCells = 3}, 3},
@@ -142,7 +142,7 @@ TEST_F(GameEventsTest, EachKindOfTurnCountsInTheEventsForIt) {
         Run(c.scope, fmt::format(R"({{"Actions": ["{}"]}})", c.action));
         const EventInstance event = *ServiceLocator::Events->FindOpenEvents().front();
         const int before = ServiceLocator::Social->Events->GetScore(event);
-        MatchNews::TurnTaken(c.turn);
+        MatchHooks::TurnTaken(c.turn);
         EXPECT_EQ(ServiceLocator::Social->Events->GetScore(event), before + c.points) << c.action;
     }
 }
@@ -150,33 +150,33 @@ TEST_F(GameEventsTest, EachKindOfTurnCountsInTheEventsForIt) {
 TEST_F(GameEventsTest, WhoHasReachedAllPrizesIsLeftInPeace) {
     Run("Solo");
     ServiceLocator::Events->LogAction("BigScore", {{"turn_score", 25}}, 9);
-    EXPECT_FALSE(Take(25, {"kitchen"}));
+    EXPECT_FALSE(PlayTurn(25, {"kitchen"}));
     EXPECT_EQ(GoalsOf(*ServiceLocator::Events->FindOpenEvents().front()).NextPoints(), 10) << "home shows the last one";
 }
 
 TEST_F(GameEventsTest, PointsRiseOnTheBoardOfAMatchThatCounts) {
     Features features;
-    features.Widget<PlayedMatch>();
+    features.Widget<MatchModel>();
     features.Widget<EventHUDScore>();
     Run("League");
-    auto& played = Build<PlayedMatch>(R"(<PlayedMatch><EventHUDScore><Button name="DisplayContainer" tap="OnClicked">
-        <Image name="ScoreIcon"/><Text name="AmountLabel"/></Button></EventHUDScore></PlayedMatch>)");
+    auto& model = Build<MatchModel>(R"(<MatchModel><EventHUDScore><Button name="DisplayContainer" tap="OnClicked">
+        <Image name="ScoreIcon"/><Text name="AmountLabel"/></Button></EventHUDScore></MatchModel>)");
     const auto open = [&](bool isPractice) {
         Match match;
         match.IsPractice = isPractice;
-        played.SetMatch(match, {});
-        played.GoTo(MatchPhase::Opened);
+        model.SetMatch(match, {});
+        model.GoTo(MatchPhase::Opened);
         Pass(platform::Seconds(.1));
-        return played.node->Find("DisplayContainer")->IsActive();
+        return model.node->Find("DisplayContainer")->IsActive();
     };
     EXPECT_FALSE(open(true));
     ASSERT_TRUE(open(false));
-    EXPECT_EQ(TextOf(*played.node, "AmountLabel"), "1");
+    EXPECT_EQ(TextOf(*model.node, "AmountLabel"), "1");
     ServiceLocator::Events->ForceRegisterAndScore(*ServiceLocator::Events->FindOpenEvents().at(0), 14);
     Pass(platform::Seconds(.2));
-    EXPECT_NE(TextOf(*played.node, "AmountLabel"), "15") << "one after the other";
+    EXPECT_NE(TextOf(*model.node, "AmountLabel"), "15") << "one after the other";
     Pass(platform::Seconds(2));
-    EXPECT_EQ(TextOf(*played.node, "AmountLabel"), "15");
+    EXPECT_EQ(TextOf(*model.node, "AmountLabel"), "15");
 }
 
 } // namespace client

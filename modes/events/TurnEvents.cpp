@@ -32,7 +32,7 @@ struct OwnEvent {
     std::set<int> WordLengths = {};
 };
 
-std::vector<OwnEvent> FindOwnEvents(const TurnNews& turn) {
+std::vector<OwnEvent> FindOwnEvents(const TurnSummary& turn) {
     std::vector<OwnEvent> own;
     for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents()) {
         if (!event->HasStarted() || event->HasEnded()) continue;
@@ -44,7 +44,7 @@ std::vector<OwnEvent> FindOwnEvents(const TurnNews& turn) {
 }
 
 /// Scores the turn's words in the event. Returns the lengths of the words that count.
-std::set<int> LogWords(const EventInstance& event, const TurnNews& turn) {
+std::set<int> LogWords(const EventInstance& event, const TurnSummary& turn) {
     int words = 0;
     std::set<int> lengths;
     for (const auto& word : turn.Words) {
@@ -58,7 +58,7 @@ std::set<int> LogWords(const EventInstance& event, const TurnNews& turn) {
 }
 
 /// Reports the turn to all events. The progress bar shows the first event with goals that it advanced.
-void LogTurn(const TurnNews& turn) {
+void LogTurn(const TurnSummary& turn) {
     auto& events = *ServiceLocator::Events;
     auto own = FindOwnEvents(turn);
     events.LogAction("BigScore", {{"turn_score", turn.Points}}, 1);
@@ -84,7 +84,7 @@ void LogTurn(const TurnNews& turn) {
                                 .IsByBonusCells = moved->DoBonusCellsCount};
 }
 
-void LogSeasonalLeagueEventIfAny(const TurnNews& turn) {
+void LogSeasonalLeagueEventIfAny(const TurnSummary& turn) {
     if (turn.SeasonalTiles < 1) return;
     const auto events = ServiceLocator::Events->FindOpenEvents();
     const bool isRunning = std::ranges::any_of(events, [](const EventInstance* event) {
@@ -96,7 +96,7 @@ void LogSeasonalLeagueEventIfAny(const TurnNews& turn) {
 
 /// Returns today's progress towards the daily bonus for turns; nullopt for newcomers, and once all of today's prizes
 /// are claimed.
-std::optional<TurnProgress> DescribeDailyTurns(const TurnNews& turn) {
+std::optional<TurnProgress> DescribeDailyTurns(const TurnSummary& turn) {
     if (!turn.IsCounted) return std::nullopt;
     const game::LivePlayer& player = *GameState::Player;
     const auto turns = game::GetDailyTurns(player);
@@ -112,10 +112,10 @@ std::optional<TurnProgress> DescribeDailyTurns(const TurnNews& turn) {
 
 } // namespace
 
-void FollowTurns() {
+void ListenToTurns() {
     static const auto listener = std::make_shared<platform::Object>();
-    MatchNews::TurnTaken.Remove(*listener); // a restart of the game calls this again
-    MatchNews::TurnTaken.Add(*listener, [](const TurnNews& turn) {
+    MatchHooks::TurnTaken.Remove(*listener); // a restart of the game calls this again
+    MatchHooks::TurnTaken.Add(*listener, [](const TurnSummary& turn) {
         soloProgress.reset();
         if (turn.IsCounted)
             WrapErrors(Enqueue(game::CreateIncrementDailyBonusProgressCommand(game::KnownETs::DailyBonusTurns,
@@ -125,7 +125,7 @@ void FollowTurns() {
         if (turn.IsCounted) LogTurn(turn);
         if (turn.Match.IsWackyMode()) ServiceLocator::Events->LogAction("WackyModePointsEarned", {}, turn.Points);
     });
-    TurnProgressBars::Add(TurnProgressBars::SoloEvent, [](const TurnNews&) { return soloProgress; });
+    TurnProgressBars::Add(TurnProgressBars::SoloEvent, [](const TurnSummary&) { return soloProgress; });
     TurnProgressBars::Add(TurnProgressBars::DailyTurns, &DescribeDailyTurns);
 }
 

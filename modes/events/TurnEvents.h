@@ -3,6 +3,6 @@
 namespace client {
 
 /// Makes turns count in events and towards the daily bonus, and shows the progress on the board.
-void FollowTurns();
+void ListenToTurns();
 
 } // namespace client

@@ -44,7 +44,7 @@ std::string_view FirstLeagueWithoutBots(int season) {
 } // namespace
 
 void GameLeagueManager::Init() {
-    bonuses = LeagueBonus::ParseAll(ServiceLocator::Social->InitAnswer());
+    bonuses = LeagueBonus::ParseAll(ServiceLocator::Social->InitResponse());
     Service().changed.Add(*this, &GameLeagueManager::OnAnswered);
 }
 

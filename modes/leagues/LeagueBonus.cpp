@@ -20,15 +20,15 @@ LeagueBonus Parse(const LiveOpsInstance& campaign, const json::object& effect) {
     return bonus;
 }
 
-bool IsFor(const LeagueBonus& bonus, std::string_view action) {
+bool AppliesTo(const LeagueBonus& bonus, std::string_view action) {
     return Contains(bonus.Actions, action) || Contains(bonus.Actions, std::string_view("*"));
 }
 
 } // namespace
 
-std::vector<LeagueBonus> LeagueBonus::ParseAll(const json::object& initAnswer) {
+std::vector<LeagueBonus> LeagueBonus::ParseAll(const json::object& initResponse) {
     std::vector<LeagueBonus> all;
-    for (const LiveOpsInstance& campaign : LiveOpsInstance::ParseAll(initAnswer))
+    for (const LiveOpsInstance& campaign : LiveOpsInstance::ParseAll(initResponse))
         for (const json::object& effect : campaign.EffectsOf(LiveOpsInstance::LeaguePoints))
             all.push_back(Parse(campaign, effect));
     return all;
@@ -38,7 +38,7 @@ LeagueBonusNow FindLeagueBonus(const std::vector<LeagueBonus>& all, std::string_
     const platform::Time now = ServiceLocator::Time->GetGameTime(false);
     LeagueBonusNow found;
     for (const LeagueBonus& bonus : all) {
-        if (now < bonus.StartsOn || now >= bonus.EndsOn || !IsFor(bonus, action)) continue;
+        if (now < bonus.StartsOn || now >= bonus.EndsOn || !AppliesTo(bonus, action)) continue;
         if (bonus.Requirements &&
             !game::CheckVisibleAndUnlocked(&*bonus.Requirements, *GameState::Player, GameTime::Now()))
             continue;

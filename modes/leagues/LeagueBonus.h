@@ -13,7 +13,7 @@ struct LeagueBonus {
     float Multiplier = 1;
 
     /// Parses the bonuses in the service's answer at session start.
-    static std::vector<LeagueBonus> ParseAll(const json::object& initAnswer);
+    static std::vector<LeagueBonus> ParseAll(const json::object& initResponse);
 };
 
 /// The current factor on an action's points, and when it ends.

@@ -30,25 +30,25 @@ PlayerCommand CreateActivateLeagueBoosterCommand(int tier, bool didW2e) {
     return Command(std::move(payload));
 }
 
-/// Activates the wanted booster, but none weaker than the running one.
-static PlayerCommandResult ApplyBooster(LivePlayer& player, const ActivateLeagueBoosterCommand& wanted, Time now) {
+/// Activates the requested booster, but none weaker than the running one.
+static PlayerCommandResult ApplyBooster(LivePlayer& player, const ActivateLeagueBoosterCommand& command, Time now) {
     const auto* content = FindComponent<LeagueBoosterComponent>(player, KnownETs::FeatureLeaguesBooster);
     if (!content) return ErrorResult("cannot activate league booster, no tuning");
     if (!CheckFeature(player, KnownETs::FeatureLeaguesBooster, now))
         return ErrorResult("cannot activate league booster, feature not unlocked");
     const auto* running = FindRunningLeagueBooster(player.record, now);
     int index = NextLeagueBooster(player.record, *content, now);
-    if (wanted.override_tier() > 0)
-        index = std::max(wanted.override_tier() - 1, running ? running->active_tier_index() : 0);
+    if (command.override_tier() > 0)
+        index = std::max(command.override_tier() - 1, running ? running->active_tier_index() : 0);
     if (index < 0 || index >= content->tiers_size())
         return ErrorResult("cannot activate league booster, tier index out of bounds");
     const LeagueBooster& tier = content->tiers(index);
-    if (!wanted.force_free() && !(tier.can_activate_rv() && wanted.did_w2e())) {
+    if (!command.force_free() && !(tier.can_activate_rv() && command.did_w2e())) {
         if (GetCoins(player, now) < tier.coin_cost())
             return ErrorResult(fmt::format("cannot activate league booster tier {} not enough coins", index));
         GrantResource(player, KnownETs::Coins, -tier.coin_cost(), now, GrantContextType::LeagueBooster);
     }
-    const int seconds = wanted.override_duration() > 0 ? wanted.override_duration() : tier.duration_seconds();
+    const int seconds = command.override_duration() > 0 ? command.override_duration() : tier.duration_seconds();
     auto& booster = *player.record.mutable_league_booster();
     booster.set_active_tier_index(index);
     booster.set_multiplier_percent(tier.multiplier_percent());

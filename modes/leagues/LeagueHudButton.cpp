@@ -82,12 +82,12 @@ void LeaguesTabBadge::Render() {
 
 void ShowLeague(const std::string& source) {
     const HomeEntries& home = HomeEntries::Get();
-    const bool isBarFull = home.Wanted<HomeTab>().size() == size_t(HomeTab::End);
+    const bool isBarFull = home.FindAllVisible<HomeTab>().size() == size_t(HomeTab::End);
     if (isBarFull && GetExperimentVariant(ExperimentNames::ShopInTabForever) > 0) {
         if (auto* scene = ServiceLocator::UI->ActiveScene()) scene->ShowScreen(LeagueScreenView::ScreenId);
         return;
     }
-    HomeEntries::Get().tabIsWanted("LEAGUES", source);
+    HomeEntries::Get().tabRequested("LEAGUES", source);
 }
 
 } // namespace client

@@ -77,7 +77,7 @@ void LeagueRewardsDialog::Close() {
 }
 
 void LeagueRewardsDialog::FillIntro() {
-    const auto& [season, given] = About<EndedSeason>();
+    const auto& [season, given] = GetSubject<EndedSeason>();
     Outcome->SetState(ResultOf(season));
     NewBadge->Render(season.NewLeague);
     NewLeagueLabel->SetText(LeagueName(season.NewLeague));
@@ -95,7 +95,7 @@ void LeagueRewardsDialog::FillIntro() {
 void LeagueRewardsDialog::FillLadder() {
     const auto* rules = GameLeagueManager::Service().Rules();
     const int last = rules ? int(rules->Tiers.size()) - 1 : -1;
-    const int mine = rules ? rules->IndexOf(About<EndedSeason>().Reward.NewLeague) : 0;
+    const int mine = rules ? rules->IndexOf(GetSubject<EndedSeason>().Reward.NewLeague) : 0;
     int place = std::min(last, std::max(mine + int(TierItems.size()) / 2, int(TierItems.size()) - 1));
     for (const auto& item : TierItems) {
         item->node->SetActive(place >= 0);
@@ -105,7 +105,7 @@ void LeagueRewardsDialog::FillLadder() {
 }
 
 bool LeagueRewardsDialog::Has(Slide which) const {
-    const auto& [season, given] = About<EndedSeason>();
+    const auto& [season, given] = GetSubject<EndedSeason>();
     if (which == Slide::Standings) return season.FinalLeaderboard && !season.FinalLeaderboard->Members.empty();
     if (which == Slide::Chest || which == Slide::Rewards) return !given.empty();
     return true;
@@ -131,7 +131,7 @@ Task<void> LeagueRewardsDialog::Turn(Slide next) {
 }
 
 void LeagueRewardsDialog::FillStandings() {
-    const auto& season = About<EndedSeason>().Reward;
+    const auto& season = GetSubject<EndedSeason>().Reward;
     const auto* rules = GameLeagueManager::Service().Rules();
     const LeagueTier* found = rules ? rules->FindTier(season.CompletedLeague) : nullptr;
     const LeagueTier tier = found ? *found : LeagueTier();

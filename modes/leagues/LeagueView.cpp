@@ -44,7 +44,7 @@ void LeagueView::Describe(platform::Description& d) {
 
 void LeagueView::OnEnabled() {
     if (!GameState::Player) return;
-    FollowRun(*this, &GameLeagueManager::CurrentRun, [this] { OnEnabled(); });
+    ObserveRun(*this, &GameLeagueManager::CurrentRun, [this] { OnEnabled(); });
     const bool isOpen = GameLeagueManager::IsOpen();
     Content->SetActive(isOpen);
     NoConnection->SetActive(!isOpen);
@@ -53,8 +53,8 @@ void LeagueView::OnEnabled() {
 
 /// Shows the ladder of leagues only if enough height is left for the ranking; a button opens it in any case.
 void LeagueView::FitTierStrip() {
-    constexpr float leastHeight = 1900;
-    const bool hasRoom = node->Size().y >= leastHeight;
+    constexpr float minHeight = 1900;
+    const bool hasRoom = node->Size().y >= minHeight;
     if (!TierStrip || TierStrip->node->IsActive() == hasRoom) return;
     TierStrip->node->SetActive(hasRoom);
     shownLeague.clear(); // makes Render() centre the strip again
@@ -71,7 +71,7 @@ Task<void> LeagueView::Display() {
     const ReentrancyGuard guard(isShowing);
     if (!guard) co_return;
     Stats::Count(StatsAction::leagues_view_main_dialog, {{StatsProp::source, ""}});
-    Feature::NoteMet(game::KnownETs::FeatureLeagues);
+    Feature::MarkOpened(game::KnownETs::FeatureLeagues);
     if (!std::exchange(isListReady, true)) LeaderboardContents->Init();
     PointsBadge->SetActive(!game::CheckFlag(*GameState::Player, pointsInfoSeenFlag));
     Render();

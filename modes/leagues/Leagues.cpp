@@ -101,9 +101,10 @@ void FillPlaces() {
     home.Destination(game::KnownETs::FeatureLeagues, &ShowLeague);
     PlannedPrompts::Get().Add(
         game::KnownETs::FeatureLeagues,
-        {.isWanted = [](const std::string&) { return Manager() && Manager()->GetFirstUnclaimedReward().has_value(); },
+        {.isAvailable =
+             [](const std::string&) { return Manager() && Manager()->GetFirstUnclaimedReward().has_value(); },
          .show = []() -> platform::Task<bool> {
-             NoteUnasked(Unasked::Due); // delays other prompts at home
+             RecordPrompt(Unasked::Due); // delays other prompts at home
              co_return co_await ShowLastSeason();
          },
          .isPaced = false,

@@ -8,11 +8,11 @@ namespace {
 
 bool wasRefused = false;
 
-platform::Task<void> AskService(const char* type) {
+platform::Task<void> CallService(const char* type) {
     wasRefused = !co_await GameLeagueManager::Service().AdminAction(type);
 }
 void Act(const char* type) {
-    if (GameLeagueManager::IsOpen()) WrapErrors(AskService(type));
+    if (GameLeagueManager::IsOpen()) WrapErrors(CallService(type));
 }
 
 const DeveloperTools leaguesTools([](DeveloperTools& tools) {

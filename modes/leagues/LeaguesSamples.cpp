@@ -90,13 +90,13 @@ void BeInLeague(int place) {
     me.LeagueSeason = 2;
     me.LeaguePoints = place > 0 ? 1260 - 41 * (place - 1) : 0;
     ServiceLocator::Social->UpdateMyLeague(me);
-    json::object told{{"League", Rules(now - 604'800 - 4 * 86'400)}};
-    if (place > 0) told["LeagueLeaderboard"] = Board(place);
-    ServiceLocator::Social->Leagues->Init(told);
+    json::object initAnswer{{"League", Rules(now - 604'800 - 4 * 86'400)}};
+    if (place > 0) initAnswer["LeagueLeaderboard"] = Board(place);
+    ServiceLocator::Social->Leagues->Init(initAnswer);
 }
 
 /// Unlocks leagues and boosters.
-void HavePlayed(game::LivePlayer& player) {
+void UnlockByTurns(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 100);
     (*player.record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1;
     (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1;
@@ -156,38 +156,38 @@ Task<void> Boost() {
 }
 
 const Samples leaguesSamples("leagues", {
-                                            {"League", [] { return OpenLeague(12); }, &HavePlayed},
-                                            {"League-first", [] { return OpenLeague(1); }, &HavePlayed},
-                                            {"League-before-points", [] { return OpenLeague(0); }, &HavePlayed},
-                                            {"League-at-home", &OpenHomeInLeague, &HavePlayed},
-                                            {"League-screen", &OpenScreen, &HavePlayed},
+                                            {"League", [] { return OpenLeague(12); }, &UnlockByTurns},
+                                            {"League-first", [] { return OpenLeague(1); }, &UnlockByTurns},
+                                            {"League-before-points", [] { return OpenLeague(0); }, &UnlockByTurns},
+                                            {"League-at-home", &OpenHomeInLeague, &UnlockByTurns},
+                                            {"League-screen", &OpenScreen, &UnlockByTurns},
                                             {"LeagueActionsDialog",
                                              [] {
                                                  BeInLeague(12);
                                                  return LeagueActionsDialog::Display();
                                              },
-                                             &HavePlayed},
-                                            {"LeagueBoosterDialog", &Boost, &HavePlayed},
+                                             &UnlockByTurns},
+                                            {"LeagueBoosterDialog", &Boost, &UnlockByTurns},
                                             {"LeagueDivisionsDialog",
                                              [] {
                                                  BeInLeague(12);
                                                  return LeagueDivisionsDialog::Display();
                                              },
-                                             &HavePlayed},
-                                            {"LeagueTutorialDialog", &LeagueTutorialDialog::Display, &HavePlayed},
-                                            {"SeasonEnd-1-up", [] { return EndSeason(2, 0); }, &HavePlayed},
-                                            {"SeasonEnd-1-down", [] { return EndSeason(28, 0); }, &HavePlayed},
-                                            {"SeasonEnd-2-standings", [] { return EndSeason(2, 1); }, &HavePlayed},
+                                             &UnlockByTurns},
+                                            {"LeagueTutorialDialog", &LeagueTutorialDialog::Display, &UnlockByTurns},
+                                            {"SeasonEnd-1-up", [] { return EndSeason(2, 0); }, &UnlockByTurns},
+                                            {"SeasonEnd-1-down", [] { return EndSeason(28, 0); }, &UnlockByTurns},
+                                            {"SeasonEnd-2-standings", [] { return EndSeason(2, 1); }, &UnlockByTurns},
                                             {"SeasonEnd-2-podium",
                                              [] {
                                                  WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(
                                                      {{"league_ui_changes", 1}})));
                                                  return EndSeason(2, 1);
                                              },
-                                             &HavePlayed},
-                                            {"SeasonEnd-3-chest", [] { return EndSeason(2, 2); }, &HavePlayed},
-                                            {"SeasonEnd-4-rewards", [] { return EndSeason(2, 3); }, &HavePlayed},
-                                            {"SeasonEnd-5-next", [] { return EndSeason(2, 4); }, &HavePlayed},
+                                             &UnlockByTurns},
+                                            {"SeasonEnd-3-chest", [] { return EndSeason(2, 2); }, &UnlockByTurns},
+                                            {"SeasonEnd-4-rewards", [] { return EndSeason(2, 3); }, &UnlockByTurns},
+                                            {"SeasonEnd-5-next", [] { return EndSeason(2, 4); }, &UnlockByTurns},
                                         });
 
 } // namespace

@@ -23,7 +23,7 @@ static PlayerCommandResult ExecuteCommand(const ClaimLeagueRewardsCommand& comma
     auto& claimed = *scope.player.record.mutable_league_rewards();
     if (!claimed.contains(command.season())) {
         const GrantResult given =
-            ProcessGrants(scope.player, command.grants(), scope.now, scope.Because(GrantContextType::League));
+            ProcessGrants(scope.player, command.grants(), scope.now, scope.CreateContext(GrantContextType::League));
         ClaimedLeagueReward& season = claimed[command.season()];
         season.set_season(command.season());
         season.set_position(command.position());

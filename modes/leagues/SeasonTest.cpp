@@ -39,7 +39,7 @@ class SeasonTest : protected TestService, public GameTest {
 protected:
     SeasonTest() : TestService(LeagueRules()) {
         Start();
-        HavePlayed(40);
+        UnlockByTurns(40);
         game::SetCounter(*GameState::Player, "MatchesStarted", 20);
         (*GameState::Player->record.mutable_experiment_overrides())["feature_daily_login_calendar"] = 0;
         (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1;
@@ -47,7 +47,7 @@ protected:
     }
     void LoadStandings() {
         WrapErrors(Service().Refresh());
-        ComeToRest();
+        RunUntilIdle();
     }
     /// Closes other dialogs, then opens the league or its rewards.
     void GoToLeague() {
@@ -55,7 +55,7 @@ protected:
             PressBack();
         HomeEntries::Get().changed();
         if (!driver.IsShown("LeagueRewardsDialog")) ShowLeague("test");
-        ComeToRest();
+        RunUntilIdle();
     }
     void LetWeeksPass(int weeks) {
         ServiceLocator::SimulationManager->ForceSave();
@@ -94,7 +94,7 @@ TEST_F(SeasonTest, PointsCountAtOnceAndAWeekLaterThePlayerMovesUpWithAChest) {
     EXPECT_EQ(Service().CurrentTier()->Id, "Beginner2");
     EXPECT_EQ(Service().Points(), 0);
     ServiceLocator::Leagues->AddPoints(7);
-    ComeToRest();
+    RunUntilIdle();
     const int counted = game::FindGoalState(*GameState::Player, KnownETs::LeaguePointsAchievement)->score();
     EXPECT_EQ(counted, 2032);
     LetWeeksPass(0);
@@ -114,7 +114,7 @@ TEST_F(SeasonTest, TheOpenPageTellsHowTheSeasonEnded) {
     PressBack();
     host.Do([](backend::Service& service) { service.GetWorld().clockOffset += week; });
     platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(double(week)));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("LeagueRewardsDialog"));
     SeeSeasonEnd();
     EXPECT_TRUE(driver.IsShown("LeagueView/ScorePointsMessage")) << "nobody has points in the new one";
@@ -125,7 +125,7 @@ TEST_F(SeasonTest, TheOpenPageTellsHowTheSeasonEnded) {
 
 TEST_F(SeasonTest, ASeasonWithoutAPrizeIsShownOnceToo) {
     ServiceLocator::Leagues->AddPoints(1);
-    ComeToRest();
+    RunUntilIdle();
     const int coins = CoinsHeld();
     LetWeeksPass(9); // the player was away for a long time
     ASSERT_TRUE(driver.IsShown("LeagueRewardsDialog"));
@@ -141,7 +141,7 @@ TEST_F(SeasonTest, NothingIsAboveTheHighestLeague) {
     ASSERT_EQ(ServiceLocator::Social->Me().CurrentLeague, "Champion");
     for (int bot = 0; bot < 5; ++bot) EXPECT_NE(ServiceLocator::Leagues->GetBotLeague(bot), "");
     WrapErrors(LeagueRewardsDialog::Display({.NewLeague = "Champion"}, false));
-    ComeToRest();
+    RunUntilIdle();
     Tap("LeagueRewardsDialog/continue");
     EXPECT_EQ(Read("LeagueRewardsDialog/TierItems[0]/NameLabel"), "Champion");
 }
@@ -227,7 +227,7 @@ TEST_F(SeasonTest, TheTutorialPaysOnceHoweverOftenOnePagesThroughIt) {
     driver.Tap("LeagueTutorialDialog/ContinueButton");
     driver.Wait(platform::Seconds(.5));
     EXPECT_TRUE(driver.IsShown("FlyUpText")) << "his points, once it no longer lies over them";
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Service().Points(), 20);
     EXPECT_FALSE(driver.IsShown("LeagueView/ScorePointsMessage")) << "he has a place by now";
     TurnDownAll();
@@ -290,7 +290,7 @@ TEST_F(SeasonTest, ABoosterForAVideoCostsNoCoins) {
 
 TEST_F(SeasonTest, WhatIsEarnedWhileTheServiceIsAwayCountsWhenItIsBack) {
     ServiceLocator::Leagues->AddPoints(40);
-    ComeToRest();
+    RunUntilIdle();
     const auto port = static_cast<unsigned short>(std::stoi(host.Address().substr(host.Address().find(':') + 1)));
     host.Stop();
     for (int i = 0; i < 2; ++i) {
@@ -302,7 +302,7 @@ TEST_F(SeasonTest, WhatIsEarnedWhileTheServiceIsAwayCountsWhenItIsBack) {
     }
     TurnDownAll();
     ShowLeague("test");
-    ComeToRest();
+    RunUntilIdle();
     host.Start(port);
     Tap("LeagueView/retry");
     EXPECT_TRUE(GameLeagueManager::IsOpen());
@@ -315,7 +315,7 @@ TEST_F(SeasonTest, AServiceThatTalksNonsenseChangesNothing) {
     for (const char* nonsense : {"", "[]", R"({"Successful": true})", R"({"Player": null, "Leaderboard": 5})"}) {
         host.Fail("Social/League/Refresh", 1, 200, nonsense);
         const auto answer = Service().Refresh();
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_TRUE(Service().Standings());
         EXPECT_EQ(Service().Points(), 40);
         EXPECT_FALSE(Service().IsOutdated()) << "it is not asked again at once";
@@ -339,7 +339,7 @@ public:
     explicit HalfAYear(int seed) : TestService(LeagueRules()), random(seed) {
         for (Account& account : accounts) {
             Play(account);
-            HavePlayed(40);
+            UnlockByTurns(40);
             (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1;
             (*GameState::Player->record.mutable_experiment_overrides())["feature_daily_login_calendar"] = 0;
             game::SetCounter(*GameState::Player, "MatchesStarted", 20);
@@ -388,11 +388,11 @@ private:
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen() && !had.contains(ended); ++i)
             PressBack(); // other dialogs may come first
         if (!had.contains(ended)) ShowLeague("test");
-        ComeToRest();
+        RunUntilIdle();
         host.InjectFaults(season, 25);
-        const auto& told = Service().Rewards();
-        const auto reward = std::ranges::find(told, ended, &LeagueReward::Season);
-        ASSERT_EQ(reward != told.end(), account.earned > 0);
+        const auto& rewards = Service().Rewards();
+        const auto reward = std::ranges::find(rewards, ended, &LeagueReward::Season);
+        ASSERT_EQ(reward != rewards.end(), account.earned > 0);
         if (account.earned > 0) {
             ASSERT_TRUE(had.contains(ended));
             Recount(account, *reward);

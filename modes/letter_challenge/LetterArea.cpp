@@ -158,9 +158,9 @@ void LetterArea::OnTyped(const std::string& text) {
     for (const char letter : text) Stage(std::string(1, char(std::tolower((unsigned char)letter))));
 }
 
-bool LetterArea::Stage(const std::string& wanted) {
+bool LetterArea::Stage(const std::string& text) {
     for (const auto& letter : letters)
-        if (letter->Letter() == wanted && !IsStaged(*letter)) {
+        if (letter->Letter() == text && !IsStaged(*letter)) {
             staged.push_back(letter);
             ArrangeStage();
             changed();

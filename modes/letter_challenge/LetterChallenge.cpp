@@ -28,7 +28,7 @@ void VaravLobbyItem::Describe(platform::Description& d) {
 }
 void VaravLobbyItem::Setup() {
     if (!GameState::Player) return;
-    FollowRun(*this, &CurrentDay, [this] { Setup(); });
+    ObserveRun(*this, &CurrentDay, [this] { Setup(); });
     ShowTimeLeftToday(*timeLeft);
     SafeSetText(streakLabel, game::General, "varav_day",
                 {{"day", std::to_string(GameState::Player->record.varav_state().streak() + 1)}});

@@ -168,14 +168,14 @@ PlayerCommandResult ExecuteCommand(const StartVaravCommand& command, CommandScop
     if (command.paid_keep_streak()) {
         if (command.keep_streak_cost() > 0)
             GrantResource(scope.player, KnownETs::Coins, -command.keep_streak_cost(), scope.now,
-                          scope.Because(GrantContextType::VaravKeepStreak));
+                          scope.CreateContext(GrantContextType::VaravKeepStreak));
     } else if (!goesOn) {
         BreakStreak(scope.player.record, scope.now);
     }
     state.set_is_completed(false);
     state.set_daily_challenge_index(state.daily_challenge_index() + 1);
     state.set_last_day_index(command.day_index());
-    NoteStreakDay(scope.player.record, streakName, scope.now);
+    RecordStreakDay(scope.player.record, streakName, scope.now);
     state.clear_current_hint_states();
     state.clear_current_entered_words();
     state.set_current_letters(command.letters());
@@ -219,7 +219,7 @@ PlayerCommandResult ExecuteCommand(const HintVaravCommand& command, CommandScope
     if (hint->completesWord) (*state.mutable_current_entered_words())[hint->slot] = hint->word;
     if (isPaid)
         GrantResource(scope.player, command.cost_currency(), -command.cost_amount(), scope.now,
-                      scope.Because(GrantContextType::VaravHint));
+                      scope.CreateContext(GrantContextType::VaravHint));
     else
         state.set_num_rv_hints(state.num_rv_hints() + 1);
     HintVaravCommandResult result;
@@ -243,7 +243,7 @@ PlayerCommandResult ExecuteCommand(const CompleteVaravCommand&, CommandScope& sc
     state.set_streak(state.streak() + 1);
     state.set_best_streak(std::max(state.best_streak(), state.streak()));
     const auto given = ProcessGrants(scope.player, VaravTuning(scope.player).rewards(), scope.now,
-                                     scope.Because(GrantContextType::VaravReward));
+                                     scope.CreateContext(GrantContextType::VaravReward));
     scope.player.Raise(VaravCompletedModelEvent());
     return OkResult(given.ToCommandResult());
 }

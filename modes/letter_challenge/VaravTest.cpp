@@ -25,20 +25,20 @@ namespace client {
 class VaravTest : public RunningGameTest {
 protected:
     VaravTest() {
-        HavePlayed(26); // unlocks the letter challenge
+        UnlockByTurns(26); // unlocks the letter challenge
         GameState::Player->record.mutable_flags()->insert({"VaravTutorialDialog_Seen", 1});
         Open();
     }
     void Open() {
         HomeEntries::Get().Go(game::KnownETs::FeatureVarav, "test");
-        ComeToRest();
+        RunUntilIdle();
     }
     void Place(const std::string& word) {
         auto& letters = *driver.Find("Letters")->Get<LetterArea>();
         letters.Reclaim();
-        ComeToRest();
+        RunUntilIdle();
         for (const char letter : word) EXPECT_TRUE(letters.Stage(std::string(1, letter)));
-        ComeToRest();
+        RunUntilIdle();
         Tap("place");
     }
     /// Returns the word in a slot, or the letters that hints have shown.
@@ -67,7 +67,7 @@ TEST_F(VaravTest, ADayIsPlayedToItsEndAndPaysOnce) {
     EXPECT_EQ(State().streak(), 1);
     const int paid = CoinsHeld();
     WrapErrors(Enqueue(game::CreateCompleteVaravCommand()));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), paid);
     EXPECT_FALSE(game::CanPlayVarav(*GameState::Player, GameTime::Now()));
     EXPECT_TRUE(game::CanPlayVarav(*GameState::Player, GameTime::Now() + std::chrono::hours(24)));
@@ -129,7 +129,7 @@ TEST_F(VaravTest, OnADeskWordsAreTyped) {
     driver.Type(word + word); // each letter can be used only once
     EXPECT_EQ(driver.Find("Letters")->Get<LetterArea>()->StagedWord(), word);
     platform::Input::Get().PressKey(platform::Key::Enter);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(State().current_entered_words().at(0), word);
     std::string noWord = word;
     std::ranges::sort(noWord);
@@ -137,7 +137,7 @@ TEST_F(VaravTest, OnADeskWordsAreTyped) {
         driver.Find("Letters")->Get<LetterArea>()->Reclaim();
         driver.Type(wrong);
         platform::Input::Get().PressKey(platform::Key::Enter);
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(State().current_entered_words_size(), 1) << wrong;
     }
 }
@@ -150,7 +150,7 @@ TEST_F(VaravTest, LettersGoWhereTheFingerTakesThem) {
     const auto name = [&](int i) { return "letter_" + letters.substr(size_t(i), 1); };
     const auto drag = [&](const std::string& from, const std::string& to) {
         driver.Drag(from, to);
-        ComeToRest();
+        RunUntilIdle();
     };
     std::vector<platform::Vec2> homes;
     for (int i = 0; i < int(letters.size()); ++i) {
@@ -310,7 +310,7 @@ TEST_F(VaravTest, SaysOnWhichEveningAStreakEnds) {
         const char* name;
         int lastDay;
         bool isCompleted;
-        std::optional<int> told;
+        std::optional<int> reminderDay;
     } cases[] = {{"not played today", today - 1, true, today},
                  {"played to the end", today, true, today + 1},
                  {"begun", today, false, today},
@@ -319,12 +319,12 @@ TEST_F(VaravTest, SaysOnWhichEveningAStreakEnds) {
         SCOPED_TRACE(c.name);
         state.set_last_day_index(c.lastDay);
         state.set_is_completed(c.isCompleted);
-        std::optional<int> told;
+        std::optional<int> reminderDay;
         ServiceLocator::Varav->ScheduleLocalNotifications(
             [&](game::Time at, const std::string&, const std::string& text) {
-                if (text.contains("streak")) told = game::VaravDay(at);
+                if (text.contains("streak")) reminderDay = game::VaravDay(at);
             });
-        EXPECT_EQ(told, c.told);
+        EXPECT_EQ(reminderDay, c.reminderDay);
     }
     state.set_last_day_index(today);
     {

@@ -124,7 +124,7 @@ Task<void> VaravView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parame
 
 void VaravView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
-    Feature::NoteMet(game::KnownETs::FeatureVarav);
+    Feature::MarkOpened(game::KnownETs::FeatureVarav);
     PlayClip("MatchStart");
     CoinWidget->Init(game::KnownETs::Coins);
     CompleteOverlay->Clear();
@@ -178,7 +178,7 @@ void VaravView::SetIdle(bool isIdle) {
 // --- Display
 
 void VaravView::Render() {
-    FollowVideos(*this, [this] { Render(); }, [this] { return !isBusy; });
+    ObserveVideos(*this, [this] { Render(); }, [this] { return !isBusy; });
     const int total = Tuning().word_slot_lengths_size(), round = State().current_entered_words_size() + 1;
     SafeSetText(RoundLabel, game::General, "varav_round",
                 {{"round", FormatNumber(std::min(round, total))}, {"total", FormatNumber(total)}});

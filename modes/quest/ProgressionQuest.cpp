@@ -265,7 +265,7 @@ PlayerCommandResult ExecuteCommand(const ProgressionQuestRoundOverCommand& comma
     if (!isWon) return OkResult();
     quest->round.set_rewards_claimed(true);
     GrantResource(scope.player, KnownETs::Coins, GetQuestReward(quest->config, quest->round), scope.now,
-                  scope.Because(GrantContextType::ProgressionQuest));
+                  scope.CreateContext(GrantContextType::ProgressionQuest));
     return OkResult();
 }
 

@@ -65,7 +65,7 @@ void ProgressionQuestOfferDialog::Describe(platform::Description& d) {
 }
 
 void ProgressionQuestOfferDialog::Show() {
-    const auto& offer = About<QuestOffer>();
+    const auto& offer = GetSubject<QuestOffer>();
     SafeSetText(coinCostLabel, offer.priceText(offer.price()));
     if (!offer.headerKey.empty()) SafeSetText(headerText, game::General, offer.headerKey);
     for (const auto& text : goTexts) text->SetText(Loc::alize(offer.goKey));
@@ -82,17 +82,17 @@ void ProgressionQuestOfferDialog::OnGiveUpClicked() {
 Task<void> ProgressionQuestOfferDialog::PayCoins() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
-    const auto price = [offer = About<QuestOffer>()]() -> std::optional<ResourcePrice> {
+    const auto price = [offer = GetSubject<QuestOffer>()]() -> std::optional<ResourcePrice> {
         return offer.IsOver() ? std::nullopt : std::optional(ResourcePrice{offer.price()});
     };
-    const auto& offer = About<QuestOffer>();
+    const auto& offer = GetSubject<QuestOffer>();
     if (co_await Pay(OfferForCoins(price, offer.source, offer.marks))) CloseWith(QuestAnswer::Accepted);
 }
 
 Task<void> ProgressionQuestOfferDialog::WatchVideo() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
-    const auto& offer = About<QuestOffer>();
+    const auto& offer = GetSubject<QuestOffer>();
     if (co_await game::FeatureHooks::WatchRewardedVideo(
             {.Reason = offer.source, .Placement = offer.source, .RewardedAmount = -1, .Reward = offer.marks}))
         CloseWith(QuestAnswer::Accepted);
@@ -157,7 +157,7 @@ void ProgressionQuestRewardDialog::Describe(platform::Description& d) {
 }
 
 void ProgressionQuestRewardDialog::Show() {
-    const auto& prize = About<QuestPrize>();
+    const auto& prize = GetSubject<QuestPrize>();
     SafeSetText(totalCoinsLabel, AmountText(prize.pot));
     SafeSetText(rewardedCoinsLabel, AmountText(prize.share));
     SafeSetText(shareText, game::General, "progression_quest_reward_body",

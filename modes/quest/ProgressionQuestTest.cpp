@@ -168,7 +168,7 @@ class ProgressionQuestScreenTest : public RunningGameTest {
 protected:
     /// Starts on a day with a quest, for a player who has unlocked it.
     ProgressionQuestScreenTest() {
-        HavePlayed(200);
+        UnlockByTurns(200);
         for (int day = 0; day < 7 && !Quest().IsActive(); ++day) ComeBackAfter(std::chrono::hours(24));
         EXPECT_TRUE(Quest().IsActive());
     }
@@ -176,7 +176,7 @@ protected:
     void Open() {
         TurnDownAll();
         HomeEntries::Get().Go(game::KnownETs::FeatureProgressionQuest, "test");
-        ComeToRest();
+        RunUntilIdle();
     }
     void Solve() {
         const auto& round = GameState::Player->record.progression_quest_state();
@@ -188,14 +188,14 @@ protected:
                 }
             driver.Wait(platform::Seconds(.02));
         }
-        ComeToRest();
+        RunUntilIdle();
     }
 };
 
 TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     Open();
     driver.Back(); // closes the explanation
-    ComeToRest();
+    RunUntilIdle();
     Tap("ProgressionQuestView/play");
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
     Solve();
@@ -235,7 +235,7 @@ TEST_F(ProgressionQuestScreenTest, WhoeverClosesItsAnnouncementComesToIt) {
     TurnDownAll();
     (*GameState::Player->record.mutable_flags())["ProgressionQuestNewFeatureDialog_Seen"] = 0;
     WrapErrors(AnnounceQuest());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("ProgressionQuestView"));
     PressBack();
     EXPECT_TRUE(driver.IsShown("ProgressionQuestView"));
@@ -245,7 +245,7 @@ TEST_F(ProgressionQuestScreenTest, WhoeverClosesItsAnnouncementComesToIt) {
 TEST_F(ProgressionQuestScreenTest, WhoeverLosesGoesOnThoughThereAreFewerLevelsThanHeHasWon) {
     Open();
     driver.Back();
-    ComeToRest();
+    RunUntilIdle();
     PressBack();
     auto& round = *GameState::Player->record.mutable_progression_quest_state();
     round.set_level_index(6);
@@ -269,10 +269,10 @@ TEST_F(ProgressionQuestScreenTest, APuzzleThatWasCutOffGoesOnWithItsLetters) {
     };
     Open();
     driver.Back();
-    ComeToRest();
+    RunUntilIdle();
     Tap("ProgressionQuestView/play");
     driver.Type("QZ");
-    ComeToRest();
+    RunUntilIdle();
     const std::string level = Quest().GetState().sologamestate().level_template_id();
     ServiceLocator::SimulationManager->ForceSave();
     Start();
@@ -288,14 +288,14 @@ TEST_F(ProgressionQuestScreenTest, APuzzleThatWasCutOffGoesOnWithItsLetters) {
 TEST_F(ProgressionQuestScreenTest, ALevelMayBeAWordToGuess) {
     Open();
     driver.Back();
-    ComeToRest();
+    RunUntilIdle();
     GameState::Player->record.mutable_progression_quest_state()->set_config_index(1); // without solo puzzles unlocked
     Tap("ProgressionQuestView/play");
     PressBack(); // closes the explanation
     const int board = ServiceLocator::WordlyManager->BoardOf(game::KnownETs::ProgressionQuestWorldyGameBoardLoc);
     driver.Type(GameState::Player->record.wordly_board_states().at(board).board_word_states().at(0).word());
     driver.Tap("EnterKey");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Read("ProgressionQuestView/progressText"), "1/5");
 }
 
@@ -303,7 +303,7 @@ TEST_F(ProgressionQuestScreenTest, NothingIsPaidForARoundThatIsOver) {
     const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // developer builds can change the clock
     Open();
     driver.Back();
-    ComeToRest();
+    RunUntilIdle();
     Tap("ProgressionQuestView/play");
     PressBack();
     Tap("ConfirmDialog/GreenButton");
@@ -319,7 +319,7 @@ TEST_F(ProgressionQuestScreenTest, NothingIsPaidForARoundThatIsOver) {
 TEST_F(ProgressionQuestScreenTest, TheShareOfWhoeverHasLeftWaitsAtHomeAlsoWhenTheQuestIsOver) {
     Open();
     driver.Back();
-    ComeToRest();
+    RunUntilIdle();
     for (int i = 0; i < 5; ++i) WrapErrors(Quest().HandleLevelResult(true));
     const int before = CoinsHeld(), share = game::GetQuestReward(Quest().GetConfig(), Quest().GetState());
     ComeBackAfter(std::chrono::hours(24 * 4));
@@ -331,7 +331,7 @@ TEST_F(ProgressionQuestScreenTest, TheShareOfWhoeverHasLeftWaitsAtHomeAlsoWhenTh
 TEST_F(ProgressionQuestScreenTest, TheShareIsFetchedAtTheTop) {
     Open();
     driver.Back();
-    ComeToRest();
+    RunUntilIdle();
     for (int i = 0; i < 5; ++i) WrapErrors(Quest().HandleLevelResult(true));
     TurnDownAll();
     const int before = CoinsHeld(), share = game::GetQuestReward(Quest().GetConfig(), Quest().GetState());

@@ -31,16 +31,16 @@ namespace {
 constexpr const char* tutorial = "UI/ProgressionQuest/ProgressionQuestTutorialDialog";
 constexpr const char* tutorialFlag = "ProgressionQuestTutorialDialog_Seen";
 
-constexpr int mostInRow = 9; // players in one row on a platform
+constexpr int maxInRow = 9; // players in one row on a platform
 
 bool IsThere() { return ServiceLocator::ProgressionQuest && Quest().IsActive(); }
 Run CurrentRun() { return ServiceLocator::ProgressionQuest ? Quest().CurrentRun() : Run(); }
 /// Whether a level was won or lost since the tower was last shown.
-bool HasNews() { return Quest().SeenStage() < Quest().Stage() || Quest().GetState().player_lost(); }
+bool HasUnseenResult() { return Quest().SeenStage() < Quest().Stage() || Quest().GetState().player_lost(); }
 QuestRoundState RoundState() { return game::GetRoundState(*GameState::Player, GameTime::Now()); }
 
-double Between(double least, double most) {
-    return std::uniform_real_distribution<double>(least, most)(platform::CosmeticRandom());
+double Between(double min, double max) {
+    return std::uniform_real_distribution<double>(min, max)(platform::CosmeticRandom());
 }
 
 } // namespace
@@ -71,7 +71,7 @@ void ProgressionQuestView::OnShowing(bool back) {
     buttonSwitch->SetState("none");
     if (playStartRound) return;
     Build(Quest().SeenStage());
-    if (!HasNews()) ShowButton();
+    if (!HasUnseenResult()) ShowButton();
 }
 
 void ProgressionQuestView::OnShown(bool back) {
@@ -79,7 +79,7 @@ void ProgressionQuestView::OnShown(bool back) {
     if (!IsThere()) return;
     if (std::exchange(playStartRound, false))
         WrapErrors(Open());
-    else if (HasNews())
+    else if (HasUnseenResult())
         WrapErrors(ShowLevelOver(back && !Quest().GetState().player_lost()));
 }
 
@@ -117,7 +117,7 @@ void ProgressionQuestView::ShowButton() {
 Vec2 ProgressionQuestView::PlaceOf(int platform, int stage) const {
     constexpr float highest = 420, above = 260; // maximum gap between platforms; room above the last
     const int left = Quest().GetConfig().levels() - stage;
-    const float crowd = left > 0 ? float(Quest().BotInfo().LeftAt(stage).size() / mostInRow) * 84 : 0;
+    const float crowd = left > 0 ? float(Quest().BotInfo().LeftAt(stage).size() / maxInRow) * 84 : 0;
     const float height = tower->Size().y - above - crowd, step = std::min(highest, height / float(std::max(1, left)));
     return {0, (height - step * float(left)) / 2 + step * float(platform - stage) + (platform > stage ? crowd : 0)};
 }
@@ -168,7 +168,7 @@ void ProgressionQuestView::Build(int stage) {
 
 /// Places the players in rows from the middle outwards, the last one in front.
 void ProgressionQuestView::PlaceRunners(Node& platform, const std::vector<Node*>& all, bool animate) {
-    const int count = int(all.size()), rows = (count + mostInRow - 1) / mostInRow, perRow = (count + rows - 1) / rows;
+    const int count = int(all.size()), rows = (count + maxInRow - 1) / maxInRow, perRow = (count + rows - 1) / rows;
     for (int i = 0; i < count; ++i) {
         const int fromLast = count - 1 - i, row = fromLast / perRow, place = fromLast % perRow;
         const int inRow = std::min(perRow, count - row * perRow);

@@ -37,7 +37,7 @@ int IsRunning(const game::LivePlayer& player, const game::Requirement& asked, pl
            (asked.check_subject_id() == 0 || asked.check_subject_id() == standing.Config->achievement_etid());
 }
 
-std::optional<TurnProgress> DescribeRace(const TurnNews&) {
+std::optional<TurnProgress> DescribeRace(const TurnSummary&) {
     if (!RaceModeManager::IsActive()) return std::nullopt;
     const auto standing = RaceModeManager::Standing();
     auto moved =
@@ -71,7 +71,7 @@ std::vector<DueReward> FindWonRace() {
 }
 
 platform::Task<bool> ShowRace() {
-    NoteUnasked(HasJustEnded() ? Unasked::Due : Unasked::News);
+    RecordPrompt(HasJustEnded() ? Unasked::Due : Unasked::News);
     return RaceModeDialog::Display("automatic");
 }
 
@@ -105,7 +105,7 @@ void RegisterRaceMode(Features& features) {
                      [](const std::string& source) { WrapErrors(RaceModeDialog::Display(source)); });
     AddDueRewards(HomePrompt::SoloEventReward, &FindWonRace);
     PlannedPrompts::Get().Add(game::KnownETs::FeatureRaceMode,
-                              {.isWanted =
+                              {.isAvailable =
                                    [](const std::string&) {
                                        return RaceModeDialog::IsDue() &&
                                               (HasJustEnded() ? !HasJustMetSomething() : HasRoomFor(Unasked::News));

@@ -134,7 +134,7 @@ void RaceModeDialog::Describe(platform::Description& d) {
 }
 
 void RaceModeDialog::Show() {
-    Feature::NoteMet(game::KnownETs::FeatureRaceMode);
+    Feature::MarkOpened(game::KnownETs::FeatureRaceMode);
     Setup();
     for (const auto& lane : playerLanes) lane->RunFrom(game::GetCounterValue(GameState::Player->record, SeenScore));
     WrapErrors(Enqueue(game::CreateSetTimerCommand(seenAtTimer, GameTime::Now())));
@@ -142,7 +142,7 @@ void RaceModeDialog::Show() {
 }
 
 void RaceModeDialog::Setup() {
-    FollowRun(*this, &RaceModeManager::CurrentRun, [this] { Setup(); });
+    ObserveRun(*this, &RaceModeManager::CurrentRun, [this] { Setup(); });
     const auto standing = game::GetRaceStanding(*GameState::Player, GameTime::Now(), watched);
     if (!standing.Config) return Close(); // the race can no longer be started
     watched = standing.StartedAt;
@@ -152,7 +152,8 @@ void RaceModeDialog::Setup() {
     nameText->SetText(Loc::alize(RaceModeManager::PresentationOf(*standing.Config).name()));
     rankLabel->SetText(PlaceInRace(standing));
     scoreLabel->SetText(ScoreInRace(standing));
-    const bool canAct = isActive ? !About<Look>().displayOnly : standing.HasReward() || RaceModeManager::CanStart();
+    const bool canAct =
+        isActive ? !GetSubject<Look>().displayOnly : standing.HasReward() || RaceModeManager::CanStart();
     buttonsContainer->SetActive(canAct);
     continueButton->SetActive(!canAct);
     closeButton->SetActive(game::GetTimer(GameState::Player->record, seenAtTimer) != 0); // hidden the first time
@@ -171,7 +172,7 @@ void RaceModeDialog::Setup() {
 
 void RaceModeDialog::Count(const game::RaceStanding& standing) const {
     Stats::Count(StatsAction::race_start_view,
-                 {{StatsProp::id, standing.Config->id()}, {StatsProp::source, About<Look>().source}});
+                 {{StatsProp::id, standing.Config->id()}, {StatsProp::source, GetSubject<Look>().source}});
     const bool isOver = standing.Round == RaceRound::OverLost || standing.Round == RaceRound::OverPlaced;
     if (!isOver || GameState::Player->record.race_mode_state().logged_finish()) return;
     Stats::Count(StatsAction::race_finish, {{StatsProp::id, standing.Config->id()},

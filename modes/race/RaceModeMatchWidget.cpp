@@ -29,7 +29,7 @@ void RaceModeMatchWidget::OnFirstFrame() {
 
 void RaceModeMatchWidget::OnEnabled() {
     const auto* board = node->GetUpwards<QuibbletsGameboard>();
-    const bool isShown = board && GameState::Player && ShouldShow(board->Played().Match());
+    const bool isShown = board && GameState::Player && ShouldShow(board->Model().Match());
     container->SetActive(isShown);
     if (!isShown) return;
     const auto standing = RaceModeManager::Standing();

@@ -18,7 +18,7 @@ void RaceModeRewardDialog::Describe(platform::Description& d) {
 }
 
 void RaceModeRewardDialog::Show() {
-    const auto& [standing, given] = About<Won>();
+    const auto& [standing, given] = GetSubject<Won>();
     nameText->SetText(Loc::alize(RaceModeManager::PresentationOf(*standing.Config).name()));
     placeText->SetText(Loc::alize("leagues_final_place", {{"place", std::to_string(standing.Place + 1)}}));
     if (const auto* reward = standing.Reward()) SafeSetSprite(chestIcon, reward->reward_icon().path() + "_Open");

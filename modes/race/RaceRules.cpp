@@ -46,10 +46,12 @@ RaceRound RoundOf(const RaceModeState& race, const RaceStanding& standing, Time 
 /// Sets the places of all runners. Equal scores share a place, without a gap after it. A score of 0 has no place.
 void RankAll(const RaceModeState& race, RaceStanding& standing) {
     int arrived = 0;
-    std::set<int> onTheWay{standing.Score};
-    for (const int score : standing.Scores) score >= standing.Goal ? void(++arrived) : void(onTheWay.insert(score));
+    std::set<int> unfinishedScores{standing.Score};
+    for (const int score : standing.Scores)
+        score >= standing.Goal ? void(++arrived) : void(unfinishedScores.insert(score));
     const auto rank = [&](int score) {
-        return score > 0 ? arrived + int(std::distance(onTheWay.upper_bound(score), onTheWay.end())) : -1;
+        return score > 0 ? arrived + int(std::distance(unfinishedScores.upper_bound(score), unfinishedScores.end()))
+                         : -1;
     };
     standing.Place =
         standing.Goal > 0 && standing.Score >= standing.Goal ? race.expected_player_rank() : rank(standing.Score);
@@ -109,13 +111,13 @@ std::vector<int> MoveRivals(const RaceModeState& race, const RaceModeConfig& con
             rival = goal; // finishes before the player
             continue;
         }
-        const int most = std::min(std::max(rival, score + spread), goal - 1),
-                  least = std::min(std::max(rival, score - spread), most);
+        const int max = std::min(std::max(rival, score + spread), goal - 1),
+                  min = std::min(std::max(rival, score - spread), max);
         // Avoids ties, since equal scores share a place.
         std::vector<int> free;
-        for (int at = least; at <= most; ++at)
+        for (int at = min; at <= max; ++at)
             if (at != score && std::ranges::count(scores, at) == (at == rival)) free.push_back(at);
-        rival = free.empty() ? random.Next(least, most + 1) : free[size_t(random.Next(0, int(free.size())))];
+        rival = free.empty() ? random.Next(min, max + 1) : free[size_t(random.Next(0, int(free.size())))];
     }
     return scores;
 }
@@ -182,7 +184,8 @@ static PlayerCommandResult ExecuteCommand(const RaceModeClaimRewardsCommand&, Co
     scope.player.record.mutable_race_mode_state()->set_claimed_rewards(true);
     GrantResult given;
     if (const auto* reward = standing.Reward())
-        given = ProcessGrants(scope.player, reward->rewards(), scope.now, scope.Because(GrantContextType::RaceMode));
+        given =
+            ProcessGrants(scope.player, reward->rewards(), scope.now, scope.CreateContext(GrantContextType::RaceMode));
     scope.player.Raise(RaceModeRewardsClaimedModelEvent());
     return OkResult(given.ToCommandResult());
 }

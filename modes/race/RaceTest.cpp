@@ -10,19 +10,19 @@ namespace client {
 class RaceTest : public RunningGameTest {
 protected:
     RaceTest() {
-        HavePlayed(1000);
+        UnlockByTurns(1000);
         game::SetCounter(*GameState::Player, "MatchesStarted", 200);
         for (TimeSpan on{}; game::FindOpenRace(*GameState::Player, GameTime::Now()) < 0; on += std::chrono::hours(6))
             ServiceLocator::Time->SetTimeOffset(on); // advances to the next Wednesday
     }
     void StartRace(int expectedPlace) {
         WrapErrors(ServiceLocator::RaceMode->StartNewRace());
-        ComeToRest();
+        RunUntilIdle();
         GameState::Player->record.mutable_race_mode_state()->set_expected_player_rank(expectedPlace);
     }
     void Place(int letters) {
         WrapErrors(game::FeatureHooks::ScoreAchievements(game::SubmitTurn, {{game::CorrectLetters, letters}}));
-        ComeToRest();
+        RunUntilIdle();
     }
     const game::TestHook<decltype(game::FindRaceRivals)> rivals{
         game::FindRaceRivals, [] { return std::vector<std::int64_t>{11, 12, 13, 14, 15, 16}; }};
@@ -56,7 +56,7 @@ TEST_F(RaceTest, RivalsStayCloseAndTheGoalIsPaidOnce) {
         EXPECT_EQ(RaceModeManager::Standing().HasReward(), c.coins > 0);
         const int coins = CoinsHeld();
         for (int taps = 0; taps < 3; ++taps) WrapErrors(ServiceLocator::RaceMode->Claim());
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(CoinsHeld(), coins + c.coins);
     }
 }
@@ -82,7 +82,7 @@ TEST_F(RaceTest, ItIsTheSameRaceAfterARestartAndADoubleTapStartsOne) {
     EXPECT_EQ(RaceModeManager::Standing().Scores, before.Scores);
     TurnDownAll();
     HomeEntries::Get().Go(game::KnownETs::FeatureRaceMode, "test");
-    ComeToRest();
+    RunUntilIdle();
     Tap("RaceModeDialog/play");
     EXPECT_TRUE(driver.IsShown("AlertDialog")) << "to a match, for which he would need the network";
 }
@@ -116,8 +116,8 @@ TEST_F(RaceTest, ItStandsOnTheBoardUntilThePlayerHasSeenHowItEnded) {
     Place(50);
     EXPECT_TRUE(RaceModeMatchWidget::ShouldShow(classic));
     TurnDownAll();
-    for (const bool doesHeClaim : {false, true}) {
-        SCOPED_TRACE(doesHeClaim);
+    for (const bool claimsReward : {false, true}) {
+        SCOPED_TRACE(claimsReward);
         if (!RaceModeManager::Standing().HasReward()) {
             StartRace(0);
             Place(50);
@@ -127,7 +127,7 @@ TEST_F(RaceTest, ItStandsOnTheBoardUntilThePlayerHasSeenHowItEnded) {
         EXPECT_EQ(Read("RaceModeDialog/prizes[0]/placeLabel"), "1");
         EXPECT_EQ(Read("RaceModeDialog/Quantity[0]"), "x10") << "what he gets now";
         EXPECT_FALSE(RaceModeMatchWidget::ShouldShow(classic));
-        doesHeClaim ? Tap("RaceModeDialog/claim") : PressBack();
+        claimsReward ? Tap("RaceModeDialog/claim") : PressBack();
         EXPECT_EQ(CoinsHeld(), before + 10);
         TurnDownAll();
     }
@@ -136,7 +136,7 @@ TEST_F(RaceTest, ItStandsOnTheBoardUntilThePlayerHasSeenHowItEnded) {
 TEST_F(RaceTest, ALostRaceIsToldOnce) {
     const auto look = [this](bool isFirst) {
         WrapErrors(RaceModeDialog::Display("test"));
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(driver.IsShown("RaceModeDialog/closeButton"), !isFirst);
         TurnDownAll();
     };
@@ -156,7 +156,7 @@ TEST_F(RaceTest, ALostRaceIsToldOnce) {
 TEST_F(RaceTest, WhoeverWatchesSeesHowItEndedAlsoAfterTheLastDay) {
     const auto pass = [this](std::chrono::hours time) {
         platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(time));
-        ComeToRest();
+        RunUntilIdle();
     };
     for (const bool isLast : {false, true}) {
         SCOPED_TRACE(isLast);
@@ -165,7 +165,7 @@ TEST_F(RaceTest, WhoeverWatchesSeesHowItEndedAlsoAfterTheLastDay) {
         TurnDownAll();
         StartRace(0);
         WrapErrors(RaceModeDialog::Display("test"));
-        ComeToRest();
+        RunUntilIdle();
         const auto lastMinute = GameTime::Now() + std::chrono::minutes(24 * 60 - 1);
         EXPECT_EQ(game::GetRaceStanding(*GameState::Player, lastMinute).Round, game::RaceRound::Active);
         pass(std::chrono::hours(24));

@@ -45,7 +45,7 @@ void SoloEventsCard::OnEnabled() {
 }
 
 void SoloEventsCard::RenderSolo() {
-    FollowRun(*this, &CurrentDay, [this] { RenderSolo(); });
+    ObserveRun(*this, &CurrentDay, [this] { RenderSolo(); });
     if (CountUnseenSoloPuzzles() > 0)
         WrapErrors(Enqueue(game::CreateSetFlagCommand(SOLO_TAB_BADGE_FLAG, SoloModeManager::Today())));
     const auto now = GameTime::NowLocal();

@@ -93,7 +93,7 @@ void SoloGameScreen::InitKeyboard() {
 
 void SoloGameScreen::OnShown(bool back) {
     ScreenView::OnShown(back);
-    Feature::NoteMet(game::KnownETs::FeatureSoloMode);
+    Feature::MarkOpened(game::KnownETs::FeatureSoloMode);
     ServiceLocator::ViewEvents->On<game::IAPPurchaseViewEvent>(*this,
                                                                [this](const auto&) { Interstitials->SetNextAdTime(); });
     WrapErrors(Begin());
@@ -186,7 +186,8 @@ Task<bool> SoloGameScreen::OfferPowerups() {
     const auto answer = co_await SoloGamePowerupUpsellDialog::Display(std::move(offers),
                                                                       SoloModeManager::FormatDay(arguments->Board.day));
     for (const auto& chosen : answer.Chosen)
-        co_await Powerups->Use(chosen.PowerupEtid, chosen.IsW2E ? PowerupPayment::Video : PowerupPayment::Usual, {});
+        co_await Powerups->Use(chosen.PowerupEtid, chosen.IsW2E ? PowerupPayment::Video : PowerupPayment::StockOrCoins,
+                               {});
     co_return answer.IsPlaying;
 }
 
@@ -196,7 +197,7 @@ std::vector<int> SoloGameScreen::PowerUps() const {
 
 void SoloGameScreen::UsePowerUp(int etid, bool isFree) {
     const platform::Ref<platform::Node> from = PowerUpBar->node->Find(GetPowerUp(etid).Name);
-    WrapErrors(Powerups->Use(etid, isFree ? PowerupPayment::Nothing : PowerupPayment::Usual, from));
+    WrapErrors(Powerups->Use(etid, isFree ? PowerupPayment::Nothing : PowerupPayment::StockOrCoins, from));
 }
 
 bool SoloGameScreen::IsPowerUpActive(int etid) const {

@@ -17,7 +17,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr auto warningTime = 5s, leastPause = 30s;
+constexpr auto warningTime = 5s, minDelay = 30s;
 
 /// Whether the player sees ads and one is available.
 bool AreInterstitialsAllowed() { return GetModeInterstitial("solo_mode").has_value(); }
@@ -50,7 +50,7 @@ void SoloInterstitials::SetNextAdTime() {
     const std::chrono::seconds interval(FeatureHooks::InterstitialInterval());
     if (interval < 1s) return;
     const auto now = GameTime::Now();
-    interstitialAt = std::max(LastForced().value_or(now) + interval, now + leastPause);
+    interstitialAt = std::max(LastForced().value_or(now) + interval, now + minDelay);
 }
 
 void SoloInterstitials::OnUpdate() {
@@ -79,8 +79,8 @@ Task<void> SoloInterstitials::StartInterstitialFlow() {
 bool SoloInterstitials::ShouldEndGameITT() {
     if (!AreInterstitialsAllowed()) return false;
     const auto last = LastForced();
-    const std::chrono::seconds pause(game::Tuning(*GameState::Player).solo_tuning().end_game_itt_seconds_cooldown());
-    return !last || GameTime::Now() - *last >= pause;
+    const std::chrono::seconds cooldown(game::Tuning(*GameState::Player).solo_tuning().end_game_itt_seconds_cooldown());
+    return !last || GameTime::Now() - *last >= cooldown;
 }
 
 } // namespace client

@@ -33,7 +33,7 @@ void SoloChallengeLobbyItem::Describe(platform::Description& d) {
 void SoloChallengeLobbyItem::UpdateUI() {
     if (!GameState::Player || !ServiceLocator::SoloModeManager) return;
     const auto offered = [] { return Run{.id = ServiceLocator::SoloModeManager->GetPlayableFreeDayIndex()}; };
-    FollowRun(*this, offered, [this] { UpdateUI(); }); // changes at midnight, or when a board is finished
+    ObserveRun(*this, offered, [this] { UpdateUI(); }); // changes at midnight, or when a board is finished
     const int day = int(offered().id);
     if (day < 0) return;
     SafeSetText(DateLabel, SoloModeManager::FormatDay(day));

@@ -126,7 +126,7 @@ Task<std::optional<SoloBoard>> CreateSoloLevel(std::string difficulty) {
     auto board = levels ? co_await levels->CreateSoloLevel(difficulty, "en-US") : std::nullopt;
     if (!board || !game::IsSoundSoloBoard(*board)) {
         soloLog.Error("There is no solo board of difficulty {}", difficulty);
-        WrapErrors(TellMatchCannotBegin());
+        WrapErrors(ShowMatchStartFailure());
         co_return std::nullopt;
     }
     board->set_difficulty(difficulty);

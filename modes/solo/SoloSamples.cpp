@@ -119,7 +119,7 @@ platform::Task<void> OpenEvents() {
     FinishToday();
     BeginJourney(3);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-    HomeEntries::Get().tabIsWanted("EVENTS", "sample");
+    HomeEntries::Get().tabRequested("EVENTS", "sample");
 }
 
 const Samples soloSamples(

@@ -25,14 +25,14 @@ using platform::Seconds;
 class SoloScreenTest : public RunningGameTest {
 protected:
     SoloScreenTest() {
-        HavePlayed(38); // unlocks solo puzzles
+        UnlockByTurns(38); // unlocks solo puzzles
     }
     static int Owned(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
     static int Today() { return game::LocalDayNumber(GameTime::Now()); }
     static const SoloBoard& Board() { return *SoloModeManager::GetGameStateForDay(Today()); }
     void Play() {
         HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
-        ComeToRest();
+        RunUntilIdle();
         ASSERT_TRUE(driver.IsShown("SoloGameScreen"));
     }
     /// Types the correct letters at the cursor, and leaves this number of gaps.
@@ -67,7 +67,7 @@ protected:
     static const game::SoloJourneyLocalState& Journey() { return GameState::Player->record.solo_journey_state(); }
     /// Plays a journey of one puzzle to its result, or a longer one that ends during its first puzzle.
     void PlayJourney(bool endsMeanwhile = false) {
-        HavePlayed(125);
+        UnlockByTurns(125);
         SoloJourneyEvent event{.uniqueId = 7, .startsOn = GameTime::Now() - std::chrono::hours(1)};
         event.endsOn = event.startsOn + std::chrono::days(5);
         event.config.configs.push_back(
@@ -81,25 +81,25 @@ protected:
 
         for (const char* dialog : {"SoloJourneyNewFeatureDialog", "", "SoloJourneyReminderDialog", ""}) { // "" for none
             WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::SoloJourney)(HomeArrival::Return));
-            ComeToRest();
+            RunUntilIdle();
             EXPECT_EQ(ServiceLocator::UI->IsDialogOpen(), *dialog != 0) << "each once";
             if (*dialog) {
                 EXPECT_TRUE(driver.IsShown(dialog));
                 PressBack();
             } else {
                 platform::MainLoop::Get().AdvanceSuspended(Seconds(std::chrono::hours(4)));
-                ComeToRest();
+                RunUntilIdle();
             }
         }
         const std::string deed = GameState::Player->record.last_deed();
         endsMeanwhile ? TapCard("UI/SoloJourney/SoloJourneyEventView", "card/play")
                       : TapCard("UI/Carousel/SoloJourneyCarouselItem");
         driver.Back(); // closes the explanation
-        ComeToRest();
+        RunUntilIdle();
         GameState::Player->record.clear_solo_journey_state();
         ServiceLocator::SoloJourney->SetEvents({event});
         EXPECT_FALSE(ServiceLocator::SoloJourney->GetLevels().empty()); // created while the page is open
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "he has only looked at it";
         for (const int typed : {0, 1}) {
             Tap("SoloJourneyView/play");
@@ -119,7 +119,7 @@ protected:
             if (const auto* cursor = Cursor(journey.game_state())) driver.Type(cursor->correct_letter());
             driver.Wait(Seconds(.02));
         }
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(journey.progress(), 1);
     }
 };
@@ -137,7 +137,7 @@ TEST_F(SoloScreenTest, AChestReachedOnTheMonthsLastDayComesWithTheNextRewards) {
     *gift.Add() = Reward(game::ResourceGrant, game::KnownETs::Coins, 1);
     WrapErrors(Enqueue(game::CreateAddPendingRewardCommand(gift, "varav_xpromo", 0)));
     HomeEntries::Get().promptIsDue();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(month.is_rewarded_first_chest());
     EXPECT_FALSE(SoloModeManager::HasChestsOfPastMonth());
 
@@ -146,7 +146,7 @@ TEST_F(SoloScreenTest, AChestReachedOnTheMonthsLastDayComesWithTheNextRewards) {
     month.set_prev_seen_stars(0);
     const int before = CoinsHeld();
     HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 5) << "whoever plays at once has it before the new month begins";
 }
 
@@ -155,7 +155,7 @@ TEST_F(SoloScreenTest, AdsKeepTheirRhythmWhileABoardIsPlayed) {
     GameState::Player->record.set_turns_completed(30); // newcomers see no ads
     Play();
     driver.Wait(Seconds(110)); // later, a dialog offers help
-    EXPECT_EQ(platform::Devices::Get().desk.CallsOf("AdNetwork.Show").size(), 2u);
+    EXPECT_EQ(platform::Devices::Get().bridge.CallsOf("AdNetwork.Show").size(), 2u);
     EXPECT_FALSE(SoloInterstitials::ShouldEndGameITT()) << "he has just seen one";
     engine->Step(std::chrono::minutes(15));
     EXPECT_TRUE(SoloInterstitials::ShouldEndGameITT());
@@ -186,7 +186,7 @@ TEST_F(SoloScreenTest, HelpOnAFullBoardIsPaidForAndNeverForNothing) {
     Solve(1);
     const int marks = Owned(SoloPowerupRevealWrong), hints = Owned(SoloPowerupRevealHint);
     driver.Type(Cursor()->correct_letter() == "Q" ? "z" : "q");
-    ComeToRest();
+    RunUntilIdle();
     Tap("SoloGamePromptPowerupDialog/accept"); // accepts the offer to show the mistake
     EXPECT_EQ(Owned(SoloPowerupRevealWrong), marks - 1);
     auto& grid = *driver.Find("GameGrid")->Get<SoloGridGame>();
@@ -277,7 +277,7 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     const game::TestHook league(game::FeatureHooks::LogLeagueAction,
                                 [](const std::string&, int count) { counted += count; });
     Solve();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(counted, 1) << "for his league, too";
     EXPECT_TRUE(Board().is_complete());
     EXPECT_EQ(Board().stars_earned(), 3);
@@ -291,15 +291,15 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
         co_return false;
     });
     driver.Tap("continue");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(coveredResults, (std::vector{false, false})) << "what comes on the way waits until the result is closed";
     EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
     EXPECT_TRUE(driver.IsShown("SoloMetaView"));
     driver.Back();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("PlayButton")); // leads home, not back to the board
     HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("SoloMetaView")) << "to past days";
 }
 
@@ -337,14 +337,14 @@ TEST_F(SoloScreenTest, TheExplanationTellsTheLeaguePointsOfPuzzlesThatBringSome)
                                 [](const std::string& action, int) { return action == "solo_mode_Hard_3" ? 15 : 2; });
     for (const auto board : {game::SoloBoard::Normal, game::SoloBoard::SoloJourney}) {
         WrapErrors(SoloGameHowToPlayDialog::Display(board));
-        ComeToRest();
+        RunUntilIdle();
         std::multiset<std::string> shown;
         for (const platform::Text* text : driver.Find("SoloGameHowToPlayDialog")->GetAllBelow<platform::Text>())
             if (text->node->Name() == "amount" && text->node->IsActiveInTree()) shown.insert(text->GetText());
         EXPECT_EQ(shown.size(), board == game::SoloBoard::Normal ? 9 : 0);
         EXPECT_EQ(shown.count("x15"), board == game::SoloBoard::Normal ? 1 : 0);
         driver.Back();
-        ComeToRest();
+        RunUntilIdle();
     }
 }
 
@@ -356,13 +356,13 @@ TEST_F(SoloScreenTest, WhoDoesNotAnswerKeepsHisStreak) {
     EXPECT_EQ(game::SoloStreakToKeep(GameState::Player->record, GameTime::Now()), 4);
     GiveCoins(15 - CoinsHeld());
     HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
-    ComeToRest();
+    RunUntilIdle();
     Tap("KeepStreakDialog/keep");
     EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
     HaveMissedDays();
     WrapErrors(OfferSoloStreak());
-    ComeToRest();
+    RunUntilIdle();
     Tap("KeepStreakDialog/decline");
     EXPECT_EQ(game::SoloStreakToKeep(GameState::Player->record, GameTime::Now()), 0) << "he is not asked again";
 }
@@ -377,7 +377,7 @@ TEST_F(SoloScreenTest, APuzzleThatWasBegunInTimeKeepsTheStreakForNothing) {
     ComeBackAfter(UntilMidnight());
     TurnDownAll();
     HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
     EXPECT_FALSE(driver.IsShown("KeepStreakDialog"));
 }
@@ -410,7 +410,7 @@ TEST_F(SoloScreenTest, ASolvedBoardCountsBeforeItsLastLettersHaveLanded) {
     EXPECT_TRUE(Board().is_complete());
     EXPECT_FALSE(driver.IsShown("SoloGameOverDialog"));
     EXPECT_EQ(counted, 1);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("PanicPopup"));
     EXPECT_TRUE(driver.IsShown("SoloGameOverDialog"));
     EXPECT_EQ(counted, 1);
@@ -422,19 +422,19 @@ TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
     Solve();
     GameState::Player->record.mutable_solo_game_state()->mutable_day_states()->at(Today()).set_stars_earned(2);
     const auto first = Board().level_template_id();
-    ComeToRest();
+    RunUntilIdle();
     driver.Tap("continue");
-    ComeToRest();
+    RunUntilIdle();
     GiveCoins(10 - CoinsHeld());
     const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr);
     const auto tapToday = [&] { driver.Tap(fmt::format("Day_{}", Today())); };
     tapToday();
-    ComeToRest();
+    RunUntilIdle();
     driver.Tap("pay");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), 10); // nothing is paid, since there is no board
     driver.Tap("AlertDialog/ButtonText");
-    ComeToRest();
+    RunUntilIdle();
     ServiceLocator::LevelTemplates = levels;
     GiveCoins(-CoinsHeld());
     game::SetResourceValue(*GameState::Player, game::KnownETs::SoloPowerupRevealHint, 0, GameTime::Now(),
@@ -450,7 +450,7 @@ TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
     Tap("SoloGamePowerupUpsellDialog/CloseButton");
     EXPECT_FALSE(driver.IsShown("SoloGameScreen")) << "he plays it later";
     tapToday();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
     EXPECT_TRUE(Board().powerups_used().empty()) << "he has chosen none";
     EXPECT_FALSE(Board().is_complete());
@@ -463,7 +463,7 @@ TEST_F(SoloScreenTest, AnotherTryForAVideoCostsNoCoins) {
     auto& solo = *GameState::Player->record.mutable_solo_game_state();
     solo.mutable_day_states()->at(Today()).set_stars_earned(2);
     solo.mutable_meta_state()->mutable_attempts_per_day()->at(Today()) = 2; // leaves the third and last attempt
-    ComeToRest();
+    RunUntilIdle();
     Tap("continue");
     GiveCoins(1 - CoinsHeld());
     for (const auto& [help, count] :
@@ -479,7 +479,7 @@ TEST_F(SoloScreenTest, AnotherTryForAVideoCostsNoCoins) {
     EXPECT_EQ(Owned(game::KnownETs::SoloPowerupRevealHint), 0);
     EXPECT_EQ(CoinsHeld(), 1);
     WrapErrors(SoloGameMetaReplayDialog::Display(Today()));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("SoloGameMetaReplayDialog/watch")) << "there is no fourth";
 }
 
@@ -533,7 +533,7 @@ TEST_F(SoloScreenTest, AJourneyIsPlayedToItsPrize) {
     const int before = CoinsHeld();
     PlayJourney();
     driver.Tap("SoloJourneyClaimBtn");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 50);
     EXPECT_TRUE(Journey().rewards_claimed());
     Start();
@@ -555,7 +555,7 @@ TEST_F(SoloScreenTest, AJourneyThatEndsDuringItsPuzzleSaysSo) {
     PlayJourney(true);
     EXPECT_FALSE(driver.IsShown("SoloGameOverDialog/SoloJourneyNextBtn"));
     driver.Tap("SoloGameOverDialog/leaveJourney");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
     EXPECT_FALSE(driver.IsShown("SoloJourneyView"));
 }

@@ -1,7 +1,7 @@
 #include "app/GameState.h"
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "modes/events/EventDialog.h"
 #include "modes/survivor/SurvivorModeLeaderboardHelpDialog.h"
 #include "modes/survivor/SurvivorModeManager.h"
@@ -68,12 +68,12 @@ void RegisterSurvivorMode(Features& features) {
         else
             ShowSurvivorMode("event");
     };
-    MatchNews::ScreensAfterMatch[game::LocalMatchType::SurvivorMode] = [] {
+    MatchHooks::ScreensAfterMatch[game::LocalMatchType::SurvivorMode] = [] {
         SurvivorModeView::StatsSource = "after_match";
         return std::string(SurvivorModeView::ScreenId);
     };
-    MatchNews::BeginSurvivorRound = &SurvivorRoundStartDialog::Display;
-    MatchNews::EndSurvivorRound = [](bool hasSurvived, int rightLetters) {
+    MatchHooks::BeginSurvivorRound = &SurvivorRoundStartDialog::Display;
+    MatchHooks::EndSurvivorRound = [](bool hasSurvived, int rightLetters) {
         return ServiceLocator::SurvivorModeManager->EndRound(hasSurvived, rightLetters);
     };
 }

@@ -30,9 +30,9 @@ void SurvivorModeLeaderboardHelpDialog::Show() {
     RoundPoints->SetText(Points(tuning.leaderboard_round_survived_points()));
     const auto& ranges = tuning.leaderboard_placement_points();
     for (std::size_t i = 0; i < Places.size(); ++i) {
-        const bool isThere = int(i) < ranges.size();
-        Places[i]->node->Parent()->SetActive(isThere);
-        if (!isThere) continue;
+        const bool hasRange = int(i) < ranges.size();
+        Places[i]->node->Parent()->SetActive(hasRange);
+        if (!hasRange) continue;
         const int first = ranges[int(i)].final_position_range().min(),
                   last = ranges[int(i)].final_position_range().max();
         Places[i]->SetText(first == last ? Loc::alize("survivor_place", {{"place", FormatNumber(first)}})

@@ -227,7 +227,7 @@ Task<void> SurvivorModeManager::OpenRound() {
     const std::string id(game::SurvivorMatchId);
     const auto board = GameState::Gameboard.lock();
     if (!board || !HomeEntries::Get().isMatchInFront()) {
-        ServiceLocator::Matches->OnMatchWanted(id);
+        ServiceLocator::Matches->OnOpenMatchRequested(id);
         co_return;
     }
     const auto& record = GameState::Player->record.practice_matches().at(id);

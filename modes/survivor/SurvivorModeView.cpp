@@ -48,7 +48,7 @@ void SurvivorModeView::Describe(platform::Description& d) {
 
 void SurvivorModeView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
-    Feature::NoteMet(game::KnownETs::FeatureSurvivorMode);
+    Feature::MarkOpened(game::KnownETs::FeatureSurvivorMode);
     RenderIdle();
 }
 
@@ -64,7 +64,7 @@ void SurvivorModeView::OnFrame() {
 void SurvivorModeView::RenderIdle() {
     if (!SurvivorModeManager::IsFeatureUnlocked()) return;
     // The weekly ranking may begin or end while the screen is open.
-    FollowRun(*this, &SurvivorModeManager::CurrentRun, [this] {
+    ObserveRun(*this, &SurvivorModeManager::CurrentRun, [this] {
         if (!isStarting) RenderIdle();
     });
     isStarting = false;
@@ -94,9 +94,9 @@ void SurvivorModeView::RenderIdle() {
 void SurvivorModeView::ShowPrizes() {
     const auto& rewards = game::SurvivorTuning(*GameState::Player)->reward_tuning();
     for (int i = 0; i < int(PrizePlaces.size()); ++i) {
-        const bool isThere = i < rewards.size() && !rewards[i].rewards().empty();
-        PrizePlaces[size_t(i)]->node->Parent()->SetActive(isThere);
-        if (!isThere) continue;
+        const bool hasReward = i < rewards.size() && !rewards[i].rewards().empty();
+        PrizePlaces[size_t(i)]->node->Parent()->SetActive(hasReward);
+        if (!hasReward) continue;
         const auto& places = rewards[i].final_position_range();
         PrizePlaces[size_t(i)]->SetText(places.min() == places.max()
                                             ? Loc::alize("survivor_place", {{"place", FormatNumber(places.min())}})
@@ -134,7 +134,7 @@ Task<void> SurvivorModeView::Play(bool withVideo) {
         !co_await game::FeatureHooks::WatchRewardedVideo({"survivor_enter", "survivor_enter", "", -1, {ticket}}))
         co_return;
     if (!co_await Manager().StartNewTournament(withVideo)) {
-        co_await TellMatchCannotBegin();
+        co_await ShowMatchStartFailure();
         co_return;
     }
     co_await FillSeats();

@@ -26,7 +26,7 @@ void SurvivorRewardDialog::Describe(platform::Description& d) {
 }
 
 void SurvivorRewardDialog::Show() {
-    const auto& result = About<SurvivorResult>();
+    const auto& result = GetSubject<SurvivorResult>();
     VictorySwitch->SetState(result.DidWin ? "victory" : "defeat");
     PlayerPositionLabel->SetText(Loc::alize("leagues_final_place", {{"place", FormatNumber(result.Place)}}));
     LetterScoreLabel->SetText(std::to_string(result.LetterPoints));

@@ -49,7 +49,7 @@ void SurvivorRoundEndDialog::Describe(platform::Description& d) {
 }
 
 void SurvivorRoundEndDialog::Show() {
-    const auto& round = About<SurvivorRound>();
+    const auto& round = GetSubject<SurvivorRound>();
     const int played = SurvivorModeManager::State().round_index();
     VictorySwitch->SetState(round.Victory ? "victory" : "defeat");
     HeaderLabel->SetText(Loc::alize("survivor_round", {{"num", std::to_string(played)}}));
@@ -114,20 +114,20 @@ void SurvivorRoundEndDialog::RenderPlayerCounts() {
     PlayersEliminatedAmountLabel->SetText(FormatNumber(dropped));
 }
 
-void SurvivorRoundEndDialog::Leave(const char* result) {
+void SurvivorRoundEndDialog::ReportAndClose(const char* result) {
     Stats::Count(StatsAction::survivor_end_round,
                  {{StatsProp::round, SurvivorModeManager::State().round_index() - 1}, {StatsProp::result, result}});
     Close();
 }
 
-Task<void> SurvivorRoundEndDialog::GoOn() {
+Task<void> SurvivorRoundEndDialog::StartNextRound() {
     const ReentrancyGuard guard(isLocked);
     if (!guard) co_return;
     answer = co_await ServiceLocator::SurvivorModeManager->StartNewRound();
     if (answer)
-        Leave("win");
+        ReportAndClose("win");
     else
-        co_await TellMatchCannotBegin();
+        co_await ShowMatchStartFailure();
 }
 
 /// Charges the coins together with the start of the new round, so that neither happens alone.
@@ -140,9 +140,9 @@ Task<void> SurvivorRoundEndDialog::BuyBackIn() {
         {game::CreateGrantResourceCommand(game::KnownETs::Coins, -cost, "survivor_buy_back"),
          game::CreateSetFlagCommand(game::SurvivorComebackPaid, cost)});
     if (answer)
-        Leave("buy_back_in");
+        ReportAndClose("buy_back_in");
     else
-        co_await TellMatchCannotBegin();
+        co_await ShowMatchStartFailure();
 }
 
 /// Offers free coins before the shop.
@@ -159,7 +159,7 @@ Task<void> SurvivorRoundEndDialog::GetCoins() {
 Task<void> SurvivorRoundEndDialog::GiveUp() {
     const ReentrancyGuard guard(isLocked);
     if (!guard) co_return;
-    const bool isIn = About<SurvivorRound>().Victory;
+    const bool isIn = GetSubject<SurvivorRound>().Victory;
     const int place = SurvivorModeManager::State().players_remaining();
     if (isIn && !co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("survivor_leave_header"),
                                                  Loc::alize(game::SurvivorPrize(*GameState::Player, place).empty()
@@ -168,7 +168,7 @@ Task<void> SurvivorRoundEndDialog::GiveUp() {
                                                             {{"place", FormatNumber(place)}}),
                                                  Loc::alize("survivor_quit"), Loc::alize("keep_playing")))
         co_return;
-    Leave(isIn ? "win" : "lose");
+    ReportAndClose(isIn ? "win" : "lose");
 }
 
 } // namespace client

@@ -23,15 +23,15 @@ public:
 
 private:
     void Show() override;
-    void OnEscapePressed() override { About<SurvivorRound>().Victory ? OnContinueClicked() : OnCloseClicked(); }
-    void OnContinueClicked() { WrapErrors(GoOn()); }
+    void OnEscapePressed() override { GetSubject<SurvivorRound>().Victory ? OnContinueClicked() : OnCloseClicked(); }
+    void OnContinueClicked() { WrapErrors(StartNextRound()); }
     void OnBuyBackInClicked() { WrapErrors(BuyBackIn()); }
     void OnCloseClicked() { WrapErrors(GiveUp()); }
-    platform::Task<void> GoOn();
+    platform::Task<void> StartNextRound();
     platform::Task<void> BuyBackIn();
     platform::Task<void> GiveUp();
     platform::Task<void> GetCoins();
-    void Leave(const char* result);
+    void ReportAndClose(const char* result);
     void ShowSeats();
     platform::Task<void> DropOut(platform::Ref<SurvivorSeat> seat, std::chrono::milliseconds delay);
     void RenderPlayerCounts();

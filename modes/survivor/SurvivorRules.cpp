@@ -97,7 +97,7 @@ static PlayerCommandResult ExecuteCommand(const SurvivorModeResetCommand& comman
     if (!CanEnterSurvivor(scope.player, scope.now)) return ErrorResult("no tuning, bad cost or not enough currency");
     const auto& tuning = *SurvivorTuning(scope.player);
     GrantResource(scope.player, tuning.currency_cost_etid(), -tuning.currency_cost_amount(), scope.now,
-                  scope.Because(GrantContextType::survivor_entry));
+                  scope.CreateContext(GrantContextType::survivor_entry));
     auto& state = *scope.player.record.mutable_survivor_mode_state();
     const std::int64_t ranking = state.last_leaderboard_instance_id();
     state.Clear();
@@ -158,7 +158,7 @@ static PlayerCommandResult ExecuteCommand(const SurvivorModeLeaderboardCommand& 
     if (!reward) return OkResult();
     BackUpRun(scope.player.record, paidRanking, last, none, scope.now);
     return OkResult(ProcessGrants(scope.player, reward->rewards(), scope.now,
-                                  scope.Because(GrantContextType::survivor_leaderboard_reward))
+                                  scope.CreateContext(GrantContextType::survivor_leaderboard_reward))
                         .ToCommandResult());
 }
 

@@ -1,5 +1,5 @@
 #include "game/GameTest.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "modes/events/EventDialog.h"
 #include "modes/events/EventPrizes.h"
 #include "modes/survivor/SurvivorModeManager.h"
@@ -19,7 +19,7 @@ namespace client {
 class SurvivorTest : public RunningGameTest {
 protected:
     SurvivorTest() {
-        HavePlayed(1000);
+        UnlockByTurns(1000);
         (*GameState::Player->record.mutable_experiment_overrides())["feature_daily_login_calendar"] = 0;
         game::SetCounter(*GameState::Player, "MatchesStarted", 200);
         ServiceLocator::SimulationManager->ForceSave();
@@ -27,15 +27,15 @@ protected:
     static const game::SurvivorModeState& State() { return GameState::Player->record.survivor_mode_state(); }
     void Enter() {
         ShowSurvivorMode("test");
-        ComeToRest();
+        RunUntilIdle();
         Tap("SurvivorModeView/play");
         ASSERT_TRUE(driver.IsShown("SurvivorRoundStartDialog"));
         Tap("SurvivorRoundStartDialog/start");
     }
     /// Ends the round as the board would, whatever letters were placed.
     void EndRound(bool didSurvive) {
-        WrapErrors(MatchNews::EndSurvivorRound(didSurvive, didSurvive ? State().letters_goal() : 0));
-        ComeToRest();
+        WrapErrors(MatchHooks::EndSurvivorRound(didSurvive, didSurvive ? State().letters_goal() : 0));
+        RunUntilIdle();
     }
 };
 
@@ -124,8 +124,8 @@ TEST_F(SurvivorTest, WhoMissesARoundMayComeBackForCoins) {
 
 TEST_F(SurvivorTest, TheBoardWaitsUntilHeHasSeenHowItEnded) {
     Enter();
-    const auto round = MatchNews::EndSurvivorRound(true, State().letters_goal());
-    ComeToRest();
+    const auto round = MatchHooks::EndSurvivorRound(true, State().letters_goal());
+    RunUntilIdle();
     const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // no board is available
     Tap("SurvivorRoundEndDialog/continue");
     Tap("AlertDialog/ButtonText");
@@ -146,7 +146,7 @@ TEST_F(SurvivorTest, LeavingIsOneDecision) {
     auto& state = *GameState::Player->record.mutable_survivor_mode_state();
     state.set_players_remaining(6);
     WrapErrors(SurvivorRoundEndDialog::Display({}));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Read("SurvivorRoundEndDialog/Quantity"), "x5") << "the sixth place's league points";
     PressBack();
     state.set_players_remaining(25);
@@ -154,7 +154,7 @@ TEST_F(SurvivorTest, LeavingIsOneDecision) {
     const int coins = CoinsHeld(), place = State().players_remaining();
     driver.Tap("SurvivorRoundEndDialog/quit");
     WrapErrors(ServiceLocator::SurvivorModeManager->EndTournament(false));
-    ComeToRest();
+    RunUntilIdle();
     const auto* reward = game::FindSurvivorReward(game::SurvivorTuning(*GameState::Player)->reward_tuning(), place);
     EXPECT_EQ(CoinsHeld() - coins, reward ? reward->rewards(0).grant_amount() : 0);
 }
@@ -189,7 +189,7 @@ TEST_F(SurvivorTest, AKilledTournamentStillPaysThePlaceThatWasReached) {
 TEST_F(SurvivorTest, WhoIsGoneBeforeTheFirstBoardKeepsHisTicket) {
     const int tickets = SurvivorModeManager::Tickets();
     ShowSurvivorMode("test");
-    ComeToRest();
+    RunUntilIdle();
     const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // no board is available
     Tap("SurvivorModeView/play");
     Tap("AlertDialog/ButtonText");
@@ -209,7 +209,7 @@ TEST_F(SurvivorTest, WithoutATicketOnlyAVideoLetsHimIn) {
                            game::GrantContextType::Admin);
     for (const bool hasTicket : {true, false}) {
         const auto started = ServiceLocator::SurvivorModeManager->StartNewTournament();
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(started.Result(), hasTicket);
     }
     TapCard("UI/Carousel/SurvivorModeCarouselItem", "card/play");
@@ -221,18 +221,18 @@ TEST_F(SurvivorTest, WithoutATicketOnlyAVideoLetsHimIn) {
         const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo,
                                     isWatched ? game::FeatureHooks::WatchRewardedVideo : &GiveNoVideo);
         const auto seconds = SurvivorRoundStartDialog::Display();
-        ComeToRest();
+        RunUntilIdle();
         Tap("SurvivorRoundStartDialog/watch");
         EXPECT_EQ(seconds.Result(), isWatched ? 90 + 20 : 90) << "for a large board";
     }
     EXPECT_EQ(SurvivorModeManager::Tickets(), 0);
     engine->Step(std::chrono::hours(13));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(SurvivorModeManager::Tickets(), 1) << "one comes back while he plays";
     ServiceLocator::SimulationManager->ForceSave();
     Start();
     engine->Step(std::chrono::hours(13));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(SurvivorModeManager::Tickets(), 2) << "and another one after a new start";
 }
 
@@ -242,7 +242,7 @@ protected:
     SurvivorRankingTest() : TestService(SettingsWithCommunity()) {
         host.SetClockOffset(24 * 60 * 60);
         Start();
-        HavePlayed(1000);
+        UnlockByTurns(1000);
         game::SetCounter(*GameState::Player, "MatchesStarted", 200);
         ServiceLocator::SimulationManager->ForceSave();
         Start();
@@ -259,11 +259,11 @@ TEST_F(SurvivorRankingTest, LettersAndRoundsCountThereAndThePlaceAlsoOfAKilledTo
     auto& state = *GameState::Player->record.mutable_survivor_mode_state();
     const auto play = [&](int round, bool didSurvive) {
         const auto entered = ServiceLocator::SurvivorModeManager->StartNewTournament();
-        ComeToRest();
+        RunUntilIdle();
         ASSERT_TRUE(entered.Result());
         state.set_round_index(round);
-        WrapErrors(MatchNews::EndSurvivorRound(didSurvive, 2));
-        ComeToRest();
+        WrapErrors(MatchHooks::EndSurvivorRound(didSurvive, 2));
+        RunUntilIdle();
     };
     play(4, false);
     EXPECT_EQ(Points(), 2 + 25) << "all fell in the last round: nobody has won";
@@ -271,7 +271,7 @@ TEST_F(SurvivorRankingTest, LettersAndRoundsCountThereAndThePlaceAlsoOfAKilledTo
     play(0, true);
     EXPECT_EQ(Points(), 27 + 2 + 10);
     WrapErrors(Enqueue(game::CreateSurvivorModeEndRoundCommand(state.players_remaining() - 4, 0, 0)));
-    ComeToRest();
+    RunUntilIdle();
     ServiceLocator::SimulationManager->ForceSave();
     for (int starts = 0; starts < 2; ++starts) {
         Start();
@@ -282,7 +282,7 @@ TEST_F(SurvivorRankingTest, LettersAndRoundsCountThereAndThePlaceAlsoOfAKilledTo
 TEST_F(SurvivorRankingTest, HeFindsHimselfThereAndHowLongItRuns) {
     for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
     WrapErrors(OpenEvent(*ServiceLocator::SurvivorModeManager->FindLeaderboard()));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_NE(platform::DumpScene().find(R"(text="YOU")"), std::string::npos);
     EXPECT_TRUE(Read("SurvivorModeView/timerLabel/Label").ends_with("left"));
 }
@@ -290,21 +290,21 @@ TEST_F(SurvivorRankingTest, HeFindsHimselfThereAndHowLongItRuns) {
 TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
     const auto claim = [this] {
         const auto given = ServiceLocator::SurvivorModeManager->ClaimLastRanking();
-        ComeToRest();
+        RunUntilIdle();
         return given.Result().size();
     };
     EXPECT_EQ(claim(), 0u) << "it is the first that he sees";
     ServiceLocator::Social->Events->Earn(*ServiceLocator::SurvivorModeManager->FindLeaderboard(), 90'000);
     WrapErrors(ServiceLocator::SurvivorModeManager->StartNewTournament()); // plays again in the same week
     const auto last = State().last_leaderboard_instance_id();
-    ComeToRest();
+    RunUntilIdle();
     // On the days between, the ranking's own prize is claimed, and the service marks it as paid.
     for (const int day : {6, 7, 8}) {
         ServiceLocator::SimulationManager->ForceSave();
         host.SetClockOffset(day * 24 * 60 * 60);
         Start();
         for (const EventInstance& event : FindUnclaimedEvents()) WrapErrors(ClaimEventPrize(event));
-        ComeToRest();
+        RunUntilIdle();
     }
     const int tickets = SurvivorModeManager::Tickets();
     host.Fail("Social/Event/ClaimRewards", 100);
@@ -313,7 +313,7 @@ TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
     for (int visits = 0; visits < 2; ++visits) {
         TurnDownAll();
         ShowSurvivorMode("test");
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(SurvivorModeManager::Tickets(), tickets + 1);
         TurnDownAll();
         PressBack();

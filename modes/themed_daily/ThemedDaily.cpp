@@ -21,7 +21,7 @@ void ThemedDailyPuzzleLobbyItem::Describe(platform::Description& d) {
 
 void ThemedDailyPuzzleLobbyItem::UpdateUI() {
     if (!GameState::Player) return;
-    FollowRun(*this, &CurrentDay, [this] { UpdateUI(); });
+    ObserveRun(*this, &CurrentDay, [this] { UpdateUI(); });
     const auto& manager = ServiceLocator::ThemedDailyPuzzleManager;
     const auto theme = manager ? manager->GetNextThemeMatchInfo() : std::nullopt;
     if (!theme) return;

@@ -11,7 +11,7 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/records/MatchResult.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "match/turn/LocalTurnState.h"
 #include "modes/themed_daily/ThemedDailyRules.h"
 #include "platform/core/ReentrancyGuard.h"
@@ -66,7 +66,7 @@ game::PracticeOpponent ChooseOpponent() {
 } // namespace
 
 void ThemedDailyPuzzleManager::Init() {
-    MatchNews::Settlements[game::LocalMatchType::ThemedDaily] = &ShowReward;
+    MatchHooks::Settlements[game::LocalMatchType::ThemedDaily] = &ShowReward;
     if (GameState::Player) WrapErrors(SettleLastMatch());
 }
 
@@ -133,15 +133,15 @@ std::optional<ThemedDailyPuzzleManager::ThemeInfo> ThemedDailyPuzzleManager::Get
 Errand<void> ThemedDailyPuzzleManager::Play() {
     const ReentrancyGuard guard(isStarting);
     if (!guard) co_return;
-    Feature::NoteMet(game::KnownETs::FeatureThemedDailyPuzzle);
+    Feature::MarkOpened(game::KnownETs::FeatureThemedDailyPuzzle);
     std::string opened = HasUnfinishedMatch() ? matchId : "";
     if (opened.empty() && IsNewMatchAvailable()) {
         co_await SettleLastMatch(); // the new match replaces the last one
         const LoadingCover cover("starting_match_loading_screen");
         opened = co_await BeginDailyThemedMatch();
-        if (opened.empty()) WrapErrors(TellMatchCannotBegin());
+        if (opened.empty()) WrapErrors(ShowMatchStartFailure());
     }
-    if (!opened.empty()) ServiceLocator::Matches->OnMatchWanted(opened);
+    if (!opened.empty()) ServiceLocator::Matches->OnOpenMatchRequested(opened);
 }
 
 Task<std::string> ThemedDailyPuzzleManager::BeginDailyThemedMatch() {

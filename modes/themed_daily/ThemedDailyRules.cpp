@@ -34,11 +34,11 @@ Time NextThemedDailyMatch(const LivePlayer& player, Time now) {
 }
 
 std::string ThemedDifficulty(const ThemedDailyPuzzleConfig& theme, const std::string& difficulty) {
-    const std::string wanted = difficulty + "Themed";
+    const std::string themed = difficulty + "Themed";
     std::string first;
     for (const auto& [name, isSupported] : theme.supported_difficulties()) {
         if (!isSupported) continue;
-        if (name == wanted) return wanted;
+        if (name == themed) return themed;
         if (first.empty() || name < first) first = name;
     }
     return first;
@@ -83,7 +83,7 @@ PlayerCommandResult ExecuteCommand(const FinishThemedDailyMatchCommand& command,
         scope.player.record.themed_daily_puzzle_state().bot_cycle_index();
     if (!command.did_win()) return OkResult();
     const auto given = ProcessGrants(scope.player, ThemedDailyTuning(scope.player).win_rewards(), scope.now,
-                                     scope.Because(GrantContextType::ThemedDailyMatch));
+                                     scope.CreateContext(GrantContextType::ThemedDailyMatch));
     return OkResult(given.ToCommandResult());
 }
 

@@ -3,7 +3,7 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/practice/PracticeStarter.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "match/rules/PracticeMatches.h"
 #include "modes/brain_challenge/BrainRules.h"
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
@@ -18,7 +18,7 @@ namespace client {
 class ThemedDailyTest : public RunningGameTest {
 protected:
     ThemedDailyTest() {
-        HavePlayed(85);
+        UnlockByTurns(85);
         GameState::Player->record.mutable_flags()->insert({game::BrainStartSeen, 1}); // skips the brain challenge
     }
     static const ThemedDailyPuzzleManager& Manager() { return *ServiceLocator::ThemedDailyPuzzleManager; }
@@ -27,13 +27,13 @@ protected:
     }
     void Play() {
         WrapErrors(ServiceLocator::ThemedDailyPuzzleManager->Play());
-        ComeToRest();
+        RunUntilIdle();
         TurnDownAll();
     }
     /// Scrolls to the end of the match list.
     void ScrollDown() {
         driver.Find("MatchListView")->GetBelow<platform::ScrollView>()->SetNormalizedPosition({.5f, 0});
-        ComeToRest();
+        RunUntilIdle();
     }
     /// Ends the match with this score for the player, against 50.
     void End(int score) {
@@ -44,7 +44,7 @@ protected:
             ->at(std::string(game::ThemedDailyMatchId))
             .set_turn_count(4);
         WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(state, Record().unique_id(), false, "")));
-        ComeToRest();
+        RunUntilIdle();
     }
 };
 
@@ -104,7 +104,7 @@ TEST_F(ThemedDailyTest, OneThatWasOnlyOpenedMakesRoomForTheNextDays) {
 
 TEST_F(ThemedDailyTest, TodaysThemeIsOfferedHoweverManyMatchesWait) {
     for (int match = 0; match < 5; ++match) WrapErrors(PracticeStarter::Begin("Easy", "test"));
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_EQ(PracticeStarter::FindAll().size(), 5u);
     ScrollDown();
     EXPECT_TRUE(driver.IsShown("playThemed"));
@@ -145,8 +145,8 @@ TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {
     End(70);
     const int before = CoinsHeld();
     for (const bool isFirst : {true, false}) {
-        ServiceLocator::Matches->OnMatchWanted(Record().unique_id());
-        ComeToRest();
+        ServiceLocator::Matches->OnOpenMatchRequested(Record().unique_id());
+        RunUntilIdle();
         ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
         EXPECT_EQ(driver.IsShown("genericRewards"), isFirst);
         EXPECT_EQ(CoinsHeld(), before + 4);
@@ -155,7 +155,7 @@ TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {
     }
     const auto forget = [] { GameState::Player->record.mutable_flags()->erase("themed_daily_settled"); };
     forget();
-    WrapErrors(MatchNews::Settlements.at(game::LocalMatchType::ThemedDaily)({.Outcome = MatchEnding::Lost}));
+    WrapErrors(MatchHooks::Settlements.at(game::LocalMatchType::ThemedDaily)({.Outcome = MatchEnding::Lost}));
     EXPECT_EQ(CoinsHeld(), before + 4) << "a defeat brings nothing";
     forget(); // as if the victory had not been seen
     *GameState::Player->record.mutable_themed_daily_puzzle_state()->mutable_next_game_available_at() =

@@ -93,7 +93,7 @@ void LeagueEventDetailsDialog::Describe(platform::Description& d) {
 }
 
 void LeagueEventDetailsDialog::Show() {
-    const auto& event = About<EventInstance>();
+    const auto& event = GetSubject<EventInstance>();
     titleText->SetText(Loc::alize(game::Events, event.Presentation.FullNameKey));
     rulesText->SetText(Loc::alize(game::Events, event.Presentation.ShortRulesKey));
     scoreText->SetText(EventService().HasRegistered(event.UniqueId) ? FormatNumber(EventService().GetScore(event))
@@ -107,13 +107,13 @@ void LeagueEventDetailsDialog::Show() {
 
 /// Fetches the current place, since the known one may be outdated.
 Task<void> LeagueEventDetailsDialog::ShowPlace() {
-    const auto board = co_await EventService().GetLeaderboardForEvent(About<EventInstance>());
+    const auto board = co_await EventService().GetLeaderboardForEvent(GetSubject<EventInstance>());
     if (board && board->Me) rankText->SetText(PlaceNumber(board->Me->Rank + 1));
 }
 
 void LeagueEventDetailsDialog::Render() {
-    const auto& event = About<EventInstance>();
-    FollowRun(*this, [&event] { return Run{event.UniqueId, event.HasEnded()}; }, [this] { Render(); });
+    const auto& event = GetSubject<EventInstance>();
+    ObserveRun(*this, [&event] { return Run{event.UniqueId, event.HasEnded()}; }, [this] { Render(); });
     PhaseSwitch->SetState(event.HasEnded() ? "finished" : "active");
     if (!event.HasEnded())
         timeRemainingLabel->Show({.End = event.EndsOn,

@@ -79,16 +79,16 @@ void WeekendPointsTourneyStartDialog::Describe(platform::Description& d) {
 
 void WeekendPointsTourneyStartDialog::Show() {
     Render();
-    const auto& event = About<EventInstance>();
+    const auto& event = GetSubject<EventInstance>();
     Stats::Count(event.HasStarted() ? StatsAction::view_wpt_started : StatsAction::view_wpt_qualified,
                  {{StatsProp::type, LeagueOf(event)}});
 }
 
 /// The tourney may begin or end while the dialog is open.
 void WeekendPointsTourneyStartDialog::Render() {
-    const auto& event = About<EventInstance>();
+    const auto& event = GetSubject<EventInstance>();
     if (event.HasEnded()) return Close();
-    FollowRun(*this, [&event] { return Run{event.HasStarted(), event.HasEnded()}; }, [this] { Render(); });
+    ObserveRun(*this, [&event] { return Run{event.HasStarted(), event.HasEnded()}; }, [this] { Render(); });
     const std::string league = LeagueOf(event);
     const bool hasStarted = event.HasStarted();
     SafeSetText(bodyText1, game::General, "weekendpointstourneystartdialog_bodytext1",
@@ -123,7 +123,7 @@ void WeekendPointsTourneyView::OnShowing(bool back) {
 
 /// Keeps showing a tourney that ends while the screen is open.
 void WeekendPointsTourneyView::Render() {
-    FollowRun(*this, &WeekendPointsTourneyManager::CurrentRun, [this] { Render(); });
+    ObserveRun(*this, &WeekendPointsTourneyManager::CurrentRun, [this] { Render(); });
     UpdateBooster();
     if (auto now = ServiceLocator::WeekendPointsTourney->FindRegisteredEvent()) event = std::move(now);
     SafeSetState(stateSwitch, event ? LeagueOf(*event) : "pro");
@@ -136,7 +136,7 @@ void WeekendPointsTourneyView::OnFrame() {
 }
 
 void WeekendPointsTourneyView::UpdateBooster() {
-    FollowVideos(*this, [this] { UpdateBooster(); });
+    ObserveVideos(*this, [this] { UpdateBooster(); });
     const auto ends = WeekendPointsTourneyManager::BoosterEnds();
     const auto running = ServiceLocator::WeekendPointsTourney->FindRegisteredEvent();
     const bool canWatch = running && game::FeatureHooks::IsRewardedVideoAvailable();

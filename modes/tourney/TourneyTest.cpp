@@ -3,7 +3,7 @@
 #include "economy/daily_bonus/DailyBonus.h"
 #include "economy/daily_bonus/DailyTurns.h"
 #include "game/GameTest.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "modes/events/EventPrizes.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/tourney/TourneyScreens.h"
@@ -32,9 +32,9 @@ protected:
             world.clockOffset = friday + backend::Id(hours * hour) - world.Now();
         });
         Start();
-        HavePlayed(60);
+        UnlockByTurns(60);
         HomeEntries::Get().changed();
-        ComeToRest();
+        RunUntilIdle();
     }
     static WeekendPointsTourneyManager& Tourney() { return *ServiceLocator::WeekendPointsTourney; }
     static int Points() { return ServiceLocator::Social->Events->GetScore(*Tourney().FindRegisteredEvent()); }
@@ -49,7 +49,7 @@ TEST_F(TourneyTest, WhoComesBeforeItIsInOneTourneyAlone) {
     ASSERT_TRUE(first && second);
     EXPECT_EQ(first->UniqueId, second->UniqueId) << "though the service has not answered yet";
     EXPECT_FALSE(Tourney().TryScore(14)) << "it has not begun";
-    EXPECT_TRUE(HomeEntries::Get().FindWanted(HomeCard::WeekendTourney));
+    EXPECT_TRUE(HomeEntries::Get().FindVisible(HomeCard::WeekendTourney));
 }
 
 TEST_F(TourneyTest, WhoPlaysLessMeanwhileIsOfferedNoSecondOne) {
@@ -63,7 +63,7 @@ TEST_F(TourneyTest, WhoPlaysLessMeanwhileIsOfferedNoSecondOne) {
         GameState::Player->record.add_recent_days_turns_played(turnsOfDay);
         EXPECT_EQ(open(), 1) << turnsOfDay;
     }
-    ComeToRest();
+    RunUntilIdle();
     StartAt(5 + 7 * 24);
     EXPECT_TRUE(Tourney().TryScore(20));
     EXPECT_EQ(Points(), 20) << "in the next one, though the last is still shown";
@@ -73,7 +73,7 @@ TEST_F(TourneyTest, WhoseTourneyIsPutOffPlaysInAnotherMeanwhile) {
     StartAt(-20);
     const auto joined = Tourney().RegisterForEvent();
     ASSERT_TRUE(joined);
-    ComeToRest();
+    RunUntilIdle();
     host.ChangeFiles([&](backend::Settings& files) {
         for (json::value& event : files.community.at("Events").as_array())
             if (backend::TextOf(event.as_object(), "TemplateName") == joined->TemplateName)
@@ -97,15 +97,15 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     TurnDownAll(); // closes the explanation, shown the first time
     EXPECT_EQ(Read("WeekendPointsTourneyView/Quantity[0]"), "x50") << "he stands first";
     WrapErrors(Tourney().ShowStartIfNew());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("WeekendPointsTourneyStartDialog"));
     Tap("WeekendPointsTourneyView/booster");
     EXPECT_GT(Tourney().BoosterEnds(), GameTime::Now() + std::chrono::minutes(29));
     EXPECT_TRUE(Tourney().TryScore(50'000));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Points(), 140'000);
     engine->Step(std::chrono::minutes(31));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("WeekendPointsTourneyView/booster")) << "and once more";
     StartAt(60 - 20. / 3600);
     static int firstPlaces;
@@ -129,7 +129,7 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     for (const bool isServiceThere : {true, false}) {
         if (!isServiceThere) host.Stop();
         WrapErrors(Tourney().Open(*event)); // the events page keeps the result for some hours
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(Read("WeekendPointsTourneyOverDialog/myRankLabel"), "#1");
         Tap("WeekendPointsTourneyOverDialog/continue");
     }
@@ -140,7 +140,7 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
 TEST_F(TourneyTest, WhoHasNeverScoredIsNotToldThatHeHasWonNothing) {
     StartAt(60 - 20. / 3600);
     ASSERT_TRUE(Tourney().RegisterForEvent());
-    ComeToRest();
+    RunUntilIdle();
     TurnDownAll();
     host.Do([](backend::Service& service) { service.GetWorld().clockOffset += 40; }); // independent of the game's clock
     driver.Wait(platform::Seconds(25));
@@ -152,13 +152,13 @@ TEST_F(TourneyTest, TheLeaguePageTellsHowItGoes) {
     StartAt(5);
     (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1;
     WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(game::KnownETs::DailyBonusTurns)));
-    MatchNews::TurnTaken(TurnNews{.Points = 14});
-    MatchNews::TurnTaken(TurnNews{.Points = 5, .IsCounted = false});
-    MatchNews::TurnTaken(TurnNews{.Match = {.IsPractice = true}, .Points = 14});
+    MatchHooks::TurnTaken(TurnSummary{.Points = 14});
+    MatchHooks::TurnTaken(TurnSummary{.Points = 5, .IsCounted = false});
+    MatchHooks::TurnTaken(TurnSummary{.Match = {.IsPractice = true}, .Points = 14});
     EXPECT_EQ(game::CountDailyTurns(GameState::Player->record), 2) << "practice is a turn, but not in the tourney";
     TurnDownAll();
     HomeEntries::Get().Go(game::KnownETs::FeatureLeagues, "test");
-    ComeToRest();
+    RunUntilIdle();
     Tap("LeagueView/tourney");
     EXPECT_EQ(Read("LeagueEventDetailsDialog/scoreText"), "14");
     Tap("LeagueEventDetailsDialog/ranking");

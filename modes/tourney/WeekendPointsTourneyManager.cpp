@@ -5,7 +5,7 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "economy/due_rewards/EndedRanking.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "modes/events/EventDialog.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/tourney/LeagueEvent.h"
@@ -41,7 +41,7 @@ std::vector<const EventInstance*> Tourneys() {
 /// A joined tourney is ignored until a day before its start, since it may have been postponed while others run.
 bool BeginsWithinADay(const EventInstance& event) { return event.StartsOn - GameTime::Now() < std::chrono::hours(24); }
 
-Task<void> TellEnd(EventResult result) {
+Task<void> ShowTourneyEnd(EventResult result) {
     if (result.Event.Type == EventType::League)
         co_await ShowTourneyOver(std::move(result));
     else
@@ -55,7 +55,7 @@ DueReward MakeDueReward(const EventInstance& event) {
          .icon = "Art/Icons/Trophy",
          .name = Loc::alize(game::Events, event.Presentation.FullNameKey),
          .claim = [event] { return event.Type == EventType::League ? ClaimTourney(event) : ClaimEventPrize(event); },
-         .tell = &TellEnd});
+         .show = &ShowTourneyEnd});
 }
 
 std::vector<DueReward> EndedRankings() {
@@ -73,7 +73,7 @@ std::string SeenFlag(const EventInstance& event) {
 } // namespace
 
 void WeekendPointsTourneyManager::Init() {
-    MatchNews::TurnTaken.Add(*this, [this](const TurnNews& turn) {
+    MatchHooks::TurnTaken.Add(*this, [this](const TurnSummary& turn) {
         if (turn.Match.IsClassicMatch() && turn.IsCounted) TryScore(turn.Points);
     });
 }

@@ -136,7 +136,7 @@ static Task<bool> PromptTravelWorld(HomeArrival) {
     co_return true;
 }
 
-static std::optional<TurnProgress> DescribeTurn(const TurnNews&) {
+static std::optional<TurnProgress> DescribeTurn(const TurnSummary&) {
     const auto* goal = IsUnlocked() ? game::ET::Get(KnownETs::FeatureTravelWorld) : nullptr;
     return goal ? ProgressOfTurn(*goal) : std::nullopt;
 }
@@ -157,7 +157,7 @@ void RegisterTravelWorld(Features& features) {
 
     PlayerCard::Travels = {.IsShown = [](const PlayerProfile& profile) { return profile.IsMe() && IsUnlocked(); },
                            .Open = [](auto&) { WrapErrors(TravelWorldDiaryDialog::Display()); },
-                           .HasNews = [] { return game::CheckFlag(*GameState::Player, "travel_diary_badge"); }};
+                           .HasUnseenItems = [] { return game::CheckFlag(*GameState::Player, "travel_diary_badge"); }};
 
     HomeEntries& home = HomeEntries::Get();
     home.Screen<TravelWorldView>("TravelWorldView", "UI/TravelWorld/TravelWorldView");

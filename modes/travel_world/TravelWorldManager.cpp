@@ -25,7 +25,7 @@ const game::TravelWorldState& State() { return GameState::Player->record.travel_
 } // namespace
 
 void TravelWorldManager::Init() {
-    MatchNews::TurnTaken.Add(*this, &TravelWorldManager::OnTurnTaken);
+    MatchHooks::TurnTaken.Add(*this, &TravelWorldManager::OnTurnTaken);
     // Claims at once, so that the next turn counts towards the next goal.
     GameState::Player->events.On<game::AchievementScoredModelEvent>(*this, [this](const auto& scored) {
         if (scored.entity_template_id() == KnownETs::FeatureTravelWorld) WrapErrors(ClaimTurnProgress());
@@ -83,7 +83,7 @@ std::optional<platform::Time> TravelWorldManager::ProgressExpiresAt() const {
     return goal != goals.end() && goal->second.score() > 0 ? ExpiresAt() : std::nullopt;
 }
 
-void TravelWorldManager::OnTurnTaken(const TurnNews& turn) {
+void TravelWorldManager::OnTurnTaken(const TurnSummary& turn) {
     if (!IsFeatureUnlocked() || !game::OpenTravelLocation(GameState::Player->record)) return;
     TryExpireAchievement();
     if (!turn.Letters.empty()) TryStartExpirationTimer(false);

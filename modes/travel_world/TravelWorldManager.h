@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "modes/travel_world/TravelWorldRules.h"
 
 namespace client {
@@ -33,7 +33,7 @@ public:
     void MarkVisited();
 
 private:
-    void OnTurnTaken(const TurnNews& turn);
+    void OnTurnTaken(const TurnSummary& turn);
     void TryExpireAchievement();
     void TryStartExpirationTimer(bool force);
 

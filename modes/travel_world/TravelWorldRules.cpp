@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 const platform::Log travelLog("game.TravelWorld");
-constexpr int usualExpiration = 3000; // seconds
+constexpr int defaultExpiration = 3000; // seconds
 
 /// A flag with the place's number in the order of choice, since the map of places keeps no order.
 std::string ChosenFlag(int locationEtid) { return fmt::format("travel_chosen_{}", locationEtid); }
@@ -68,10 +68,11 @@ TravelOffer NextTravelOffer(const LivePlayer& player, const std::function<int(in
     const auto& travel = player.record.travel_world_state();
     TravelOffer offer;
     if (!tuning || OpenTravelLocation(player.record) || !travel.selected_locations().empty()) return offer;
-    const auto most = std::size_t(std::max(0, tuning->num_locations_per_selection()));
+    const auto maxLocations = std::size_t(std::max(0, tuning->num_locations_per_selection()));
     if (!travel.did_show_initial_selections()) {
         for (const int etid : tuning->initial_locations())
-            if (offer.etids.size() < most && TravelLocation(player, etid) && !client::Contains(offer.etids, etid))
+            if (offer.etids.size() < maxLocations && TravelLocation(player, etid) &&
+                !client::Contains(offer.etids, etid))
                 offer.etids.push_back(etid);
         return offer;
     }
@@ -81,7 +82,7 @@ TravelOffer NextTravelOffer(const LivePlayer& player, const std::function<int(in
         std::swap(places[std::size_t(roll(int(left)))], places[left - 1]);
     const auto choose = [&](std::set<int> excluded) {
         for (const int etid : places) {
-            if (offer.etids.size() == most) break;
+            if (offer.etids.size() == maxLocations) break;
             if (excluded.contains(etid)) continue;
             offer.etids.push_back(etid);
             const auto& near = TravelLocation(player, etid)->overlapping_locations();
@@ -184,13 +185,13 @@ static PlayerCommandResult ExecuteCommand(const TravelWorldUnlockPieceCommand& c
     if (TravelStamps(scope.player, scope.now) < tuning->cost_open_square()) return ErrorResult("insufficient currency");
 
     GrantResource(scope.player, tuning->currency_etid(), -tuning->cost_open_square(), scope.now,
-                  scope.Because(GrantContextType::TravelWorldUnlockSquare));
+                  scope.CreateContext(GrantContextType::TravelWorldUnlockSquare));
     (*place.mutable_pieces_unlocked())[command.piece_index()] = true;
     if (int(place.pieces_unlocked().size()) < place.num_pieces()) return OkResult();
     place.set_completed(true);
     ++(*scope.player.record.mutable_flags())["travel_diary_badge"];
     const auto given = ProcessGrants(scope.player, tuning->location_complete_grants(), scope.now,
-                                     scope.Because(GrantContextType::TravelWorldLocationComplete));
+                                     scope.CreateContext(GrantContextType::TravelWorldLocationComplete));
     return OkResult(given.ToCommandResult());
 }
 
@@ -208,8 +209,8 @@ static PlayerCommandResult ExecuteCommand(const TravelWorldTimerCommand& command
     const bool isFound = fits != tuning->expiration_tuning().end();
     if (!isFound)
         travelLog.Error("Couldn't determine travel world expiration tuning config for user, using {} seconds",
-                        usualExpiration);
-    const std::chrono::seconds period(isFound ? fits->expiration_seconds() : usualExpiration);
+                        defaultExpiration);
+    const std::chrono::seconds period(isFound ? fits->expiration_seconds() : defaultExpiration);
     *scope.player.record.mutable_travel_world_state()->mutable_achievement_expires_at_timestamp() =
         ToTimestamp(scope.now + period);
     return OkResult();

@@ -63,10 +63,10 @@ TEST(EventVideosTest, SoManyInAPeriodThatEndsWithThePlayersDay) {
 class TravelWorldTest : public RunningGameTest {
 protected:
     TravelWorldTest() {
-        HavePlayed(300);
+        UnlockByTurns(300);
         for (const char* flag : {"has_seen_travel_world_new_feature", "travel_world_intro"})
             (*GameState::Player->record.mutable_flags())[flag] = 1;
-        ComeToRest();
+        RunUntilIdle();
     }
     static const game::TravelWorldState& State() { return GameState::Player->record.travel_world_state(); }
     static int Stamps() { return game::TravelStamps(*GameState::Player, GameTime::Now()); }
@@ -76,27 +76,27 @@ protected:
     }
     void OpenWorld() {
         HomeEntries::Get().Go(game::KnownETs::FeatureTravelWorld, "test");
-        ComeToRest();
+        RunUntilIdle();
         TurnDownAll();
     }
 };
 
 TEST_F(TravelWorldTest, WhoHasFoundItHimselfIsNotToldOfIt) {
-    const auto isTold = [&] {
+    const auto isIntroShown = [&] {
         WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::TravelWorldIntro)(HomeArrival::Return));
-        ComeToRest();
+        RunUntilIdle();
         const bool isOpen = driver.IsShown("HowToPlayDialog");
         TurnDownAll();
         return isOpen;
     };
     const auto forget = [] { GameState::Player->record.mutable_flags()->erase("has_seen_travel_world_new_feature"); };
     forget();
-    EXPECT_TRUE(isTold());
-    EXPECT_FALSE(isTold());
+    EXPECT_TRUE(isIntroShown());
+    EXPECT_FALSE(isIntroShown());
     forget();
     OpenWorld();
     PressBack();
-    EXPECT_FALSE(isTold());
+    EXPECT_FALSE(isIntroShown());
 }
 
 TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
@@ -115,7 +115,7 @@ TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
     const auto tap = [&](platform::Node& square) { square.GetBelow<platform::Button>()->tapped(); };
 
     tap(*squares[0]);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("CurrencyShopDialog")) << "he cannot pay";
     PressBack();
     driver.Wait(1s);
@@ -124,7 +124,7 @@ TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
         tap(*square);
         EXPECT_EQ(platform::Input::Get().IsIgnoringTaps(), square == squares.back()) << "he taps the next one at once";
         tap(*square); // a second tap comes too late
-        ComeToRest();
+        RunUntilIdle();
     }
     EXPECT_EQ(Stamps(), 0);
     EXPECT_TRUE(State().location_states().at(first).completed());
@@ -154,7 +154,7 @@ TEST_F(TravelWorldTest, WhoeverLeavesBeforeThePhotoChoosesTheNextPlaceAllTheSame
             .operator*()
             ->node->GetBelow<platform::Button>()
             ->tapped();
-        if (waitsForCamera) ComeToRest();
+        if (waitsForCamera) RunUntilIdle();
         PressBack();
         TurnDownAll(); // closes the reward
         OpenWorld();
@@ -168,10 +168,10 @@ TEST_F(TravelWorldTest, WhoeverLeavesBeforeThePhotoChoosesTheNextPlaceAllTheSame
 
 TEST_F(TravelWorldTest, ItsShopSellsStampsAndGivesSomeForAVideo) {
     TapCard("UI/TravelWorld/TravelWorldCarouselItem", "card/play");
-    for (const auto& [way, button, stamps] :
+    for (const auto& [opener, button, stamps] :
          {std::tuple("shop", "video", 5), {"shop", "buy1", 40}, {"ResourceWidget", "buy2", 100}}) {
         const int before = Stamps();
-        Tap(std::string("TravelWorldView/") + way);
+        Tap(std::string("TravelWorldView/") + opener);
         Tap(std::string("CurrencyShopDialog/") + button);
         TurnDownAll();
         EXPECT_EQ(Stamps(), before + stamps) << button;
@@ -199,14 +199,14 @@ TEST_F(TravelWorldTest, TurnsBringStampsAgainAndAgain) {
     const int goal = game::TrackOf(*GameState::Player, goals, GameTime::Now()).CurrentGoal(); // depends on the player
     for (int turn = 1; turn <= 3 * goal; ++turn) {
         WrapErrors(ScoreGoals(game::SubmitTurn, {}));
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(Stamps(), turn / goal * 10) << "also within one match";
     }
     auto& state = GameState::Player->record.mutable_achievement_states()->at(game::KnownETs::FeatureTravelWorld);
     state.set_next_claimable_tier_index(state.tier_index()); // reached but not paid, as after a kill
     ServiceLocator::TravelWorldManager = std::make_shared<TravelWorldManager>();
     ServiceLocator::TravelWorldManager->Init();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Stamps(), 40);
     Tap("TravelWorldView/play");
     EXPECT_TRUE(GameState::Gameboard.lock());

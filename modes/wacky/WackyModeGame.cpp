@@ -43,9 +43,9 @@ Errand<void> BeginWackyMatch(std::string source, bool againstComputer) {
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
     if (!scene || !mode) co_return;
     co_await BeginAndOpen(*scene, {.Source = std::move(source),
-                                   .Wish = {.difficulty = mode->match_difficulty(),
-                                            .format = mode->match_format(),
-                                            .forceBotMatch = againstComputer}});
+                                   .Options = {.difficulty = mode->match_difficulty(),
+                                               .format = mode->match_format(),
+                                               .forceBotMatch = againstComputer}});
 }
 
 // --- At home
@@ -57,7 +57,7 @@ void WackyModeLobbyItem::Describe(platform::Description& d) {
 void WackyModeLobbyItem::OnEnabled() {
     const auto* mode = GameState::Player ? WackyMode::GetActiveMatchConfig() : nullptr;
     if (!mode) return;
-    FollowRun(*this, &WackyMode::CurrentRun, [this] { OnEnabled(); });
+    ObserveRun(*this, &WackyMode::CurrentRun, [this] { OnEnabled(); });
     stateSwitch->SetState(mode->match_format());
     timeLeft->Show({.End = WackyMode::GetActiveEventInstance()->EndsOn,
                     .TextKey = "duel_journey_time_left",
@@ -82,11 +82,11 @@ Task<bool> WackyModeDialog::DisplayLeaderboard(std::string format) {
 
 void WackyModeDialog::Show() {
     answer = true;
-    Feature::NoteMet(game::KnownETs::FeatureWackyMode);
-    const auto& format = About<std::string>();
+    Feature::MarkOpened(game::KnownETs::FeatureWackyMode);
+    const auto& format = GetSubject<std::string>();
     stateSwitch->SetState(format);
     if (!leaderboardWidget) return;
-    FollowRun(*this, &WackyMode::CurrentRun, [this] { Show(); });
+    ObserveRun(*this, &WackyMode::CurrentRun, [this] { Show(); });
     const auto* mode = WackyMode::GetActiveMatchConfig();
     const bool isRunning = mode && mode->match_format() == format;
     const auto event = isRunning ? WackyMode::GetActiveEventInstance() : std::nullopt;

@@ -10,7 +10,7 @@
 #include "match/lifecycle/OldWackyMatches.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/records/MatchResult.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
@@ -53,12 +53,12 @@ protected:
         const auto now = std::int64_t(platform::ToUnixTime(platform::UtcClock::now()));
         host.SetClockOffset(first + ((now - first) / week + ahead) * week + 129'600 - now);
         Start();
-        HavePlayed(200);
+        UnlockByTurns(200);
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
     }
     void Play() {
         HomeEntries::Get().Go(game::KnownETs::FeatureWackyMode, "feature_popup");
-        ComeToRest();
+        RunUntilIdle();
         Tap("confirm"); // the rules come first
     }
     /// Places a letter on a plain cell. Returns its points, without those for completed words.
@@ -66,7 +66,7 @@ protected:
         Tap("StartGameBtn");
         const auto board = ShownBoard();
         auto& letters = *board->node->Get<TurnLetters>();
-        const game::BoardGrid grid(board->Played().State());
+        const game::BoardGrid grid(board->Model().State());
         const auto place = [&] {
             for (const auto& letter : letters.On(LetterPlace::Tray))
                 for (const game::Cell cell : grid.OpenCells(letter->Letter()))
@@ -76,7 +76,7 @@ protected:
         place();
         driver.Tap("SubmitButton");
         driver.Wait(platform::Seconds(.5));
-        const auto& turn = *board->Played().State().history().rbegin();
+        const auto& turn = *board->Model().State().history().rbegin();
         EXPECT_EQ(turn.letters_placed_size(), 1);
         int points = turn.total_score();
         for (const auto& modifier : turn.modifiers()) points -= modifier.word_completed().len_bonus();
@@ -101,10 +101,10 @@ TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
         Play();
         const auto board = ShownBoard();
         ASSERT_NE(board, nullptr) << mode->match_format();
-        EXPECT_EQ(board->Played().Match().FormatName, mode->match_format());
-        EXPECT_EQ(board->Played().Match().EventId(), WackyMode::GetActiveEventInstance()->UniqueId)
+        EXPECT_EQ(board->Model().Match().FormatName, mode->match_format());
+        EXPECT_EQ(board->Model().Match().EventId(), WackyMode::GetActiveEventInstance()->UniqueId)
             << "else it is called off with the next start";
-        const auto& state = board->Played().State();
+        const auto& state = board->Model().State();
         const bool hasBonusEverywhere = state.bonuses_size() + state.multipliers_size() > 8;
         EXPECT_EQ(hasBonusEverywhere, mode->bonus_on_all_tiles()) << mode->match_format();
         for (const auto& cell : state.multipliers())
@@ -112,9 +112,9 @@ TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
         if (!mode->only_words_score()) continue;
         EXPECT_EQ(PlaceOneLetter(), 0);
         board->MatchDone()(MatchExit::NewMatch);
-        ComeToRest();
-        EXPECT_EQ(board->Played().State().history_size(), 0);
-        EXPECT_EQ(board->Played().Match().FormatName, mode->match_format()) << "and so does the next one";
+        RunUntilIdle();
+        EXPECT_EQ(board->Model().State().history_size(), 0);
+        EXPECT_EQ(board->Model().Match().FormatName, mode->match_format()) << "and so does the next one";
     }
     EXPECT_EQ(formats.size(), 3u);
 }
@@ -123,18 +123,19 @@ TEST_F(WackyDaysTest, AMatchThatOutlivesThemCountsForNobody) {
     GoToRound(1);
     Play();
     ASSERT_NE(ShownBoard(), nullptr);
-    const Match open = ShownBoard()->Played().Match();
-    const auto usual = BeginNewMatch({.Source = "test", .Wish = {.difficulty = "Easy"}});
-    ComeToRest();
+    const Match open = ShownBoard()->Model().Match();
+    const auto normalMatch = BeginNewMatch({.Source = "test", .Options = {.difficulty = "Easy"}});
+    RunUntilIdle();
     WrapErrors(CancelOldWackyModeMatches());
-    ComeToRest();
-    EXPECT_FALSE(OnlineMatches()->Service().Find(usual.Result())->IsComplete()) << "it has nothing to do with them";
+    RunUntilIdle();
+    EXPECT_FALSE(OnlineMatches()->Service().Find(normalMatch.Result())->IsComplete())
+        << "it has nothing to do with them";
     EXPECT_FALSE(OnlineMatches()->Service().Find(open.UniqueId)->IsComplete()) << "its days are not over";
-    const auto told = std::exchange(ServiceLocator::Social->Events, std::make_shared<EventManager>());
+    const auto events = std::exchange(ServiceLocator::Social->Events, std::make_shared<EventManager>());
     WrapErrors(CancelOldWackyModeMatches());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(OnlineMatches()->Service().Find(open.UniqueId)->IsComplete()) << "nobody knows what runs";
-    ServiceLocator::Social->Events = told;
+    ServiceLocator::Social->Events = events;
     host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE match SET turns = 4"); });
     auto& stats = *GameState::Player->record.mutable_player_stats();
     stats[open.Difficulty].set_cur_win_streak(5);
@@ -149,7 +150,7 @@ TEST_F(WackyDaysTest, AMatchThatOutlivesThemCountsForNobody) {
     EXPECT_EQ(after.games_played(), 0);
     EXPECT_EQ(GameState::Player->record.my_elo(), 1200);
     HomeEntries::Get().Go(game::KnownETs::FeatureWackyMode, "test");
-    ComeToRest();
+    RunUntilIdle();
     EndRound();
     Tap("confirm");
     EXPECT_FALSE(ShownBoard()) << "its days ended while he read the rules";
@@ -165,8 +166,8 @@ TEST_F(WackyDaysTest, AMatchEndsInADialogThatClosesByItself) {
     auto& record = GameState::Player->record;
     record.mutable_league_booster()->set_multiplier_percent(25);
     *record.mutable_league_booster()->mutable_expiration() = game::ToTimestamp(GameTime::Now() + std::chrono::hours(1));
-    const Match begun = board->Played().Match();
-    auto state = board->Played().State();
+    const Match begun = board->Model().Match();
+    auto state = board->Model().State();
     const struct {
         const char *name, *outcome, *points;
         int mine, theirs;
@@ -224,8 +225,8 @@ TEST_F(WackyDaysTest, TurnsCountForTheRankingAndItsBestGetsAPrize) {
     Tap("confirm");
     const auto board = ShownBoard();
     ASSERT_NE(board, nullptr);
-    MatchNews::TurnTaken({.Match = board->Played().Match(), .Points = 50'000});
-    ComeToRest();
+    MatchHooks::TurnTaken({.Match = board->Model().Match(), .Points = 50'000});
+    RunUntilIdle();
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(*event), 50'000);
 
     EndRound();
@@ -233,7 +234,7 @@ TEST_F(WackyDaysTest, TurnsCountForTheRankingAndItsBestGetsAPrize) {
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay")) << "he had begun before";
     const int before = CoinsHeld();
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::WeekendTourneyReward)(HomeArrival::Start));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(Contains(GameState::Player->record.claimed_event_rewards(), event->UniqueId));
     EXPECT_GE(CoinsHeld(), before + 50) << "and what the day brings";
     for (const auto& [id, match] : OnlineMatches()->AllMatches())

@@ -23,7 +23,7 @@ static bool IsPlayedToday() { return !ServiceLocator::WordJumble->CanPlayToday()
 
 void WordJumbleCarouselItem::Setup() {
     if (!GameState::Player || !ServiceLocator::WordJumble || !ServiceLocator::WordJumble->IsActive()) return;
-    FollowRun(*this, &CurrentDay, [this] { Setup(); });
+    ObserveRun(*this, &CurrentDay, [this] { Setup(); });
     const game::Time now = GameTime::Now();
     const int round = game::WordJumbleRound(now);
     SafeSetSprite(picture, ServiceLocator::WordJumble->TodaysPicture());

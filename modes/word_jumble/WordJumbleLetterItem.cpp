@@ -66,13 +66,13 @@ void WordJumbleAnswer::Describe(platform::Description& d) {
 
 std::vector<std::string> WordJumbleAnswer::BreakIntoLines(const std::string& phrase) {
     const auto letters = phrase.size() - size_t(std::ranges::count(phrase, ' '));
-    const size_t most = std::max<size_t>(letters / 2, 6);
+    const size_t lettersPerLine = std::max<size_t>(letters / 2, 6);
     std::vector<std::string> lines(1);
     size_t count = 0;
     for (const auto part : std::views::split(phrase, ' ')) {
         const std::string word(part.begin(), part.end());
         count += word.size();
-        if (!lines.back().empty() && lines.size() == 1 && count >= most) lines.emplace_back();
+        if (!lines.back().empty() && lines.size() == 1 && count >= lettersPerLine) lines.emplace_back();
         lines.back() += (lines.back().empty() ? "" : " ") + word;
     }
     return lines;

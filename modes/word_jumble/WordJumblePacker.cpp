@@ -4,7 +4,7 @@
 namespace client {
 
 namespace {
-constexpr size_t fewestWeeks = 3 * 52;
+constexpr size_t minWeeks = 3 * 52;
 
 std::string Sorted(std::string letters) {
     std::ranges::sort(letters);
@@ -37,7 +37,7 @@ std::vector<std::string> PackWordJumble(const std::filesystem::path& words, cons
             last->second = week;
         }
     }
-    if (data->puzzles.size() < fewestWeeks) faults.emplace_back("jumble_weeks.txt: fewer weeks than three years have");
+    if (data->puzzles.size() < minWeeks) faults.emplace_back("jumble_weeks.txt: fewer weeks than three years have");
     if (!faults.empty()) return faults;
     std::filesystem::create_directories((content / wordJumbleFile).parent_path());
     if (const int error = platform::ReplaceFile(content / wordJumbleFile, *text))

@@ -41,7 +41,7 @@ std::string& Slot(google::protobuf::RepeatedPtrField<std::string>& texts, int in
 }
 
 void Charge(CommandScope& scope, int cost, GrantContextType reason) {
-    if (cost > 0) GrantResource(scope.player, KnownETs::Coins, -cost, scope.now, scope.Because(reason));
+    if (cost > 0) GrantResource(scope.player, KnownETs::Coins, -cost, scope.now, scope.CreateContext(reason));
 }
 
 } // namespace
@@ -134,7 +134,7 @@ PlayerCommandResult ExecuteCommand(const WordJumbleRoundCompleteCommand&, Comman
     const auto& tuning = WordJumbleTuning(scope.player);
     const auto given =
         ProcessGrants(scope.player, round == jumblePhraseRound ? tuning.puzzle_rewards() : tuning.round_rewards(),
-                      scope.now, scope.Because(GrantContextType::WordJumbleRound));
+                      scope.now, scope.CreateContext(GrantContextType::WordJumbleRound));
     return OkResult(given.ToCommandResult());
 }
 

@@ -11,13 +11,13 @@ namespace client {
 class WordJumbleTest : public RunningGameTest {
 protected:
     WordJumbleTest() {
-        HavePlayed(45);
+        UnlockByTurns(45);
         GameState::Player->record.mutable_flags()->insert({"WordJumbleTutorialDialog_Seen", 1});
     }
     void Open() {
         TurnDownAll();
         HomeEntries::Get().Go(game::KnownETs::FeatureWordJumble, "test");
-        ComeToRest();
+        RunUntilIdle();
     }
     void GoToRound(int round) {
         while (game::WordJumbleRound(GameTime::Now()) != round) ComeBackAfter(std::chrono::hours(24));
@@ -47,7 +47,7 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
         EXPECT_EQ(atHome, JumbleWordPicture(word));
         EXPECT_TRUE(IsPictured("hintIcon", atHome));
         driver.Type(word.substr(0, 2));
-        ComeToRest();
+        RunUntilIdle();
         PressBack(); // leaves, and continues later
         Open();
         const int before = CoinsHeld();
@@ -129,7 +129,7 @@ TEST_F(WordJumbleTest, AHintShowsALetterThatIsStillToBeTyped) {
     EXPECT_TRUE(game::IsJumbleRoundCompleted(Week(), 1));
     Tap("claim");
     platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(std::chrono::hours(24)));
-    ComeToRest();
+    RunUntilIdle();
     Tap("next"); // midnight has passed with the page open
     EXPECT_TRUE(Week().hints().empty()) << "they were for another word";
     Enter(Manager().GetPuzzleRoundData()->word);

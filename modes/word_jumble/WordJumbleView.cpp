@@ -58,7 +58,7 @@ void WordJumbleView::Init(BaseScene& scene, std::string id) {
 
 void WordJumbleView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
-    Feature::NoteMet(game::KnownETs::FeatureWordJumble);
+    Feature::MarkOpened(game::KnownETs::FeatureWordJumble);
     CoinWidget->Init(game::KnownETs::Coins);
     Setup();
 }
@@ -201,18 +201,18 @@ Task<void> WordJumbleView::Claim() {
 }
 
 void WordJumbleView::ShowNextRound() {
-    FollowRun(*this, &CurrentDay, [this] { ShowNextRound(); });
-    const bool isThere = Jumble().CanPlayToday();
-    playNext->SetActive(isThere);
-    nextRound->node->SetActive(!isThere);
-    if (isThere) return;
+    ObserveRun(*this, &CurrentDay, [this] { ShowNextRound(); });
+    const bool canPlay = Jumble().CanPlayToday();
+    playNext->SetActive(canPlay);
+    nextRound->node->SetActive(!canPlay);
+    if (canPlay) return;
     nextRound->Show({.End = game::NextWordJumbleRound(GameTime::Now()),
                      .TextKey = "word_jumble_next",
                      .Format = &TimeLeftLabel::TwoParts,
                      .Then = TimeLeftLabel::Afterwards::LastText});
 }
 
-Task<void> WordJumbleView::GoOn() {
+Task<void> WordJumbleView::StartNextRound() {
     if (co_await ServiceLocator::WordJumble->BeginToday()) Setup();
 }
 

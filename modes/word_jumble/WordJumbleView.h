@@ -44,8 +44,8 @@ private:
     platform::Task<void> FlyLetters();
     /// Shows the time until the next round, or a button if it has begun.
     void ShowNextRound();
-    void OnNextClicked() { WrapErrors(GoOn()); }
-    platform::Task<void> GoOn();
+    void OnNextClicked() { WrapErrors(StartNextRound()); }
+    platform::Task<void> StartNextRound();
 
     platform::Ref<ResourceWidget> CoinWidget;
     platform::Ref<WordlyKeyboard> keyboard;

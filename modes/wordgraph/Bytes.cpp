@@ -2,7 +2,7 @@
 
 namespace client {
 
-std::string_view ByteReader::TakeBytes(std::size_t count) {
+std::string_view ByteReader::ReadBytes(std::size_t count) {
     if (count > bytes.size()) {
         isBroken = true;
         bytes = {};
@@ -13,15 +13,15 @@ std::string_view ByteReader::TakeBytes(std::size_t count) {
     return taken;
 }
 
-int ByteReader::TakeCount(std::size_t leastBytes) {
-    const auto count = Take<std::int32_t>();
+int ByteReader::ReadCount(std::size_t minBytes) {
+    const auto count = Read<std::int32_t>();
     if (count <= 0) return 0;
-    if (std::size_t(count) <= bytes.size() / leastBytes) return count;
+    if (std::size_t(count) <= bytes.size() / minBytes) return count;
     isBroken = true;
     return 0;
 }
 
-char16_t ByteReader::TakeLetter() {
+char16_t ByteReader::ReadLetter() {
     if (bytes.empty()) {
         isBroken = true;
         return 0;
@@ -64,11 +64,11 @@ void ByteWriter::PutLetter(char16_t letter) { AppendLetter(bytes, letter); }
 void ReadPayload(ByteReader& from, std::string& payload) {
     std::uint32_t length = 0;
     for (int shift = 0; shift < 32; shift += 7) {
-        const auto part = from.Take<std::uint8_t>();
+        const auto part = from.Read<std::uint8_t>();
         length |= std::uint32_t(part & 0x7F) << shift;
         if (part < 0x80) break;
     }
-    payload = from.TakeBytes(length);
+    payload = from.ReadBytes(length);
 }
 
 void WritePayload(ByteWriter& to, const std::string& payload) {

@@ -23,20 +23,20 @@ public:
     bool IsBroken() const { return isBroken; }
     std::size_t Left() const { return bytes.size(); }
 
-    template <class Number> Number Take() {
+    template <class Number> Number Read() {
         Number number{};
-        const std::string_view taken = TakeBytes(sizeof(Number));
+        const std::string_view taken = ReadBytes(sizeof(Number));
         if (!taken.empty()) std::memcpy(&number, taken.data(), sizeof(Number));
         return number;
     }
-    std::string_view TakeBytes(std::size_t count);
+    std::string_view ReadBytes(std::size_t count);
     /// Reads a UTF-8 letter into one UTF-16 unit.
-    char16_t TakeLetter();
+    char16_t ReadLetter();
     /// Reads a number below `values`: one byte if that suffices, else two.
-    int TakeSmall(int values) { return values <= 256 ? Take<std::uint8_t>() : Take<std::uint16_t>(); }
-    /// Reads a number of elements of at least `leastBytes` each. Returns 0 and marks the reader as broken if the file
+    int ReadSmall(int values) { return values <= 256 ? Read<std::uint8_t>() : Read<std::uint16_t>(); }
+    /// Reads a number of elements of at least `minBytes` each. Returns 0 and marks the reader as broken if the file
     /// is too short for them.
-    int TakeCount(std::size_t leastBytes = 1);
+    int ReadCount(std::size_t minBytes = 1);
 
 private:
     std::string_view bytes;
@@ -69,11 +69,11 @@ concept PlainPayload = std::is_arithmetic_v<T> || std::is_same_v<T, Decimal>;
 
 template <PlainPayload T> void ReadPayload(ByteReader& from, T& payload) {
     if constexpr (std::is_same_v<T, bool>)
-        payload = from.Take<std::uint8_t>() != 0;
+        payload = from.Read<std::uint8_t>() != 0;
     else if constexpr (std::is_same_v<T, char16_t>)
-        payload = from.TakeLetter();
+        payload = from.ReadLetter();
     else
-        payload = from.Take<T>();
+        payload = from.Read<T>();
 }
 template <PlainPayload T> void WritePayload(ByteWriter& to, const T& payload) {
     if constexpr (std::is_same_v<T, char16_t>)

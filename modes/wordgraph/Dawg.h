@@ -102,20 +102,20 @@ template <class Payload> auto Dawg<Payload>::GetPrefixes(std::string_view word) 
 
 template <class Payload> auto Dawg<Payload>::MatchTree(std::span<const std::u16string> sets) const
     -> std::vector<Entry> {
-    std::vector<std::pair<std::string, int>> ways;
-    if (graph.Root() != YaleGraph::none) ways.emplace_back("", graph.Root());
+    std::vector<std::pair<std::string, int>> prefixes;
+    if (graph.Root() != YaleGraph::none) prefixes.emplace_back("", graph.Root());
     for (const auto& set : sets) {
         std::vector<std::pair<std::string, int>> longer;
-        for (const auto& [word, node] : ways)
+        for (const auto& [word, node] : prefixes)
             for (const char16_t letter : set)
                 if (const int child = graph.GetChild(node, letter); child != YaleGraph::none) {
                     longer.emplace_back(word, child);
                     AppendLetter(longer.back().first, letter);
                 }
-        ways = std::move(longer);
+        prefixes = std::move(longer);
     }
     std::vector<Entry> words;
-    for (auto& [word, node] : ways) words.emplace_back(std::move(word), GetPayload(node));
+    for (auto& [word, node] : prefixes) words.emplace_back(std::move(word), GetPayload(node));
     return words;
 }
 

@@ -4,25 +4,25 @@ namespace client::dawg_files {
 
 std::u16string ReadLetters(ByteReader& from) {
     std::u16string letters;
-    for (int left = from.TakeCount(); left > 0 && !from.IsBroken(); --left) letters += from.TakeLetter();
+    for (int left = from.ReadCount(); left > 0 && !from.IsBroken(); --left) letters += from.ReadLetter();
     return letters;
 }
 
 void ReadRows(ByteReader& from, const std::u16string& letters, Nodes& nodes, std::size_t first, std::size_t count) {
     const int size = int(letters.size());
     for (std::size_t node = first; node < first + count && !from.IsBroken(); ++node) {
-        const int children = from.TakeSmall(size + 1);
+        const int children = from.ReadSmall(size + 1);
         if (node >= nodes.size() || children > size) {
-            from.TakeBytes(from.Left() + 1); // marks the reader as broken
+            from.ReadBytes(from.Left() + 1); // marks the reader as broken
             return;
         }
         for (int i = 0; i < children && !from.IsBroken(); ++i) {
-            const int letter = from.TakeSmall(size);
-            const int child = from.Take<std::int32_t>();
+            const int letter = from.ReadSmall(size);
+            const int child = from.Read<std::int32_t>();
             if (letter < size)
                 nodes[node].push_back({letters[letter], child});
             else
-                from.TakeBytes(from.Left() + 1);
+                from.ReadBytes(from.Left() + 1);
         }
     }
 }

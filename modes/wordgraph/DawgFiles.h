@@ -28,7 +28,7 @@ void WriteRows(ByteWriter& to, const YaleGraph& graph, const Numbering& numberin
 std::size_t CountEdges(const YaleGraph& graph, std::span<const int> nodes);
 
 template <class Payload> std::vector<Payload> ReadPayloads(ByteReader& from) {
-    std::vector<Payload> payloads(from.TakeCount());
+    std::vector<Payload> payloads(from.ReadCount());
     for (std::size_t i = 0; i < payloads.size(); ++i) {
         Payload payload{};
         ReadPayload(from, payload);
@@ -38,16 +38,16 @@ template <class Payload> std::vector<Payload> ReadPayloads(ByteReader& from) {
 }
 
 template <class Payload> std::expected<Dawg<Payload>, std::string> ReadMatrixOrYale(ByteReader from, bool isYale) {
-    const int count = from.TakeCount(), root = from.Take<std::int32_t>();
+    const int count = from.ReadCount(), root = from.Read<std::int32_t>();
     auto payloads = ReadPayloads<Payload>(from);
     const auto letters = ReadLetters(from);
     Nodes nodes(count);
     if (isYale) {
-        from.Take<std::int32_t>(); // the number of edges, implied by the rows
+        from.Read<std::int32_t>(); // the number of edges, implied by the rows
         ReadRows(from, letters, nodes, 0, nodes.size());
     } else {
         for (const std::size_t first : {std::size_t(0), payloads.size()})
-            ReadRows(from, letters, nodes, first, std::size_t(from.TakeCount()));
+            ReadRows(from, letters, nodes, first, std::size_t(from.ReadCount()));
     }
     auto graph = MakeGraph(from, nodes, root);
     if (!graph) return std::unexpected(graph.error());
@@ -57,16 +57,16 @@ template <class Payload> std::expected<Dawg<Payload>, std::string> ReadMatrixOrY
 
 /// Reads the oldest format: each node has the letter of all edges that lead to it, and comes after its children.
 template <class Payload> std::expected<Dawg<Payload>, std::string> ReadOld(ByteReader from, std::int32_t count) {
-    const int root = from.Take<std::int32_t>();
-    constexpr std::size_t leastBytes = 3; // a letter and the number of children
-    if (count < 0 || std::size_t(count) > from.Left() / leastBytes) return std::unexpected("ends too early");
+    const int root = from.Read<std::int32_t>();
+    constexpr std::size_t minBytes = 3; // a letter and the number of children
+    if (count < 0 || std::size_t(count) > from.Left() / minBytes) return std::unexpected("ends too early");
     std::u16string letters;
-    for (int i = 0; i < count; ++i) letters += from.TakeLetter();
+    for (int i = 0; i < count; ++i) letters += from.ReadLetter();
     Nodes nodes(count);
     std::vector<Payload> payloads(count);
     for (int i = 0; i < count; ++i) {
-        for (int left = from.Take<std::int16_t>(); left > 0 && !from.IsBroken(); --left) {
-            const int child = from.Take<std::int32_t>();
+        for (int left = from.Read<std::int16_t>(); left > 0 && !from.IsBroken(); --left) {
+            const int child = from.Read<std::int32_t>();
             if (child < 0 || child >= i) return std::unexpected("a node stands before its children");
             nodes[i].push_back({letters[child], child});
         }
@@ -83,10 +83,10 @@ template <class Payload> std::expected<Dawg<Payload>, std::string> ReadOld(ByteR
 
 template <class Payload> std::expected<Dawg<Payload>, std::string> Dawg<Payload>::Load(std::string_view file) {
     ByteReader from(file);
-    const auto count = from.Take<std::int32_t>();
+    const auto count = from.Read<std::int32_t>();
     if (from.IsBroken()) return std::unexpected("ends too early");
     if (count != 0) return dawg_files::ReadOld<Payload>(from, count);
-    const auto version = from.Take<std::int32_t>();
+    const auto version = from.Read<std::int32_t>();
     if (from.IsBroken()) return std::unexpected("ends too early");
     if (version != dawg_files::matrixVersion && version != dawg_files::yaleVersion)
         return std::unexpected("This file was produced by a more recent version of Nodalith.");
@@ -96,12 +96,12 @@ template <class Payload> std::expected<Dawg<Payload>, std::string> Dawg<Payload>
 template <class Payload> std::expected<MultiDawg<Payload>, std::string> LoadMultiDawg(std::string_view file) {
     using namespace dawg_files;
     ByteReader from(file);
-    if (from.Take<std::int32_t>() != multiSignature) return std::unexpected("Invalid signature.");
-    if (from.Take<std::int32_t>() != 0 || from.IsBroken()) return std::unexpected("Invalid version.");
-    Nodes nodes(from.TakeCount());
-    const int root = from.Take<std::int32_t>();
+    if (from.Read<std::int32_t>() != multiSignature) return std::unexpected("Invalid signature.");
+    if (from.Read<std::int32_t>() != 0 || from.IsBroken()) return std::unexpected("Invalid version.");
+    Nodes nodes(from.ReadCount());
+    const int root = from.Read<std::int32_t>();
     std::vector<std::vector<Payload>> payloads;
-    for (int place = 0, most = from.TakeCount(4); place < most && !from.IsBroken(); ++place) {
+    for (int place = 0, placeCount = from.ReadCount(4); place < placeCount && !from.IsBroken(); ++place) {
         const auto column = ReadPayloads<Payload>(from);
         if (column.size() > (place == 0 ? nodes.size() : payloads.size()))
             return std::unexpected("has more payloads than nodes");
@@ -109,7 +109,7 @@ template <class Payload> std::expected<MultiDawg<Payload>, std::string> LoadMult
         for (std::size_t node = 0; node < column.size(); ++node) payloads[node].push_back(column[node]);
     }
     const auto letters = ReadLetters(from);
-    from.Take<std::int32_t>();
+    from.Read<std::int32_t>();
     ReadRows(from, letters, nodes, 0, nodes.size());
     auto graph = MakeGraph(from, nodes, root);
     if (!graph) return std::unexpected(graph.error());
@@ -175,9 +175,9 @@ template <class Payload> std::string SaveMultiDawg(const MultiDawg<Payload>& daw
     to.PutInt(0);
     to.PutInt(numbering.order.size());
     to.PutInt(numbering.numberOf[graph.Root()]);
-    const std::size_t most = countOf(numbering.order.front());
-    to.PutInt(most);
-    for (std::size_t place = 0; place < most; ++place) {
+    const std::size_t placeCount = countOf(numbering.order.front());
+    to.PutInt(placeCount);
+    for (std::size_t place = 0; place < placeCount; ++place) {
         const auto has = std::ranges::count_if(numbering.order, [&](int node) { return countOf(node) > place; });
         to.PutInt(has);
         for (const int node : std::span(numbering.order).first(has))

@@ -43,13 +43,13 @@ TEST(WordGraphTest, FindsWordsAndWhatTheyBeginWith) {
     const auto graph = Dawg<bool>::Load(SaveAsYaleDawg(Graph({"cats", "cat", "dog", "été"}))).value();
     const struct {
         const char* word;
-        bool isThere;
+        bool isWord;
         int common;
     } cases[] = {{"cat", true, 3}, {"cats", true, 4}, {"ca", false, 2}, {"catz", false, 3},
                  {"", false, 0},   {"été", true, 3},  {"ét", false, 2}, {"x", false, 0}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.word);
-        EXPECT_EQ(graph[c.word], c.isThere);
+        EXPECT_EQ(graph[c.word], c.isWord);
         EXPECT_EQ(graph.GetLongestCommonPrefixLength(c.word), c.common);
     }
     EXPECT_THAT(Below(graph, ""), ElementsAre("cat", "cats", "dog", "été"));

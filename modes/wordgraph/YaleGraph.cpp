@@ -101,9 +101,9 @@ GraphWalk::GraphWalk(const YaleGraph& graph, int node, std::string prefix)
 bool GraphWalk::Next() {
     if (node == YaleGraph::none) return false;
     if (!std::exchange(hasBegun, true)) return true;
-    way.push_back({graph->Edges(node), 0, word.size()});
-    while (!way.empty()) {
-        Step& step = way.back();
+    path.push_back({graph->Edges(node), 0, word.size()});
+    while (!path.empty()) {
+        Step& step = path.back();
         word.resize(step.wordLength);
         if (step.next < step.edges.size()) {
             const auto& edge = step.edges[step.next++];
@@ -111,7 +111,7 @@ bool GraphWalk::Next() {
             node = edge.node;
             return true;
         }
-        way.pop_back();
+        path.pop_back();
     }
     node = YaleGraph::none;
     return false;

@@ -67,7 +67,7 @@ private:
     std::string word;
     int node;
     bool hasBegun = false;
-    std::vector<Step> way;
+    std::vector<Step> path;
 };
 
 } // namespace client

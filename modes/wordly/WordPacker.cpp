@@ -7,7 +7,7 @@ namespace client {
 namespace {
 
 constexpr size_t wordLength = 5;
-constexpr size_t fewestAnswers = 365; // so that no answer repeats within a year
+constexpr size_t minAnswers = 365; // so that no answer repeats within a year
 
 using Words = std::vector<std::string>;
 using WordSet = std::set<std::string, std::less<>>;
@@ -38,7 +38,7 @@ public:
             if (!accepted.contains(word)) Blame(name, word, "would not be accepted as a guess");
             if (struck.contains(word)) Blame(name, word, "was struck");
         }
-        if (answers.size() < fewestAnswers) faults.push_back(name + ": fewer words than a year has days");
+        if (answers.size() < minAnswers) faults.push_back(name + ": fewer words than a year has days");
     }
 
     Words faults;

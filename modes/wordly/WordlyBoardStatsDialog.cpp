@@ -62,14 +62,14 @@ void WordlyBoardStatsDialog::Show() {
 }
 
 void WordlyBoardStatsDialog::ShowGraph(const google::protobuf::RepeatedField<int>& counts) {
-    constexpr float leastHeight = .06f;
+    constexpr float minHeight = .06f;
     std::vector<int> bars(barItems.size());
     for (int i = 0; i < counts.size() && !bars.empty(); ++i) bars[std::min<size_t>(i, bars.size() - 1)] += counts[i];
-    const int most = bars.empty() ? 1 : std::max(1, std::ranges::max(bars));
+    const int maxBar = bars.empty() ? 1 : std::max(1, std::ranges::max(bars));
     for (size_t i = 0; i < bars.size(); ++i) {
         SafeSetText(barItems[i].guessCountText, std::to_string(bars[i]));
         barItems[i].barFill->node->SetAnchors({0, 0},
-                                              {1, leastHeight + (1 - leastHeight) * float(bars[i]) / float(most)});
+                                              {1, minHeight + (1 - minHeight) * float(bars[i]) / float(maxBar)});
         if (bars[i] == 0) barItems[i].barFill->SetColour(platform::Colour::FromBytes(0xD6, 0xDE, 0xE9));
     }
     // The last bar counts words that took more than six guesses, which only players who buy guesses need.

@@ -58,7 +58,7 @@ void ExtendStreak(Player& player, Time now) {
     const Time local = LocalTimeOf(now) + std::chrono::days(streakDays);
     *player.mutable_wordly_streak_state()->mutable_streak_expires_after() =
         FromDateTime(platform::GetStartOfDay(local), DateType_Local);
-    NoteStreakDay(player, streakName, now);
+    RecordStreakDay(player, streakName, now);
 }
 
 void CountForStreak(CommandScope& scope, int boardEtid, bool correct) {
@@ -238,7 +238,7 @@ PlayerCommandResult ExecuteCommand(const WordlyPurchaseExtraGuessCommand& comman
         const int price = WordlyExtraGuessCost(scope.player, command.game_board_etid(), command.key(), scope.now);
         if (GetCoins(scope.player, scope.now) < price) return ErrorResult("Not enough coins");
         GrantResource(scope.player, KnownETs::Coins, -price, scope.now,
-                      scope.Because(GrantContextType::WordlyBuyGuess));
+                      scope.CreateContext(GrantContextType::WordlyBuyGuess));
     }
     StampInteraction(scope);
     (*word)->set_extra_guesses((*word)->extra_guesses() + 1);
@@ -285,7 +285,7 @@ PlayerCommandResult ExecuteCommand(const WordlyKeepStreakCommand& command, Comma
     ExtendStreak(record, scope.now);
     if (command.coin_cost() > 0)
         GrantResource(scope.player, KnownETs::Coins, -command.coin_cost(), scope.now,
-                      scope.Because(GrantContextType::WordlyKeepStreak));
+                      scope.CreateContext(GrantContextType::WordlyKeepStreak));
     return OkResult();
 }
 

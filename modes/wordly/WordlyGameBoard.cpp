@@ -31,7 +31,7 @@ void WordlyGameBoard::Setup(int wordLen, int guesses) {
     current = 0;
     isMoving = false;
     wordLength = wordLen;
-    usualGuesses = guesses;
+    defaultGuesses = guesses;
     for (int i = 0; i < guesses; ++i) AddRow();
     PlaceTiles();
 }
@@ -59,12 +59,12 @@ void WordlyGameBoard::PlaceTiles() {
     if (rows.empty() || wordLength == 0) return;
     const auto space = node->Size();
     const float side = std::min({(space.x + spacing) / float(wordLength) - spacing,
-                                 (space.y + spacing) / float(usualGuesses) - spacing, largestTile});
+                                 (space.y + spacing) / float(defaultGuesses) - spacing, largestTile});
     const float step = side + spacing;
     const auto height = [&](int count) { return float(count) * step - spacing; };
-    gameBoardScrollRect->node->SetSize({space.x, height(usualGuesses)});
+    gameBoardScrollRect->node->SetSize({space.x, height(defaultGuesses)});
     tileContainer->SetSize({space.x, height(int(rows.size()))});
-    const bool isScrolled = int(rows.size()) > usualGuesses;
+    const bool isScrolled = int(rows.size()) > defaultGuesses;
     gameBoardScrollRect->vertical = isScrolled;
     gameBoardScrollRect->node->GetOrAdd<platform::ClipArea>().SetEnabled(isScrolled); // clips only if rows scroll
     for (int row = 0; row < int(rows.size()); ++row)
@@ -93,11 +93,11 @@ Task<void> WordlyGameBoard::Fade(bool fadeIn) {
     isMoving = true;
     ShowCursor();
     // Rows scrolled out of sight get no delay of their own.
-    const int first = int(rows.size()) - usualGuesses;
+    const int first = int(rows.size()) - defaultGuesses;
     for (int row = 0; row < int(rows.size()); ++row)
         for (int col = 0; col < wordLength; ++col)
             rows[row][col]->Fade(fadeIn, fade, std::max(row - first, 0) * betweenRows + col * betweenColumns);
-    co_await platform::Wait(fade + (usualGuesses - 1) * betweenRows + (wordLength - 1) * betweenColumns);
+    co_await platform::Wait(fade + (defaultGuesses - 1) * betweenRows + (wordLength - 1) * betweenColumns);
     isMoving = !fadeIn;
     ShowCursor();
 }

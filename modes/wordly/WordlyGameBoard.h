@@ -53,7 +53,7 @@ private:
     platform::Ref<platform::Node> tileContainer;
     platform::Ref<WordlyGameBoardTile> tileTemplate;
     platform::Ref<platform::Node> cursor; // frames the tile that the next letter goes to
-    int wordLength = 0, usualGuesses = 0;
+    int wordLength = 0, defaultGuesses = 0;
     std::vector<Row> rows;
     int current = 0;
     bool isMoving = false;

@@ -16,7 +16,7 @@ void WordlyGameOverDialog::Describe(platform::Description& d) {
 }
 
 void WordlyGameOverDialog::Show() {
-    const auto& word = About<WordlyActiveBoardWord>();
+    const auto& word = GetSubject<WordlyActiveBoardWord>();
     correctWordTiles->SetWord(word.word);
     SafeSetActive(playAgainButton, !word.period);
     SafeSetActive(timerContainer, word.period.has_value());

@@ -114,7 +114,7 @@ void WordlyGameScreen::Restore() {
 
 void WordlyGameScreen::OnShown(bool back) {
     ScreenView::OnShown(back);
-    Feature::NoteMet(game::KnownETs::FeatureWordly);
+    Feature::MarkOpened(game::KnownETs::FeatureWordly);
     WrapErrors(Begin());
 }
 
@@ -146,10 +146,10 @@ void WordlyGameScreen::OnPaused(bool paused) { paused ? clock.Stop(PlayClock::Pa
 bool WordlyGameScreen::OnEscapePressed() { return InputDisabled || ScreenView::OnEscapePressed(); }
 
 void WordlyGameScreen::Back() {
-    if (!InputDisabled) Leave("not_finished");
+    if (!InputDisabled) ReportAndClose("not_finished");
 }
 
-void WordlyGameScreen::Leave(const char* result) {
+void WordlyGameScreen::ReportAndClose(const char* result) {
     const auto* state = Manager().FindWordState(activeWord);
     const int attempts = state ? state->guesses_size() : 0;
     StatsProps properties{{StatsProp::result, result}, {StatsProp::attempts, std::to_string(attempts)}};
@@ -265,7 +265,7 @@ Task<void> WordlyGameScreen::ActivePowerUp(int etid, bool isFree) {
             co_return;
         PlayClip("LetterScoreCorrect");
         ShowHelp(true);
-        TellHelp(etid, knownBefore);
+        ShowHelpMessage(etid, knownBefore);
         powerUpBar->SyncInventory();
     }
     if (gameBoard->AreAllLettersLockedIn()) co_await SubmitWord();
@@ -283,7 +283,7 @@ Task<bool> WordlyGameScreen::ExplainPowerUp(int etid) {
     co_return true;
 }
 
-void WordlyGameScreen::TellHelp(int etid, const std::map<std::string, WordlyLetterState>& knownBefore) {
+void WordlyGameScreen::ShowHelpMessage(int etid, const std::map<std::string, WordlyLetterState>& knownBefore) {
     if (etid == KnownETs::WordlyPowerupShow) return; // the letter is visible on the board
     std::string letters;
     for (const auto& [letter, state] : keyboardLetterStates)
@@ -343,7 +343,7 @@ Task<void> WordlyGameScreen::GameOver(std::optional<bool> paid) {
         }
         if (Manager().IsLeaderboardVariant()) co_await game::FeatureHooks::ShowInterstitial("wordly");
     }
-    Leave(isFound ? "win" : "lose");
+    ReportAndClose(isFound ? "win" : "lose");
 }
 
 Task<bool> WordlyGameScreen::OfferGuess() {

@@ -56,7 +56,7 @@ private:
     /// Explains the power-up before its first use. Returns whether the player still wants it.
     platform::Task<bool> ExplainPowerUp(int etid);
     /// Names the letters that the power-up has just marked or removed.
-    void TellHelp(int etid, const std::map<std::string, game::WordlyLetterState>& knownBefore);
+    void ShowHelpMessage(int etid, const std::map<std::string, game::WordlyLetterState>& knownBefore);
     /// Shows everything that power-ups have revealed so far. `animate` flips the tile of a new letter.
     void ShowHelp(bool animate);
     void OnHelpClicked();
@@ -69,7 +69,7 @@ private:
     /// Offers another board. Returns whether the player continues; `args` then holds that board.
     platform::Task<bool> OfferBoard(bool isFound);
     platform::Task<void> OfferStreak();
-    void Leave(const char* result);
+    void ReportAndClose(const char* result);
 
     void RaiseStates(const std::string& word, const game::WordlyLetterStates& states);
 

@@ -21,7 +21,7 @@ protected:
     }
     int PointsAtService() {
         const auto board = ServiceLocator::Social->Events->GetLeaderboardForEvent(*FindWordlyLeaderboard());
-        ComeToRest();
+        RunUntilIdle();
         return board.Result() && board.Result()->Me ? board.Result()->Me->Score : -1;
     }
 };
@@ -30,23 +30,23 @@ TEST_F(WordlyLeaderboardTest, AFoundWordCountsOnceThoughItsMessageGetsLost) {
     auto& manager = *ServiceLocator::WordlyManager;
     ASSERT_TRUE(manager.IsLeaderboardVariant());
     const auto task = manager.GetActiveWord(manager.EasyBoardEtid());
-    ComeToRest();
+    RunUntilIdle();
     const auto word = task.Result();
     host.Fail("Social/Event/IncrementScore", 100);
     WrapErrors(Enqueue(game::CreateWordlySubmitWordCommand(word.gameBoardEtid, word.word, word.dateOffset)));
     WrapErrors(manager.FinishBoard(word, false));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(PointsAtService(), 0);
 
     host.Fail("Social/Event/IncrementScore", 0);
     HomeEntries::Get().Go(game::KnownETs::FeatureWordly, "test"); // opening the ranking sends the missing points
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView"));
     EXPECT_EQ(PointsAtService(), 100);
     driver.Tap("play");
-    ComeToRest();
+    RunUntilIdle();
     driver.Back();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView")) << "where he came from";
     EXPECT_EQ(PointsAtService(), 100);
 }
@@ -57,11 +57,11 @@ TEST_F(WordlyLeaderboardTest, TheOpenPageShowsTheNextRankingFromEightOn) {
         all += time;
         host.SetClockOffset(backend::Id(all.count()));
         platform::MainLoop::Get().AdvanceSuspended(time);
-        ComeToRest();
+        RunUntilIdle();
     };
     pass(std::chrono::minutes(20 * 60 - 5));
     HomeEntries::Get().Go(game::KnownETs::FeatureWordly, "test");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("WordlyLeaderboardView/Mine")) << "he is in sight in the list";
     pass(std::chrono::minutes(10));
     EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView"));

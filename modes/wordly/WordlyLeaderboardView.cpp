@@ -41,7 +41,7 @@ void WordlyLeaderboardView::OnShowing(bool back) {
 }
 
 Task<void> WordlyLeaderboardView::Setup() {
-    FollowRun(*this, &WordlyManager::CurrentRun, [this] { WrapErrors(Setup()); });
+    ObserveRun(*this, &WordlyManager::CurrentRun, [this] { WrapErrors(Setup()); });
     auto& manager = *ServiceLocator::WordlyManager;
     const auto words = co_await manager.GetWordsOfTheDay();
     ShowWords(words);
@@ -74,7 +74,7 @@ void WordlyLeaderboardView::ShowWords(const std::vector<WordlyActiveBoardWord>& 
 
 void WordlyLeaderboardView::ShowLeaderboard() {
     // Refreshes separately, since the event ends at another hour than the words.
-    FollowRun(*ranking, &CurrentWordlyLeaderboard, [this] { ShowLeaderboard(); });
+    ObserveRun(*ranking, &CurrentWordlyLeaderboard, [this] { ShowLeaderboard(); });
     if (const auto* event = FindWordlyLeaderboard())
         ranking->Show(RankingOf(*event, placesShown));
     else

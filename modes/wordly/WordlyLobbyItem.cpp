@@ -39,7 +39,7 @@ void WordlyLobbyItem::Describe(platform::Description& d) {
 Task<void> WordlyLobbyItem::Setup() {
     const auto manager = ServiceLocator::WordlyManager;
     if (!GameState::Player || !manager) co_return;
-    FollowRun(*this, &WordlyManager::CurrentRun, [this] { WrapErrors(Setup()); });
+    ObserveRun(*this, &WordlyManager::CurrentRun, [this] { WrapErrors(Setup()); });
     auto shown = co_await manager->GetNextBoard();
     if (!shown) shown = NextWordlyBoard{.word = co_await manager->GetActiveWord(manager->EasyBoardEtid())};
     if (shown->word.IsValid()) Render(*shown);

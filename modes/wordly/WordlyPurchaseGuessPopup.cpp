@@ -34,7 +34,7 @@ void WordlyPurchaseGuessPopup::Describe(platform::Description& d) {
 }
 
 void WordlyPurchaseGuessPopup::Show() {
-    const auto& word = About<WordlyActiveBoardWord>();
+    const auto& word = GetSubject<WordlyActiveBoardWord>();
     const auto* state = WordlyManager::FindWordState(word);
     const bool hasVideo = FeatureHooks::IsRewardedVideoAvailable();
     const bool isForVideo = hasVideo && state && state->extra_guesses() == 0;
@@ -49,8 +49,8 @@ void WordlyPurchaseGuessPopup::Show() {
 Task<void> WordlyPurchaseGuessPopup::BuyGuess() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
-    const int board = About<WordlyActiveBoardWord>().gameBoardEtid;
-    const int key = About<WordlyActiveBoardWord>().dateOffset;
+    const int board = GetSubject<WordlyActiveBoardWord>().gameBoardEtid;
+    const int key = GetSubject<WordlyActiveBoardWord>().dateOffset;
     PaidOffer guess;
     guess.Price = [board, key] {
         return std::optional(
@@ -65,7 +65,7 @@ Task<void> WordlyPurchaseGuessPopup::BuyGuess() {
 Task<void> WordlyPurchaseGuessPopup::WatchForGuess() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
-    const auto& word = About<WordlyActiveBoardWord>();
+    const auto& word = GetSubject<WordlyActiveBoardWord>();
     constexpr const char* placement = "wordly_purchase_full_guess_rv";
     game::RewardedVideoOffer video{placement, placement, "", -1};
     video.Reward = {game::CreateWordlyPurchaseExtraGuessCommand(word.gameBoardEtid, word.dateOffset, true)};

@@ -30,7 +30,7 @@ using Guesses = std::vector<std::string>;
 const Guesses lost{"slate", "crony", "plumb", "fight", "dwarf", "jumpy"};
 
 /// Plays these guesses on a board; "." stands for the word itself. `ends` finishes the word.
-Task<WordlyActiveBoardWord> Played(int boardLoc, Guesses guesses, bool ends = false) {
+Task<WordlyActiveBoardWord> PlayWordly(int boardLoc, Guesses guesses, bool ends = false) {
     auto& manager = *ServiceLocator::WordlyManager;
     const auto word = co_await manager.GetActiveWord(manager.BoardOf(boardLoc));
     co_await Enqueue(game::CreateWordlyBoardEnterCommand(word.gameBoardEtid, word.dateOffset));
@@ -47,7 +47,7 @@ void SkipWordlyTutorial(game::LivePlayer& player) {
 }
 
 Task<void> OpenBoard(int boardLoc, Guesses guesses) {
-    const auto word = co_await Played(boardLoc, std::move(guesses));
+    const auto word = co_await PlayWordly(boardLoc, std::move(guesses));
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await BeginWordlyGame(word.gameBoardEtid, "sample");
 }
@@ -56,7 +56,7 @@ Sample Board(std::string name, int boardLoc, Guesses guesses) {
 }
 
 Task<void> OpenStats(int boardLoc) {
-    const auto word = co_await Played(boardLoc, {"slate", "crony", "."}, true);
+    const auto word = co_await PlayWordly(boardLoc, {"slate", "crony", "."}, true);
     auto& stats =
         *GameState::Player->record.mutable_wordly_board_states()->at(word.gameBoardEtid).mutable_board_stats();
     stats.clear_completed_guess_counts();
@@ -68,13 +68,13 @@ Task<void> OpenStats(int boardLoc) {
 }
 
 Task<void> OpenKeepPlaying(Guesses guesses) {
-    const auto word = co_await Played(WordlyGameBoardLocEasy, std::move(guesses), true);
+    const auto word = co_await PlayWordly(WordlyGameBoardLocEasy, std::move(guesses), true);
     if (const auto next = co_await ServiceLocator::WordlyManager->GetNextBoard())
         co_await WordlyGameKeepPlayingDialog::Display(*next, word);
 }
 
 Task<void> OpenGameOver() {
-    co_await WordlyGameOverDialog::Display(co_await Played(WordlyGameBoardLocEasy, lost, true));
+    co_await WordlyGameOverDialog::Display(co_await PlayWordly(WordlyGameBoardLocEasy, lost, true));
 }
 
 /// Starts the leaderboard event, half a day in.
@@ -110,8 +110,8 @@ void Compete() {
 
 Task<void> OpenLeaderboard() {
     Compete();
-    co_await Played(WordlyGameBoardLocEasy, {"slate", "crony", "."}, true);
-    co_await Played(WordlyGameBoardLocHard, lost, true);
+    co_await PlayWordly(WordlyGameBoardLocEasy, {"slate", "crony", "."}, true);
+    co_await PlayWordly(WordlyGameBoardLocHard, lost, true);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("WordlyLeaderboardView");
 }

@@ -25,7 +25,7 @@ protected:
 
     void Open() {
         HomeEntries::Get().Go(game::KnownETs::FeatureWordly, "test");
-        ComeToRest();
+        RunUntilIdle();
     }
     void Reopen() {
         PressBack();
@@ -47,7 +47,7 @@ protected:
     void Guess(const std::string& word) {
         driver.Type(word);
         driver.Tap("EnterKey");
-        ComeToRest();
+        RunUntilIdle();
     }
 };
 
@@ -101,7 +101,7 @@ TEST_F(WordlyScreenTest, NobodyIsKeptWhereThereIsNoWord) {
     auto& board = GameState::Player->record.mutable_wordly_board_states()->at(Manager().EasyBoardEtid());
     board.mutable_board_word_states()->begin()->second.set_word("cactus"); // too long for the board
     WrapErrors(BeginWordlyGame(Manager().EasyBoardEtid(), "test"));
-    ComeToRest();
+    RunUntilIdle();
     Tap("AlertDialog/ButtonText");
     EXPECT_FALSE(driver.IsShown("WordlyGameScreen"));
 }
@@ -110,7 +110,7 @@ TEST_F(WordlyScreenTest, EnterInADialogSendsNoGuess) {
     driver.Type(WrongGuess());
     Tap("help");
     platform::Input::Get().PressKey(platform::Key::Enter);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Word().guesses_size(), 0);
 }
 
@@ -124,7 +124,7 @@ TEST_F(WordlyScreenTest, AGameKilledBeforeTheEndingPaysOnReturnAndOnlyThen) {
     Tap("home");
     PressBack();
     WrapErrors(BeginWordlyGame(Manager().EasyBoardEtid(), "test")); // opens the finished board again
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(Word().finished());
     EXPECT_EQ(CoinsHeld(), paid);
     EXPECT_EQ(GameState::Player->record.wordly_global_board_stats().words_played(), 1);
@@ -180,7 +180,7 @@ TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
         << "the lost one does not come again";
     TurnDownAll();
     WrapErrors(BeginWordlyGame(Manager().EasyBoardEtid(), "test")); // opens the finished board again
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("WordlyPurchaseGuessPopup")) << "another guess would help no more";
 }
 
@@ -220,7 +220,7 @@ TEST_F(WordlyScreenTest, ALevelOfTheQuestGivesItsResultToTheQuest) {
     for (int level = 1; level <= 3; ++level) {
         WrapErrors(Manager().RestartBoard(board, 0));
         WrapErrors(BeginWordlyGame(board, "quest", true));
-        ComeToRest();
+        RunUntilIdle();
         const std::string word =
             GameState::Player->record.wordly_board_states().at(board).board_word_states().at(0).word();
         EXPECT_NE(word, last);

@@ -39,9 +39,9 @@ Time GetPreviousInstanceOfDayOfWeek(Time time, weekday day) { return GetInstance
 Time GetNextInstanceOfDayOfWeek(Time time, weekday day) { return GetInstanceOfDayOfWeek(time, day, 1); }
 
 seconds UtcOffset(Time time) {
-    const std::time_t wanted = floor<seconds>(time - UnixEpoch).count();
+    const std::time_t timestamp = floor<seconds>(time - UnixEpoch).count();
     std::tm local{};
-    return localtime_r(&wanted, &local) ? seconds(local.tm_gmtoff) : 0s;
+    return localtime_r(&timestamp, &local) ? seconds(local.tm_gmtoff) : 0s;
 }
 Time LocalTimeOf(Time time) { return time + UtcOffset(time); }
 Time MomentOfLocalTime(Time local) {

@@ -16,7 +16,7 @@ Failure& LatestFailure() {
 }
 } // namespace
 
-void NoteFailure(const std::source_location& task) {
+void RecordFailure(const std::source_location& task) {
     auto& [error, trace] = LatestFailure();
     if (const auto now = std::current_exception(); now != error) {
         error = now;

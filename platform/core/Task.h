@@ -17,7 +17,7 @@ struct Nothing {};
 template <class T> using ValueOf = std::conditional_t<std::is_void_v<T>, Nothing, T>;
 
 /// Records the source location of a failed task. Tasks that await it fail as well, and the log names them all.
-void NoteFailure(const std::source_location& task);
+void RecordFailure(const std::source_location& task);
 /// Logs a failure that no code has handled, and the tasks that it went through.
 void LogFailure(const std::exception_ptr& error);
 
@@ -189,7 +189,7 @@ template <class R, class T, class... Args> struct TaskPromise : TaskResult<T> {
     std::suspend_never initial_suspend() noexcept { return {}; }
     std::suspend_never final_suspend() noexcept { return {}; }
     void unhandled_exception(const std::source_location& task = std::source_location::current()) {
-        NoteFailure(task);
+        RecordFailure(task);
         this->outcome->Fail(std::current_exception());
     }
 

@@ -21,8 +21,8 @@ protected:
     std::string story;
 };
 
-struct Teller : Object {
-    explicit Teller(std::string* story) : story(story) {}
+struct Worker : Object {
+    explicit Worker(std::string* story) : story(story) {}
     std::string* story;
 
     struct Scope {
@@ -31,16 +31,16 @@ struct Teller : Object {
         ~Scope() { *story += name; }
     };
 
-    Task<int> Tell(Promise<int> signal) {
+    Task<int> Work(Promise<int> signal) {
         const Scope scope{story, "[inner]"};
         const int answer = co_await signal;
         *story += "told ";
         co_return answer * 2;
     }
-    Task<int> TellTwice(Promise<int> signal) {
+    Task<int> WorkTwice(Promise<int> signal) {
         const Scope scope{story, "[outer]"};
-        const int first = co_await Tell(signal);
-        co_return first + co_await Tell(signal);
+        const int first = co_await Work(signal);
+        co_return first + co_await Work(signal);
     }
     Errand<int> Deliver(Promise<int> signal) {
         const Ref self(this);
@@ -92,17 +92,17 @@ TEST_F(TaskTest, ALongAnswerIsCopiedOnlyWhereOthersHoldIt) {
 }
 
 TEST_F(TaskTest, EndsWithItsObjectFromTheInsideOut) {
-    auto teller = std::make_shared<Teller>(&story);
-    const std::weak_ptr<Teller> life = teller;
-    const Ref<Teller> ref(teller.get());
+    auto worker = std::make_shared<Worker>(&story);
+    const std::weak_ptr<Worker> life = worker;
+    const Ref<Worker> ref(worker.get());
     Promise<int> signal;
     const auto listen = [](Task<int> tale, std::string* story) -> Task<void> {
         *story += fmt::format("heard {} ", co_await tale);
     };
-    const auto told = teller->TellTwice(signal);
-    const auto heard = listen(told, &story);
-    teller->Destroy();
-    teller.reset();
+    const auto working = worker->WorkTwice(signal);
+    const auto listening = listen(working, &story);
+    worker->Destroy();
+    worker.reset();
     EXPECT_EQ(story, "[inner][outer]");
     EXPECT_TRUE(life.expired());
     EXPECT_THROW((void)ref->story, GoneError);
@@ -114,26 +114,26 @@ TEST_F(TaskTest, EndsWithItsObjectFromTheInsideOut) {
 }
 
 TEST_F(TaskTest, EndsWhereItWaitsNextWhenItsObjectGoesWhileItRuns) {
-    const auto teller = std::make_shared<Teller>(&story);
+    const auto worker = std::make_shared<Worker>(&story);
     Promise<int> signal;
-    const auto whole = [](Teller& teller, Promise<int> signal) -> Task<int> {
-        teller.Destroy();
-        *teller.story += "last words ";
+    const auto whole = [](Worker& worker, Promise<int> signal) -> Task<int> {
+        worker.Destroy();
+        *worker.story += "last words ";
         co_return co_await signal;
-    }(*teller, signal);
+    }(*worker, signal);
     signal.Resolve(4);
     loop.RunReady();
     EXPECT_EQ(story, "last words ");
     EXPECT_EQ(whole.Result(), 0);
-    EXPECT_EQ(teller->Tell(signal).Result(), 0) << "nor does a new task get further, though there is an answer";
+    EXPECT_EQ(worker->Work(signal).Result(), 0) << "nor does a new task get further, though there is an answer";
 }
 
 TEST_F(TaskTest, AnErrandOutlivesItsObject) {
-    auto teller = std::make_shared<Teller>(&story);
+    auto worker = std::make_shared<Worker>(&story);
     Promise<int> signal;
-    const auto errand = teller->Deliver(signal);
-    teller->Destroy();
-    teller.reset();
+    const auto errand = worker->Deliver(signal);
+    worker->Destroy();
+    worker.reset();
     signal.Resolve(4);
     loop.RunReady();
     EXPECT_EQ(story, "delivered without it ");
@@ -141,12 +141,12 @@ TEST_F(TaskTest, AnErrandOutlivesItsObject) {
 }
 
 TEST_F(TaskTest, EndTasksMakesRoomForNewOnes) {
-    const auto teller = std::make_shared<Teller>(&story), other = std::make_shared<Teller>(&story);
+    const auto worker = std::make_shared<Worker>(&story), other = std::make_shared<Worker>(&story);
     Promise<int> signal;
-    const auto old = teller->Tell(signal), others = other->Tell(signal);
-    Object* const owners[]{teller.get()};
+    const auto old = worker->Work(signal), others = other->Work(signal);
+    Object* const owners[]{worker.get()};
     EndTasks(owners);
-    const auto next = teller->Tell(signal);
+    const auto next = worker->Work(signal);
     signal.Resolve(4);
     loop.RunReady();
     EXPECT_EQ(old.Result(), 0);
@@ -155,13 +155,13 @@ TEST_F(TaskTest, EndTasksMakesRoomForNewOnes) {
 }
 
 TEST_F(TaskTest, AnAnswerThatEndedEarlyIsNoSuccess) {
-    const auto teller = std::make_shared<Teller>(&story);
+    const auto worker = std::make_shared<Worker>(&story);
     Promise<int> signal;
     const LogRecorder log;
-    const auto read = [](Teller&, Promise<int> signal) -> Task<std::expected<int, std::string>> {
+    const auto read = [](Worker&, Promise<int> signal) -> Task<std::expected<int, std::string>> {
         co_return co_await signal;
-    }(*teller, signal);
-    teller->Destroy();
+    }(*worker, signal);
+    worker->Destroy();
     EXPECT_THROW((void)read.Result(), GoneError);
     EXPECT_TRUE(log.Lines().empty());
 }
@@ -229,11 +229,11 @@ TEST_F(TaskTest, AFailureNobodyHandlesIsLoggedWithItsTasks) {
 }
 
 TEST_F(TaskTest, EndingAllWaitsRunsNothingThatComesAfterThem) {
-    auto teller = std::make_shared<Teller>(&story);
-    const std::weak_ptr<Teller> life = teller;
+    auto worker = std::make_shared<Worker>(&story);
+    const std::weak_ptr<Worker> life = worker;
     Promise<int> signal;
-    WrapErrors(teller->Tell(signal));
-    teller.reset();
+    WrapErrors(worker->Work(signal));
+    worker.reset();
     EXPECT_FALSE(life.expired());
     loop.EndAllWaits();
     EXPECT_TRUE(life.expired());
@@ -267,10 +267,10 @@ TEST_F(TaskTest, BackgroundWorkEndsOnThisThread) {
         *story += elsewhere && std::this_thread::get_id() == main ? "back" : "lost";
     };
     const LogRecorder log;
-    for (const char* told : {"back", "backback"}) {
+    for (const char* expected : {"back", "backback"}) {
         WrapErrors(work(main, &story));
         while (loop.HasBackgroundWork()) loop.RunReady();
-        EXPECT_EQ(story, told);
+        EXPECT_EQ(story, expected);
     }
     EXPECT_EQ(log.Count("Uncaught"), 0);
 }

@@ -23,19 +23,19 @@ json::object Arguments(AdFormat format, const std::string& unit) {
 
 Task<DeviceAnswer<bool>> AdNetwork::Start(std::string_view key, std::string_view userId,
                                           const std::vector<std::string>& units) {
-    return desk.Ask("AdNetwork.Start",
-                    {{"key", SetOrEmpty(key)}, {"userId", SetOrEmpty(userId)}, {"units", json::value_from(units)}},
-                    true);
+    return bridge.Ask("AdNetwork.Start",
+                      {{"key", SetOrEmpty(key)}, {"userId", SetOrEmpty(userId)}, {"units", json::value_from(units)}},
+                      true);
 }
 
-void AdNetwork::Load(AdFormat format, std::string unit) { WrapErrors(LoadThenTell(format, std::move(unit))); }
+void AdNetwork::Load(AdFormat format, std::string unit) { WrapErrors(LoadAndReport(format, std::move(unit))); }
 int AdNetwork::Show(AdFormat format, std::string unit) {
-    WrapErrors(ShowThenTell(format, std::move(unit), ++showings));
+    WrapErrors(ShowAndReport(format, std::move(unit), ++showings));
     return showings;
 }
 
-Task<> AdNetwork::LoadThenTell(AdFormat format, std::string unit) {
-    const auto loaded = co_await desk.Ask<AdInfo>("AdNetwork.Load", Arguments(format, unit), {});
+Task<> AdNetwork::LoadAndReport(AdFormat format, std::string unit) {
+    const auto loaded = co_await bridge.Ask<AdInfo>("AdNetwork.Load", Arguments(format, unit), {});
     if (!loaded) {
         events({AdEvent::LoadFailed, format, unit, {}, loaded.error()});
         co_return;
@@ -44,7 +44,7 @@ Task<> AdNetwork::LoadThenTell(AdFormat format, std::string unit) {
     events({AdEvent::Loaded, format, unit, *loaded, {}});
 }
 
-Task<> AdNetwork::ShowThenTell(AdFormat format, std::string unit, int view) {
+Task<> AdNetwork::ShowAndReport(AdFormat format, std::string unit, int view) {
     const auto ad = ready.extract(unit);
     const auto fail = [&](const AdInfo& info, DeviceError error) {
         events({AdEvent::DisplayFailed, format, unit, info, std::move(error), view});
@@ -55,43 +55,43 @@ Task<> AdNetwork::ShowThenTell(AdFormat format, std::string unit, int view) {
         co_return;
     }
     const AdInfo info = ad.mapped();
-    const auto viewing = desk.Ask<Viewing>("AdNetwork.Show", Arguments(format, unit), {});
+    const auto viewing = bridge.Ask<Viewing>("AdNetwork.Show", Arguments(format, unit), {});
     co_await NextFrame();
-    const auto tell = [&](AdEvent::Kind kind) { events({kind, format, unit, info, {}, view}); };
-    if (!viewing.IsReady() || viewing.Result()) tell(AdEvent::Displayed);
+    const auto report = [&](AdEvent::Kind kind) { events({kind, format, unit, info, {}, view}); };
+    if (!viewing.IsReady() || viewing.Result()) report(AdEvent::Displayed);
     const auto seen = co_await viewing;
     if (!seen) {
         fail(info, seen.error());
         co_return;
     }
-    if (seen->clicks) tell(AdEvent::Clicked);
+    if (seen->clicks) report(AdEvent::Clicked);
     if (!seen->ends) co_return;
-    tell(AdEvent::RevenuePaid);
+    report(AdEvent::RevenuePaid);
     const int rewards = format == AdFormat::Rewarded && seen->finishes ? seen->rewards : 0;
     const auto reward = [&] {
-        for (int i = 0; i < rewards; ++i) tell(AdEvent::RewardEarned);
+        for (int i = 0; i < rewards; ++i) report(AdEvent::RewardEarned);
     };
     if (seen->rewardLate <= 0) reward();
-    tell(AdEvent::Hidden);
+    report(AdEvent::Hidden);
     if (seen->rewardLate <= 0) co_return;
     co_await Wait(std::chrono::milliseconds(int(seen->rewardLate * 1000)));
     reward();
 }
 
 void AdNetwork::CreateView(AdFormat format, std::string unit, std::string position) {
-    desk.Tell("AdNetwork.CreateView", Arguments(format, unit));
+    bridge.Send("AdNetwork.CreateView", Arguments(format, unit));
     views[std::move(unit)] = {format, std::move(position)};
 }
 
 void AdNetwork::ShowView(const std::string& unit) {
-    desk.Tell("AdNetwork.ShowView", {{"unit", unit}});
+    bridge.Send("AdNetwork.ShowView", {{"unit", unit}});
     const auto view = views.find(unit);
     if (view == views.end() || std::exchange(view->second.isShown, true)) return;
     WrapErrors(FillView(unit));
 }
 
 void AdNetwork::HideView(const std::string& unit) {
-    desk.Tell("AdNetwork.HideView", {{"unit", unit}});
+    bridge.Send("AdNetwork.HideView", {{"unit", unit}});
     if (const auto view = views.find(unit); view != views.end()) view->second.isShown = false;
 }
 
@@ -101,7 +101,7 @@ void AdNetwork::ClickView(const std::string& unit) {
 }
 
 void AdNetwork::DestroyView(const std::string& unit) {
-    desk.Tell("AdNetwork.DestroyView", {{"unit", unit}});
+    bridge.Send("AdNetwork.DestroyView", {{"unit", unit}});
     views.erase(unit);
 }
 
@@ -111,7 +111,7 @@ void AdNetwork::ReloadView(const std::string& unit) {
 
 Task<> AdNetwork::FillView(std::string unit) {
     const AdFormat format = views.at(unit).format;
-    const auto loaded = co_await desk.Ask<AdInfo>("AdNetwork.Load", Arguments(format, unit), {});
+    const auto loaded = co_await bridge.Ask<AdInfo>("AdNetwork.Load", Arguments(format, unit), {});
     if (!views.contains(unit)) co_return;
     if (!loaded) {
         events({AdEvent::LoadFailed, format, unit, {}, loaded.error()});
@@ -123,35 +123,35 @@ Task<> AdNetwork::FillView(std::string unit) {
 }
 
 float AdNetwork::BannerPixels(const DeviceFacts& facts) {
-    constexpr float usualWidth = -1, leastPixels = 100;
+    constexpr float defaultWidth = -1, minPixels = 100;
     const float density = facts.dpi / 160, fixed = facts.isTablet ? 90 : 50;
-    const float adaptive = std::max(BannerHeight(usualWidth), BannerHeight(float(facts.screenWidth) / density));
-    return std::max(density * std::max(adaptive, fixed), leastPixels);
+    const float adaptive = std::max(BannerHeight(defaultWidth), BannerHeight(float(facts.screenWidth) / density));
+    return std::max(density * std::max(adaptive, fixed), minPixels);
 }
 
 Task<DeviceAnswer<NativeAd>> AdNetwork::LoadNative(std::string_view unit, std::string_view creativeKind) {
-    return desk.Ask<NativeAd>("AdNetwork.LoadNative", {{"unit", unit}, {"creativeKind", creativeKind}}, {});
+    return bridge.Ask<NativeAd>("AdNetwork.LoadNative", {{"unit", unit}, {"creativeKind", creativeKind}}, {});
 }
 
 void AdNetwork::ShowNative(std::string unit, const NativeAd& ad) {
-    desk.Tell("AdNetwork.ShowNative", {{"unit", unit}});
+    bridge.Send("AdNetwork.ShowNative", {{"unit", unit}});
     events({AdEvent::RevenuePaid, AdFormat::Native, std::move(unit), ad.info, {}});
 }
 
 Task<DeviceAnswer<std::string>> AdNetwork::RequestBid(std::string_view slot, int width, int height, bool isVideo) {
-    return desk.Ask<std::string>("AdNetwork.RequestBid",
-                                 {{"slot", slot}, {"width", width}, {"height", height}, {"isVideo", isVideo}}, {});
+    return bridge.Ask<std::string>("AdNetwork.RequestBid",
+                                   {{"slot", slot}, {"width", width}, {"height", height}, {"isVideo", isVideo}}, {});
 }
 
 Task<DeviceAnswer<AdNetwork::Advice>> AdNetwork::GetAdvice(AdFormat format) {
-    return desk.Ask<Advice>("AdNetwork.GetAdvice", {{"format", json::value_from(format)}}, {});
+    return bridge.Ask<Advice>("AdNetwork.GetAdvice", {{"format", json::value_from(format)}}, {});
 }
 
-void AdNetwork::TellAdvisor(AdFormat format, const Advice& followed, std::string_view unit, bool loaded) {
-    desk.Tell("AdNetwork.TellAdvisor", {{"format", json::value_from(format)},
-                                        {"advice", json::value_from(followed)},
-                                        {"unit", unit},
-                                        {"loaded", loaded}});
+void AdNetwork::ReportToAdvisor(AdFormat format, const Advice& followed, std::string_view unit, bool loaded) {
+    bridge.Send("AdNetwork.ReportToAdvisor", {{"format", json::value_from(format)},
+                                              {"advice", json::value_from(followed)},
+                                              {"unit", unit},
+                                              {"loaded", loaded}});
 }
 
 } // namespace platform

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/DeviceBridge.h"
 #include "platform/scene/Signal.h"
 
 #include <boost/describe.hpp>
@@ -53,25 +53,25 @@ BOOST_DESCRIBE_STRUCT(NativeAd, (),
 /// Ads of all formats, each from a unit that was registered for it. `events` reports their progress.
 class AdNetwork : public Object {
 public:
-    explicit AdNetwork(DeviceDesk& desk) : desk(desk) {}
+    explicit AdNetwork(DeviceBridge& bridge) : bridge(bridge) {}
 
     Signal<const AdEvent&> events;
 
     Task<DeviceAnswer<bool>> Start(std::string_view key, std::string_view userId,
                                    const std::vector<std::string>& units);
-    void SetMuted(bool muted) { desk.Tell("AdNetwork.SetMuted", {{"muted", muted}}); }
+    void SetMuted(bool muted) { bridge.Send("AdNetwork.SetMuted", {{"muted", muted}}); }
     /// Passes a hint to one unit, or to all if `unit` is empty.
     void SetExtra(std::string_view unit, std::string_view name, std::string_view value) {
-        desk.Tell("AdNetwork.SetExtra", {{"unit", unit}, {"name", name}, {"value", value}});
+        bridge.Send("AdNetwork.SetExtra", {{"unit", unit}, {"name", name}, {"value", value}});
     }
     /// Turns the network's own logging on or off.
-    void SetVerbose(bool verbose) { desk.Tell("AdNetwork.SetVerbose", {{"verbose", verbose}}); }
+    void SetVerbose(bool verbose) { bridge.Send("AdNetwork.SetVerbose", {{"verbose", verbose}}); }
     /// Allows ads to be personalised by the player's activity in other apps.
-    void AllowTracking(bool isAllowed) { desk.Tell("AdNetwork.AllowTracking", {{"isAllowed", isAllowed}}); }
-    std::string CountryCode() { return desk.Read<std::string>("AdNetwork.CountryCode", "US"); }
-    std::string Version() { return desk.Read<std::string>("AdNetwork.Version", "local"); }
+    void AllowTracking(bool isAllowed) { bridge.Send("AdNetwork.AllowTracking", {{"isAllowed", isAllowed}}); }
+    std::string CountryCode() { return bridge.Read<std::string>("AdNetwork.CountryCode", "US"); }
+    std::string Version() { return bridge.Read<std::string>("AdNetwork.Version", "local"); }
     void ShowDebugger(bool aboutCreatives) {
-        desk.Tell("AdNetwork.ShowDebugger", {{"aboutCreatives", aboutCreatives}});
+        bridge.Send("AdNetwork.ShowDebugger", {{"aboutCreatives", aboutCreatives}});
     }
 
     // --- Interstitials, rewarded videos, app-open ads: each is loaded, then shown once.
@@ -94,10 +94,10 @@ public:
     void DestroyView(const std::string& unit);
     /// Loads another ad into the same view.
     void ReloadView(const std::string& unit);
-    void StopAutomaticReload(std::string_view unit) { desk.Tell("AdNetwork.StopAutomaticReload", {{"unit", unit}}); }
+    void StopAutomaticReload(std::string_view unit) { bridge.Send("AdNetwork.StopAutomaticReload", {{"unit", unit}}); }
     const std::map<std::string, View>& Views() const { return views; }
     /// Returns the height of a banner for a width, both in units of 1/160 inch.
-    float BannerHeight(float /*width*/) { return desk.Read("AdNetwork.BannerHeight", 50.f); }
+    float BannerHeight(float /*width*/) { return bridge.Read("AdNetwork.BannerHeight", 50.f); }
     /// Returns the maximum height of a banner on this screen, in pixels.
     float BannerPixels(const DeviceFacts& facts);
 
@@ -109,30 +109,30 @@ public:
 
     // --- Bidding: services that offer a price for an ad before it is loaded.
     void StartBidding(std::string_view appId, bool isTest) {
-        desk.Tell("AdNetwork.StartBidding", {{"appId", SetOrEmpty(appId)}, {"isTest", isTest}});
+        bridge.Send("AdNetwork.StartBidding", {{"appId", SetOrEmpty(appId)}, {"isTest", isTest}});
     }
     /// Sets a fact about the player that every bidder receives.
     void SetBiddingAttribute(std::string_view name, std::string_view value) {
-        desk.Tell("AdNetwork.SetBiddingAttribute", {{"name", name}, {"value", value}});
+        bridge.Send("AdNetwork.SetBiddingAttribute", {{"name", name}, {"value", value}});
     }
     Task<DeviceAnswer<std::string>> RequestBid(std::string_view slot, int width, int height, bool isVideo);
-    void StartAdvisor(std::string_view key) { desk.Tell("AdNetwork.StartAdvisor", {{"key", SetOrEmpty(key)}}); }
+    void StartAdvisor(std::string_view key) { bridge.Send("AdNetwork.StartAdvisor", {{"key", SetOrEmpty(key)}}); }
     struct Advice {
         std::string unit;       ///< empty for none
         double floorPrice = -1; ///< below 0 for none
     };
     Task<DeviceAnswer<Advice>> GetAdvice(AdFormat format);
-    void TellAdvisor(AdFormat format, const Advice& followed, std::string_view unit, bool loaded);
+    void ReportToAdvisor(AdFormat format, const Advice& followed, std::string_view unit, bool loaded);
     void StartQualityCheck(std::string_view key, std::string_view userId) {
-        desk.Tell("AdNetwork.StartQualityCheck", {{"key", SetOrEmpty(key)}, {"userId", SetOrEmpty(userId)}});
+        bridge.Send("AdNetwork.StartQualityCheck", {{"key", SetOrEmpty(key)}, {"userId", SetOrEmpty(userId)}});
     }
 
 private:
-    Task<> LoadThenTell(AdFormat format, std::string unit);
-    Task<> ShowThenTell(AdFormat format, std::string unit, int view);
+    Task<> LoadAndReport(AdFormat format, std::string unit);
+    Task<> ShowAndReport(AdFormat format, std::string unit, int view);
     Task<> FillView(std::string unit);
 
-    DeviceDesk& desk;
+    DeviceBridge& bridge;
     std::map<std::string, AdInfo> ready;
     std::map<std::string, View> views;
     int showings = 0;

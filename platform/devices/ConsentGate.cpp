@@ -41,13 +41,13 @@ Task<DeviceAnswer<bool>> MarkWhenUpdated(Task<DeviceAnswer<bool>> update, std::s
 
 Task<DeviceAnswer<bool>> ConsentGate::UpdateInformation(const std::vector<std::string>& testDevices,
                                                         bool pretendsEurope) {
-    return MarkWhenUpdated(desk.Ask("ConsentGate.UpdateInformation",
-                                    {{"testDevices", testDevices.size()}, {"pretendsEurope", pretendsEurope}}, true),
+    return MarkWhenUpdated(bridge.Ask("ConsentGate.UpdateInformation",
+                                      {{"testDevices", testDevices.size()}, {"pretendsEurope", pretendsEurope}}, true),
                            isUpdated);
 }
 
 Task<DeviceAnswer<bool>> ConsentGate::ShowFormIfRequired() {
-    if (Status() != ConsentStatus::Required) return desk.Ask("ConsentGate.ShowFormIfRequired", {}, true);
+    if (Status() != ConsentStatus::Required) return bridge.Ask("ConsentGate.ShowFormIfRequired", {}, true);
     return ShowForm("ConsentGate.ShowForm");
 }
 
@@ -56,8 +56,8 @@ Task<DeviceAnswer<bool>> ConsentGate::ShowOptions() {
     return ShowForm("ConsentGate.ShowOptions", Status() != ConsentStatus::Obtained || CanRequestAds());
 }
 
-Task<DeviceAnswer<bool>> ConsentGate::ShowForm(std::string operation, bool usual) {
-    return KeepAnswer(desk.Ask(std::move(operation), {}, usual), &store);
+Task<DeviceAnswer<bool>> ConsentGate::ShowForm(std::string operation, bool defaultAnswer) {
+    return KeepAnswer(bridge.Ask(std::move(operation), {}, defaultAnswer), &store);
 }
 
 ConsentStatus ConsentGate::Status() {
@@ -73,14 +73,14 @@ bool ConsentGate::CanRequestAds() {
 }
 
 void ConsentGate::Reset() {
-    desk.Tell("ConsentGate.Reset");
+    bridge.Send("ConsentGate.Reset");
     for (const std::string& key : store.sharedPreferences.Keys())
         if (key.starts_with("IABTCF_")) store.sharedPreferences.DeleteKey(key);
     store.sharedPreferences.Save();
 }
 
 std::optional<bool> ConsentGate::PartnerConsent(int provider) {
-    const auto known = desk.Read<std::map<std::string, bool>>("ConsentGate.PartnerConsent", {});
+    const auto known = bridge.Read<std::map<std::string, bool>>("ConsentGate.PartnerConsent", {});
     const auto found = known.find(std::to_string(provider));
     return found == known.end() ? std::nullopt : std::optional(found->second);
 }

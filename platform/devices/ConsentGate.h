@@ -12,7 +12,7 @@ enum class ConsentStatus { Unknown = 0, NotRequired = 1, Required = 2, Obtained 
 /// it does here. The answers are kept in the device's shared preferences, under the names that all ad services read.
 class ConsentGate {
 public:
-    ConsentGate(DeviceDesk& desk, DeviceStore& store) : desk(desk), store(store) {}
+    ConsentGate(DeviceBridge& bridge, DeviceStore& store) : bridge(bridge), store(store) {}
 
     /// Call at every start, before the other functions.
     Task<DeviceAnswer<bool>> UpdateInformation(const std::vector<std::string>& testDevices, bool pretendsEurope);
@@ -28,17 +28,17 @@ public:
     /// Returns the player's consent for one ad partner; none if it was not asked for.
     std::optional<bool> PartnerConsent(int provider);
     /// Asks an ad partner to store as little data as possible.
-    void LimitPartnerData() { desk.Tell("ConsentGate.LimitPartnerData"); }
+    void LimitPartnerData() { bridge.Send("ConsentGate.LimitPartnerData"); }
 
     /// Returns the system's permission to track the player across apps; -2 if the system never asks.
-    int TrackingStatus() { return desk.Read("ConsentGate.TrackingStatus", -2); }
-    Task<DeviceAnswer<bool>> AskForTracking() { return desk.Ask("ConsentGate.AskForTracking", {}, false); }
+    int TrackingStatus() { return bridge.Read("ConsentGate.TrackingStatus", -2); }
+    Task<DeviceAnswer<bool>> AskForTracking() { return bridge.Ask("ConsentGate.AskForTracking", {}, false); }
 
 private:
-    bool IsRequired() { return desk.Read("ConsentGate.IsRequired", false); }
-    Task<DeviceAnswer<bool>> ShowForm(std::string operation, bool usual = true);
+    bool IsRequired() { return bridge.Read("ConsentGate.IsRequired", false); }
+    Task<DeviceAnswer<bool>> ShowForm(std::string operation, bool defaultAnswer = true);
 
-    DeviceDesk& desk;
+    DeviceBridge& bridge;
     DeviceStore& store;
     const std::shared_ptr<bool> isUpdated = std::make_shared<bool>(false);
 };

@@ -53,11 +53,11 @@ std::string DeviceFacts::CurrencySymbol() const {
 }
 
 DeviceFacts DeviceHost::Facts() const {
-    const auto preset = DeviceFacts::Of(desk.Read<std::string>("DeviceHost.Preset", "phone"));
-    return desk.Read("DeviceHost.Facts", preset.value_or(DeviceFacts()));
+    const auto preset = DeviceFacts::Of(bridge.Read<std::string>("DeviceHost.Preset", "phone"));
+    return bridge.Read("DeviceHost.Facts", preset.value_or(DeviceFacts()));
 }
 
-bool DeviceHost::IsOnline() const { return desk.Read("DeviceHost.IsOnline", true); }
+bool DeviceHost::IsOnline() const { return bridge.Read("DeviceHost.IsOnline", true); }
 
 std::string DeviceHost::DeviceId() {
     if (!deviceId.empty()) return deviceId;
@@ -71,15 +71,17 @@ std::string DeviceHost::DeviceId() {
 }
 
 Task<DeviceAnswer<std::string>> DeviceHost::AdvertisingId() {
-    return desk.Ask<std::string>("DeviceHost.AdvertisingId", {}, {});
+    return bridge.Ask<std::string>("DeviceHost.AdvertisingId", {}, {});
 }
-Task<DeviceAnswer<std::string>> DeviceHost::AppSetId() { return desk.Ask<std::string>("DeviceHost.AppSetId", {}, {}); }
+Task<DeviceAnswer<std::string>> DeviceHost::AppSetId() {
+    return bridge.Ask<std::string>("DeviceHost.AppSetId", {}, {});
+}
 
 void DeviceHost::SetTargetFrameRate(int framesPerSecond) {
     targetFrameRate = framesPerSecond;
-    desk.Tell("DeviceHost.SetTargetFrameRate", {{"framesPerSecond", framesPerSecond}});
+    bridge.Send("DeviceHost.SetTargetFrameRate", {{"framesPerSecond", framesPerSecond}});
 }
 
-void DeviceHost::KeepScreenOn() { desk.Tell("DeviceHost.KeepScreenOn"); }
+void DeviceHost::KeepScreenOn() { bridge.Send("DeviceHost.KeepScreenOn"); }
 
 } // namespace platform

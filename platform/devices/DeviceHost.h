@@ -38,7 +38,7 @@ BOOST_DESCRIBE_STRUCT(DeviceFacts, (),
 /// The device itself. (The engine tells when the app pauses, resumes, quits or runs out of memory.)
 class DeviceHost {
 public:
-    DeviceHost(DeviceDesk& desk, DeviceStore& store) : desk(desk), store(store) {}
+    DeviceHost(DeviceBridge& bridge, DeviceStore& store) : bridge(bridge), store(store) {}
 
     DeviceFacts Facts() const;
     bool IsOnline() const;
@@ -55,7 +55,7 @@ public:
     void KeepScreenOn();
 
 private:
-    DeviceDesk& desk;
+    DeviceBridge& bridge;
     DeviceStore& store;
     std::string deviceId;
     int targetFrameRate = 60;

@@ -10,9 +10,10 @@ std::filesystem::path FileIn(const std::filesystem::path& folder, const char* na
 }
 } // namespace
 
-DeviceStore::DeviceStore(DeviceDesk& desk, DeviceFolders folders)
+DeviceStore::DeviceStore(DeviceBridge& bridge, DeviceFolders folders)
     : preferences(FileIn(folders.profile, "Preferences.json")),
-      sharedPreferences(FileIn(folders.profile, "SharedPreferences.json")), desk(desk), folders(std::move(folders)) {}
+      sharedPreferences(FileIn(folders.profile, "SharedPreferences.json")), bridge(bridge),
+      folders(std::move(folders)) {}
 
 const std::filesystem::path& DeviceStore::Folder() const {
     if (folders.profile.empty()) throw std::logic_error("the game runs without a folder of its own");
@@ -26,7 +27,7 @@ std::optional<std::string> DeviceStore::ReadPacked(std::string_view name) const 
 }
 
 Task<DeviceAnswer<std::int64_t>> DeviceStore::DownloadSize(std::string_view asset) const {
-    return desk.Ask<std::int64_t>("DeviceStore.DownloadSize", {{"asset", asset}}, 0);
+    return bridge.Ask<std::int64_t>("DeviceStore.DownloadSize", {{"asset", asset}}, 0);
 }
 
 } // namespace platform

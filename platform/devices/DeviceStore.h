@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/core/Files.h"
-#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/DeviceBridge.h"
 #include "platform/devices/Preferences.h"
 
 #include <filesystem>
@@ -18,7 +18,7 @@ struct DeviceFolders {
 
 class DeviceStore {
 public:
-    DeviceStore(DeviceDesk& desk, DeviceFolders folders);
+    DeviceStore(DeviceBridge& bridge, DeviceFolders folders);
 
     Preferences preferences;
     /// Shared with other software on the device, such as the player's privacy consent.
@@ -34,7 +34,7 @@ public:
     Task<DeviceAnswer<std::int64_t>> DownloadSize(std::string_view asset) const;
 
 private:
-    DeviceDesk& desk;
+    DeviceBridge& bridge;
     DeviceFolders folders;
 };
 

@@ -68,11 +68,11 @@ TEST_F(DeviceTest, EachFolderIsADeviceOfItsOwn) {
 
 TEST_F(DeviceTest, TheScriptAnswersInTurnAndNeverInsideTheCall) {
     Devices devices;
-    devices.desk.Script(json::parse(R"({
+    devices.bridge.Script(json::parse(R"({
         "DeviceHost.AdvertisingId": [{"answer": "a", "times": 2}, {"error": 3, "message": "refused", "delay": 500}],
         "DeviceHost.Facts": {"answer": {"memoryMB": 1024}},
         "absent": ["DeviceStore"]})")
-                            .as_object());
+                              .as_object());
 
     const auto first = devices.host.AdvertisingId(), second = devices.host.AdvertisingId();
     const auto refused = devices.host.AdvertisingId();
@@ -87,18 +87,19 @@ TEST_F(DeviceTest, TheScriptAnswersInTurnAndNeverInsideTheCall) {
     Step(500ms);
     ASSERT_FALSE(refused.Result());
     EXPECT_EQ(refused.Result().error().message, "refused");
-    EXPECT_EQ(devices.desk.CallsOf("DeviceHost.AdvertisingId").size(), 3u);
+    EXPECT_EQ(devices.bridge.CallsOf("DeviceHost.AdvertisingId").size(), 3u);
 
     EXPECT_EQ(devices.host.Facts().memoryMB, 1024);
     EXPECT_EQ(devices.host.Facts().model, DeviceFacts().model) << "what the script leaves out stays";
-    EXPECT_THROW(devices.desk.Script({{"ProductStore.Bye", {{"answer", false}}}}), std::invalid_argument);
+    EXPECT_THROW(devices.bridge.Script({{"ProductStore.Bye", {{"answer", false}}}}), std::invalid_argument);
 }
 
 TEST_F(DeviceTest, WhatIsScriptedIsNotAskedOfThePlayer) {
     Devices devices;
-    devices.desk.Serve("DeviceHost.AdvertisingId",
-                       [](json::object) -> Task<DeviceAnswer<json::value>> { co_return json::value("from a dialog"); });
-    devices.desk.Script("DeviceHost.AdvertisingId", {.answer = "scripted", .times = 1});
+    devices.bridge.Serve("DeviceHost.AdvertisingId", [](json::object) -> Task<DeviceAnswer<json::value>> {
+        co_return json::value("from a dialog");
+    });
+    devices.bridge.Script("DeviceHost.AdvertisingId", {.answer = "scripted", .times = 1});
     const auto first = devices.host.AdvertisingId(), second = devices.host.AdvertisingId();
     Step();
     EXPECT_EQ(first.Result(), "scripted");

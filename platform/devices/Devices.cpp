@@ -12,25 +12,25 @@
 namespace platform {
 
 struct Devices::Facilities {
-    explicit Facilities(DeviceFolders folders) : store(desk, std::move(folders)) {}
+    explicit Facilities(DeviceFolders folders) : store(bridge, std::move(folders)) {}
 
-    DeviceDesk desk;
+    DeviceBridge bridge;
     DeviceStore store;
-    DeviceHost host{desk, store};
-    SystemSheets sheets{desk, store};
-    SignInProviders signIn{desk};
-    MessageHub messages{desk, host};
-    Telemetry telemetry{desk, store};
-    ConsentGate consent{desk, store};
-    std::shared_ptr<AdNetwork> ads = std::make_shared<AdNetwork>(desk); // shared: its tasks may outlive this struct
-    ProductStore products{desk, store};
+    DeviceHost host{bridge, store};
+    SystemSheets sheets{bridge, store};
+    SignInProviders signIn{bridge};
+    MessageHub messages{bridge, host};
+    Telemetry telemetry{bridge, store};
+    ConsentGate consent{bridge, store};
+    std::shared_ptr<AdNetwork> ads = std::make_shared<AdNetwork>(bridge); // shared: its tasks may outlive this struct
+    ProductStore products{bridge, store};
 };
 
 Devices::Devices(DeviceFolders folders)
-    : facilities(std::make_unique<Facilities>(std::move(folders))), desk(facilities->desk), store(facilities->store),
-      host(facilities->host), sheets(facilities->sheets), signIn(facilities->signIn), messages(facilities->messages),
-      telemetry(facilities->telemetry), consent(facilities->consent), ads(*facilities->ads),
-      products(facilities->products) {}
+    : facilities(std::make_unique<Facilities>(std::move(folders))), bridge(facilities->bridge),
+      store(facilities->store), host(facilities->host), sheets(facilities->sheets), signIn(facilities->signIn),
+      messages(facilities->messages), telemetry(facilities->telemetry), consent(facilities->consent),
+      ads(*facilities->ads), products(facilities->products) {}
 Devices::~Devices() = default;
 
 namespace {

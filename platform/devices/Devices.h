@@ -29,7 +29,7 @@ private:
     std::unique_ptr<Facilities> facilities;
 
 public:
-    DeviceDesk& desk;
+    DeviceBridge& bridge;
     DeviceStore& store;
     DeviceHost& host;
     SystemSheets& sheets;

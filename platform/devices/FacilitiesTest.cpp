@@ -25,7 +25,7 @@ protected:
         for (int i = 0; i < 10 && !task.IsReady(); ++i) Step();
         return task.Result();
     }
-    void Script(const char* text) { devices.desk.Script(json::parse(text).as_object()); }
+    void Script(const char* text) { devices.bridge.Script(json::parse(text).as_object()); }
 
     struct Listener : Object {};
 
@@ -46,19 +46,19 @@ TEST_F(FacilitiesTest, AdsTellTheirStoryInOrder) {
         for (int i = 0; i < 3; ++i) Step();
         return story;
     };
-    const auto told = [](std::initializer_list<AdEvent::Kind> kinds) {
+    const auto textOf = [](std::initializer_list<AdEvent::Kind> kinds) {
         std::string text;
         for (const auto kind : kinds) text += fmt::format("{} ", int(kind));
         return text;
     };
     using enum AdEvent::Kind;
-    EXPECT_EQ(play(AdFormat::Interstitial), told({Loaded, Displayed, RevenuePaid, Hidden}));
-    EXPECT_EQ(play(AdFormat::Rewarded), told({Loaded, Displayed, RevenuePaid, RewardEarned, Hidden}));
+    EXPECT_EQ(play(AdFormat::Interstitial), textOf({Loaded, Displayed, RevenuePaid, Hidden}));
+    EXPECT_EQ(play(AdFormat::Rewarded), textOf({Loaded, Displayed, RevenuePaid, RewardEarned, Hidden}));
     EXPECT_FALSE(devices.ads.IsReady("unit")) << "each is shown once";
     Script(R"({"AdNetwork.Show": {"answer": {"finishes": false, "clicks": true}, "times": 1}})");
-    EXPECT_EQ(play(AdFormat::Rewarded), told({Loaded, Displayed, Clicked, RevenuePaid, Hidden}));
+    EXPECT_EQ(play(AdFormat::Rewarded), textOf({Loaded, Displayed, Clicked, RevenuePaid, Hidden}));
     Script(R"({"AdNetwork.Load": {"error": 204}})");
-    EXPECT_EQ(play(AdFormat::Interstitial), told({LoadFailed, DisplayFailed}));
+    EXPECT_EQ(play(AdFormat::Interstitial), textOf({LoadFailed, DisplayFailed}));
 }
 
 TEST_F(FacilitiesTest, ABannerLoadsWhileItIsShown) {
@@ -129,7 +129,7 @@ TEST_F(FacilitiesTest, APurchaseIsUnfinishedUntilThePlayerHasIt) {
     EXPECT_EQ(later.products.Subscriptions()[0].endsAt, end + std::chrono::days(7)) << "no paid day is lost";
 
     for (const int error : {0, int(ProductStore::pending)}) {
-        later.desk.Script("ProductStore.Buy", {.error = DeviceError{error}, .times = 1});
+        later.bridge.Script("ProductStore.Buy", {.error = DeviceError{error}, .times = 1});
         EXPECT_FALSE(Await(later.products.Buy(catalogue->at(0))));
         EXPECT_EQ(later.products.IsPending("vip"), error == ProductStore::pending);
     }
@@ -166,7 +166,7 @@ TEST_F(FacilitiesTest, OnlyOurLinksOpenTheGame) {
 
 TEST_F(FacilitiesTest, AScreenCanPlayTheOutsideWorld) {
     EXPECT_EQ(Await(devices.signIn.LogInSecondKind())->token, "test:robin");
-    devices.desk.Serve("SignInProviders.SecondKind", [](json::object) -> Task<DeviceAnswer<json::value>> {
+    devices.bridge.Serve("SignInProviders.SecondKind", [](json::object) -> Task<DeviceAnswer<json::value>> {
         co_await NextFrame(); // while the player chooses
         OutsideIdentity anna{.token = "test:anna"};
         co_return json::value_from(anna);
@@ -175,7 +175,7 @@ TEST_F(FacilitiesTest, AScreenCanPlayTheOutsideWorld) {
 }
 
 TEST_F(FacilitiesTest, SecretsAreNotWrittenDown) {
-    devices.desk.RecordTo(folder / "calls.txt");
+    devices.bridge.RecordTo(folder / "calls.txt");
     devices.telemetry.product.Start("key-1");
     Await(devices.signIn.StartSocialNetwork("app-1", ""));
     Await(devices.signIn.LogInToSocialNetworkLimited({"email"}, "nonce-1"));
@@ -192,10 +192,10 @@ TEST_F(FacilitiesTest, ACrashReportIsCompletedAndMayBeHeldBack) {
         return exists(all) ? std::distance(std::filesystem::directory_iterator(all), {}) : 0;
     };
     devices.telemetry.ReportError("nobody listens yet");
-    std::size_t most = 0;
+    std::size_t maxBreadcrumbs = 0;
     devices.telemetry.StartCrashReporter("token", "dev", [&](CrashReport& report) {
         report.userName = "Robin";
-        most = std::max(most, report.breadcrumbs.size());
+        maxBreadcrumbs = std::max(maxBreadcrumbs, report.breadcrumbs.size());
         return !report.breadcrumbs.empty();
     });
     devices.telemetry.ReportError("held back");
@@ -209,7 +209,7 @@ TEST_F(FacilitiesTest, ACrashReportIsCompletedAndMayBeHeldBack) {
         devices.telemetry.ReportError("again");
     }
     EXPECT_EQ(reports(), 100);
-    EXPECT_EQ(most, 50u);
+    EXPECT_EQ(maxBreadcrumbs, 50u);
 }
 
 TEST_F(FacilitiesTest, CropsTheMiddleOfAPicture) {

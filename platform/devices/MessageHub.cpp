@@ -5,32 +5,32 @@
 namespace platform {
 
 Task<DeviceAnswer<bool>> MessageHub::Subscribe(std::string topic) {
-    auto answer = desk.Ask("MessageHub.Subscribe", {{"topic", topic}}, true);
+    auto answer = bridge.Ask("MessageHub.Subscribe", {{"topic", topic}}, true);
     topics.insert(std::move(topic));
     return answer;
 }
 
 Task<DeviceAnswer<bool>> MessageHub::Unsubscribe(std::string topic) {
     topics.erase(topic);
-    return desk.Ask("MessageHub.Unsubscribe", {{"topic", topic}}, true);
+    return bridge.Ask("MessageHub.Unsubscribe", {{"topic", topic}}, true);
 }
 
 int MessageHub::Schedule(LocalNotification notification) {
-    desk.Tell("MessageHub.Schedule", {{"title", notification.title},
-                                      {"text", notification.text},
-                                      {"fireTime", ToIsoText(notification.fireTime)},
-                                      {"data", notification.data}});
+    bridge.Send("MessageHub.Schedule", {{"title", notification.title},
+                                        {"text", notification.text},
+                                        {"fireTime", ToIsoText(notification.fireTime)},
+                                        {"data", notification.data}});
     scheduled[++lastId] = std::move(notification);
     return lastId;
 }
 
 void MessageHub::Cancel(int id) {
-    desk.Tell("MessageHub.Cancel", {{"id", id}});
+    bridge.Send("MessageHub.Cancel", {{"id", id}});
     scheduled.erase(id);
 }
 
 void MessageHub::CancelAll() {
-    desk.Tell("MessageHub.CancelAll");
+    bridge.Send("MessageHub.CancelAll");
     scheduled.clear();
 }
 

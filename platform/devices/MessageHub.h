@@ -34,17 +34,17 @@ struct OpenedLink {
 /// Push messages, local notifications, and links that open the game.
 class MessageHub {
 public:
-    MessageHub(DeviceDesk& desk, DeviceHost& host) : desk(desk), host(host) {}
+    MessageHub(DeviceBridge& bridge, DeviceHost& host) : bridge(bridge), host(host) {}
 
     /// Repairs the push service on the device. Returns "Available", or what is wrong.
-    Task<DeviceAnswer<std::string>> Prepare() { return desk.Ask<std::string>("MessageHub.Prepare", {}, "Available"); }
+    Task<DeviceAnswer<std::string>> Prepare() { return bridge.Ask<std::string>("MessageHub.Prepare", {}, "Available"); }
 
     // --- Push messages.
-    void SetRegistersItself(bool value) { desk.Tell("MessageHub.SetRegistersItself", {{"value", value}}); }
+    void SetRegistersItself(bool value) { bridge.Send("MessageHub.SetRegistersItself", {{"value", value}}); }
     Task<DeviceAnswer<std::string>> GetToken() {
-        return desk.Ask<std::string>("MessageHub.GetToken", {}, "local-" + host.DeviceId());
+        return bridge.Ask<std::string>("MessageHub.GetToken", {}, "local-" + host.DeviceId());
     }
-    Task<DeviceAnswer<bool>> AskPermission() { return desk.Ask("MessageHub.AskPermission", {}, true); }
+    Task<DeviceAnswer<bool>> AskPermission() { return bridge.Ask("MessageHub.AskPermission", {}, true); }
     Task<DeviceAnswer<bool>> Subscribe(std::string topic);
     Task<DeviceAnswer<bool>> Unsubscribe(std::string topic);
     const std::set<std::string>& Topics() const { return topics; }
@@ -53,14 +53,14 @@ public:
 
     // --- Local notifications.
     void MakeChannel(std::string_view id, std::string_view name, std::string_view description) {
-        desk.Tell("MessageHub.MakeChannel", {{"id", id}, {"name", name}, {"description", description}});
+        bridge.Send("MessageHub.MakeChannel", {{"id", id}, {"name", name}, {"description", description}});
     }
     int Schedule(LocalNotification notification);
     void Cancel(int id);
     void CancelAll();
     const std::map<int, LocalNotification>& Scheduled() const { return scheduled; }
     /// Returns the data of the notification that the player opened the game with; empty for none.
-    std::string LaunchData() { return desk.Read<std::string>("MessageHub.LaunchData", {}); }
+    std::string LaunchData() { return bridge.Read<std::string>("MessageHub.LaunchData", {}); }
 
     // --- Links that open the game. Only those that begin with one of the origins count.
     void SetLinkOrigins(std::vector<std::string> origins);
@@ -69,7 +69,7 @@ public:
     Signal<const OpenedLink&> linkOpened;
 
 private:
-    DeviceDesk& desk;
+    DeviceBridge& bridge;
     DeviceHost& host;
     std::set<std::string> topics;
     std::map<int, LocalNotification> scheduled;

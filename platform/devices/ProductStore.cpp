@@ -61,8 +61,8 @@ Task<DeviceAnswer<StorePurchase>> Complete(Task<DeviceAnswer<bool>> choice, Stor
 }
 
 /// "$1.99", or "1,99 $", as is usual in the device's locale.
-std::string DescribePrice(const StoreProduct& product, DeviceDesk& desk) {
-    const std::string locale = desk.Read("DeviceHost.Facts", DeviceFacts()).locale;
+std::string DescribePrice(const StoreProduct& product, DeviceBridge& bridge) {
+    const std::string locale = bridge.Read("DeviceHost.Facts", DeviceFacts()).locale;
     std::string text;
     UErrorCode error = U_ZERO_ERROR;
     icu::number::NumberFormatter::withLocale(locale.c_str())
@@ -75,25 +75,25 @@ std::string DescribePrice(const StoreProduct& product, DeviceDesk& desk) {
 
 } // namespace
 
-ProductStore::ProductStore(DeviceDesk& desk, DeviceStore& store)
-    : desk(desk), unfinished(Open(store, "Purchases.json")), pendingPurchases(Open(store, "PendingPurchases.json")),
+ProductStore::ProductStore(DeviceBridge& bridge, DeviceStore& store)
+    : bridge(bridge), unfinished(Open(store, "Purchases.json")), pendingPurchases(Open(store, "PendingPurchases.json")),
       subscriptions(Open(store, "Subscriptions.json")) {}
 
 Task<DeviceAnswer<std::vector<StoreProduct>>> ProductStore::LoadCatalogue(std::vector<StoreProduct> products) {
-    for (auto& product : products) product.priceText = DescribePrice(product, desk);
-    return desk.Ask("ProductStore.LoadCatalogue", {{"products", products.size()}}, products);
+    for (auto& product : products) product.priceText = DescribePrice(product, bridge);
+    return bridge.Ask("ProductStore.LoadCatalogue", {{"products", products.size()}}, products);
 }
 
 Task<DeviceAnswer<StorePurchase>> ProductStore::Buy(const StoreProduct& product, const std::string& note) {
     const json::object what{
         {"product", product.id}, {"priceText", product.priceText}, {"periodDays", product.periodDays}, {"note", note}};
-    return Complete(desk.Ask("ProductStore.Buy", what, true), product, note, unfinished, pendingPurchases,
+    return Complete(bridge.Ask("ProductStore.Buy", what, true), product, note, unfinished, pendingPurchases,
                     subscriptions, clock);
 }
 
 void ProductStore::Finish(const StorePurchase& purchase) {
-    desk.Tell("ProductStore.Finish",
-              {{"product", purchase.productId}, {"transaction", purchase.transactionId}, {"note", purchase.note}});
+    bridge.Send("ProductStore.Finish",
+                {{"product", purchase.productId}, {"transaction", purchase.transactionId}, {"note", purchase.note}});
     unfinished->DeleteKey(purchase.transactionId);
     unfinished->Save();
 }

@@ -34,7 +34,7 @@ public:
     /// Error codes. A pending purchase becomes an unfinished one when it is paid, which may never happen.
     static constexpr int cancelled = 1, pending = 2;
 
-    ProductStore(DeviceDesk& desk, DeviceStore& store);
+    ProductStore(DeviceBridge& bridge, DeviceStore& store);
 
     /// The store's own clock, as a phone's may be wrong.
     Time (*clock)() = &UtcClock::now;
@@ -54,7 +54,7 @@ public:
     void PayPending();
 
 private:
-    DeviceDesk& desk;
+    DeviceBridge& bridge;
     std::shared_ptr<Preferences> unfinished, pendingPurchases, subscriptions;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/DeviceBridge.h"
 
 #include <boost/describe.hpp>
 
@@ -23,28 +23,28 @@ public:
     static constexpr int cancelled = 1001;
     using Identity = Task<DeviceAnswer<OutsideIdentity>>;
 
-    explicit SignInProviders(DeviceDesk& desk) : desk(desk) {}
+    explicit SignInProviders(DeviceBridge& bridge) : bridge(bridge) {}
 
     // --- The social network. A limited log-in identifies the player, but gives no access to other data.
     Task<DeviceAnswer<bool>> StartSocialNetwork(std::string_view appId, std::string_view clientToken);
-    void ReportActivation() { desk.Tell("SignInProviders.ReportActivation"); }
+    void ReportActivation() { bridge.Send("SignInProviders.ReportActivation"); }
     Identity LogInToSocialNetwork(const std::vector<std::string>& permissions) {
-        return desk.Ask<OutsideIdentity>("SignInProviders.SocialNetwork",
-                                         {{"permissions", json::value_from(permissions)}}, {});
+        return bridge.Ask<OutsideIdentity>("SignInProviders.SocialNetwork",
+                                           {{"permissions", json::value_from(permissions)}}, {});
     }
     Identity LogInToSocialNetworkLimited(const std::vector<std::string>& permissions, std::string_view nonce);
     Task<DeviceAnswer<bool>> InviteFriends(std::string_view text) {
-        return desk.Ask("SignInProviders.InviteFriends", {{"text", text}}, true);
+        return bridge.Ask("SignInProviders.InviteFriends", {{"text", text}}, true);
     }
 
     // --- The account of the device's system, which comes in two kinds.
-    bool SupportsFirstKind() { return desk.Read("SignInProviders.SupportsFirstKind", false); }
-    Identity LogInFirstKind() { return desk.Ask<OutsideIdentity>("SignInProviders.FirstKind", {}, {}); }
+    bool SupportsFirstKind() { return bridge.Read("SignInProviders.SupportsFirstKind", false); }
+    Identity LogInFirstKind() { return bridge.Ask<OutsideIdentity>("SignInProviders.FirstKind", {}, {}); }
     void ConfigureSecondKind(std::string_view clientId);
-    Identity LogInSecondKind() { return desk.Ask<OutsideIdentity>("SignInProviders.SecondKind", {}, {}); }
+    Identity LogInSecondKind() { return bridge.Ask<OutsideIdentity>("SignInProviders.SecondKind", {}, {}); }
 
 private:
-    DeviceDesk& desk;
+    DeviceBridge& bridge;
 };
 
 } // namespace platform

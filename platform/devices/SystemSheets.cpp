@@ -7,30 +7,30 @@ namespace platform {
 
 void SystemSheets::OpenUrl(const std::string& address) {
     json::object arguments{{"address", address}};
-    if (!address.starts_with("https://") || !desk.Read("SystemSheets.UsesBrowser", false))
-        return WrapErrors(desk.Ask("SystemSheets.OpenUrl", std::move(arguments), true));
-    desk.Tell("SystemSheets.OpenUrl", std::move(arguments));
+    if (!address.starts_with("https://") || !bridge.Read("SystemSheets.UsesBrowser", false))
+        return WrapErrors(bridge.Ask("SystemSheets.OpenUrl", std::move(arguments), true));
+    bridge.Send("SystemSheets.OpenUrl", std::move(arguments));
     SDL_OpenURL(address.c_str());
 }
 
 void SystemSheets::ComposeMail(const MailMessage& mail, std::string_view chooserTitle) {
-    WrapErrors(desk.Ask("SystemSheets.ComposeMail",
-                        {{"subject", mail.subject},
-                         {"body", mail.body},
-                         {"isHtml", mail.isHtml},
-                         {"recipient", mail.recipient},
-                         {"chooserTitle", chooserTitle}},
-                        true));
+    WrapErrors(bridge.Ask("SystemSheets.ComposeMail",
+                          {{"subject", mail.subject},
+                           {"body", mail.body},
+                           {"isHtml", mail.isHtml},
+                           {"recipient", mail.recipient},
+                           {"chooserTitle", chooserTitle}},
+                          true));
 }
 
 void SystemSheets::CopyText(const std::string& text) {
-    desk.Tell("SystemSheets.CopyText", {{"text", text}});
+    bridge.Send("SystemSheets.CopyText", {{"text", text}});
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
 }
 
 void SystemSheets::SetAlternateIcon(std::string_view name) {
     store.preferences.SetString("AlternateIconName", name);
-    desk.Tell("SystemSheets.SetAlternateIcon", {{"name", name}});
+    bridge.Send("SystemSheets.SetAlternateIcon", {{"name", name}});
 }
 
 void SystemSheets::TurnMuteSwitch(bool isMuted) {
@@ -70,7 +70,7 @@ Task<std::shared_ptr<Bitmap>> CropOnce(Task<DeviceAnswer<bool>> isDone, std::sha
 } // namespace
 
 Task<std::shared_ptr<Bitmap>> SystemSheets::CropPicture(std::shared_ptr<const Bitmap> picture, int size) {
-    return CropOnce(desk.Ask("SystemSheets.CropPicture", {{"size", size}}, true), std::move(picture), size);
+    return CropOnce(bridge.Ask("SystemSheets.CropPicture", {{"size", size}}, true), std::move(picture), size);
 }
 
 } // namespace platform

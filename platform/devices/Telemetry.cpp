@@ -11,37 +11,37 @@ constexpr size_t keptBreadcrumbs = 50;
 } // namespace
 
 void Telemetry::StartAttribution(std::string_view token, bool isTest) {
-    desk.Tell("Telemetry.StartAttribution", {{"token", SetOrEmpty(token)}, {"isTest", isTest}});
+    bridge.Send("Telemetry.StartAttribution", {{"token", SetOrEmpty(token)}, {"isTest", isTest}});
 }
 
 Task<DeviceAnswer<std::string>> Telemetry::AttributionId() {
-    return desk.Ask<std::string>("Telemetry.AttributionId", {}, "local");
+    return bridge.Ask<std::string>("Telemetry.AttributionId", {}, "local");
 }
 Task<DeviceAnswer<InstallSource>> Telemetry::GetInstallSource() {
-    return desk.Ask<InstallSource>("Telemetry.InstallSource", {}, {});
+    return bridge.Ask<InstallSource>("Telemetry.InstallSource", {}, {});
 }
 
 void Telemetry::AttributionRevenue(std::string_view event, double amount, std::string_view currency,
                                    std::string_view transactionId) {
-    desk.Tell(
+    bridge.Send(
         "Telemetry.AttributionRevenue",
         {{"name", event}, {"amount", amount}, {"currency", currency}, {"transactionId", SetOrEmpty(transactionId)}});
 }
 
 void Telemetry::AttributionAdRevenue(double dollars, std::string_view network, std::string_view unit,
                                      std::string_view placement) {
-    desk.Tell("Telemetry.AttributionAdRevenue",
-              {{"dollars", dollars}, {"network", network}, {"unit", unit}, {"placement", placement}});
+    bridge.Send("Telemetry.AttributionAdRevenue",
+                {{"dollars", dollars}, {"network", network}, {"unit", unit}, {"placement", placement}});
 }
 
 void Telemetry::StartCrashReporter(std::string_view token, std::string_view stage,
                                    std::function<bool(CrashReport&)> complete) {
-    desk.Tell("Telemetry.StartCrashReporter", {{"token", SetOrEmpty(token)}, {"stage", stage}});
+    bridge.Send("Telemetry.StartCrashReporter", {{"token", SetOrEmpty(token)}, {"stage", stage}});
     beforeSend = std::move(complete);
 }
 
 void Telemetry::LeaveBreadcrumb(std::string message) {
-    desk.Tell("Telemetry.LeaveBreadcrumb", {{"message", message}});
+    bridge.Send("Telemetry.LeaveBreadcrumb", {{"message", message}});
     if (breadcrumbs.size() == keptBreadcrumbs) breadcrumbs.erase(breadcrumbs.begin());
     breadcrumbs.push_back(std::move(message));
 }
@@ -50,7 +50,7 @@ void Telemetry::ReportError(std::string message) {
     if (!beforeSend) return;
     CrashReport report{.message = std::move(message), .breadcrumbs = breadcrumbs};
     if (!beforeSend(report)) return;
-    desk.Tell("Telemetry.ReportError", {{"message", report.message}});
+    bridge.Send("Telemetry.ReportError", {{"message", report.message}});
     if (!store.HasFolder()) return;
 
     const json::object contents{

@@ -20,22 +20,22 @@ BOOST_DESCRIBE_STRUCT(InstallSource, (),
 /// An analytics service. Its name is part of every recorded call: "Telemetry.Product.Event".
 class AnalyticsService {
 public:
-    AnalyticsService(DeviceDesk& desk, std::string name) : desk(desk), name("Telemetry." + std::move(name)) {}
+    AnalyticsService(DeviceBridge& bridge, std::string name) : bridge(bridge), name("Telemetry." + std::move(name)) {}
 
-    void Start(std::string_view key) { desk.Tell(name + ".Start", {{"key", SetOrEmpty(key)}}); }
-    void SetUserId(std::string_view id) { desk.Tell(name + ".SetUserId", {{"id", SetOrEmpty(id)}}); }
+    void Start(std::string_view key) { bridge.Send(name + ".Start", {{"key", SetOrEmpty(key)}}); }
+    void SetUserId(std::string_view id) { bridge.Send(name + ".SetUserId", {{"id", SetOrEmpty(id)}}); }
     void Event(std::string_view event, json::object properties) {
-        desk.Tell(name + ".Event", {{"name", event}, {"properties", std::move(properties)}});
+        bridge.Send(name + ".Event", {{"name", event}, {"properties", std::move(properties)}});
     }
     void SetUserProperty(std::string_view property, json::value value) {
-        desk.Tell(name + ".SetUserProperty", {{"name", property}, {"value", std::move(value)}});
+        bridge.Send(name + ".SetUserProperty", {{"name", property}, {"value", std::move(value)}});
     }
     void Revenue(std::string_view product, int quantity, double price) {
-        desk.Tell(name + ".Revenue", {{"product", product}, {"quantity", quantity}, {"price", price}});
+        bridge.Send(name + ".Revenue", {{"product", product}, {"quantity", quantity}, {"price", price}});
     }
 
 private:
-    DeviceDesk& desk;
+    DeviceBridge& bridge;
     std::string name;
 };
 
@@ -49,8 +49,8 @@ struct CrashReport {
 /// Analytics, attribution and crash reports.
 class Telemetry {
 public:
-    Telemetry(DeviceDesk& desk, DeviceStore& store)
-        : product(desk, "Product"), messaging(desk, "Messaging"), desk(desk), store(store) {}
+    Telemetry(DeviceBridge& bridge, DeviceStore& store)
+        : product(bridge, "Product"), messaging(bridge, "Messaging"), bridge(bridge), store(store) {}
 
     AnalyticsService product, messaging;
 
@@ -59,7 +59,7 @@ public:
     Task<DeviceAnswer<std::string>> AttributionId();
     Task<DeviceAnswer<InstallSource>> GetInstallSource();
     Signal<const InstallSource&> installSourceChanged;
-    void AttributionEvent(std::string_view event) { desk.Tell("Telemetry.AttributionEvent", {{"name", event}}); }
+    void AttributionEvent(std::string_view event) { bridge.Send("Telemetry.AttributionEvent", {{"name", event}}); }
     void AttributionRevenue(std::string_view event, double amount, std::string_view currency,
                             std::string_view transactionId = {});
     void AttributionAdRevenue(double dollars, std::string_view network, std::string_view unit,
@@ -73,7 +73,7 @@ public:
     void ReportError(std::string message);
 
 private:
-    DeviceDesk& desk;
+    DeviceBridge& bridge;
     DeviceStore& store;
     std::function<bool(CrashReport&)> beforeSend;
     std::vector<std::string> breadcrumbs;

@@ -25,12 +25,12 @@ int BigEndian(std::span<const char> bytes, size_t at, int count) {
 /// Whether a PNG is safe to decode. A truncated one may make the decoder loop for ever, and each compressed text in it
 /// can take 8 MB.
 bool IsWholePng(std::span<const char> bytes) {
-    constexpr int mostTexts = 8;
+    constexpr int maxTexts = 8;
     int texts = 0;
     for (size_t at = 8; at + 12 <= bytes.size();) {
         const size_t length = std::uint32_t(BigEndian(bytes, at, 4));
         const std::string_view kind(bytes.data() + at + 4, 4);
-        if (length > bytes.size() - at - 12 || texts > mostTexts) return false;
+        if (length > bytes.size() - at - 12 || texts > maxTexts) return false;
         if (kind == "IEND") return true;
         texts += kind == "zTXt" || kind == "iTXt";
         at += 12 + length;

@@ -6,7 +6,7 @@
 namespace platform {
 namespace {
 
-constexpr int mostTiles = 10000;
+constexpr int maxTiles = 10000;
 
 Rect FitInside(const Rect& place, Vec2 size) {
     if (size.x <= 0 || size.y <= 0) return place;
@@ -47,7 +47,8 @@ std::vector<Vec2> Pie(float amount, bool clockwise) {
 
 void Image::Describe(Description& d) {
     Graphic::Describe(d);
-    d.Optional<&Image::sprite, &Image::keepAspect, &Image::tiled, &Image::grey, &Image::fillAmount, &Image::fillWay>();
+    d.Optional<&Image::sprite, &Image::keepAspect, &Image::tiled, &Image::grey, &Image::fillAmount,
+               &Image::fillDirection>();
     d.Optional<&Image::SetNativeSize>();
 }
 
@@ -55,9 +56,9 @@ void Image::SetNativeSize() {
     if (sprite) node->SetSize(sprite.Size());
 }
 
-bool Image::Wish(Axis axis, SizeWish& wish) {
+bool Image::GetSizeHint(Axis axis, SizeHint& hint) {
     if (!sprite || sprite.IsSliced() || tiled) return false;
-    wish.preferred = axis == Axis::Horizontal ? sprite.Size().x : sprite.Size().y;
+    hint.preferred = axis == Axis::Horizontal ? sprite.Size().x : sprite.Size().y;
     return true;
 }
 
@@ -94,8 +95,8 @@ void Image::PaintSliced(Painter& painter, const Rect& box) const {
     const Vec2 edges{left + right - over.left - over.right, top + bottom - over.top - over.bottom};
     // Edges that do not fit shrink together. If a sprite has no middle to stretch, such as a pill from top to bottom,
     // its edges grow as well.
-    const float most = edges.y > size.y - 1 ? box.height / size.y : 1;
-    const float scale = std::min({most, box.width / std::max(1.f, edges.x), box.height / std::max(1.f, edges.y)});
+    const float maxScale = edges.y > size.y - 1 ? box.height / size.y : 1;
+    const float scale = std::min({maxScale, box.width / std::max(1.f, edges.x), box.height / std::max(1.f, edges.y)});
     const Rect place = Grow(box, over, {scale, scale});
     const std::array columns{place.x, place.x + left * scale, place.Right() - right * scale, place.Right()};
     const std::array rows{place.Top(), place.Top() - top * scale, place.y + bottom * scale, place.y};
@@ -119,7 +120,7 @@ void Image::PaintSliced(Painter& painter, const Rect& box) const {
 
 void Image::PaintTiled(Painter& painter, const Rect& place) const {
     const Vec2 size = sprite.Size();
-    if (place.width / size.x * place.height / size.y > mostTiles) return;
+    if (place.width / size.x * place.height / size.y > maxTiles) return;
     const auto bitmap = sprite.texture->At(painter.PixelsPerUnit(), grey);
     const Colour colour = GetColour();
     for (float top = place.Top(); top > place.y; top -= size.y)
@@ -138,15 +139,16 @@ void Image::PaintFilled(Painter& painter, const Rect& place) const {
                 {part.x + share.x * part.width, part.y + share.y * part.height}};
     };
     const Colour colour = GetColour();
-    if (fillWay == FillWay::Clockwise || fillWay == FillWay::CounterClockwise) {
-        const auto pie = Pie(fillAmount, fillWay == FillWay::Clockwise);
+    if (fillDirection == FillDirection::Clockwise || fillDirection == FillDirection::CounterClockwise) {
+        const auto pie = Pie(fillAmount, fillDirection == FillDirection::Clockwise);
         for (size_t i = 1; i + 1 < pie.size(); ++i)
             painter.AddCorners(bitmap, {at(pie[0]), at(pie[i]), at(pie[i + 1]), at(pie[i + 1])}, colour);
         return;
     }
-    const float left = fillWay == FillWay::Left ? 1 - fillAmount : 0,
-                right = fillWay == FillWay::Right ? fillAmount : 1;
-    const float top = fillWay == FillWay::Up ? 1 - fillAmount : 0, bottom = fillWay == FillWay::Down ? fillAmount : 1;
+    const float left = fillDirection == FillDirection::Left ? 1 - fillAmount : 0,
+                right = fillDirection == FillDirection::Right ? fillAmount : 1;
+    const float top = fillDirection == FillDirection::Up ? 1 - fillAmount : 0,
+                bottom = fillDirection == FillDirection::Down ? fillAmount : 1;
     painter.AddCorners(bitmap, {at({left, top}), at({right, top}), at({right, bottom}), at({left, bottom})}, colour);
 }
 
@@ -163,7 +165,7 @@ void TextureImage::Paint(Painter& painter, const Rect& place) {
     const float stretch = std::max(tile.x / texture->Size().x, tile.y / texture->Size().y);
     const auto bitmap = texture->At(painter.PixelsPerUnit() * stretch);
     const Vec2 first{std::floor(partPosition.x), std::floor(partPosition.y)};
-    if (partSize.x * partSize.y > mostTiles) return;
+    if (partSize.x * partSize.y > maxTiles) return;
     for (float row = first.y; row < partPosition.y + partSize.y; ++row)
         for (float column = first.x; column < partPosition.x + partSize.x; ++column) {
             const Rect shown =

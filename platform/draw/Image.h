@@ -6,7 +6,7 @@
 namespace platform {
 
 /// The direction in which `fillAmount` reveals a picture.
-enum class FillWay { Right, Left, Up, Down, Clockwise, CounterClockwise };
+enum class FillDirection { Right, Left, Up, Down, Clockwise, CounterClockwise };
 
 /// Shows a sprite, or a plain colour without one.
 class Image : public Graphic {
@@ -20,14 +20,14 @@ public:
     bool grey = false;
     /// The visible share of the picture. Clockwise and counter-clockwise it begins at the top.
     float fillAmount = 1;
-    FillWay fillWay = FillWay::Right;
+    FillDirection fillDirection = FillDirection::Right;
 
     /// Resizes the node to the sprite, at one unit per pixel.
     void SetNativeSize();
 
 protected:
     void Paint(Painter& painter, const Rect& place) override;
-    bool Wish(Axis axis, SizeWish& wish) override;
+    bool GetSizeHint(Axis axis, SizeHint& hint) override;
 
 private:
     void PaintSliced(Painter& painter, const Rect& place) const;

@@ -214,11 +214,11 @@ void Painter::Clip(const Node& node) {
 void Painter::FadeAtEdges(const Node& node, const Node& content, size_t since) {
     const Rect window = list->clips[size_t(clip)], own = PixelsOf(node), all = PixelsOf(content);
     // Uses the node's own scale: on a tablet its units are smaller than the screen's width suggests.
-    const float most = fadeLength * own.height / std::max(node.Size().y, 1.f);
+    const float scaledFade = fadeLength * own.height / std::max(node.Size().y, 1.f);
     const auto fade = [&](float Vec2::* along, float edge, float ownEdge, float hidden, float inwards) {
         if (std::abs(edge - ownEdge) >= 1) return; // an outer list ends here, and fades its whole content
         const float seen = along == &Vec2::x ? window.width : window.height;
-        const float length = std::min({hidden, most, maxFadeShare * seen});
+        const float length = std::min({hidden, scaledFade, maxFadeShare * seen});
         if (length >= 1) Fade(list->quads, since, along, edge, edge + length * inwards);
     };
     // No fade at the edges of the screen.

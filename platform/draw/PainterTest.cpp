@@ -52,7 +52,7 @@ TEST_F(PainterTest, DrawsUpwardsAndLaterSiblingsAbove) {
 }
 
 TEST_F(PainterTest, WhatComesAndGoesIsDrawnSmallerAndStaysForAMoment) {
-    EXPECT_FALSE(Afterimage::Leave(area, area)) << "nobody has looked yet";
+    EXPECT_FALSE(Afterimage::Create(area, area)) << "nobody has looked yet";
     Node& box = Box(area, {100, 100, 80, 80}, red);
     auto& passage = box.Add<Passage>();
     passage.about = engine.ScreenToWorld({100, 100});
@@ -66,7 +66,7 @@ TEST_F(PainterTest, WhatComesAndGoesIsDrawnSmallerAndStaysForAMoment) {
 
     box.Add<ClipArea>();
     Box(box, {40, 40, 80, 80}, blue); // extends beyond the box
-    Node& image = *Afterimage::Leave(box, box);
+    Node& image = *Afterimage::Create(box, box);
     DestroyNow(box);
     EXPECT_EQ(At(110, 110), "FF0000");
     EXPECT_EQ(At(130, 130), "0000FF");
@@ -216,18 +216,21 @@ TEST_F(PainterTest, TurnedPicturesHaveSmoothEdgesAndNoSeams) {
 TEST_F(PainterTest, FillsAPartOfThePicture) {
     auto& image = *Box(area, {0, 0, 100, 100}, red).Get<Image>();
     struct {
-        FillWay way;
+        FillDirection direction;
         float amount;
         Vec2 shown, hidden;
-    } cases[] = {{FillWay::Right, .3f, {25, 50}, {35, 50}},      {FillWay::Left, .3f, {75, 50}, {65, 50}},
-                 {FillWay::Up, .3f, {50, 25}, {50, 35}},         {FillWay::Down, .3f, {50, 75}, {50, 65}},
-                 {FillWay::Clockwise, .25f, {80, 60}, {80, 40}}, {FillWay::CounterClockwise, .25f, {20, 60}, {20, 40}},
-                 {FillWay::Clockwise, .9f, {20, 40}, {40, 95}}};
+    } cases[] = {{FillDirection::Right, .3f, {25, 50}, {35, 50}},
+                 {FillDirection::Left, .3f, {75, 50}, {65, 50}},
+                 {FillDirection::Up, .3f, {50, 25}, {50, 35}},
+                 {FillDirection::Down, .3f, {50, 75}, {50, 65}},
+                 {FillDirection::Clockwise, .25f, {80, 60}, {80, 40}},
+                 {FillDirection::CounterClockwise, .25f, {20, 60}, {20, 40}},
+                 {FillDirection::Clockwise, .9f, {20, 40}, {40, 95}}};
     for (const auto& c : cases) {
-        image.fillWay = c.way;
+        image.fillDirection = c.direction;
         image.fillAmount = c.amount;
-        EXPECT_EQ(At(c.shown.x, c.shown.y), "FF0000") << int(c.way);
-        EXPECT_EQ(At(c.hidden.x, c.hidden.y), "000000") << int(c.way);
+        EXPECT_EQ(At(c.shown.x, c.shown.y), "FF0000") << int(c.direction);
+        EXPECT_EQ(At(c.hidden.x, c.hidden.y), "000000") << int(c.direction);
     }
 }
 

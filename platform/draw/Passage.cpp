@@ -4,7 +4,7 @@
 
 namespace platform {
 
-Node* Afterimage::Leave(const Node& node, const Node& below, const Node* without) {
+Node* Afterimage::Create(const Node& node, const Node& below, const Node* without) {
     const int width = Painter::LastWidth();
     if (width <= 0 || !node.IsActiveInTree()) return nullptr;
     DrawList picture;

@@ -21,7 +21,7 @@ class Afterimage : public Graphic {
 public:
     /// Adds a snapshot right behind the node `below`, except for the part `without`. Returns null if the node was not
     /// on screen.
-    static Node* Leave(const Node& node, const Node& below, const Node* without = nullptr);
+    static Node* Create(const Node& node, const Node& below, const Node* without = nullptr);
 
 private:
     void Paint(Painter& painter, const Rect& place) override;

@@ -226,10 +226,10 @@ void Renderer::AddVertices(const Quad& quad, Vec2 origin, float scale) {
 /// The software renderer draws turned quads with jagged edges. Draws them several times as large on a transparent
 /// texture, and scales that down.
 void Renderer::DrawSmoothly(std::span<const Quad> quads, const Rect& area) {
-    constexpr float mostPixels = 8 << 20;
+    constexpr float maxPixels = 8 << 20;
     const int width = int(area.width), height = int(area.height);
     if (width < 1 || height < 1) return;
-    const int times = std::clamp(int(std::sqrt(mostPixels / area.width / area.height)), 1, 4);
+    const int times = std::clamp(int(std::sqrt(maxPixels / area.width / area.height)), 1, 4);
 
     SDL_Texture* const target = SDL_GetRenderTarget(renderer);
     SDL_Texture* const large = MakeTarget(renderer, width * times, height * times);

@@ -18,7 +18,7 @@ float Contrast(const Colour& one, const Colour& other) {
 }
 
 /// Large bold text needs less contrast.
-float LeastContrast(const TextStyle& text) { return text.size >= 46 && text.weight >= 700 ? 3 : 4.5f; }
+float MinContrast(const TextStyle& text) { return text.size >= 46 && text.weight >= 700 ? 3 : 4.5f; }
 
 /// Reads attributes into fields, and logs those that are unknown or invalid.
 class Reader {
@@ -119,7 +119,7 @@ Style::Style(const std::filesystem::path& file) {
         Colour& ground = grounds[element.name()] = grounds.contains(like) ? grounds[like] : transparent;
         reader.Read("on", ground);
         reader.Finish();
-        if (const float contrast = Contrast(text.colour, ground); ground.a > 0 && contrast < LeastContrast(text))
+        if (const float contrast = Contrast(text.colour, ground); ground.a > 0 && contrast < MinContrast(text))
             logger.Error("{}: <{}> cannot be read on its ground, {:.1f} to 1", where(element.offset_debug()),
                          element.name(), contrast);
         if (const FontLook* found = Look(look)) text.look = *found;

@@ -12,8 +12,8 @@ void Text::Describe(Description& d) {
 }
 
 const TextStyle& Text::GetStyle() const {
-    const auto take = [](auto& wish, auto& value) {
-        if (wish) value = *std::exchange(wish, std::nullopt);
+    const auto take = [](auto& attribute, auto& value) {
+        if (attribute) value = *std::exchange(attribute, std::nullopt);
     };
     take(font, style.font);
     take(look, style.look);
@@ -72,11 +72,11 @@ std::string_view Text::LinkAt(Vec2 local) const {
     return LayoutIn(place.Size()).LinkAt({local.x - place.x, place.Top() - local.y});
 }
 
-bool Text::Wish(Axis axis, SizeWish& wish) {
+bool Text::GetSizeHint(Axis axis, SizeHint& hint) {
     if (axis == Axis::Horizontal)
-        wish.preferred = std::ceil(TextLayout::Make(text, GetStyle(), {0, 0})->Size().x);
+        hint.preferred = std::ceil(TextLayout::Make(text, GetStyle(), {0, 0})->Size().x);
     else
-        wish.preferred = std::ceil(HeightAt(GetStyle().wrap ? node->Size().x : 0));
+        hint.preferred = std::ceil(HeightAt(GetStyle().wrap ? node->Size().x : 0));
     return true;
 }
 

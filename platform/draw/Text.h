@@ -44,7 +44,7 @@ protected:
 
 private:
     Colour OwnColour() const override { return GetStyle().colour; }
-    bool Wish(Axis axis, SizeWish& wish) override;
+    bool GetSizeHint(Axis axis, SizeHint& hint) override;
     TextStyle& Change();
     const TextLayout& LayoutIn(Vec2 room) const;
     void PaintLetters(Painter& painter, const Rect& place, const TextLayout::Drawn& drawn, const Colour& tint) const;

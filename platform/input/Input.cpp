@@ -147,7 +147,7 @@ std::optional<Vec2> Input::TappedSince(Seconds ago) const {
 }
 
 void Input::IgnoreTaps(Seconds duration) {
-    nextRest = std::max(nextRest, duration);
+    ignoreDuration = std::max(ignoreDuration, duration);
     changedAt = MainLoop::Get().RealTime();
     for (auto& [id, pointer] : pointers) pointer.mayClick = false;
 }
@@ -157,7 +157,7 @@ bool Input::IsIgnoringTaps(std::optional<Vec2> place) const {
     constexpr float sameButton = 40;
     const auto last = TappedSince(doubleTap);
     const bool isSecond = place && last && changedAt >= tappedAt && (*place - *last).Length() < sameButton;
-    return isSecond || nextRest > Seconds(0) || MainLoop::Get().RealTime() < restsUntil;
+    return isSecond || ignoreDuration > Seconds(0) || MainLoop::Get().RealTime() < ignoresTapsUntil;
 }
 
 bool Input::IsTouchedBeside(std::initializer_list<const Node*> nodes) const {
@@ -177,18 +177,18 @@ const PointerEvent* Input::LastEvent(int pointer) const {
 void Input::Select(Node* node) {
     if (selected == node) return;
     const Ref before = std::exchange(selected, node);
-    const auto tell = [](const Ref<Node>& which, bool isSelected) {
+    const auto notify = [](const Ref<Node>& which, bool isSelected) {
         if (auto* handler = which ? which->Get<TypingHandler>() : nullptr) handler->OnSelected(isSelected);
     };
-    tell(before, false);
-    tell(selected, true);
+    notify(before, false);
+    notify(selected, true);
 }
 
 void Input::Work() {
     std::erase_if(touches, [](const Touch& touch) { return touch.phase == Touch::Ended; });
     for (Touch& touch : touches) touch = {touch.pointer, touch.position, {}, Touch::Resting};
-    if (const Seconds rest = std::exchange(nextRest, {}); rest > Seconds(0))
-        restsUntil = std::max(restsUntil, MainLoop::Get().RealTime() + rest);
+    if (const Seconds duration = std::exchange(ignoreDuration, {}); duration > Seconds(0))
+        ignoresTapsUntil = std::max(ignoresTapsUntil, MainLoop::Get().RealTime() + duration);
     for (auto& event : std::exchange(waiting, {})) MainLoop::Get().Guard("input", event);
 }
 

@@ -87,7 +87,7 @@ private:
     std::map<int, Pointer> pointers;
     std::vector<Touch> touches;
     Vec2 tapped;
-    Seconds tappedAt{-1e9}, changedAt{-1e9}, restsUntil{-1e9}, nextRest{};
+    Seconds tappedAt{-1e9}, changedAt{-1e9}, ignoresTapsUntil{-1e9}, ignoreDuration{};
     Ref<Node> selected;
     Ref<ScreenKeyboard> keyboard;
 };

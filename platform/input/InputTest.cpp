@@ -165,8 +165,8 @@ TEST_F(InputTest, WhatIsInFrontIsTouched) {
         SCOPED_TRACE(c.name);
         c.change();
         const auto tapped = [this](float x) {
-            const std::string told = Swipe({{x, 100}});
-            return told.substr(0, told.find('.'));
+            const std::string result = Swipe({{x, 100}});
+            return result.substr(0, result.find('.'));
         };
         EXPECT_EQ(tapped(50), c.at50);
         EXPECT_EQ(tapped(150), c.at150);
@@ -199,7 +199,7 @@ TEST_F(InputTest, NoTapCountsWhileItRests) {
     EXPECT_EQ(Story(), "") << "it came down too early";
     EXPECT_EQ(Swipe({{100, 100}}), "") << "the second one of a slow double tap";
     EXPECT_EQ(Swipe({{200, 100}}), "map.click ");
-    for (const auto& [end, told] : {std::pair(102.f, ""), {150.f, "map.start "}}) {
+    for (const auto& [end, expected] : {std::pair(102.f, ""), {150.f, "map.start "}}) {
         input.IgnoreTaps(Seconds(.3));
         press(0);
         engine.Step(Seconds(.3));
@@ -209,7 +209,7 @@ TEST_F(InputTest, NoTapCountsWhileItRests) {
         }
         input.Release(0);
         engine.Step();
-        EXPECT_EQ(Story(), told) << "it may drag, but nobody taps by trembling";
+        EXPECT_EQ(Story(), expected) << "it may drag, but nobody taps by trembling";
     }
 }
 

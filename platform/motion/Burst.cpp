@@ -19,9 +19,9 @@ void Burst::Play() {
     pieces.clear();
     for (int i = 0; i < count; ++i) {
         // Spreads the pieces evenly, so that even a few make a round burst.
-        const float way = (float(i) + between(-.4f, .4f)) / float(count) * 2 * std::numbers::pi_v<float>;
-        pieces.push_back({Vec2{std::cos(way), std::sin(way)} * (speed * between(.4f, 1)), pieceSize * between(.5f, 1),
-                          between(0, 6), between(-6, 6),
+        const float angle = (float(i) + between(-.4f, .4f)) / float(count) * 2 * std::numbers::pi_v<float>;
+        pieces.push_back({Vec2{std::cos(angle), std::sin(angle)} * (speed * between(.4f, 1)),
+                          pieceSize * between(.5f, 1), between(0, 6), between(-6, 6),
                           colours.empty() ? white : colours[size_t(i) % colours.size()]});
     }
     playing.Stop();

@@ -32,7 +32,7 @@ public:
         : node(node), aim(aim), isRelative(isRelative), isFlat(isFlat) {}
     void Begin() override {
         from = node.Rotation();
-        const auto shorter = [](float way) { return std::remainder(way, 360.f); };
+        const auto shorter = [](float angle) { return std::remainder(angle, 360.f); };
         by = isRelative ? aim : Vec3{shorter(aim.x - from.x), shorter(aim.y - from.y), shorter(aim.z - from.z)};
     }
     void Apply(double share, const Curve& ease) override {

@@ -53,7 +53,7 @@ TEST_F(MoveTest, PushesAndShakesEndWhereTheyBegan) {
         const char* name;
         std::function<void()> start;
         std::function<float()> away;
-        float least, most;
+        float min, max;
     } cases[] = {
         {"elastic push", [&] { PunchScale(node, {.5f, .5f}, 1s, {6, 1}); }, [&] { return node.Scale().x - 1; }, -.5f,
          .5f},
@@ -66,15 +66,15 @@ TEST_F(MoveTest, PushesAndShakesEndWhereTheyBegan) {
         SCOPED_TRACE(c.name);
         const Vec2 position = node.AnchoredPosition();
         c.start();
-        float least = 0, most = 0;
+        float min = 0, max = 0;
         for (int i = 0; i < 61; ++i) {
             engine.Step();
-            least = std::min(least, c.away());
-            most = std::max(most, c.away());
+            min = std::min(min, c.away());
+            max = std::max(max, c.away());
         }
-        EXPECT_GE(least, c.least);
-        EXPECT_LE(most, c.most);
-        EXPECT_GT(most - least, (c.most - c.least) / 4);
+        EXPECT_GE(min, c.min);
+        EXPECT_LE(max, c.max);
+        EXPECT_GT(max - min, (c.max - c.min) / 4);
         EXPECT_NEAR(c.away(), 0, 1e-6);
         EXPECT_EQ(node.AnchoredPosition(), position);
     }

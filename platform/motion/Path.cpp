@@ -30,12 +30,12 @@ Path::Path(std::vector<Vec2> points, Shape shape) {
 }
 
 Vec2 Path::At(double share) const {
-    const float way = float(std::clamp(share, 0., 1.)) * Length();
-    const size_t next = size_t(std::ranges::lower_bound(lengths, way) - lengths.begin());
+    const float distance = float(std::clamp(share, 0., 1.)) * Length();
+    const size_t next = size_t(std::ranges::lower_bound(lengths, distance) - lengths.begin());
     if (next == 0) return places.front();
     if (next >= places.size()) return places.back();
     const float piece = lengths[next] - lengths[next - 1];
-    return places[next - 1] + (places[next] - places[next - 1]) * ((way - lengths[next - 1]) / piece);
+    return places[next - 1] + (places[next] - places[next - 1]) * ((distance - lengths[next - 1]) / piece);
 }
 
 } // namespace platform

@@ -23,7 +23,7 @@ void Advance(const std::shared_ptr<TweenState>& tween, bool isWatched) {
     if (!tween->isRunning || tween->isInSequence) return;
     if (tween->IsTargetGone()) return tween->End();
     try {
-        if (!isWatched && tween->Rest()) return;
+        if (!isWatched && tween->PauseAtLoopEnd()) return;
         const bool isOver = tween->Seek(tween->Now() - tween->startedAt);
         if (isOver && tween->isRunning) tween->Complete();
     } catch (const std::exception& error) {
@@ -64,7 +64,7 @@ bool TweenState::Seek(Seconds time) {
     return isOver;
 }
 
-bool TweenState::Rest() {
+bool TweenState::PauseAtLoopEnd() {
     const bool isAway = timing.backAndForth && loop % 2 == 0;
     const Seconds end = timing.delay + timing.length * (loop + 1);
     if (timing.loops != WhileWatched || !hasBegun || isAway || Now() - startedAt < end - tolerance) return false;
@@ -81,11 +81,11 @@ void TweenState::Rewind() {
 
 void TweenState::Complete() {
     isRunning = false;
-    TellCompleted();
+    NotifyCompleted();
     End();
 }
 
-void TweenState::TellCompleted() {
+void TweenState::NotifyCompleted() {
     if (!completed) return;
     auto current = std::exchange(completed, {}); // the callback must not be destroyed while it runs
     MainLoop::Get().Guard("a tween's end", current);

@@ -22,7 +22,7 @@ public:
             }
             step.isDone = tween->Seek(share >= 1 ? tween->Total() : now - step.at);
             if (!step.isDone) continue;
-            tween->TellCompleted();
+            tween->NotifyCompleted();
             if (!tween->ended) tween->ended.emplace(); // for callers that await it later
             tween->ended->Resolve();
         }

@@ -15,12 +15,12 @@ struct TweenState {
     /// Moves to a time since the start. Returns whether the end is reached.
     bool Seek(Seconds time);
     /// Pauses a WhileWatched tween at the end of a loop. Returns whether it rests.
-    bool Rest();
+    bool PauseAtLoopEnd();
     void Rewind();
     void Complete();
     void End();
     /// The callback may stop the tween, or set another callback.
-    void TellCompleted();
+    void NotifyCompleted();
 
     bool hasTarget;
     Ref<const Object> target;

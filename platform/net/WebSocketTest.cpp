@@ -15,9 +15,9 @@
 #include <openssl/pem.h>
 
 /// Replaces the system's function: looking up one name takes long and fails.
-extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* wanted, addrinfo** found) {
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
     static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
-    if (!name || name != std::string_view("silence.test")) return real(name, service, wanted, found);
+    if (!name || name != std::string_view("silence.test")) return real(name, service, hints, found);
     std::this_thread::sleep_for(std::chrono::seconds(2));
     return EAI_AGAIN;
 }
@@ -54,14 +54,14 @@ public:
     ~SecretEcho() { unsetenv("SSL_CERT_FILE"); }
 
     /// Connects to this host name, with this file of trusted certificates. Returns what the server has sent.
-    std::string Hear(const std::string& host, const char* trusted) {
+    std::string ReceiveFrom(const std::string& host, const char* trusted) {
         setenv("SSL_CERT_FILE", (folder / trusted).c_str(), 1);
         const auto line =
             std::make_shared<WebSocket>(fmt::format("wss://{}:{}", host, acceptor.local_endpoint().port()));
-        std::string heard;
+        std::string received;
         line->received.Add(*line, [&](const std::string& text) {
-            heard += text + ".";
-            if (heard.size() > 4) line->Close();
+            received += text + ".";
+            if (received.size() > 4) line->Close();
         });
         line->Send("te");
         line->opened.Add(*line, [&] { line->Send("a"); }); // sent while the first part is on its way
@@ -70,7 +70,7 @@ public:
             line->Update(std::chrono::milliseconds(1));
         }
         EXPECT_EQ(line->GetState(), WebSocket::State::Closed);
-        return heard;
+        return received;
     }
 
     /// Requests a page. Returns its status, or 0 without an answer.
@@ -110,9 +110,9 @@ private:
 
 TEST(WebSocketTest, SpeaksInSecretOnlyWithWhomItHasAskedFor) {
     SecretEcho server;
-    EXPECT_EQ(server.Hear("localhost", "proof"), "tea.tea.");
-    EXPECT_EQ(server.Hear("127.0.0.1", "proof"), "") << "that is not its name";
-    EXPECT_EQ(server.Hear("localhost", "nothing"), "") << "anybody can say so";
+    EXPECT_EQ(server.ReceiveFrom("localhost", "proof"), "tea.tea.");
+    EXPECT_EQ(server.ReceiveFrom("127.0.0.1", "proof"), "") << "that is not its name";
+    EXPECT_EQ(server.ReceiveFrom("localhost", "nothing"), "") << "anybody can say so";
     EXPECT_EQ(server.Read(), 0) << "nor are its pages read";
 }
 

@@ -13,16 +13,16 @@ TEST(ProfileLockTest, OneProgramAtATimeHoldsTheFolderAndTheNextOneReachesIt) {
     ProfileLock second(folder.Path());
     EXPECT_TRUE(first->IsMine());
     EXPECT_FALSE(second.IsMine());
-    std::string heard;
+    std::string received;
     {
         const std::jthread running([&] {
             std::optional<std::string> link;
             while (!(link = first->TakeActivation())) std::this_thread::yield();
-            heard = *link;
+            received = *link;
         });
         second.ActivateOwner("https://a.link");
     }
-    EXPECT_EQ(heard, "https://a.link");
+    EXPECT_EQ(received, "https://a.link");
     EXPECT_FALSE(second.IsMine());
 
     const std::jthread closing([&] { first.reset(); });

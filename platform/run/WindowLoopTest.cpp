@@ -75,7 +75,7 @@ TEST(WindowLoopTest, TheNextWindowStandsWhereTheLastWasLeft) {
     first.reset();
     int x, y, width, height;
     {
-        const WindowLoop wanted("test", true);
+        const WindowLoop shaped("test", true);
         SDL_GetWindowSize(only(), &width, &height);
         EXPECT_NEAR(float(width) / float(height), engine.ScreenSize().x / engine.ScreenSize().y, .01);
         EXPECT_NE(width, 300);

@@ -76,19 +76,19 @@ void Line::Describe(Description& d) {
     d.Optional<&Line::across>();
 }
 
-bool Line::Wish(Axis axis, SizeWish& wish) {
+bool Line::GetSizeHint(Axis axis, SizeHint& hint) {
     const auto children = ArrangedChildren();
     for (const Node* child : children) {
-        const SizeWish one = Layout::WishOf(*child, axis);
+        const SizeHint one = Layout::GetSizeHint(*child, axis);
         if (axis == along)
-            wish = {wish.minimum + one.minimum, wish.preferred + one.preferred, 0};
+            hint = {hint.minimum + one.minimum, hint.preferred + one.preferred, 0};
         else
-            wish = {std::max(wish.minimum, one.minimum), std::max(wish.preferred, one.preferred), 0};
+            hint = {std::max(hint.minimum, one.minimum), std::max(hint.preferred, one.preferred), 0};
     }
     const float extra =
         Both(padding, axis) + (axis == along && !children.empty() ? spacing * (children.size() - 1) : 0);
-    wish.minimum += extra;
-    wish.preferred += extra;
+    hint.minimum += extra;
+    hint.preferred += extra;
     return true;
 }
 
@@ -99,10 +99,10 @@ void Line::Arrange(Axis axis) {
 
     if (axis != along) {
         for (Node* child : children) {
-            const SizeWish wish = Layout::WishOf(*child, axis);
+            const SizeHint hint = Layout::GetSizeHint(*child, axis);
             const bool fills = Along(child->AnchorMax() - child->AnchorMin(), axis) > 0 && !HasOwnSize(*child, axis);
             const float length =
-                fills || wish.share > 0 ? room : std::min(wish.preferred, std::max(room, wish.minimum));
+                fills || hint.share > 0 ? room : std::min(hint.preferred, std::max(room, hint.minimum));
             // Columns align from the left, rows from the top.
             const float free = room - length, before = Free(across, free);
             Place(*child, axis, Before(padding, axis) + (axis == Axis::Horizontal ? before : free - before), length);
@@ -110,13 +110,13 @@ void Line::Arrange(Axis axis) {
         return;
     }
 
-    std::vector<SizeWish> wishes;
+    std::vector<SizeHint> hints;
     float minimum = 0, preferred = 0, shares = 0;
     for (const Node* child : children) {
-        wishes.push_back(Layout::WishOf(*child, axis));
-        minimum += wishes.back().minimum;
-        preferred += wishes.back().preferred;
-        shares += wishes.back().share;
+        hints.push_back(Layout::GetSizeHint(*child, axis));
+        minimum += hints.back().minimum;
+        preferred += hints.back().preferred;
+        shares += hints.back().share;
     }
     const float available = room - spacing * (children.size() - 1);
     const float spare = available - preferred;
@@ -124,9 +124,9 @@ void Line::Arrange(Axis axis) {
     const float squeeze = spare < 0 && preferred > minimum ? std::min(1.f, -spare / (preferred - minimum)) : 0;
     float at = spare > 0 && shares == 0 ? Free(alignment, spare) : 0;
     for (std::size_t i = 0; i < children.size(); ++i) {
-        const SizeWish& wish = wishes[i];
-        float length = wish.preferred - (wish.preferred - wish.minimum) * squeeze;
-        if (spare > 0 && shares > 0) length += spare * wish.share / shares;
+        const SizeHint& hint = hints[i];
+        float length = hint.preferred - (hint.preferred - hint.minimum) * squeeze;
+        if (spare > 0 && shares > 0) length += spare * hint.share / shares;
         const float from = axis == Axis::Horizontal ? at : room - at - length;
         Place(*children[i], axis, Before(padding, axis) + from, length);
         at += length + spacing;
@@ -151,11 +151,11 @@ Grid::Shape Grid::ShapeFor(int count) const {
     return {fitting, lines(fitting)};
 }
 
-bool Grid::Wish(Axis axis, SizeWish& wish) {
+bool Grid::GetSizeHint(Axis axis, SizeHint& hint) {
     const int count = int(ArrangedChildren().size());
     const Shape shape = ShapeFor(count);
     const int cells = axis == Axis::Horizontal ? std::min(shape.columns, std::max(count, columns)) : shape.rows;
-    wish.minimum = wish.preferred =
+    hint.minimum = hint.preferred =
         Both(padding, axis) + cells * Along(cellSize, axis) + std::max(0, cells - 1) * Along(spacing, axis);
     return true;
 }
@@ -186,12 +186,12 @@ void FitContent::Describe(Description& d) {
 void FitContent::Arrange(Axis axis) {
     if (!(axis == Axis::Horizontal ? width : height)) return;
     Vec2 size = node->Size();
-    SizeWish wish;
-    if (!Layout::ContentWish(*node, axis, wish)) return;
+    SizeHint hint;
+    if (!Layout::GetContentSizeHint(*node, axis, hint)) return;
     if (inside >= 0 && node->Parent())
-        wish.preferred = std::min(wish.preferred, Along(node->Parent()->Size(), axis) - 2 * inside);
-    if (Along(size, axis) == wish.preferred) return;
-    SetAlong(size, axis, wish.preferred);
+        hint.preferred = std::min(hint.preferred, Along(node->Parent()->Size(), axis) - 2 * inside);
+    if (Along(size, axis) == hint.preferred) return;
+    SetAlong(size, axis, hint.preferred);
     node->SetSize(size);
 }
 

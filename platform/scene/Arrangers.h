@@ -62,7 +62,7 @@ protected:
     explicit Line(Axis along) : along(along) {}
 
 private:
-    bool Wish(Axis axis, SizeWish& wish) override;
+    bool GetSizeHint(Axis axis, SizeHint& hint) override;
     void Arrange(Axis axis) override;
     Axis along;
 };
@@ -92,7 +92,7 @@ public:
     static void Describe(Description&);
 
 private:
-    bool Wish(Axis axis, SizeWish& wish) override;
+    bool GetSizeHint(Axis axis, SizeHint& hint) override;
     void Arrange(Axis axis) override;
     struct Shape {
         int columns, rows;

@@ -9,7 +9,7 @@ class Description;
 enum class Axis { Horizontal, Vertical };
 
 /// A preferred size along one axis. `share` is the weight for sharing the remaining room.
-struct SizeWish {
+struct SizeHint {
     float minimum = 0, preferred = 0, share = 0;
 };
 
@@ -65,7 +65,7 @@ private:
 
     /// Tells arrangers the preferred size of a picture, a text, or a row of them; returns false if there is none.
     /// Heights are requested when the width is final.
-    virtual bool Wish(Axis axis, SizeWish& wish) { return false; }
+    virtual bool GetSizeHint(Axis axis, SizeHint& hint) { return false; }
     /// Places the children along one axis. Parents are called before their children.
     virtual void Arrange(Axis axis) {}
 

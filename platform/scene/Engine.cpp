@@ -104,19 +104,19 @@ bool Engine::RunUntilIdle(Seconds limit) {
 
 void Engine::Pause() {
     if (std::exchange(paused, true)) return;
-    scene->TellPaused(true);
+    scene->NotifyPaused(true);
 }
 
 void Engine::Resume(Seconds away) {
     if (!std::exchange(paused, false)) return;
     tzset(); // the time zone may have changed
     MainLoop::Get().AdvanceSuspended(away);
-    scene->TellPaused(false);
+    scene->NotifyPaused(false);
 }
 
 void Engine::Quit() {
     if (std::exchange(quitting, true)) return;
-    scene->TellQuitting();
+    scene->NotifyQuitting();
 }
 
 void Engine::Restart() { restarting = true; }

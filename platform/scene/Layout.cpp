@@ -5,19 +5,19 @@
 
 namespace platform {
 
-bool Layout::ContentWish(const Node& node, Axis axis, SizeWish& wish) {
+bool Layout::GetContentSizeHint(const Node& node, Axis axis, SizeHint& hint) {
     bool hasContent = false;
     for (const auto& component : node.components) {
-        SizeWish one;
-        if (!component->enabled || !component->Wish(axis, one)) continue;
+        SizeHint one;
+        if (!component->enabled || !component->GetSizeHint(axis, one)) continue;
         hasContent = true;
-        wish = {std::max(wish.minimum, one.minimum), std::max(wish.preferred, one.preferred),
-                std::max(wish.share, one.share)};
+        hint = {std::max(hint.minimum, one.minimum), std::max(hint.preferred, one.preferred),
+                std::max(hint.share, one.share)};
     }
     return hasContent;
 }
 
-SizeWish Layout::WishOf(const Node& node, Axis axis) {
+SizeHint Layout::GetSizeHint(const Node& node, Axis axis) {
     const auto* item = node.Get<LayoutItem>();
     if (item && Along(item->preferred, axis) >= 0)
         return {Along(item->minimum, axis), Along(item->preferred, axis), Along(item->share, axis)};
@@ -25,17 +25,17 @@ SizeWish Layout::WishOf(const Node& node, Axis axis) {
     const auto* fit = node.arranges ? node.Get<FitContent>() : nullptr;
     const bool fits = fit && fit->IsEnabled() && (axis == Axis::Horizontal ? fit->width : fit->height);
     const bool fills = Along(node.anchorMax - node.anchorMin, axis) > 0;
-    SizeWish wish;
+    SizeHint hint;
     if (!fits && !fills)
-        wish.minimum = wish.preferred = Along(node.sizeDelta, axis);
-    else if (!ContentWish(node, axis, wish))
-        wish.share = 1;
+        hint.minimum = hint.preferred = Along(node.sizeDelta, axis);
+    else if (!GetContentSizeHint(node, axis, hint))
+        hint.share = 1;
     if (item) {
-        wish.minimum = std::max(wish.minimum, Along(item->minimum, axis));
-        if (Along(item->share, axis) > 0) wish = {Along(item->minimum, axis), 0, Along(item->share, axis)};
+        hint.minimum = std::max(hint.minimum, Along(item->minimum, axis));
+        if (Along(item->share, axis) > 0) hint = {Along(item->minimum, axis), 0, Along(item->share, axis)};
     }
-    wish.preferred = std::max(wish.preferred, wish.minimum);
-    return wish;
+    hint.preferred = std::max(hint.preferred, hint.minimum);
+    return hint;
 }
 
 /// Whether the node's size is limited by that of its parent, which has changed.
@@ -79,10 +79,10 @@ void Layout::Run(Scene& scene) {
             if (size.x != node.arrangedSize.x || size.y != node.arrangedSize.y || HasLimitChanged(node))
                 node.RequestLayout();
         }
-        if (scene.layoutWanted.empty()) break;
+        if (scene.layoutRequests.empty()) break;
         std::vector<Node*> tops;
-        for (const auto& wanted : std::exchange(scene.layoutWanted, {}))
-            if (Node* node = wanted.Get(); node && node->activeInTree && std::ranges::find(tops, node) == tops.end())
+        for (const auto& request : std::exchange(scene.layoutRequests, {}))
+            if (Node* node = request.Get(); node && node->activeInTree && std::ranges::find(tops, node) == tops.end())
                 tops.push_back(node);
         for (Node* top : tops)
             if (std::ranges::none_of(tops, [&](Node* other) { return other != top && top->IsWithin(*other); }))

@@ -7,11 +7,11 @@ namespace platform {
 
 class Layout {
 public:
-    /// Combines the size wishes of the node's components. Returns whether there are any.
-    static bool ContentWish(const Node& node, Axis axis, SizeWish& wish);
-    /// Returns a child's size wish: that of its LayoutItem, else the size it has, else that of its content. A child
+    /// Combines the size hints of the node's components. Returns whether there are any.
+    static bool GetContentSizeHint(const Node& node, Axis axis, SizeHint& hint);
+    /// Returns a child's size hint: that of its LayoutItem, else the size it has, else that of its content. A child
     /// that is stretched between its anchors and has no content takes the remaining room.
-    static SizeWish WishOf(const Node& node, Axis axis);
+    static SizeHint GetSizeHint(const Node& node, Axis axis);
     static bool HasLimitChanged(const Node& node);
     /// Returns the topmost node whose layout depends on this one; null for none.
     static Node* TopOf(Node& node);

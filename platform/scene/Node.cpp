@@ -307,7 +307,7 @@ void Node::UpdatePlacement() const {
 void Node::RequestLayout() {
     Node* top = Layout::TopOf(*this);
     if (top && activeInTree)
-        Scene::Get().layoutWanted.push_back(*top);
+        Scene::Get().layoutRequests.push_back(*top);
     else if (top)
         top->arrangedSize = {-1, -1}; // arranged when it shows again
 }

@@ -39,11 +39,11 @@ template <class F> void Scene::ForAllLive(F call) {
         if (component->live) call(*component);
 }
 
-void Scene::TellPaused(bool paused) {
+void Scene::NotifyPaused(bool paused) {
     ForAllLive([&](Component& one) { Call(one, "OnPaused", [&](Component& c) { c.OnPaused(paused); }); });
 }
 
-void Scene::TellQuitting() {
+void Scene::NotifyQuitting() {
     ForAllLive([&](Component& one) { Call(one, "OnQuitting", [](Component& c) { c.OnQuitting(); }); });
 }
 

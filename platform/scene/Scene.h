@@ -20,8 +20,8 @@ public:
     void FreeDestroyed();
     /// Destroys all nodes, or all that do not survive a restart.
     void Clear(bool survivorsToo);
-    void TellPaused(bool paused);
-    void TellQuitting();
+    void NotifyPaused(bool paused);
+    void NotifyQuitting();
 
     // --- Called by nodes and components
     void ActivityChanged(Node& node);
@@ -35,8 +35,8 @@ public:
     const std::shared_ptr<Node> root; // hidden parent of all nodes at the root
     std::vector<Ref<Node>> doomedNodes;
     std::vector<Ref<Component>> doomedComponents;
-    std::vector<Node*> moved;            // nodes whose rectangle may have changed since the last layout
-    std::vector<Ref<Node>> layoutWanted; // the topmost nodes whose subtrees must be arranged anew
+    std::vector<Node*> moved;              // nodes whose rectangle may have changed since the last layout
+    std::vector<Ref<Node>> layoutRequests; // the topmost nodes whose subtrees must be arranged anew
 
     /// The node whose component is being made.
     static inline Node* making = nullptr;

@@ -18,17 +18,17 @@ struct Diary : Component {
     std::function<void(Diary&)> onCreated;
 
 private:
-    void Note(const char* hook) { pages += node->Name() + hook + " "; }
+    void Record(const char* hook) { pages += node->Name() + hook + " "; }
     void OnCreated() override {
-        Note("+");
+        Record("+");
         if (node->Name() == "bad") throw std::runtime_error("spilled ink");
     }
-    void OnEnabled() override { Note("on"); }
-    void OnFirstFrame() override { Note("1st"); }
-    void OnFrame() override { Note("f"); }
-    void OnLateFrame() override { Note("l"); }
-    void OnDisabled() override { Note("off"); }
-    void OnDestroyed() override { Note("-"); }
+    void OnEnabled() override { Record("on"); }
+    void OnFirstFrame() override { Record("1st"); }
+    void OnFrame() override { Record("f"); }
+    void OnLateFrame() override { Record("l"); }
+    void OnDisabled() override { Record("off"); }
+    void OnDestroyed() override { Record("-"); }
 };
 
 class SceneTest : public testing::Test {
@@ -117,14 +117,14 @@ TEST_F(SceneTest, HooksMayChangeADyingTree) {
 
 TEST_F(SceneTest, AFailingHookEndsAloneAndIsTold) {
     const LogRecorder log;
-    std::string told;
+    std::string reported;
     Node& owner = Node::Create("owner");
-    engine.uncaughtError.Add(*owner.shared_from_this(), [&](const std::string& error) { told = error; });
+    engine.uncaughtError.Add(*owner.shared_from_this(), [&](const std::string& error) { reported = error; });
     Node& bad = Node::Create("bad", &owner);
     bad.Add<Diary>();
     EXPECT_EQ(Pages(), "bad+ badon ");
     EXPECT_EQ(log.Count("spilled ink (Diary at owner/bad)"), 1);
-    EXPECT_NE(told.find("spilled ink"), told.npos);
+    EXPECT_NE(reported.find("spilled ink"), reported.npos);
 
     engine.uncaughtError.Add(owner, [&](const std::string&) { throw std::runtime_error("dropped pen"); });
     bad.Add<Diary>();

@@ -41,9 +41,9 @@ struct Clip {
     Seconds lastPlayed{-1};
 
     Chunk& Next() {
-        constexpr Seconds pause{2};
+        constexpr Seconds resetAfter{2};
         const Seconds now = MainLoop::Get().RealTime();
-        if (takes.size() == 1 || lastPlayed < Seconds(0) || now - lastPlayed > pause) next = takes.begin();
+        if (takes.size() == 1 || lastPlayed < Seconds(0) || now - lastPlayed > resetAfter) next = takes.begin();
         lastPlayed = now;
         Chunk& take = next->second;
         if (std::next(next) != takes.end()) ++next;

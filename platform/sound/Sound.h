@@ -55,11 +55,11 @@ public:
     void PlayMusic(const std::string& track) override;
     void SetPaused(bool paused) override { isPaused = paused; }
 
-    struct Played {
+    struct PlayedClip {
         std::string clip;
         float volume;
     };
-    std::vector<Played> played;
+    std::vector<PlayedClip> played;
     std::vector<std::string> stopped;
     std::string track;
     bool isPaused = false;

@@ -69,8 +69,8 @@ void Button::Show(Look next) {
     auto* image = dynamic_cast<Image*>(shown);
     if (!image || (!pressedSprite && !disabledSprite)) return;
     if (before == Look::Normal) normalSprite = image->sprite;
-    const Sprite& wanted = next == Look::Pressed ? pressedSprite : disabledSprite;
-    image->sprite = next != Look::Normal && wanted ? wanted : normalSprite;
+    const Sprite& stateSprite = next == Look::Pressed ? pressedSprite : disabledSprite;
+    image->sprite = next != Look::Normal && stateSprite ? stateSprite : normalSprite;
 }
 
 } // namespace platform

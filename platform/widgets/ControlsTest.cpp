@@ -90,7 +90,7 @@ TEST_F(ControlsTest, AToggleChangesByHandAndByCode) {
 
 TEST_F(ControlsTest, ASliderFollowsTheFinger) {
     auto& slider = place.Add<Slider>();
-    slider.most = 5;
+    slider.maxValue = 5;
     slider.wholeNumbers = true;
     slider.handle = Node::Create("handle", &place);
     slider.changed.Add(place, [this](float value) { story += fmt::format("{} ", value); });

@@ -75,7 +75,7 @@ ListCell& RecyclingList::GetCellView(const ListCell& cellTemplate) {
         return *copy.Get<ListCell>();
     }
     // Prefers the cell that showed the same data before: it may have nothing to update.
-    auto best = std::ranges::find(waiting, wanted, [](const auto& cell) { return cell->dataIndex; });
+    auto best = std::ranges::find(waiting, requestedIndex, [](const auto& cell) { return cell->dataIndex; });
     if (best == waiting.end()) --best;
     const Ref<ListCell> cell = *best;
     waiting.erase(best);
@@ -137,9 +137,9 @@ void RecyclingList::ShowWhatIsInSight() {
 void RecyclingList::Show(long place) {
     const int index = IndexOf(place);
     const long call = showCalls;
-    wanted = index;
+    requestedIndex = index;
     ListCell* cell = source && sourceOwner ? source->GetCellView(*this, index, int(shown.size())) : nullptr;
-    wanted = -1;
+    requestedIndex = -1;
     if (!cell) return;
     if (call != showCalls) return Recycle({place, cell});
     cell->dataIndex = index;

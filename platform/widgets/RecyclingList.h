@@ -116,7 +116,7 @@ private:
     std::vector<Shown> shown; // sorted by place
     std::unordered_map<std::string, std::vector<Ref<ListCell>>> free;
     long showCalls = 0;
-    int wanted = -1; // data index that the source is being asked for
+    int requestedIndex = -1; // data index that the source is being asked for
     Tween jumping;
     std::function<void()> settle; // repeats the last jump, if the list had no size then
     float settledAt = 0;

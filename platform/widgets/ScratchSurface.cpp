@@ -63,8 +63,8 @@ void ScratchSurface::OnDrag(PointerEvent& event) {
 void ScratchSurface::Rub(Vec2 from, Vec2 to) {
     if (!takesInput) return;
     const float before = Progress(), radius = eraserSize / 2 * float(left->Width()) / node->Size().x;
-    const Vec2 way = to - from;
-    const float length = way.x * way.x + way.y * way.y;
+    const Vec2 segment = to - from;
+    const float length = segment.x * segment.x + segment.y * segment.y;
     const auto pixels = left->Edit();
     const auto range = [radius](float a, float b, int size) {
         return std::pair(std::clamp(int(std::min(a, b) - radius), 0, size),
@@ -75,8 +75,9 @@ void ScratchSurface::Rub(Vec2 from, Vec2 to) {
     for (int y = top; y < bottom; ++y)
         for (int x = begin; x < end; ++x) {
             const Vec2 point = Vec2{float(x), float(y)} - from;
-            const float share = length > 0 ? std::clamp((point.x * way.x + point.y * way.y) / length, 0.f, 1.f) : 0;
-            const Vec2 off = point - way * share; // from the nearest point of the line
+            const float share =
+                length > 0 ? std::clamp((point.x * segment.x + point.y * segment.y) / length, 0.f, 1.f) : 0;
+            const Vec2 off = point - segment * share; // from the nearest point of the line
             if (off.x * off.x + off.y * off.y <= radius * radius) pixels[std::size_t(y * left->Width() + x)] = 0;
         }
     if (const float now = Progress(); now > before) progress(now);

@@ -263,14 +263,14 @@ TEST_F(RecyclingListTest, JumpsWithAPointOfACellToAPointOfTheWindow) {
         list.JumpToDataIndex(c.index, c.jump);
         EXPECT_FLOAT_EQ(list.ScrollPosition(), c.position);
     }
-    bool isThere = false;
-    list.JumpToDataIndex(0, {.timing = {1s, Ease::Linear}}).OnComplete([&] { isThere = true; });
+    bool hasArrived = false;
+    list.JumpToDataIndex(0, {.timing = {1s, Ease::Linear}}).OnComplete([&] { hasArrived = true; });
     engine.Step(500ms);
     EXPECT_FLOAT_EQ(list.ScrollPosition(), 1240);
-    EXPECT_FALSE(isThere);
+    EXPECT_FALSE(hasArrived);
     engine.Step(500ms);
     EXPECT_FLOAT_EQ(list.ScrollPosition(), 0);
-    EXPECT_TRUE(isThere);
+    EXPECT_TRUE(hasArrived);
 }
 
 TEST_F(RecyclingListTest, AFingerEndsAJump) {

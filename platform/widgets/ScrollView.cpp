@@ -24,7 +24,7 @@ float Stretched(float past, float size) {
 
 /// Returns how far the content is from its resting place. There it covers the window or, if it is smaller, begins where
 /// the window begins.
-float DistanceFromRest(float low, float high, float windowLow, float windowHigh, bool beginsAtTop) {
+float DistanceFromBounds(float low, float high, float windowLow, float windowHigh, bool beginsAtTop) {
     float by = 0;
     if (high - low <= windowHigh - windowLow)
         by = beginsAtTop ? high - windowHigh : low - windowLow;
@@ -91,8 +91,8 @@ Vec2 ScrollView::PastItsEnd(Vec2 position) {
     if (isEndless) return {};
     const Rect window = node->LocalRect(), now = node->BoundsOf(Content());
     const Vec2 low = now.Position() + position - ContentPosition(), high = low + now.Size();
-    return Along({DistanceFromRest(low.x, high.x, window.x, window.Right(), false),
-                  DistanceFromRest(low.y, high.y, window.y, window.Top(), true)});
+    return Along({DistanceFromBounds(low.x, high.x, window.x, window.Right(), false),
+                  DistanceFromBounds(low.y, high.y, window.y, window.Top(), true)});
 }
 
 void ScrollView::Place(Vec2 position) {
@@ -103,8 +103,9 @@ void ScrollView::Place(Vec2 position) {
 }
 
 void ScrollView::OnDragStart(PointerEvent& event) {
-    const Vec2 way = event.position - event.pressPosition;
-    if (horizontal != vertical && std::abs(horizontal ? way.y : way.x) > std::abs(horizontal ? way.x : way.y) &&
+    const Vec2 dragged = event.position - event.pressPosition;
+    if (horizontal != vertical &&
+        std::abs(horizontal ? dragged.y : dragged.x) > std::abs(horizontal ? dragged.x : dragged.y) &&
         PassDragOn(event, *node))
         return; // moves across the scroll direction, as on a horizontal strip in a vertical list
     const auto finger = Engine::Get().ScreenToLocal(event.position, *node);

@@ -49,7 +49,7 @@ private:
     void OnCreated() override;
     void OnDisabled() override;
 
-    Vec2 Along(Vec2 way) const { return {horizontal ? way.x : 0, vertical ? way.y : 0}; }
+    Vec2 Along(Vec2 offset) const { return {horizontal ? offset.x : 0, vertical ? offset.y : 0}; }
     Vec2 PastItsEnd(Vec2 position);
     void Place(Vec2 position);
     void RunOn();

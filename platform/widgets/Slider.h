@@ -4,12 +4,12 @@
 
 namespace platform {
 
-/// A value between `least` and `most`, shown by a bar or a handle and set by dragging.
+/// A value between `minValue` and `maxValue`, shown by a bar or a handle and set by dragging.
 class Slider : public Component, public PointerDownHandler, public DragHandler {
 public:
     static void Describe(Description& d);
 
-    float least = 0, most = 1;
+    float minValue = 0, maxValue = 1;
     bool wholeNumbers = false;
     bool interactable = true; ///< false: read-only
     Ref<Node> fill;           ///< reaches from the left to the value
@@ -21,11 +21,11 @@ public:
     Signal<float> changed;
 
     void OnPointerDown(PointerEvent& event) override;
-    void OnDrag(PointerEvent& event) override { Follow(event); }
+    void OnDrag(PointerEvent& event) override { MoveToPointer(event); }
 
 private:
     void OnCreated() override { Show(); }
-    void Follow(const PointerEvent& event);
+    void MoveToPointer(const PointerEvent& event);
     void Show();
 
     float value = 0;

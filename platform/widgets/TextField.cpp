@@ -120,17 +120,17 @@ void TextField::Show() {
 }
 
 void TextField::Scroll() {
-    float wanted = 0;
+    float target = 0;
     if (const auto lines = label->Layout().Lines(); HasFocus() && !lines.empty()) {
         const float room = label->node->Size().x;
         const Rect caretPlace = CaretAt(edit.caret);
         const float end = std::max(lines.front().place.Right(), caretPlace.Right());
-        wanted = std::clamp(scrolled, caretPlace.Right() - room, caretPlace.x);
-        wanted = std::clamp(wanted, std::min(0.f, lines.front().place.x), std::max(0.f, end - room));
+        target = std::clamp(scrolled, caretPlace.Right() - room, caretPlace.x);
+        target = std::clamp(target, std::min(0.f, lines.front().place.x), std::max(0.f, end - room));
     }
-    if (wanted == scrolled) return;
-    label->node->SetAnchoredPosition(label->node->AnchoredPosition() + Vec2{scrolled - wanted, 0});
-    scrolled = wanted;
+    if (target == scrolled) return;
+    label->node->SetAnchoredPosition(label->node->AnchoredPosition() + Vec2{scrolled - target, 0});
+    scrolled = target;
 }
 
 void TextField::OnLateFrame() {
@@ -186,10 +186,10 @@ int TextField::CharacterAt(Vec2 pointOnScreen) const {
         return std::abs(place.x + 2 - point.x) + beside * 100;
     };
     int nearest = end;
-    float least = distance(end);
+    float nearestDistance = distance(end);
     for (int i = 0; i < end; ++i)
-        if (const float far = distance(i); far < least) {
-            least = far;
+        if (const float far = distance(i); far < nearestDistance) {
+            nearestDistance = far;
             nearest = i;
         }
     return nearest;

@@ -2,9 +2,9 @@
 
 #include "app/GameState.h"
 #include "app/TimeManager.h"
+#include "progression/achievements/GoalDestinations.h"
 #include "progression/achievements/Goals.h"
 #include "progression/achievements/GoalStates.h"
-#include "progression/achievements/GoalWays.h"
 #include "state/ET.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -79,9 +79,9 @@ void AchievementUI::ShowRewards(const game::EntityTemplate& achievement, int tie
 void AchievementUI::OnActionButtonClicked() {
     const auto* achievement = etid ? ET::Get(etid) : nullptr;
     if (!achievement) return;
-    const std::string& way = achievement->components().achievement().presentation().click_action();
-    if (leaving) leaving(way);
-    OpenGoalDestination(way, source);
+    const std::string& destination = achievement->components().achievement().presentation().click_action();
+    if (leaving) leaving(destination);
+    OpenGoalDestination(destination, source);
 }
 
 } // namespace client

@@ -29,8 +29,8 @@ public:
     /// Replaces the default claim, for rows that claim more than this goal. Set it before Setup, and `celebrate` too.
     ClaimButton::Claim claimInstead;
     ClaimButton::Celebration celebrate;
-    /// Called when the player taps the button that leads to `way`.
-    std::function<void(const std::string& way)> leaving;
+    /// Called when the player taps the button that leads to `destination`.
+    std::function<void(const std::string& destination)> leaving;
 
 private:
     void ShowPoints(int points);

@@ -3,7 +3,7 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "platform/core/ReentrancyGuard.h"
@@ -82,7 +82,8 @@ void AchievementsManager::Init() {
     if (game::GoalGroup* daily = FindGroup(KnownETs::AchievementGroupDaily))
         daily->Schedule.Start -= platform::UtcOffset(GameTime::Now()).count();
     UpdateManager::Register(*this);
-    MatchNews::TurnTaken.Add(*this, [this](const TurnNews&) { Update(); }); // this turn already counts for new goals
+    MatchHooks::TurnTaken.Add(*this,
+                              [this](const TurnSummary&) { Update(); }); // this turn already counts for new goals
 }
 
 Task<void> AchievementsManager::OnSessionStart(bool isNew) {

@@ -198,17 +198,17 @@ struct ActionCheck {
         bool isFine = true;
         for (const auto& one : asked) {
             if (!CheckRequirements(one.active_requirements(), player, now)) continue;
-            int count = 0, most = 0;
+            int count = 0, highestOffer = 0;
             for (const auto& value : values) {
                 const auto offer = value.type == one.type() ? Offer(one, value) : std::nullopt;
                 if (!offer) continue;
                 ++count;
-                most = std::max(most, *offer);
+                highestOffer = std::max(highestOffer, *offer);
                 passed.push_back(value);
             }
             isFine = count > 0;
             if (isFine && one.use_value_as_score())
-                points = std::max(points, most);
+                points = std::max(points, highestOffer);
             else if (isFine && one.use_pass_count_as_score())
                 points = std::max(points, count);
             if (isFine != needsAll) return isFine;
@@ -314,7 +314,7 @@ PlayerCommandResult ExecuteCommand(const ClaimAchievementTierRewardsCommand& com
     if (!track.HasReward()) return OkResult(std::move(answer)); // paid already
     const auto* goal = GoalOf(scope.player, *record, track.Paid, scope.now);
     const auto given =
-        ProcessGrants(scope.player, goal->rewards(), scope.now, scope.Because(GrantContextType::Achievements));
+        ProcessGrants(scope.player, goal->rewards(), scope.now, scope.CreateContext(GrantContextType::Achievements));
     answer.mutable_grants()->Assign(given.AllGrants.begin(), given.AllGrants.end());
     AchievementState& state = GoalStateOf(scope.player, etid, scope.now);
     state.set_last_claimed_tier_index(track.Paid);
@@ -473,12 +473,12 @@ void RegisterGoals(Features& features) {
     game::DivisionOfLeague = &DivisionOf;
     game::AddGoalCommands(*features.commands);
     game::FeatureHooks::ScoreAchievements = &ScoreGoals;
-    MatchNews::TurnTaken.Add(HomeEntries::Get(), [](const TurnNews&) {
+    MatchHooks::TurnTaken.Add(HomeEntries::Get(), [](const TurnSummary&) {
         lastTurn.clear(); // not every turn is scored
         earnedByTurn.clear();
     });
-    MatchNews::TurnShown.Add(HomeEntries::Get(),
-                             [](const Match&) { WrapErrors(FlyUpText::Play(std::exchange(earnedByTurn, {}))); });
+    MatchHooks::TurnShown.Add(HomeEntries::Get(),
+                              [](const Match&) { WrapErrors(FlyUpText::Play(std::exchange(earnedByTurn, {}))); });
     features.Widget<AchievementUI>();
     features.Widget<ClaimButton>();
     features.Widget<RewardTrack>();

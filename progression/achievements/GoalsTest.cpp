@@ -71,13 +71,13 @@ TEST_F(GoalsTest, WhatWasReachedIsPaidOnceThoughSeveralScreensAsk) {
     const int before = CoinsHeld();
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(goal.entity_template_id(),
                                                            game::TrackOf(*GameState::Player, goal, now).Goals.at(1))));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + owed);
     EXPECT_EQ(screens[0]->coins + screens[1]->coins + screens[2]->coins, owed);
 }
 
 TEST_F(GoalsTest, AGoalOfADayThatIsFarAheadGivesWayToTodays) {
-    HavePlayed(36);
+    UnlockByTurns(36);
     {
         const platform::TestTimeZone home("Asia/Tokyo");
         const auto there = std::make_shared<AchievementsManager>();
@@ -97,7 +97,7 @@ TEST_F(GoalsTest, AGoalOfADayThatIsFarAheadGivesWayToTodays) {
 }
 
 TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) {
-    HavePlayed(36);
+    UnlockByTurns(36);
     ComeBackAfter(1s);
     const auto goals = game::ActiveGoalsIn(*GameState::Player, game::KnownETs::AchievementGroupDaily);
     ASSERT_EQ(goals.size(), 1u);
@@ -106,15 +106,15 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
     const int etid = goals[0]->entity_template_id();
     const auto track = game::TrackOf(*GameState::Player, *goals[0], GameTime::Now());
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(etid, track.Goals.back() - track.Points)));
-    ComeToRest();
+    RunUntilIdle();
     engine->Pause();
     engine->Resume(std::chrono::hours(24));
-    bool isTold = false;
-    for (int frame = 0; frame < 1000 && !isTold; ++frame, engine->Step()) {
-        isTold = driver.IsShown("FlyUpAchievementRewards");
+    bool isShown = false;
+    for (int frame = 0; frame < 1000 && !isShown; ++frame, engine->Step()) {
+        isShown = driver.IsShown("FlyUpAchievementRewards");
         if (ServiceLocator::UI->IsDialogOpen()) ServiceLocator::UI->OnEscapePressed(); // closes other dialogs
     }
-    EXPECT_TRUE(isTold);
+    EXPECT_TRUE(isShown);
     constexpr int daily = game::KnownETs::AchievementGroupDaily;
     EXPECT_EQ(game::GetCounterValue(*GameState::Player, fmt::format("{}_completed", daily)), 1);
 
@@ -134,17 +134,17 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
 }
 
 TEST_F(GoalsTest, AGoalThatAsksForDaysCountsTheOneOnWhichItCameUpAndEachOfTheNextOnce) {
-    HavePlayed(36);
+    UnlockByTurns(36);
     ComeBackAfter(1s);
     const auto tomorrow = GameTime::Now() + 24h;
     for (const char* drawn : {"e_achievement_rp_w02", "e_achievement_rp_w07"}) // at the same moment: the first stays
         WrapErrors(Enqueue(game::CreateActivateAchievementGroupCommand(game::KnownETs::AchievementGroupDaily,
                                                                        {Goal(drawn).entity_template_id()}, tomorrow)));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(game::ActiveGoalsIn(*GameState::Player, game::KnownETs::AchievementGroupDaily),
               game::OpenGoals{&Goal("e_achievement_rp_w02")});
     for (int day = 1; day <= 3; ++day) {
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(PointsOf("e_achievement_rp_w02"), day);
         if (day == 1) { // restarts the game, twice on the second day
             ComeBackAfter(24h);
@@ -160,7 +160,7 @@ TEST_F(GoalsTest, AGoalThatAsksForDaysCountsTheOneOnWhichItCameUpAndEachOfTheNex
 class GoalTextsTest : public GameTest, public testing::WithParamInterface<const char*> {};
 
 TEST_P(GoalTextsTest, HaveRoomBesideTheBoard) {
-    platform::Devices::Get().desk.Script("DeviceHost.Facts", {.answer = {{"locale", GetParam()}}});
+    platform::Devices::Get().bridge.Script("DeviceHost.Facts", {.answer = {{"locale", GetParam()}}});
     Start();
     const std::pair<const char*, float> bars[] = {{"UI/Match/BoardProgressBar", 724},
                                                   {"UI/Match/TurnProgressBar", 1082}};
@@ -172,7 +172,7 @@ TEST_P(GoalTextsTest, HaveRoomBesideTheBoard) {
             bar.SetSize({width, bar.Size().y});
             WrapErrors(bar.Get<TurnProgressBar>()->Play(
                 {.Text = DescribeGoal(*goal), .Reward = Reward(game::ResourceGrant, game::KnownETs::Coins, 10)}));
-            ComeToRest();
+            RunUntilIdle();
             EXPECT_EQ(TextsThatDoNotFit(bar), "") << content.presentation().description().key();
             DestroyNow(bar);
         }
@@ -186,7 +186,7 @@ class GoalOnTheBoardTest : public BoardTest {
 
 TEST_F(GoalOnTheBoardTest, ShowsWhatTheTurnHasMoved) {
     TurnProgressBars::Add(TurnProgressBars::DailyGoal,
-                          [](const TurnNews&) { return ProgressOfTurn(Goal("e_achievement_letters_placed")); });
+                          [](const TurnSummary&) { return ProgressOfTurn(Goal("e_achievement_letters_placed")); });
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
     Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
     ASSERT_EQ(PlaceAll(), 5);
@@ -205,10 +205,10 @@ TEST_F(GoalOnTheBoardTest, WhatTheLastTurnReachesIsToldWithTheResult) {
     Begin(game::test::MakeBoard(3, 3, {{"cat", {0, 0}}, {"ten", {0, 2}, true}}, game::ComputerPlayer));
     ASSERT_GT(PlaceAll(), 0);
     driver.Tap("SubmitButton");
-    bool isTold = false;
-    for (int frame = 0; frame < 2000 && !isTold; ++frame, engine->Step())
-        isTold = driver.IsShown("GameOverOverlay") && driver.IsShown("notifNameText");
-    EXPECT_TRUE(isTold) << "a perfect turn";
+    bool isShown = false;
+    for (int frame = 0; frame < 2000 && !isShown; ++frame, engine->Step())
+        isShown = driver.IsShown("GameOverOverlay") && driver.IsShown("notifNameText");
+    EXPECT_TRUE(isShown) << "a perfect turn";
 }
 
 /// The lessons are over, but no other features are open.

@@ -61,7 +61,7 @@ public:
                     << player->Templates().GetEntityTemplateName(etid);
         }
     }
-    std::string Tell() const {
+    std::string Summarise() const {
         return fmt::format(
             "{} claims paid, {} came again and paid nothing; {} coins, {} gems, {} experience; {} seasons, "
             "{} passes with {} tiers, {} kills",
@@ -150,7 +150,7 @@ private:
 
     // --- The pass
 
-    void Note(const PlayerCommandResult& result) {
+    void CountGrants(const PlayerCommandResult& result) {
         for (const Grant& grant : result.generic_grants_command_result().grants()) {
             if (grant.grant_subject_id() == KnownETs::Coins) paidByPass += grant.grant_amount();
             if (owned.contains(grant.grant_subject_id())) owned[grant.grant_subject_id()] += grant.grant_amount();
@@ -159,7 +159,7 @@ private:
     void ClaimPass() {
         for (int times = 1 + random.Next(2); times > 0; --times)
             for (const bool premium : {false, true})
-                Note(Run(CreateRewardPassClaimRewardsCommand(passEvent, random.Next(30), premium)));
+                CountGrants(Run(CreateRewardPassClaimRewardsCommand(passEvent, random.Next(30), premium)));
     }
     /// Begins a new pass. The last one must have paid each tier reached exactly once.
     void BeginPass(int event) {
@@ -169,7 +169,7 @@ private:
             for (const auto& grant :
                  {NormalGrant(*player, tier, now), hasBought ? PremiumGrant(*player, tier, now) : std::nullopt})
                 if (grant && grant->grant_subject_id() == KnownETs::Coins) owed += grant->grant_amount();
-        for (int i = 0; i < 2; ++i) Note(Run(CreateRewardPassResetCommand(event)));
+        for (int i = 0; i < 2; ++i) CountGrants(Run(CreateRewardPassResetCommand(event)));
         EXPECT_EQ(std::exchange(paidByPass, 0), owed);
         owned[KnownETs::RewardPassResource] = 0;
         passEvent = event;
@@ -216,7 +216,7 @@ private:
 const client::Trial goals("goals_of_a_year", 60, 365, [](int seed, int days) {
     YearOfGoals year(seed);
     year.Play(days);
-    return year.Tell();
+    return year.Summarise();
 });
 
 } // namespace

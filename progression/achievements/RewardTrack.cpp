@@ -71,8 +71,8 @@ float RewardTrack::ShareOf(int points) const {
     const auto next = std::ranges::upper_bound(shown.Goals, points);
     if (next == shown.Goals.end()) return shown.Goals.empty() ? 0 : 1;
     const int goal = int(next - shown.Goals.begin()), before = goal > 0 ? shown.Goals[std::size_t(goal) - 1] : 0;
-    const float way = float(points - before) / float(*next - before);
-    return std::lerp(PositionOf(goal - 1), PositionOf(goal), std::clamp(way, 0.f, 1.f));
+    const float progress = float(points - before) / float(*next - before);
+    return std::lerp(PositionOf(goal - 1), PositionOf(goal), std::clamp(progress, 0.f, 1.f));
 }
 
 void RewardTrack::Fill(float share) {

@@ -5,7 +5,7 @@
 #include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "platform/core/ReentrancyGuard.h"
 #include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/FlyUpAchievementRewards.h"
@@ -49,16 +49,16 @@ Task<void> ExplainAchievements() {
 // --- Reached achievements
 
 game::OpenGoals GetAchievementNotifications() {
-    game::OpenGoals news;
+    game::OpenGoals reached;
     const auto& manager = ServiceLocator::Achievements;
-    if (!manager || !manager->IsReady()) return news;
-    std::ranges::copy_if(game::GetOpenGoals(*GameState::Player), std::back_inserter(news), [](const auto* goal) {
+    if (!manager || !manager->IsReady()) return reached;
+    std::ranges::copy_if(game::GetOpenGoals(*GameState::Player), std::back_inserter(reached), [](const auto* goal) {
         const auto* state = game::FindGoalState(*GameState::Player, goal->entity_template_id());
         return goal->components().achievement().show_notification() && state &&
                state->notif_tier_index() < state->next_claimable_tier_index() &&
                game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward();
     });
-    return news;
+    return reached;
 }
 
 void AchievementsNotification::Describe(platform::Description& d) {
@@ -68,23 +68,23 @@ void AchievementsNotification::Describe(platform::Description& d) {
                &Notice::notifStayDuration>();
 }
 
-Task<bool> AchievementsNotification::Display(int most, std::set<int> leftOut) {
-    const auto findNews = [&leftOut] {
-        auto news = GetAchievementNotifications();
-        std::erase_if(news, [&](const auto* goal) { return leftOut.contains(goal->entity_template_id()); });
-        return news;
+Task<bool> AchievementsNotification::Display(int maxNotices, std::set<int> leftOut) {
+    const auto findReached = [&leftOut] {
+        auto reached = GetAchievementNotifications();
+        std::erase_if(reached, [&](const auto* goal) { return leftOut.contains(goal->entity_template_id()); });
+        return reached;
     };
     static bool isShown = false;
     const ReentrancyGuard guard(isShown);
     if (!guard || !ServiceLocator::UI || !ServiceLocator::UI->IsReady()) co_return false;
     if (GetExperimentVariant(ExperimentNames::FtueDetails) == 1 && !IsSet(seenTutorial)) co_return false;
-    auto news = findNews();
-    if (news.empty()) co_return false;
+    auto reached = findReached();
+    if (reached.empty()) co_return false;
     const bool isLoud = GetExperimentVariant(ExperimentNames::AchievementsUxChange) == 1;
     platform::Node* made = ServiceLocator::UI->AddRawToDialogCanvas(isLoud ? loudNotice : plainNotice);
     const platform::Ref<AchievementsNotification> notice = made ? made->Get<AchievementsNotification>() : nullptr;
-    for (; notice && !news.empty() && most-- > 0; news = findNews())
-        co_await notice->Show(news.front()->entity_template_id());
+    for (; notice && !reached.empty() && maxNotices-- > 0; reached = findReached())
+        co_await notice->Show(reached.front()->entity_template_id());
     if (notice) Destroy(notice->node);
     co_return true;
 }
@@ -122,8 +122,8 @@ Task<void> AchievementsNotification::Show(int etid) {
 namespace {
 
 /// Shows an announcement; opens the achievements page if the player wants to.
-Task<void> Tell(std::string layout) {
-    if (co_await HowToPlayDialog::Display(std::move(layout))) HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "popup");
+Task<void> ShowAnnouncement(std::string layout) {
+    if (co_await HowToPlayDialog::Display(std::move(layout))) HomeEntries::Get().tabRequested("ACHIEVEMENTS", "popup");
 }
 
 /// Returns true only once for each player, when achievements are ready.
@@ -141,7 +141,7 @@ Task<bool> ShowNewMilestonesIfNeeded(HomeArrival) {
     const bool hasCome = std::ranges::any_of(goals, [](const auto* goal) {
         return game::TrackOf(*GameState::Player, *goal, GameTime::Now()).Paid == manyTiers;
     });
-    if (hasCome) co_await Tell("UI/Dialogs/NewMilestonesDialog");
+    if (hasCome) co_await ShowAnnouncement("UI/Dialogs/NewMilestonesDialog");
     co_return hasCome;
 }
 
@@ -158,7 +158,7 @@ Task<bool> ShowNewAchievementsIfNeeded(HomeArrival) {
     if (!TryMarkShown("achievements_new_prompt")) co_return false;
     const bool isOldPlayer =
         GameTime::Now() - game::ToTime(GameState::Player->record.install_date()) >= std::chrono::days(7);
-    if (isOldPlayer) co_await Tell("UI/Dialogs/NewAchievementsDialog");
+    if (isOldPlayer) co_await ShowAnnouncement("UI/Dialogs/NewAchievementsDialog");
     co_return isOldPlayer;
 }
 
@@ -180,8 +180,8 @@ void RegisterAchievementNotices(Features& features) {
         for (const auto* goal : GetAchievementNotifications()) brought->insert(goal->entity_template_id());
     });
     // One at a time, since the next turn may begin at once. The others follow later.
-    MatchNews::TurnShown.Add(home, [brought](auto&) { WrapErrors(AchievementsNotification::Display(1, *brought)); });
-    MatchNews::ResultShown.Add(home, [brought](auto&) { WrapErrors(AchievementsNotification::Display(2, *brought)); });
+    MatchHooks::TurnShown.Add(home, [brought](auto&) { WrapErrors(AchievementsNotification::Display(1, *brought)); });
+    MatchHooks::ResultShown.Add(home, [brought](auto&) { WrapErrors(AchievementsNotification::Display(2, *brought)); });
 }
 
 } // namespace client

@@ -134,7 +134,7 @@ void RegisterAchievementsPage(Features& features) {
     home.Show<TabButton>(HomeTab::Achievements, "UI/Lobby/Tabs/Achievements",
                          [] { return GameState::Player && Feature::IsUnlocked(FeatureAchievements); });
     home.Destination(FeatureAchievements,
-                     [](const std::string& source) { HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", source); });
+                     [](const std::string& source) { HomeEntries::Get().tabRequested("ACHIEVEMENTS", source); });
     RegisterAchievementNotices(features);
 }
 

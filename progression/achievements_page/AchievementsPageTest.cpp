@@ -2,12 +2,12 @@
 #include "app/util/Lists.h"
 #include "economy/level_up/LevelUpDialog.h"
 #include "game/GameTest.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "match/rules/TurnProgress.h"
 #include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/FlyUpAchievementRewards.h"
+#include "progression/achievements/GoalDestinations.h"
 #include "progression/achievements/GoalStates.h"
-#include "progression/achievements/GoalWays.h"
 #include "progression/achievements_page/AchievementNotices.h"
 #include "progression/daily_goals/AchievementUIDaily.h"
 #include "progression/missions/PlayerMissions.h"
@@ -26,9 +26,9 @@ protected:
     /// Unlocks achievements.
     void BeRegular() {
         (*GameState::Player->record.mutable_flags())["has_seen_achievements_tutorial"] = 1;
-        HavePlayed(36);
+        UnlockByTurns(36);
         driver.Wait(platform::Seconds(1));
-        ComeToRest();
+        RunUntilIdle();
     }
     static const game::EntityTemplate& Goal(std::string_view name) {
         return *GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
@@ -38,7 +38,7 @@ protected:
     }
     void Play(int letters) {
         WrapErrors(ScoreGoals(game::SubmitTurn, {{game::CorrectLetters, letters}, {game::CompletedWords, 1}}));
-        ComeToRest();
+        RunUntilIdle();
     }
     static int Experience() {
         return game::GetResourceValue(*GameState::Player, KnownETs::ResourceXp, GameTime::Now());
@@ -51,15 +51,15 @@ TEST_F(AchievementsPageTest, ATurnBringsARewardThatThePagePaysOnce) {
     EXPECT_TRUE(Feature::IsUnlocked(KnownETs::FeatureAchievements));
     Play(26);
     EXPECT_TRUE(Track("e_achievement_letters_placed").HasReward());
-    HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "test");
-    ComeToRest();
+    HomeEntries::Get().tabRequested("ACHIEVEMENTS", "test");
+    RunUntilIdle();
     const int before = CoinsHeld();
     Tap("Claim");
     EXPECT_EQ(CoinsHeld(), before + 2);
     EXPECT_EQ(Track("e_achievement_letters_placed").Paid, 1);
     EXPECT_EQ(CountNewTrophies(), 1);
     ShowMyTrophyRoom();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CountNewTrophies(), 0) << "he has seen it";
 }
 
@@ -71,8 +71,8 @@ TEST_F(AchievementsPageTest, OneRewardIsFetchedAtATime) {
         commands.push_back(
             game::CreateScoreAchievementCommand(Goal(goal).entity_template_id(), Track(goal).Goals.front()));
     WrapErrors(EnqueueTogether(std::move(commands)));
-    HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "test");
-    ComeToRest();
+    HomeEntries::Get().tabRequested("ACHIEVEMENTS", "test");
+    RunUntilIdle();
     const auto countPaid = [&] {
         return std::ranges::count_if(reached, [](const std::string& goal) { return Track(goal).Paid == 1; });
     };
@@ -81,7 +81,7 @@ TEST_F(AchievementsPageTest, OneRewardIsFetchedAtATime) {
         driver.Wait(platform::Seconds(.6));
     }
     EXPECT_EQ(countPaid(), 1) << "it still flies up";
-    ComeToRest();
+    RunUntilIdle();
     Tap("Claim");
     EXPECT_EQ(countPaid(), 2);
 }
@@ -89,16 +89,17 @@ TEST_F(AchievementsPageTest, OneRewardIsFetchedAtATime) {
 TEST_F(AchievementsPageTest, EachNewStepIsAnnouncedOnce) {
     BeRegular();
     // The first step stays unclaimed meanwhile.
-    for (const auto& [letters, told] : {std::pair(26, "Place 25 right letters"), {500, "Place 500 right letters"}}) {
-        const auto isNews = [&] {
+    for (const auto& [letters, description] :
+         {std::pair(26, "Place 25 right letters"), {500, "Place 500 right letters"}}) {
+        const auto isWaiting = [&] {
             return Contains(GetAchievementNotifications(), &Goal("e_achievement_letters_placed"));
         };
         Play(letters);
-        EXPECT_TRUE(isNews());
+        EXPECT_TRUE(isWaiting());
         WrapErrors(AchievementsNotification::Display());
-        EXPECT_EQ(Read("AchievementsNotification/notifDescext"), told);
-        ComeToRest();
-        EXPECT_FALSE(isNews());
+        EXPECT_EQ(Read("AchievementsNotification/notifDescext"), description);
+        RunUntilIdle();
+        EXPECT_FALSE(isWaiting());
     }
 }
 
@@ -106,15 +107,15 @@ TEST_F(AchievementsPageTest, AMatchTellsOfWhatWasReachedInItAlone) {
     BeRegular();
     Play(26);
     HomeEntries::Get().cameBack();
-    const auto isTold = [&] {
-        MatchNews::TurnShown(Match());
+    const auto isShown = [&] {
+        MatchHooks::TurnShown(Match());
         driver.Wait(platform::Seconds(.5));
         return driver.IsShown("AchievementsNotification");
     };
-    EXPECT_FALSE(isTold());
+    EXPECT_FALSE(isShown());
     WrapErrors(
         Enqueue(game::CreateScoreAchievementCommand(Goal("e_achievement_words_completed").entity_template_id(), 500)));
-    EXPECT_TRUE(isTold());
+    EXPECT_TRUE(isShown());
 }
 
 TEST_F(AchievementsPageTest, OneGiftIsReadBeforeTheNextCovers) {
@@ -131,12 +132,12 @@ TEST_F(AchievementsPageTest, ARowShowsItsStepsWhereTheRecordWantsThem) {
     Play(26);
     auto& goal = const_cast<game::EntityTemplate&>(Goal("e_achievement_letters_placed"));
     auto* row = ServiceLocator::UI->AddRawToDialogCanvas("UI/Looks/AchievementRow")->Get<AchievementUI>();
-    for (const bool areStepsWanted : {true, false}) {
+    for (const bool areStepsShown : {true, false}) {
         goal.mutable_components()->mutable_achievement()->mutable_presentation()->set_display_completed_tiers(
-            areStepsWanted);
+            areStepsShown);
         row->Setup(goal);
-        EXPECT_EQ(row->node->Find("tierProgress")->IsActiveInTree(), areStepsWanted);
-        EXPECT_EQ(row->node->Find("goalBar")->IsActiveInTree(), !areStepsWanted);
+        EXPECT_EQ(row->node->Find("tierProgress")->IsActiveInTree(), areStepsShown);
+        EXPECT_EQ(row->node->Find("goalBar")->IsActiveInTree(), !areStepsShown);
     }
     const auto steps = row->node->Find("tierProgress")->GetAllBelow<CarouselDot>();
     const int all = int(Track("e_achievement_letters_placed").Goals.size());
@@ -154,10 +155,10 @@ TEST_F(AchievementsPageTest, ARowPromisesWhatOneTapBrings) {
     const std::string promised = row->node->Find("rewardItems")->Find("Quantity")->Get<platform::Text>()->GetText();
     const int before = CoinsHeld();
     WrapErrors(ClaimNext(row->Etid()));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(promised.ends_with(std::to_string(CoinsHeld() - before))) << promised;
     EXPECT_EQ(Track("e_achievement_letters_placed").Paid, 1);
-    HavePlayed(100);
+    UnlockByTurns(100);
     GameState::Player->record.mutable_flags()->insert({"has_seen_wordly_tutorial", 1});
     for (const auto& [goal, leadsTo] : {std::pair("e_achievement_solo_games", "SoloMetaView"),
                                         {"e_achievement_word_of_the_day", "EnterKey"},
@@ -206,10 +207,10 @@ TEST_F(AchievementsPageTest, EachDayBringsAnotherGoal) {
         WrapErrors(Enqueue(game::CreateScoreAchievementCommand(today, 2)));
         ComeBackAfter(24h);
         driver.Wait(platform::Seconds(1));
-        ComeToRest();
+        RunUntilIdle();
     }
-    HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "test");
-    ComeToRest();
+    HomeEntries::Get().tabRequested("ACHIEVEMENTS", "test");
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("AchievementsPage/dayState")) << "beside the season";
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(up().front()->entity_template_id(), 1000)));
     ServiceLocator::UI->AddHUDElement("UI/Carousel/DailyAchievementCarouselItem")->Get<AchievementUIDaily>()->Setup();
@@ -221,20 +222,20 @@ TEST_F(AchievementsPageTest, EachDayBringsAnotherGoal) {
 TEST_F(AchievementsPageTest, MissionsPayByThemselvesAndAreGoneForGood) {
     BeRegular();
     EXPECT_EQ(GetPlayerMissions().size(), 4u);
-    EXPECT_TRUE(HomeEntries::Get().FindWanted(HomeCard::Missions));
-    EXPECT_TRUE(HomeEntries::Get().FindWanted(MatchListRow::Missions));
+    EXPECT_TRUE(HomeEntries::Get().FindVisible(HomeCard::Missions));
+    EXPECT_TRUE(HomeEntries::Get().FindVisible(MatchListRow::Missions));
     const int coins = CoinsHeld(), experience = Experience();
     WrapErrors(
         ScoreGoals(game::SubmitTurn, {{game::CorrectLetters, 99}, {game::CompletedWords, 99}, {game::BounsTiles, 99}}));
-    ComeToRest();
+    RunUntilIdle();
     ServiceLocator::Achievements = std::make_shared<AchievementsManager>(); // as after a start of the game
     ServiceLocator::Achievements->Init();
     WrapErrors(ServiceLocator::Achievements->OnSessionStart(false));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(GetPlayerMissions().size(), 4u);
     EXPECT_EQ(Experience(), experience + 30);
     WrapErrors(ScoreGoals(game::CompleteMatch, {{game::MatchOutcome, "lost"}}));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(GetPlayerMissions().empty());
     for (int i = 0; i < 3; ++i) {
         if (driver.IsShown("take")) Tap("take");
@@ -249,11 +250,11 @@ TEST_F(AchievementsPageTest, MissionsPayByThemselvesAndAreGoneForGood) {
 TEST_F(AchievementsPageTest, WhatAMissionOnTheBoardBringsIsOneTapAway) {
     BeRegular();
     WrapErrors(ScoreGoals(game::SubmitTurn, {{game::CompletedWords, 3}}));
-    const auto bars = TurnProgressBars::Of(TurnNews());
+    const auto bars = TurnProgressBars::Of(TurnSummary());
     const auto bar = std::ranges::find(bars, "Mission: Complete 5 words", &TurnProgress::Text);
     ASSERT_NE(bar, bars.end());
     bar->Open();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("PlayerMissionsDialog"));
 }
 
@@ -268,11 +269,11 @@ TEST_F(AchievementsPageTest, MissionsIntroduceThemselvesOnceToWhoHasNotSeenThem)
         SCOPED_TRACE(hasLooked);
         player = newcomer;
         if (hasLooked) HomeEntries::Get().Go(KnownETs::FeaturePlayerMissions, "test");
-        ComeToRest();
+        RunUntilIdle();
         TurnDownAll();
         for (const bool areNew : {!hasLooked, false}) {
             HomeEntries::Get().promptIsDue();
-            ComeToRest();
+            RunUntilIdle();
             EXPECT_EQ(driver.IsShown("PlayerMissionsDialog/play"), areNew);
             TurnDownAll();
         }

@@ -87,16 +87,16 @@ void AchievementsUI::ScrollToTop() {
 void AchievementsUI::Refresh() {
     const auto& manager = ServiceLocator::Achievements;
     if (!manager || !GameState::Player || !node->IsActiveInTree()) return;
-    std::vector<int> wanted;
+    std::vector<int> visible;
     const auto& seasons = ServiceLocator::SeasonalAchievements;
-    if (seasons && seasons->IsUnlocked()) wanted.push_back(season);
-    if (Feature::IsUnlocked(game::KnownETs::FeatureDailyGoals)) wanted.push_back(dailyGoal);
+    if (seasons && seasons->IsUnlocked()) visible.push_back(season);
+    if (Feature::IsUnlocked(game::KnownETs::FeatureDailyGoals)) visible.push_back(dailyGoal);
     auto goals = manager->GetActiveNormalAchievements();
     SortAchievements(goals, sort);
-    for (const auto* goal : goals) wanted.push_back(goal->entity_template_id());
-    if (wanted == shown) return scroller->Refresh();
+    for (const auto* goal : goals) visible.push_back(goal->entity_template_id());
+    if (visible == shown) return scroller->Refresh();
 
-    shown = std::move(wanted);
+    shown = std::move(visible);
     ListItems items;
     for (const int etid : shown)
         if (etid == season) {

@@ -33,6 +33,6 @@ void AchievementUIDaily::Setup() {
                      .Then = TimeLeftLabel::Afterwards::Nothing});
 }
 
-void AchievementUIDaily::OnClicked() { HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "daily_goal"); }
+void AchievementUIDaily::OnClicked() { HomeEntries::Get().tabRequested("ACHIEVEMENTS", "daily_goal"); }
 
 } // namespace client

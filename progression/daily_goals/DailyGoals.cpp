@@ -33,7 +33,7 @@ double NearnessOfGoal() {
     return track.IsComplete() ? HomeCards::Asleep : HomeCards::Share(track.Points, track.CurrentGoal());
 }
 
-std::optional<TurnProgress> ProgressOfGoal(const TurnNews&) {
+std::optional<TurnProgress> ProgressOfGoal(const TurnSummary&) {
     if (IsGoalUp())
         for (const auto* goal : game::ActiveGoalsIn(*GameState::Player, AchievementGroupDaily))
             if (auto progress = ProgressOfTurn(*goal)) {
@@ -66,7 +66,7 @@ void RegisterDailyGoals(Features& features) {
     home.Show<AchievementUIDaily>(HomeCard::DailyGoal, "UI/Carousel/DailyAchievementCarouselItem", &IsGoalUp);
     HomeCards::Get().Rank(HomeCard::DailyGoal, &NearnessOfGoal);
     home.Destination(FeatureDailyGoals,
-                     [](const std::string& source) { HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", source); });
+                     [](const std::string& source) { HomeEntries::Get().tabRequested("ACHIEVEMENTS", source); });
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, &ProgressOfGoal);
     LocalNotifManager::Get().Add({"daily_achievement", "new", &ScheduleReminders, FeatureDailyGoals});
 }

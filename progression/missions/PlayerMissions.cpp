@@ -6,7 +6,7 @@
 #include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
 #include "progression/achievements/AchievementsManager.h"
-#include "progression/achievements/GoalWays.h"
+#include "progression/achievements/GoalDestinations.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -31,7 +31,7 @@ game::GoalTrack TrackOf(const game::EntityTemplate& mission) {
 }
 
 /// Marks the missions as seen, so that they are not announced later.
-void NoteSeen() {
+void MarkMissionsSeen() {
     if (game::CheckFlag(*GameState::Player, shown)) return;
     WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(shown, 1),
                                 game::CreateMarkGenericNewFeatureDialogSeenCommand(FeaturePlayerMissions)}));
@@ -49,7 +49,7 @@ platform::Errand<void> Pay() {
     if (missions.empty() ||
         !std::ranges::all_of(missions, [](auto* mission) { return TrackOf(*mission).IsComplete(); }))
         co_return;
-    NoteSeen(); // no announcement once all are done
+    MarkMissionsSeen(); // no announcement once all are done
     co_await EnqueueTogether(
         {game::CreateAddPendingRewardCommand(game::Tuning(*GameState::Player).player_mission_rewards(), reason,
                                              FeaturePlayerMissions),
@@ -57,7 +57,7 @@ platform::Errand<void> Pay() {
     HomeEntries::Get().promptIsDue();
 }
 
-std::vector<TurnProgress> ProgressOfMissions(const TurnNews&) {
+std::vector<TurnProgress> ProgressOfMissions(const TurnSummary&) {
     std::vector<TurnProgress> moved;
     for (const auto* mission : GetPlayerMissions())
         if (auto progress = ProgressOfTurn(*mission)) {
@@ -69,7 +69,7 @@ std::vector<TurnProgress> ProgressOfMissions(const TurnNews&) {
 }
 
 platform::Task<void> ShowMissions(std::string source) {
-    NoteSeen();
+    MarkMissionsSeen();
     if (co_await PlayerMissionsDialog::Display()) OpenGoalDestination("play_match", source);
 }
 

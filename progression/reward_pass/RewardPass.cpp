@@ -231,7 +231,7 @@ PlayerCommandResult ExecuteCommand(const RewardPassClaimRewardsCommand& command,
     Settle(scope.player, *scope.player.record.mutable_reward_pass_state(), command.premium(), command.tier_index(),
            scope.now, owed);
     if (owed.empty()) return OkResult();
-    return OkResult(Give(scope.player, owed, scope.now, scope.Because(GrantContextType::RewardPass)));
+    return OkResult(Give(scope.player, owed, scope.now, scope.CreateContext(GrantContextType::RewardPass)));
 }
 
 PlayerCommandResult ExecuteCommand(const RewardPassResetCommand& command, CommandScope& scope) {

@@ -68,8 +68,9 @@ void RewardPassAchievementUI::Setup(const PassChallenge& challenge) {
     row->source = "reward_pass";
     row->claimInstead = [etid] { return Pass().ClaimChallenge(etid); };
     row->celebrate = [self = Ref(this)](ClaimButton::Grants keys) { return ShowKeys(self, std::move(keys)); };
-    row->leaving = [name = ET::GetName(*challenge.Record)](const std::string& way) {
-        Stats::Count(StatsAction::pass_tap_challenge, {{StatsProp::challenge_id, name}, {StatsProp::game_mode, way}});
+    row->leaving = [name = ET::GetName(*challenge.Record)](const std::string& destination) {
+        Stats::Count(StatsAction::pass_tap_challenge,
+                     {{StatsProp::challenge_id, name}, {StatsProp::game_mode, destination}});
     };
     row->Setup(*challenge.Record);
     SafeSetActive(newBanner, challenge.IsNew);
@@ -105,8 +106,8 @@ void RewardPassAchievementScroller::Describe(platform::Description& d) {
 void RewardPassAchievementScroller::Init() {
     carouselScroller->SetDelegate(*this, *this);
     carouselScroller->OnScrolled = [this] { SetActiveDot(); };
-    carouselScroller->OnDragBegin = [this] { Follow(false); };
-    carouselScroller->OnDragFinished = [this] { Follow(true); };
+    carouselScroller->OnDragBegin = [this] { SetAutoScroll(false); };
+    carouselScroller->OnDragFinished = [this] { SetAutoScroll(true); };
 }
 
 CarouselScrollerItem& RewardPassAchievementScroller::GetItem(CarouselScroller& scroller, int index) {
@@ -141,7 +142,7 @@ void RewardPassAchievementScroller::ReloadData() {
         carouselScroller->Reload();
         UpdateDots();
         carouselScroller->ScrollToItem(std::max(0, FindClaimable()), true, true);
-        Follow(true);
+        SetAutoScroll(true);
     } else {
         for (const auto& card : cards) {
             if (!card || card->IsSwapping() || card->dataIndex < 0 || card->dataIndex >= int(old.size())) continue;
@@ -175,7 +176,7 @@ void RewardPassAchievementScroller::SetActiveDot() {
     for (size_t i = 0; i < dots.size(); ++i) dots[i]->Toggle(int(i) == middle);
 }
 
-void RewardPassAchievementScroller::Follow(bool isMoving) {
+void RewardPassAchievementScroller::SetAutoScroll(bool isMoving) {
     autoScrollEnabled = isMoving;
     autoScrollTimer = timeToAutoScroll;
 }

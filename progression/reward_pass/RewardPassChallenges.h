@@ -53,7 +53,7 @@ private:
     void UpdateDots();
     void SetActiveDot();
     int FindClaimable() const;
-    void Follow(bool isMoving);
+    void SetAutoScroll(bool isMoving);
 
     int GetItemCount() override { return int(challenges.size()); }
     CarouselScrollerItem& GetItem(CarouselScroller& scroller, int index) override;

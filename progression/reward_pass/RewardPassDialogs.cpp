@@ -122,7 +122,7 @@ platform::Errand<void> RemindOfRewardPass() {
         !HasRoomFor(Unasked::Offer))
         co_return;
     const bool isBought = co_await Offer("UI/RewardPass/RewardPassUpSellDialog");
-    NoteUnasked(Unasked::Offer, isBought);
+    RecordPrompt(Unasked::Offer, isBought);
     Stats::Count(StatsAction::pass_remider_view, {{StatsProp::accepted, isBought}});
 }
 

@@ -265,11 +265,11 @@ Task<void> RewardPassManager::SyncAchievementGroups() {
     const auto start = std::int64_t(platform::ToUnixTime(season->StartsOn)),
                end = std::int64_t(platform::ToUnixTime(season->EndsOn));
     const auto* next = GetNextEventInstance();
-    const auto pause = next ? std::int64_t(platform::ToUnixTime(next->StartsOn)) - end : 0;
+    const auto gap = next ? std::int64_t(platform::ToUnixTime(next->StartsOn)) - end : 0;
     const auto groups = game::PassContent(*GameState::Player).achievement_groups();
     for (const auto& group : groups)
         co_await ServiceLocator::Achievements->SetSchedule(group.achievement_group_etid(),
-                                                           {start, end - start, std::max<std::int64_t>(0, pause),
+                                                           {start, end - start, std::max<std::int64_t>(0, gap),
                                                             HasTimer() ? group.achievement_duration() : end - start});
 }
 
@@ -328,7 +328,7 @@ std::vector<DueReward> FindDueRewards() {
 }
 
 /// Returns the challenges that the turn has advanced: three at most, the most complete first.
-std::vector<TurnProgress> ProgressOfChallenges(const TurnNews&) {
+std::vector<TurnProgress> ProgressOfChallenges(const TurnSummary&) {
     std::vector<TurnProgress> moved;
     if (!IsPassActive()) return moved;
     for (const auto* challenge : Pass().GetActiveAchievements())
@@ -380,7 +380,7 @@ void RegisterRewardPass(Features& features) {
     });
     home.Destination(KnownETs::FeatureRewardPass, [](const std::string& source) {
         if (source == "feature_popup") Stats::Count(StatsAction::pass_new_feature_popup);
-        HomeEntries::Get().tabIsWanted("REWARDPASS", source);
+        HomeEntries::Get().tabRequested("REWARDPASS", source);
     });
     AddDueRewards(HomePrompt::EndedRewardPass, &FindDueRewards);
 

@@ -60,9 +60,9 @@ Task<void> OpenPage(int daysAgo, int keys, int fetched, bool hasPass = false) {
     pass.set_purchased_premium(hasPass);
     pass.set_claimed_normal_tier_index(fetched - 1);
     if (hasPass) pass.set_claimed_premium_tier_index(fetched - 1);
-    NoteEvent();
+    RecordEventPrompt();
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-    HomeEntries::Get().tabIsWanted("REWARDPASS", "sample");
+    HomeEntries::Get().tabRequested("REWARDPASS", "sample");
 }
 
 Task<bool> ShowEnd(int keys) {
@@ -79,7 +79,7 @@ void Knows(game::LivePlayer& player) {
     for (const char* seen :
          {"has_seen_reward_pass_help", "Seen_DailyBrainChallengeStartDialog2", game::Flag_FTUEComplete})
         (*player.record.mutable_flags())[seen] = 1;
-    for (const int news : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(news);
+    for (const int message : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(message);
     auto& met = *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
     for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
         met[feature->entity_template_id()] = 1;

@@ -263,7 +263,7 @@ namespace client {
 class RewardPassAtHomeTest : public RunningGameTest {
 protected:
     RewardPassAtHomeTest() {
-        HavePlayed(100);
+        UnlockByTurns(100);
         (*GameState::Player->record.mutable_flags())["has_seen_reward_pass_help"] = 1;
     }
     /// Opens the home screen on this day after the start of the first season.
@@ -272,12 +272,12 @@ protected:
         today = day;
         RunSampleSeasons(day);
         WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
-        ComeToRest();
+        RunUntilIdle();
         TurnDownAll();
     }
     void OpenPage() {
-        HomeEntries::Get().tabIsWanted("REWARDPASS", "test");
-        ComeToRest();
+        HomeEntries::Get().tabRequested("REWARDPASS", "test");
+        RunUntilIdle();
     }
     static RewardPassManager& Pass() { return *ServiceLocator::RewardPass; }
     static bool CanComeUp(const char* challenge) {
@@ -296,7 +296,7 @@ TEST_F(RewardPassAtHomeTest, TheTabTellsWhatWaits) {
     ComeHome(0);
     EXPECT_FALSE(driver.IsShown("tabContainer/NumberBadgeText"));
     Earn(12);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Read("tabContainer/NumberBadgeText"), "1");
 }
 
@@ -310,7 +310,7 @@ TEST_F(RewardPassAtHomeTest, AChallengeBringsItsKeysToTheNextTier) {
     EXPECT_EQ(Read("RewardPassView/progressText"), "0/12");
     EXPECT_EQ(Read("RewardPassView/premiumItem[1]/Quantity"), "x2") << "the second tier's";
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(up[0].Record->entity_template_id(), 100)));
-    ComeToRest();
+    RunUntilIdle();
     Tap("RewardPassView/Claim");
     EXPECT_EQ(Pass().GetCurrencyAmount(), 12);
     EXPECT_EQ(Pass().GetChallenges().size(), 5u);
@@ -324,14 +324,14 @@ TEST_F(RewardPassAtHomeTest, AChallengeBringsItsKeysToTheNextTier) {
     Tap("RewardPassView/activate");
     EXPECT_EQ(Read("RewardPassPurchaseDialog/Quantity"), "x16") << "with its gift for the first tier";
     EXPECT_FALSE(driver.IsShown("RewardPassPurchaseDialog/nextSeasonText"));
-    platform::Devices::Get().desk.Script(
+    platform::Devices::Get().bridge.Script(
         "ProductStore.Buy", {.error = platform::DeviceError{platform::ProductStore::cancelled, ""}, .times = 1});
     for (int tries = 0; tries < 2; ++tries) Tap("RewardPassPurchaseDialog/buy");
     driver.Wait(platform::Seconds(6));
     EXPECT_FALSE(driver.IsShown("RewardPassCelebrationSplash")) << "it goes by itself";
     TurnDownAll();
     Earn(14);
-    ComeToRest();
+    RunUntilIdle();
     Tap("RewardPassView/passGift");
     EXPECT_EQ(Pass().GetState().claimed_premium_tier_index(), 1);
 }
@@ -340,10 +340,10 @@ TEST_F(RewardPassAtHomeTest, AChallengeThatWasReachedPaysIntoItsOwnSeason) {
     ComeHome(0);
     const auto up = Pass().GetChallenges();
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(up.at(0).Record->entity_template_id(), 100)));
-    ComeToRest();
+    RunUntilIdle();
     const int before = CoinsHeld();
     RunSampleSeasons(30); // the next season has begun
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 1) << "for the first tier";
     EXPECT_EQ(Pass().GetCurrencyAmount(), 0);
     EXPECT_EQ(Pass().GetNumClaimableAchievements(), 0);
@@ -362,10 +362,10 @@ TEST_F(RewardPassAtHomeTest, ATurnTellsWhichChallengesItHasMoved) {
                                                                         {game::BounsTiles, 1},
                                                                         {game::TurnDuration, 10},
                                                                         {game::CompletedWorLen, 6}}));
-    ComeToRest();
+    RunUntilIdle();
     const auto moved =
         std::ranges::count_if(up, [&](auto* challenge) { return points(challenge) > before[challenge]; });
-    const auto bars = TurnProgressBars::Of(TurnNews());
+    const auto bars = TurnProgressBars::Of(TurnSummary());
     EXPECT_EQ(std::ranges::count(bars, "Art/Icons/PassKey", &TurnProgress::Icon), std::min<long>(moved, 3));
 }
 
@@ -386,7 +386,7 @@ TEST_F(RewardPassAtHomeTest, AnotherChallengeCostsCoins) {
     const auto* skipped = Pass().GetChallenges()[0].Record;
     EXPECT_EQ(Read("RewardPassView/skipCostText"), "5");
     for (int taps = 0; taps < 3; ++taps, driver.Wait(platform::Seconds(.1))) driver.Tap("RewardPassView/skipButton");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), 95) << "he has not seen the new one yet";
     const auto up = Pass().GetChallenges();
     EXPECT_EQ(up.size(), 6u);
@@ -402,7 +402,7 @@ TEST_F(RewardPassAtHomeTest, NothingThatHeHasReachedIsSwappedUnasked) {
     };
     for (int draws = 0; draws < 50 && isReachedAtOnce(*Pass().GetChallenges()[0].Record); ++draws) {
         WrapErrors(Pass().SkipChallenge(Pass().GetChallenges()[0].Record->entity_template_id()));
-        ComeToRest();
+        RunUntilIdle();
     }
     GiveCoins(100 - CoinsHeld());
     const auto* begun = Pass().GetChallenges()[0].Record;
@@ -435,7 +435,7 @@ TEST_F(RewardPassAtHomeTest, OnlyTheChallengeThatHeSawIsReplacedWhenTheyMoveOnUn
     platform::Input::Get().Press(0, skip->middle);
     driver.Wait(platform::Seconds(.1));
     platform::Input::Get().Release(0);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), 95);
     EXPECT_EQ(std::ranges::count(Pass().GetChallenges(), seen, &PassChallenge::Record), 0);
 }
@@ -451,7 +451,7 @@ TEST_F(RewardPassAtHomeTest, EachTierPaysAlsoWhoHasBoughtTheTileElsewhere) {
     Earn(2000);
     const int tiers = game::PassContent(*GameState::Player).tiers_size();
     const auto paid = Enqueue(game::CreateRewardPassClaimRewardsCommand(pass.event_id(), tiers - 1, true));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(paid.Result().generic_grants_command_result().grants_size(), tiers);
     for (const bool isLastFetched : {false, true}) {
         pass.set_claimed_normal_tier_index(tiers - 1 - !isLastFetched);
@@ -468,7 +468,7 @@ TEST_F(RewardPassAtHomeTest, APassThatArrivesBeforeTheSeasonIsKnownIsForThatOne)
     }
     EXPECT_FALSE(Pass().GetState().purchased_premium());
     ServiceLocator::RewardPass = std::make_shared<RewardPassManager>(); // as after a start of the game
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(Pass().GetState().purchased_premium());
 }
 
@@ -481,7 +481,7 @@ TEST_F(RewardPassAtHomeTest, IsNoLongerSoldWhenItsSeasonEnds) {
     Tap("RewardPassView/activate");
     ASSERT_TRUE(driver.IsShown("RewardPassPurchaseDialog/nextSeasonText")) << "which is his, too";
     RunSampleSeasons(29);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("RewardPassPurchaseDialog"));
 }
 

@@ -28,8 +28,8 @@ namespace {
 
 constexpr const char *help = "UI/RewardPass/RewardPassHelpDialog", *helpFlag = "has_seen_reward_pass_help";
 
-double Between(double least, double most) {
-    return std::uniform_real_distribution<double>(least, most)(platform::CosmeticRandom());
+double Between(double min, double max) {
+    return std::uniform_real_distribution<double>(min, max)(platform::CosmeticRandom());
 }
 
 } // namespace
@@ -60,7 +60,7 @@ void RewardPassView::OnFirstFrame() {
 }
 
 void RewardPassView::OnEnabled() {
-    Feature::NoteMet(game::KnownETs::FeatureRewardPass);
+    Feature::MarkOpened(game::KnownETs::FeatureRewardPass);
     if (!isReady || !GameState::Player || !ServiceLocator::RewardPass) return;
     rewardsScroller->ReloadData();
     Reload();
@@ -69,7 +69,7 @@ void RewardPassView::OnEnabled() {
 
 void RewardPassView::Reload() {
     if (!GameState::Player || !ServiceLocator::RewardPass || !node->IsActiveInTree() || ClaimButton::IsBusy()) return;
-    FollowRun(*this, [] { return Pass().CurrentRun(); }, [this] { Reload(); });
+    ObserveRun(*this, [] { return Pass().CurrentRun(); }, [this] { Reload(); });
     ShowHeader();
     achievementScroller->ReloadData();
     rewardsScroller->Refresh();
@@ -105,9 +105,9 @@ void RewardPassView::OnHelpClicked() { WrapErrors(HowToPlayDialog::Display(help)
 void RewardPassView::OnActivateClicked() { WrapErrors(OfferRewardPass()); }
 
 Task<void> RewardPassView::PlayAchievementClaimAnimation(Ref<RewardPassAchievementUI> card, int keys) {
-    constexpr int most = 20;
+    constexpr int maxKeys = 20;
     rewardsScroller->ScrollToNext(Seconds(.35));
-    const int count = std::min(keys, most);
+    const int count = std::min(keys, maxKeys);
     std::vector<Task<void>> flights;
     for (int i = 0; card && i < count; ++i) {
         Node& key = CopyLook(*card->keyObj, card->keyObj->Parent());
@@ -174,6 +174,6 @@ void RewardPassCarouselItem::Setup() {
                                       Pass().GetContent().tiers_size()));
 }
 
-void RewardPassCarouselItem::OnClick() { HomeEntries::Get().tabIsWanted("REWARDPASS", "carousel"); }
+void RewardPassCarouselItem::OnClick() { HomeEntries::Get().tabRequested("REWARDPASS", "carousel"); }
 
 } // namespace client

@@ -4,7 +4,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "economy/due_rewards/EndedRanking.h"
-#include "progression/achievements/GoalWays.h"
+#include "progression/achievements/GoalDestinations.h"
 #include "progression/seasons/SeasonalAchievementsManager.h"
 #include "progression/seasons/SeasonViews.h"
 #include "services/social/SocialManager.h"
@@ -46,7 +46,7 @@ Errand<std::optional<Result>> ClaimPlace(int etid, EventInstance event) {
     co_return result;
 }
 
-Task<void> TellPlace(int etid, EventInstance event, Result result) {
+Task<void> ShowSeasonResult(int etid, EventInstance event, Result result) {
     const auto* season = GameState::Player ? GameState::Player->Templates().GetEntityTemplateById(etid) : nullptr;
     if (season) co_await SeasonalLeaderboardDialog::Display(*season, std::move(event), std::move(result));
 }
@@ -62,7 +62,7 @@ DueReward HowItEnded(const game::EntityTemplate& season, const EventInstance& ev
          .icon = season.components().seasonal_achievement().seasonal_tile_icon().path(),
          .name = NameOf(season),
          .claim = [etid, event] { return ClaimPlace(etid, event); },
-         .tell = [etid, event](Result result) { return TellPlace(etid, event, std::move(result)); }});
+         .show = [etid, event](Result result) { return ShowSeasonResult(etid, event, std::move(result)); }});
 }
 
 std::vector<DueReward> FindRewards() {
@@ -88,7 +88,7 @@ std::vector<DueReward> FindRewards() {
 // --- Prompts on the home screen
 
 /// Shows the dialog, and sets the flag so that it is shown only once.
-Task<bool> Tell(SeasonRun season, SeasonDialogState state, std::string flag) {
+Task<bool> ShowSeasonDialog(SeasonRun season, SeasonDialogState state, std::string flag) {
     WrapErrors(Enqueue(game::CreateSetFlagCommand(std::move(flag), 1)));
     if (co_await SeasonalAchievementDialog::Display(season, state)) OpenGoalDestination("play_match", "season");
     if (Seasons()) Seasons()->CheckAndStartSeasonalAchievement(); // the last season is settled now
@@ -120,14 +120,15 @@ bool IsWorthIntroducing(const SeasonRun& season) {
 Task<bool> PromptSeason(HomeArrival) {
     if (!Seasons()) co_return false;
     if (const auto season = Seasons()->ShouldShowExtendDialog())
-        co_return co_await Tell(*season, SeasonDialogState::LastChance, game::LastChanceFlagOf(season->Etid()));
+        co_return co_await ShowSeasonDialog(*season, SeasonDialogState::LastChance,
+                                            game::LastChanceFlagOf(season->Etid()));
     if (const auto season = Seasons()->ShouldShowEndedDialog())
-        co_return co_await Tell(*season, SeasonDialogState::Ended, game::EndedFlagOf(season->Etid()));
+        co_return co_await ShowSeasonDialog(*season, SeasonDialogState::Ended, game::EndedFlagOf(season->Etid()));
     Seasons()->CheckAndStartSeasonalAchievement();
     const auto season = ActiveSeason();
     if (season && !game::CheckFlag(*GameState::Player, game::IntroFlagOf(season->Etid())) &&
         IsWorthIntroducing(*season))
-        co_return co_await Tell(*season, SeasonDialogState::Intro, game::IntroFlagOf(season->Etid()));
+        co_return co_await ShowSeasonDialog(*season, SeasonDialogState::Intro, game::IntroFlagOf(season->Etid()));
     co_return season && season->HasRanking() && co_await ShowRankingOfTheDay(*season);
 }
 
@@ -144,7 +145,7 @@ std::optional<TurnProgress> ProgressInRanking(const SeasonRun& season, int colle
                         .Goal = std::max(1, next.value_or(points))};
 }
 
-std::optional<TurnProgress> ProgressOfSeason(const TurnNews& turn) {
+std::optional<TurnProgress> ProgressOfSeason(const TurnSummary& turn) {
     const auto season = turn.SeasonalTiles > 0 ? ActiveSeason() : std::nullopt;
     if (!season) return std::nullopt;
     const bool hasRanking = season->HasRanking();

@@ -45,7 +45,7 @@ platform::Task<void> OpenCard() {
     (*seasons.mutable_leaderboards())[record->entity_template_id()].set_event_instance_id(event.UniqueId);
     (*GameState::Player->record.mutable_flags())["has_seen_achievements_tutorial"] = 1;
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-    HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "sample");
+    HomeEntries::Get().tabRequested("ACHIEVEMENTS", "sample");
 }
 
 /// Starts a turn with the season's items on the board.

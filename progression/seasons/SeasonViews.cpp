@@ -7,7 +7,7 @@
 #include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
 #include "platform/draw/Style.h"
-#include "progression/achievements/GoalWays.h"
+#include "progression/achievements/GoalDestinations.h"
 #include "progression/seasons/SeasonalAchievementsManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -56,8 +56,8 @@ void ShowPicture(const platform::Ref<platform::Node>& place, const game::AssetRe
     if (place && !picture.path().empty()) SetIcon(place, picture);
 }
 
-void Play(bool isWanted) {
-    if (isWanted) OpenGoalDestination("play_match", "season");
+void Play(bool isAccepted) {
+    if (isAccepted) OpenGoalDestination("play_match", "season");
 }
 
 Task<void> OpenSeason(int etid, int year) {
@@ -171,7 +171,7 @@ Task<bool> SeasonalAchievementDialog::Display(SeasonRun season, SeasonDialogStat
 }
 
 void SeasonalAchievementDialog::Render(SeasonDialogState state) {
-    const SeasonRun& season = About<Subject>().Season;
+    const SeasonRun& season = GetSubject<Subject>().Season;
     const auto& content = season.Content();
     SafeSetText(headers, NameOf(season));
     for (const auto& place : seasonIcons) SetIcon(place, content.seasonal_tile_icon());
@@ -205,7 +205,7 @@ void SeasonalAchievementDialog::Render(SeasonDialogState state) {
 }
 
 Task<void> SeasonalAchievementDialog::BuyTime() {
-    const SeasonRun season = About<Subject>().Season;
+    const SeasonRun season = GetSubject<Subject>().Season;
     // The command takes the coins itself.
     const PaidOffer offer{.Price = [season]() -> std::optional<ResourcePrice> {
                               const auto cost = game::LastChanceCost(*GameState::Player, season, GameTime::Now());
@@ -223,7 +223,7 @@ Task<void> SeasonalAchievementDialog::BuyTime() {
 
 void SeasonalAchievementDialog::OnLastChanceGiveUpClicked() {
     Stats::Count(StatsAction::view_seasonal_event_continue_pop_up, {{StatsProp::accepted, false}});
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(game::EndedFlagOf(About<Subject>().Season.Etid()), 1)));
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(game::EndedFlagOf(GetSubject<Subject>().Season.Etid()), 1)));
     Render(SeasonDialogState::Ended);
 }
 
@@ -244,7 +244,7 @@ Task<bool> SeasonalLeaderboardDialog::Display(const game::EntityTemplate& season
 }
 
 void SeasonalLeaderboardDialog::Show() {
-    const auto& [season, event, result] = About<Subject>();
+    const auto& [season, event, result] = GetSubject<Subject>();
     const auto& content = season->components().seasonal_achievement();
     const auto& name = season->components().achievement().presentation().name();
     header->SetText(Loc::alize(result && content.has_lobby_title_ended() ? content.lobby_title_ended() : name));
@@ -264,7 +264,7 @@ void SeasonalLeaderboardDialog::Show() {
 
 void SeasonalLeaderboardDialog::Close() {
     if (IsPrepared()) {
-        const auto& [season, event, result] = About<Subject>();
+        const auto& [season, event, result] = GetSubject<Subject>();
         const auto standing = ServiceLocator::SeasonalAchievements->StandingIn(event);
         Stats::Count(StatsAction::view_seasonal_event_leaderboard_pop_up,
                      {{StatsProp::status, std::string(result ? "finished" : "in_progress")},

@@ -50,7 +50,7 @@ private:
         game::SeasonRun Season;
         SeasonDialogState State;
     };
-    void Show() override { Render(About<Subject>().State); }
+    void Show() override { Render(GetSubject<Subject>().State); }
     void Render(SeasonDialogState state);
     void OnPlayClicked() { CloseWith(true); }
     void OnLastChancePayClicked() { WrapErrors(BuyTime()); }

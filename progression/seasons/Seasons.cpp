@@ -191,7 +191,7 @@ PlayerCommandResult ExecuteCommand(const ExtendSeasonalAchievementCommand& comma
     if (GetCoins(scope.player, scope.now) < content.last_chance_coin_cost())
         return ErrorResult("player cannot afford last chance coin cost");
     GrantResource(scope.player, KnownETs::Coins, -content.last_chance_coin_cost(), scope.now,
-                  scope.Because(GrantContextType::SeasonalAchievementContinue));
+                  scope.CreateContext(GrantContextType::SeasonalAchievementContinue));
     AchievementState& state = GoalStateOf(scope.player, etid, scope.now);
     state.set_seasonal_did_extend(true);
     *state.mutable_seasonal_extended_end_timestamp() =
@@ -223,7 +223,7 @@ PlayerCommandResult ExecuteCommand(const SeasonalLeaderboardCommand& command, Co
         if (state.is_rewarded()) break; // granted already
         state.set_is_rewarded(true);
         ProcessGrants(scope.player, command.rewards(), scope.now,
-                      scope.Because(GrantContextType::SeasonalLeaderboardReward));
+                      scope.CreateContext(GrantContextType::SeasonalLeaderboardReward));
         break;
     default: break;
     }

@@ -23,7 +23,7 @@ using std::chrono::days;
 /// Tests the bundled seasons, moved to today.
 class SeasonsTest : public RunningGameTest {
 protected:
-    SeasonsTest() { HavePlayed(50); }
+    SeasonsTest() { UnlockByTurns(50); }
 
     static game::EntityTemplate& Record(const char* name) {
         return const_cast<game::EntityTemplate&>(
@@ -39,7 +39,7 @@ protected:
         date.set_hour(0);
     }
     /// Starts this season at `start`, and all others four months later.
-    static void KeepOnly(const char* name, platform::Time start) {
+    static void ScheduleOnly(const char* name, platform::Time start) {
         for (const char* other : {"e_season_winter", "e_season_spring", "e_season_summer", "e_season_autumn"})
             BeginOn(other, start + days(120));
         BeginOn(name, start);
@@ -47,17 +47,17 @@ protected:
     static SeasonalAchievementsManager& Manager() { return *ServiceLocator::SeasonalAchievements; }
     void Begin() {
         Manager().CheckAndStartSeasonalAchievement();
-        ComeToRest();
+        RunUntilIdle();
     }
     void Collect(int items) {
         WrapErrors(ScoreGoals(game::SubmitTurn, {{game::SeasonalTilePlaced, items}}));
-        ComeToRest();
+        RunUntilIdle();
     }
     static game::GoalTrack Track() {
         return game::TrackOf(*GameState::Player, Record("e_season_spring"), GameTime::Now());
     }
     /// Moves only the game's clock, and closes no dialogs.
-    void GoOnTo(platform::Time time) {
+    void AdvanceTo(platform::Time time) {
         ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + (time - GameTime::Now()));
         engine->Step();
     }
@@ -67,19 +67,19 @@ protected:
 
 TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
     const platform::Time start = GameTime::Now();
-    KeepOnly("e_season_spring", start);
+    ScheduleOnly("e_season_spring", start);
     Begin();
     ASSERT_TRUE(Manager().IsUnlocked());
     Collect(12);
     EXPECT_EQ(Track().Reached, 1);
 
-    GoOnTo(start + days(15));
+    AdvanceTo(start + days(15));
     EXPECT_FALSE(Manager().IsUnlocked());
     EXPECT_TRUE(Manager().FindUnpaidSeason()) << "what was reached in time is his";
     EXPECT_TRUE(Manager().ShouldShowExtendDialog());
     GiveCoins(20 - CoinsHeld());
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::Season)(HomeArrival::Start));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Read("SeasonalAchievementDialog/extraTime"), "24 more hours");
     EXPECT_EQ(Read("SeasonalAchievementDialog/coinCost"), "20");
     EXPECT_EQ(Read("SeasonalAchievementDialog/Quantity[2]"), "x20") << "for the second milestone";
@@ -88,39 +88,39 @@ TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
     Tap("SeasonalAchievementDialog/pay");
     EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_TRUE(Manager().IsUnlocked()) << "for a day from now on";
-    GoOnTo(start + days(16) + 1h);
+    AdvanceTo(start + days(16) + 1h);
     EXPECT_FALSE(Manager().IsUnlocked());
     EXPECT_TRUE(Manager().ShouldShowEndedDialog()) << "more time is sold once";
 
     WrapErrors(ClaimReached({Record("e_season_spring").entity_template_id()}));
-    ComeToRest();
-    GoOnTo(start + days(366));
+    RunUntilIdle();
+    AdvanceTo(start + days(366));
     Begin();
     EXPECT_TRUE(Manager().IsUnlocked());
     EXPECT_EQ(Track().Points, 0);
     EXPECT_FALSE(Manager().ShouldShowExtendDialog());
     Collect(3);
-    GoOnTo(start + days(380));
+    AdvanceTo(start + days(380));
     EXPECT_TRUE(Manager().ShouldShowExtendDialog()) << "as each year";
 }
 
 TEST_F(SeasonsTest, GoesOnAfterAnEveningWithAWrongClock) {
     const platform::Time start = GameTime::Now();
-    KeepOnly("e_season_spring", start);
+    ScheduleOnly("e_season_spring", start);
     Begin();
     Collect(12);
     const auto claim = [this] {
         const int before = CoinsHeld();
         WrapErrors(ClaimReached({Record("e_season_spring").entity_template_id()}));
-        ComeToRest();
+        RunUntilIdle();
         return CoinsHeld() - before;
     };
     EXPECT_GT(claim(), 0);
-    GoOnTo(start + days(121));
+    AdvanceTo(start + days(121));
     Begin();
     ASSERT_TRUE(Manager().IsUnlocked());
     EXPECT_NE(Manager().GetActiveSeasonalAchievement()->Etid(), Record("e_season_spring").entity_template_id());
-    GoOnTo(start + days(1));
+    AdvanceTo(start + days(1));
     Begin();
     ASSERT_TRUE(Manager().IsUnlocked());
     EXPECT_EQ(Track().Points, 12);
@@ -130,18 +130,18 @@ TEST_F(SeasonsTest, GoesOnAfterAnEveningWithAWrongClock) {
 TEST_F(SeasonsTest, ItsRowHasRoomForAllItSays) {
     platform::Devices::Get().store.preferences.SetString("Locale", "ru"); // Russian has the longest words
     Start();
-    HavePlayed(50);
+    UnlockByTurns(50);
     for (const char* name : {"e_season_winter", "e_season_spring", "e_season_summer", "e_season_autumn"}) {
         SCOPED_TRACE(name);
         GameState::Player->record.clear_seasonal_achievement_state();
-        KeepOnly(name, GameTime::Now());
+        ScheduleOnly(name, GameTime::Now());
         Begin();
         platform::Node& row = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Seasons/SeasonRow");
         row.SetSize({569, 128}); // its size beside the invitation
         for (const bool isReached : {false, true}) {
             if (isReached) Collect(12);
             row.Get<SeasonalAchievementLobbyItem>()->Setup();
-            ComeToRest();
+            RunUntilIdle();
             EXPECT_EQ(row.Find("Claim")->IsActiveInTree(), isReached);
             EXPECT_EQ(TextsThatDoNotFit(row), "");
         }
@@ -155,11 +155,11 @@ TEST_F(SeasonsTest, ItsRowHasRoomForAllItSays) {
 
 TEST_F(SeasonsTest, NoMoreTimeIsSoldToWhoHasReachedEverything) {
     const platform::Time start = GameTime::Now();
-    KeepOnly("e_season_spring", start);
+    ScheduleOnly("e_season_spring", start);
     BeginOn("e_season_summer", start + days(14));
     Begin();
     Collect(1000);
-    GoOnTo(start + days(15));
+    AdvanceTo(start + days(15));
     Manager().CheckAndStartSeasonalAchievement();
     EXPECT_TRUE(Manager().FindUnpaidSeason()) << "the next one waits for that";
     EXPECT_FALSE(Manager().ShouldShowExtendDialog());
@@ -167,18 +167,18 @@ TEST_F(SeasonsTest, NoMoreTimeIsSoldToWhoHasReachedEverything) {
 
 TEST_F(SeasonsTest, WhoComesTooLateForMoreTimeIsToldThatItIsOver) {
     const platform::Time start = GameTime::Now();
-    KeepOnly("e_season_spring", start);
+    ScheduleOnly("e_season_spring", start);
     Begin();
-    GoOnTo(start + days(13));
+    AdvanceTo(start + days(13));
     EXPECT_FALSE(Manager().ShouldShowEndedDialog());
     Collect(3);
-    GoOnTo(start + days(15));
+    AdvanceTo(start + days(15));
     EXPECT_TRUE(Manager().ShouldShowExtendDialog());
     EXPECT_FALSE(Manager().ShouldShowEndedDialog()) << "that dialog tells it as well";
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::Season)(HomeArrival::Start));
-    ComeToRest();
+    RunUntilIdle();
     GiveCoins(20);
-    GoOnTo(start + days(20));
+    AdvanceTo(start + days(20));
     Tap("SeasonalAchievementDialog/pay");
     EXPECT_TRUE(Enqueue(game::CreateDummyCommand()).Result().successful()) << "the game goes on";
     EXPECT_FALSE(Manager().ShouldShowExtendDialog());
@@ -187,11 +187,11 @@ TEST_F(SeasonsTest, WhoComesTooLateForMoreTimeIsToldThatItIsOver) {
 
 TEST_F(SeasonsTest, TheNextOneWaitsUntilTheLastIsSettled) {
     const platform::Time start = GameTime::Now();
-    KeepOnly("e_season_spring", start);
+    ScheduleOnly("e_season_spring", start);
     BeginOn("e_season_summer", start + days(14));
     Begin();
     Collect(12);
-    GoOnTo(start + days(15));
+    AdvanceTo(start + days(15));
     const auto activeSeason = [] {
         const auto season = Manager().GetActiveSeasonalAchievement();
         return season ? season->Record : nullptr;
@@ -200,7 +200,7 @@ TEST_F(SeasonsTest, TheNextOneWaitsUntilTheLastIsSettled) {
     EXPECT_EQ(activeSeason(), nullptr) << "a reward and more time are still to be had";
     const auto comeHome = [this](HomePrompt prompt = HomePrompt::Season) {
         WrapErrors(HomeEntries::Get().Prompts().at(prompt)(HomeArrival::Start));
-        ComeToRest();
+        RunUntilIdle();
     };
     comeHome(HomePrompt::SeasonReward);
     TurnDownAll();
@@ -222,8 +222,8 @@ TEST_F(SeasonsTest, OneThatBeginsOnNewYearsEveIsThatYears) {
                                         std::chrono::seconds(std::int64_t(platform::ToUnixTime(GameTime::Now()))))))
             .year();
     const platform::Time eve = platform::StartOf(std::chrono::sys_days(year / 12 / 31));
-    KeepOnly("e_season_spring", eve);
-    GoOnTo(eve + days(5));
+    ScheduleOnly("e_season_spring", eve);
+    AdvanceTo(eve + days(5));
     Begin();
     EXPECT_TRUE(Manager().IsUnlocked());
     EXPECT_EQ(game::CurrentSeason(*GameState::Player)->Year, int(year));
@@ -235,7 +235,7 @@ TEST_F(SeasonsTest, OneThatBeginsOnNewYearsEveIsThatYears) {
 TEST_F(SeasonsTest, ARankingBeginsAnewEachYear) {
     auto& record = Record("e_season_hearts");
     const int etid = record.entity_template_id();
-    KeepOnly("e_season_hearts", GameTime::Now());
+    ScheduleOnly("e_season_hearts", GameTime::Now());
     record.mutable_components()->mutable_seasonal_achievement()->set_duration_seconds(24 * 60 * 60);
     const EventInstance event = RunSampleEvent("season_hearts", 30, 5);
     constexpr int dropped = 1; // no longer in the content
@@ -282,7 +282,7 @@ TEST_F(SeasonsTest, BeginsByThePlayersOwnClock) {
 TEST_F(SeasonsTest, ThePodiumShowsTheFirstPlacesAndTheRowsThoseBehind) {
     const EventInstance event = RunSampleEvent("season_hearts", 30, 369);
     WrapErrors(SeasonalLeaderboardDialog::Display(Record("e_season_hearts"), event));
-    ComeToRest();
+    RunUntilIdle();
     std::multiset<std::string> places;
     for (const platform::Text* text : driver.Find("SeasonalLeaderboardDialog")->GetAllBelow<platform::Text>())
         if (text->node->Name() == "Rank" && text->node->IsActiveInTree()) places.insert(text->GetText());
@@ -290,7 +290,7 @@ TEST_F(SeasonsTest, ThePodiumShowsTheFirstPlacesAndTheRowsThoseBehind) {
     EXPECT_EQ(places.count("4"), 2) << "his own stands below the list as well";
 
     const auto rows = LoadEventLeaderboard(event, 20);
-    ComeToRest();
+    RunUntilIdle();
     for (const EventRewardTier& tier : event.PrizeTiers)
         for (const int place : {tier.StartThreshold, tier.EndThreshold}) {
             const auto& prize = dynamic_cast<const EventLeaderboardCellData&>(*rows.Result().at(place)).Prize;
@@ -315,9 +315,9 @@ protected:
     /// Starts the game on a day of the season, for a player with enough turns.
     void CollectOn(std::chrono::year_month_day day) {
         StartOn(day);
-        HavePlayed(60);
+        UnlockByTurns(60);
         ServiceLocator::SeasonalAchievements->CheckAndStartSeasonalAchievement();
-        ComeToRest();
+        RunUntilIdle();
     }
     static const game::SeasonalLeaderboardState& Board() {
         return GameState::Player->record.seasonal_achievement_state().leaderboards().begin()->second;
@@ -329,16 +329,16 @@ TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
     CollectOn(2027y / 2 / 9);
     const auto season = ServiceLocator::SeasonalAchievements->GetActiveSeasonalAchievement();
     ASSERT_TRUE(season && season->HasRanking());
-    MatchNews::TurnTaken(TurnNews{.SeasonalTiles = 50'000});
-    ComeToRest();
-    const auto bar = TurnProgressBars::Of(TurnProgressBars::SeasonalAchievement, TurnNews{.SeasonalTiles = 50'000});
+    MatchHooks::TurnTaken(TurnSummary{.SeasonalTiles = 50'000});
+    RunUntilIdle();
+    const auto bar = TurnProgressBars::Of(TurnProgressBars::SeasonalAchievement, TurnSummary{.SeasonalTiles = 50'000});
     ASSERT_TRUE(bar);
     EXPECT_EQ(bar->Now, 50'000);
     EXPECT_TRUE(bar->Text.contains(" +50,000")) << bar->Text << ": what the turn has brought";
     EXPECT_FALSE(Board().is_rewarded());
 
     ServiceLocator::SimulationManager->ForceSave();
-    ComeToRest();
+    RunUntilIdle();
 
     // The player comes back late, and the service does not answer at first.
     host.Fail("Social/Event/ClaimRewards", 100);
@@ -354,7 +354,7 @@ TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
     const int paid = CoinsHeld(), etid = GameState::Player->record.seasonal_achievement_state().active_state().etid();
     const auto again = Enqueue(game::CreateSeasonalLeaderboardCommand(
         game::SeasonalLeaderboardCommandType_Rewarded, etid, {Reward(game::ResourceGrant, game::KnownETs::Coins, 9)}));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(again.Result().successful());
     EXPECT_EQ(CoinsHeld(), paid);
 }
@@ -363,24 +363,24 @@ TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
 TEST_F(HeartsTest, WhoHasWonNothingIsToldHisPlace) {
     using namespace std::chrono;
     CollectOn(2027y / 2 / 9);
-    MatchNews::TurnTaken(TurnNews{.SeasonalTiles = 1});
+    MatchHooks::TurnTaken(TurnSummary{.SeasonalTiles = 1});
     game::GrantList gift;
     *gift.Add() = Reward(game::ResourceGrant, game::KnownETs::Coins, 1);
     WrapErrors(Enqueue(game::CreateAddPendingRewardCommand(gift, "varav_xpromo", 0)));
-    ComeToRest();
+    RunUntilIdle();
     // The next season has begun.
     GameState::Player->record.mutable_seasonal_achievement_state()->mutable_active_state()->set_etid(
         GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_season_spring")->entity_template_id());
     ServiceLocator::SimulationManager->ForceSave();
-    ComeToRest();
+    RunUntilIdle();
 
     StartOn(2027y / 3 / 9);
-    bool isTold = false;
+    bool isShown = false;
     for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) {
-        isTold |= ServiceLocator::UI->IsDialogOpen<SeasonalLeaderboardDialog>();
+        isShown |= ServiceLocator::UI->IsDialogOpen<SeasonalLeaderboardDialog>();
         PressBack();
     }
-    EXPECT_TRUE(isTold);
+    EXPECT_TRUE(isShown);
     EXPECT_TRUE(Board().is_rewarded());
 }
 
@@ -391,7 +391,7 @@ TEST_F(HeartsTest, TheRankingNamesTheEndOfCollecting) {
     const auto event = ServiceLocator::SeasonalAchievements->FindEvent(season.value());
     TurnDownAll();
     WrapErrors(SeasonalLeaderboardDialog::Display(*season->Record, event.value()));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_TRUE(Read("SeasonalLeaderboardDialog/timeLeft").starts_with("11h")) << "elsewhere it goes on for longer";
 }
 

@@ -52,7 +52,7 @@ TEST_F(SessionTest, TheStartLooksAfterTheTutorial) {
     Start();
     EXPECT_EQ(Player().ftue_levels_size(), 3) << "in an order of the player's own";
     driver.Tap("PlayButton");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Player().ftue_levels_size(), 2) << "one is played";
     Player().set_turns_completed(31);
     (*Player().mutable_counters())[game::Counter_MatchesStarted] = 11;

@@ -101,7 +101,7 @@ void DecorationScene::OnShowing(bool back) {
     ScreenView::OnShowing(back);
     if (!GameState::Player) return;
     coins->Init(KnownETs::Coins);
-    Feature::NoteMet(game::KnownETs::FeatureDecoration);
+    Feature::MarkOpened(game::KnownETs::FeatureDecoration);
     Setup();
 }
 
@@ -236,7 +236,7 @@ void RegisterDecoration(Features& features) {
     home.Button(HomeShortcut::Decoration, {.icon = "Art/Icons/Decoration",
                                            .textKey = "home_decoration",
                                            .open = open,
-                                           .isWanted = isOpen,
+                                           .isVisible = isOpen,
                                            .hasColours = true});
     home.Destination(KnownETs::FeatureDecoration, [open](const std::string&) { open(); });
     home.Screen<DecorationScene>("DecorationScene", "UI/Decoration/DecorationScene");

@@ -133,10 +133,10 @@ PlayerCommandResult ExecuteCommand(const CompleteTaskCommand& command, CommandSc
         if (!HasLevel(player, task)) return ErrorResult("Player does not have the required level to complete the task");
         if (!HasItems(player, task, scope.now)) return ErrorResult("Player does not have what the task needs");
         for (const auto& [item, amount] : NeededItems(player, task))
-            GrantResource(player, item, -amount, scope.now, scope.Because(GrantContextType::Task));
+            GrantResource(player, item, -amount, scope.now, scope.CreateContext(GrantContextType::Task));
     }
     player.record.add_completed_tasks(command.task_etid());
-    ProcessGrants(player, task.completion_rewards(), scope.now, scope.Because(GrantContextType::Task));
+    ProcessGrants(player, task.completion_rewards(), scope.now, scope.CreateContext(GrantContextType::Task));
     return OkResult();
 }
 
@@ -151,7 +151,7 @@ PlayerCommandResult ExecuteCommand(const DecorationWorldCompletedCommand& comman
     for (const auto& tuning : Tuning(player).decoration_world_sequence())
         if (tuning.task_world_etid() == world)
             for (const auto& grant : ProcessGrants(player, tuning.completion_rewards(), scope.now,
-                                                   scope.Because(GrantContextType::Decoration))
+                                                   scope.CreateContext(GrantContextType::Decoration))
                                          .AllGrants)
                 *given.add_grants() = grant;
     return OkResult(std::move(given));

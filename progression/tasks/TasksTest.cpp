@@ -9,9 +9,9 @@ namespace client {
 class TasksTest : public RunningGameTest {
 protected:
     TasksTest() {
-        HavePlayed(70);
+        UnlockByTurns(70);
         HomeEntries::Get().Go(game::KnownETs::FeatureDecoration, "test");
-        ComeToRest();
+        RunUntilIdle();
     }
     static const game::LivePlayer& Player() { return *GameState::Player; }
     static std::vector<game::TaskIds> Chains() {
@@ -21,7 +21,7 @@ protected:
     }
     void Complete(int task) {
         WrapErrors(Enqueue(game::CreateCompleteTaskCommand(task)));
-        ComeToRest();
+        RunUntilIdle();
     }
 };
 
@@ -30,7 +30,7 @@ TEST_F(TasksTest, APieceIsPaidOnceAndOpensTheNext) {
     EXPECT_EQ(Read("DecorationScene/costLabel"), "10");
     driver.Tap("DecorationScene/restore");
     driver.Tap("DecorationScene/restore"); // a double tap
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), 90);
     ASSERT_EQ(Player().record.completed_tasks_size(), 1);
     const int paid = *Player().record.completed_tasks().begin();
@@ -74,7 +74,7 @@ TEST_F(TasksTest, AFinishedWorldPaysOnceAlsoForWhoWasAway) {
     PressBack(); // leaves before the celebration, as if the program had ended
     for (int i = 0; i < 2; ++i) {
         HomeEntries::Get().Go(game::KnownETs::FeatureDecoration, "test");
-        ComeToRest();
+        RunUntilIdle();
         if (i == 0) PressBack(); // closes the reward
         EXPECT_TRUE(driver.IsShown("DecorationScene/restore")) << "the next one";
         EXPECT_TRUE(driver.IsShown("placeholder_1/Image")) << "its cobweb";
@@ -84,14 +84,14 @@ TEST_F(TasksTest, AFinishedWorldPaysOnceAlsoForWhoWasAway) {
     const int second = game::GetCurrentWorld(Player())->task_world_etid(), last = Chains().back().back();
     EXPECT_NE(second, first);
     WrapErrors(Enqueue(game::CreateDecorationWorldCompletedCommand(first)));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), 725);
     GiveCoins(1000);
     for (const auto& chain : Chains())
         for (const int task : chain)
             if (task != last) Complete(task);
     HomeEntries::Get().Go(game::KnownETs::FeatureDecoration, "test");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("placeholder_1/Image")) << "which is gone for good";
     const int left = CoinsHeld() - game::FindComponent<game::TaskComponent>(Player(), last)->required_items(0).amount();
     Tap("DecorationScene/restore");

@@ -71,9 +71,9 @@ TrophyShelf TrophiesOf(const PlayerProfile& profile) {
             trophy.IsNew = game::CheckFlag(player, NewFlagOf(etid));
         } else if (profile.IsBot) {
             if (dice.Next(0, 100) >= 26) trophy.Tier = dice.Next(1, std::max(2, tiers));
-        } else if (const auto told = profile.AchievementTiers.find(std::to_string(etid));
-                   told != profile.AchievementTiers.end())
-            trophy.Tier = std::clamp(told->second, 0, tiers);
+        } else if (const auto known = profile.AchievementTiers.find(std::to_string(etid));
+                   known != profile.AchievementTiers.end())
+            trophy.Tier = std::clamp(known->second, 0, tiers);
         shelf.Trophies.push_back(trophy);
     }
     return shelf;
@@ -161,7 +161,7 @@ void AchievementsTrophyRoomDialog::Describe(platform::Description& d) {
 }
 
 void AchievementsTrophyRoomDialog::Show() {
-    const auto& profile = About<PlayerProfile>();
+    const auto& profile = GetSubject<PlayerProfile>();
     view->Setup(profile, IsMine(profile) ? "stats_me" : "stats_other");
     if (!IsMine(profile)) titleText->SetText(Loc::alize("trophies_of", {{"name", GetDisplayName(profile)}}));
     answer = true;

@@ -102,8 +102,8 @@ Task<void> ILevelDataManager::BeginLevelPrefetch(int level) {
     levelLog.Info("Begin prefetch from {}", level);
     const ReentrancyGuard guard(isPrefetching);
     int fetched = 0;
-    std::deque<std::string> wanted;
-    for (const auto& daily : GameState::Player->record.daily_puzzle_queue_revised()) wanted.push_back(daily);
+    std::deque<std::string> queue;
+    for (const auto& daily : GameState::Player->record.daily_puzzle_queue_revised()) queue.push_back(daily);
     while (GameState::Player) {
         const auto* record = GameState::Player->Templates().GetEntityTemplateById(level);
         if (!record) {
@@ -114,10 +114,10 @@ Task<void> ILevelDataManager::BeginLevelPrefetch(int level) {
         level = record->components().derived().next_word_level_id();
         if (level > 0)
             if (const auto* next = game::FindComponent<game::WordLevelReferenceComponent>(*GameState::Player, level))
-                wanted.push_back(next->referenced_level_id());
-        while (!wanted.empty()) {
-            const std::string id = wanted.front();
-            wanted.pop_front();
+                queue.push_back(next->referenced_level_id());
+        while (!queue.empty()) {
+            const std::string id = queue.front();
+            queue.pop_front();
             const bool isKnown = HasLevelCached(id);
             if (isKnown || co_await Fetch(id))
                 ++fetched;

@@ -89,7 +89,7 @@ PlayerCommandResult ExecuteCommand(const ClaimStageRewardCommand& command, Comma
 
     state->mutable_persistent_data()->mutable_word_stage()->set_has_claimed_rewards(true);
     const auto given = ProcessGrantList(scope.player, stage->completion_reward_etid(), scope.now,
-                                        scope.Because(GrantContextType::ClaimStageReward));
+                                        scope.CreateContext(GrantContextType::ClaimStageReward));
     if (given.AllGrants.empty()) return OkResult();
     ClaimStageRewardResult result;
     const auto grants = given.Flattened();

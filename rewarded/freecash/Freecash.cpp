@@ -93,7 +93,7 @@ PlayerCommand CreateFreecashGrantCommand(Grant grant) {
 
 PlayerCommandResult ExecuteCommand(const FreecashGrantCommand& command, CommandScope& scope) {
     GrantResult given;
-    ProcessGrant(scope.player, command.grant(), scope.now, scope.Because(GrantContextType::Freecash), given);
+    ProcessGrant(scope.player, command.grant(), scope.now, scope.CreateContext(GrantContextType::Freecash), given);
     return OkResult();
 }
 

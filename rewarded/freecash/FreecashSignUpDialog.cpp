@@ -48,7 +48,7 @@ void FreecashSignUpDialog::Show() {
 platform::Errand<void> FreecashSignUpDialog::SignUp() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
-    co_await FreecashSignUpFlow(About<std::string>());
+    co_await FreecashSignUpFlow(GetSubject<std::string>());
     if (node) CloseWith(true);
 }
 
@@ -62,7 +62,7 @@ void RegisterFreecash(Features& features) {
     HomeEntries::Get().Show<FreecashLobbyPill>(HomePill::Partner, "UI/Lobby/FreecashLobbyPill", &IsOpen);
     PlannedPrompts::Get().Add(
         game::KnownETs::FeatureFreecash,
-        {.isWanted = [](auto&) { return IsOpen(); }, .show = [] { return FreecashSignUpDialog::Display("match"); }});
+        {.isAvailable = [](auto&) { return IsOpen(); }, .show = [] { return FreecashSignUpDialog::Display("match"); }});
 }
 
 } // namespace client

@@ -64,7 +64,7 @@ TEST_F(FreecashTest, WhoWasSentToThePartnerIsPaidOnce) {
     SignUp("shop");
     EXPECT_EQ(Coins(), 85);
 
-    const auto opened = platform::Devices::Get().desk.CallsOf("SystemSheets.OpenUrl");
+    const auto opened = platform::Devices::Get().bridge.CallsOf("SystemSheets.OpenUrl");
     ASSERT_EQ(opened.size(), 2u);
     EXPECT_THAT(boost::json::serialize(opened[0]),
                 testing::HasSubstr("https://offers.example/?from=us&utm_campaign=&click_id=47:42&sub1=&sub2=tile"
@@ -74,18 +74,18 @@ TEST_F(FreecashTest, WhoWasSentToThePartnerIsPaidOnce) {
 class FreecashAtHomeTest : public RunningGameTest {};
 
 TEST_F(FreecashAtHomeTest, ItsPillLeadsToThePartnerAndGoesWithHisGift) {
-    HavePlayed(60);
-    ASSERT_TRUE(HomeEntries::Get().FindWanted(HomePill::Partner));
+    UnlockByTurns(60);
+    ASSERT_TRUE(HomeEntries::Get().FindVisible(HomePill::Partner));
     ServiceLocator::UI->AddHUDElement("UI/Lobby/FreecashLobbyPill");
     const int before = CoinsHeld();
     Tap("FreecashLobbyPill/button");
     driver.Tap("FreecashSignUpDialog/signUp");
-    const auto isSentThere = [] { return !platform::Devices::Get().desk.CallsOf("SystemSheets.OpenUrl").empty(); };
+    const auto isSentThere = [] { return !platform::Devices::Get().bridge.CallsOf("SystemSheets.OpenUrl").empty(); };
     for (int frame = 0; frame < 100 && !isSentThere(); ++frame) engine->Step();
     EXPECT_TRUE(isSentThere());
     Start(); // the game has ended while the player was away
     EXPECT_EQ(CoinsHeld(), before + game::Tuning(*GameState::Player).freecash_sign_up_dialog_reward().grant_amount());
-    EXPECT_FALSE(HomeEntries::Get().FindWanted(HomePill::Partner));
+    EXPECT_FALSE(HomeEntries::Get().FindVisible(HomePill::Partner));
 }
 
 } // namespace client

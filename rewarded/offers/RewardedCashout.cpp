@@ -74,12 +74,12 @@ std::string TypeOf(const Payout& payout) { return payout.ProductId.empty() ? "mu
 void RewardedAppCashoutDialog::Show() {
     const RewardedUser* me = ServiceLocator::RewardedPlay->Me();
     if (!me) return Close();
-    SafeSetText(ProductName, InPlayersWords(About<Payout>().Name));
+    SafeSetText(ProductName, InPlayersWords(GetSubject<Payout>().Name));
     SafeSetText(UsdBalance, FormatPennies(me->Pennies));
     SafeSetText(ErrorText, "");
     EmailInput01->SetText(GameState::Player->record.rewarded_app_email());
     NameInput->SetText(GameState::Player->record.rewarded_app_name());
-    Stats::Count(StatsAction::cashout_request, {{StatsProp::type, TypeOf(About<Payout>())}});
+    Stats::Count(StatsAction::cashout_request, {{StatsProp::type, TypeOf(GetSubject<Payout>())}});
 }
 
 std::string RewardedAppCashoutDialog::FindMistake(const std::string& name, const std::string& email) const {
@@ -103,7 +103,7 @@ void RewardedAppCashoutDialog::OnCashoutClicked() {
 
 platform::Errand<void> RewardedAppCashoutDialog::Withdraw(std::string email, std::string fullName) {
     const ReentrancyGuard guard(isBusy);
-    const Payout payout = About<Payout>();
+    const Payout payout = GetSubject<Payout>();
     const auto manager = ServiceLocator::RewardedPlay;
     const int pennies = manager->Me() ? manager->Me()->Pennies : 0;
     const std::string type = TypeOf(payout);

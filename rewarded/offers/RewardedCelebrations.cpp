@@ -30,7 +30,7 @@ void RewardedAppOfferCelebrateDialog::Describe(platform::Description& d) {
 
 void RewardedAppOfferCelebrateDialog::Show() {
     const auto& manager = *ServiceLocator::RewardedPlay;
-    const auto& done = About<RewardedOffer>();
+    const auto& done = GetSubject<RewardedOffer>();
     const int pennies = manager.PenniesFor(done);
     Stats::Count(StatsAction::gp_claim_milestone,
                  {{StatsProp::usd_pennies, pennies}, {StatsProp::level, done.Description}});
@@ -103,7 +103,7 @@ void RewardedProgressiveLtvNotificationDialog::Show() {
 }
 
 Task<void> RewardedProgressiveLtvNotificationDialog::DisplayNotif() {
-    const auto& moved = About<game::RewardedProgressiveLtvIncrementedModelEvent>();
+    const auto& moved = GetSubject<game::RewardedProgressiveLtvIncrementedModelEvent>();
     SafeSetText(finalRewardText, FormatPennies(moved.reward_usd_pennies()));
     progressFill->fillAmount = moved.progress_fill_before();
     platform::Node& notice = *notifContainer->node;

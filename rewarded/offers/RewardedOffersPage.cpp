@@ -162,7 +162,7 @@ void RegisterRewardedOffers(Features& features) {
         {.icon = "Art/Icons/Cash",
          .textKey = "home_rewarded",
          .open = [] { WrapErrors(OpenPage()); },
-         .isWanted = &IsRewardedPlayUnlocked,
+         .isVisible = &IsRewardedPlayUnlocked,
          .badge = [] { return RewardedPlayManager::CountEarnedOffers() + ServiceLocator::RewardedPlay->CanCashOut(); },
          .hasColours = true});
 }

@@ -76,23 +76,23 @@ std::optional<double> Dollars(const json::object& members, std::string_view key)
 }
 
 /// Parses a product, a JSON object in a string.
-std::optional<GiftCard> ParseCard(const json::value& told) {
-    const auto details = told.is_string() ? ParseJsonObject(told.get_string())
-                                          : std::expected<json::object, std::string>(std::unexpected("no text"));
+std::optional<GiftCard> ParseCard(const json::value& raw) {
+    const auto details = raw.is_string() ? ParseJsonObject(raw.get_string())
+                                         : std::expected<json::object, std::string>(std::unexpected("no text"));
     const auto* product = details ? SafeGetDict(*details, "product") : nullptr;
     const auto* prices = product ? SafeGetList(*product, "skus") : nullptr;
     const auto* images = product ? SafeGetList(*product, "images") : nullptr;
     if (!prices || prices->empty() || !prices->front().is_object() || !images ||
         !std::ranges::all_of(*images, &json::value::is_object))
         return {};
-    const auto least = Dollars(prices->front().get_object(), "min"),
-               most = Dollars(prices->front().get_object(), "max");
-    if (!least || !most || *least > *most) return {};
+    const auto minPrice = Dollars(prices->front().get_object(), "min"),
+               maxPrice = Dollars(prices->front().get_object(), "max");
+    if (!minPrice || !maxPrice || *minPrice > *maxPrice) return {};
     return GiftCard{.ProductId = SafeGetString(*product, "id"),
                     .Name = SafeGetString(*product, "name"),
                     .LogoUrl = LogoOf(*images),
-                    .MinPennies = std::max(100, ToPennies(*least)),
-                    .MaxPennies = ToPennies(*most)};
+                    .MinPennies = std::max(100, ToPennies(*minPrice)),
+                    .MaxPennies = ToPennies(*maxPrice)};
 }
 
 } // namespace
@@ -118,19 +118,20 @@ std::optional<RewardedPlayConfig> RewardedPlayConfig::Parse(const json::object& 
     RewardedPlayConfig config{.CoinsPerPenny = SafeGetInt(members, "CoinsPerPenny", -1)};
     if (SafeGetLong(members, "RedeemRateSeconds", -1) < 0) return fail("invalid redeem rate seconds");
     if (config.CoinsPerPenny < 0) return fail("invalid coins per penny");
-    const auto* ways = SafeGetDict(members, "GiftCardConfig");
-    if (!ways) return fail("missing GiftCardConfig");
-    config.UseCustomProductIcons = SafeGetBool(*ways, "UseCustomProductIcons");
-    for (const auto& [campaign, id, least] :
+    const auto* giftCards = SafeGetDict(members, "GiftCardConfig");
+    if (!giftCards) return fail("missing GiftCardConfig");
+    config.UseCustomProductIcons = SafeGetBool(*giftCards, "UseCustomProductIcons");
+    for (const auto& [campaign, id, minValueKey] :
          {std::tuple(&config.AnyCard, "MultiProductCampaignId", "MultiProductRewardMinValuePennies"),
           std::tuple(&config.Donation, "DonationProductCampaignId", "DonationProductRewardMinValuePennies")}) {
-        if (!ways->contains(id) || !ways->contains(least)) return fail(fmt::format("missing {} or {}", id, least));
-        *campaign = {SafeGetString(*ways, id), SafeGetInt(*ways, least)};
+        if (!giftCards->contains(id) || !giftCards->contains(minValueKey))
+            return fail(fmt::format("missing {} or {}", id, minValueKey));
+        *campaign = {SafeGetString(*giftCards, id), SafeGetInt(*giftCards, minValueKey)};
     }
-    const auto* products = SafeGetDict(*ways, "IndividualProductDetails");
+    const auto* products = SafeGetDict(*giftCards, "IndividualProductDetails");
     if (!products) return fail("missing product details");
-    for (const auto& [key, told] : *products) {
-        auto card = ParseCard(told);
+    for (const auto& [key, raw] : *products) {
+        auto card = ParseCard(raw);
         if (!card) return fail(fmt::format("failed to parse product {}", std::string_view(key)));
         config.Cards.push_back(*std::move(card));
     }

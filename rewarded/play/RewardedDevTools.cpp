@@ -21,11 +21,12 @@ void SetVariant(const char* experiment, std::optional<int> variant) {
 }
 
 /// Reports an offer as complete in the partner's place, or shows the link by which the partner does so.
-platform::Task<void> TellAsPartner(const char* action, std::int64_t offer) {
+platform::Task<void> ReportAsPartner(const char* action, std::int64_t offer) {
     PlayClip("AdminAction");
-    json::object told{{"OfferId", std::to_string(offer)}, {"Platform", "Android"}};
-    for (const char* id : {"adid", "advertising_id"}) told[id] = Environment::Current->AdvertisingId();
-    const auto answer = co_await ServiceLocator::RewardedPlay->DevAction(action, {{"DevParams", std::move(told)}});
+    json::object parameters{{"OfferId", std::to_string(offer)}, {"Platform", "Android"}};
+    for (const char* id : {"adid", "advertising_id"}) parameters[id] = Environment::Current->AdvertisingId();
+    const auto answer =
+        co_await ServiceLocator::RewardedPlay->DevAction(action, {{"DevParams", std::move(parameters)}});
     if (answer && !answer->empty()) co_await AlertDialog::Display(action, *answer);
 }
 
@@ -69,8 +70,8 @@ const DeveloperTools rewardedTools([](DeveloperTools& tools) {
                        [id = offer.Id] {
                            WrapErrors(ServiceLocator::RewardedPlay->ForceCompleteAndCelebrateOffer(id));
                        }},
-                      {"As partner", [id = offer.Id] { WrapErrors(TellAsPartner("CompleteOffer", id)); }},
-                      {"Link", [id = offer.Id] { WrapErrors(TellAsPartner("GenerateCompleteOfferUrl", id)); }},
+                      {"As partner", [id = offer.Id] { WrapErrors(ReportAsPartner("CompleteOffer", id)); }},
+                      {"Link", [id = offer.Id] { WrapErrors(ReportAsPartner("GenerateCompleteOfferUrl", id)); }},
                       {"Visit", [app = offer.AppId] { ServiceLocator::RewardedPlay->ClickOnRewardedApp(app); }}}});
             return rows;
         },

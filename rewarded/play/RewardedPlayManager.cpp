@@ -59,7 +59,7 @@ bool IsVisible(const game::RequirementSet& requirements) {
 
 Task<std::optional<json::object>> RewardedPlayManager::Ask(RewardedAction action, json::object members) {
     auto answer = co_await AskRewarded(action, Caller(), std::move(members));
-    if (!answer || !ApplyAnswer(*answer, action.tellsOffers)) co_return std::nullopt;
+    if (!answer || !ApplyAnswer(*answer, action.containsOffers)) co_return std::nullopt;
     co_return answer;
 }
 
@@ -75,8 +75,8 @@ bool RewardedPlayManager::ApplyAnswer(const json::object& answer, bool hasOffers
 
 bool RewardedPlayManager::TakeOffers(const json::object& answer) {
     const auto* apps = SafeGetList(answer, "AllApps");
-    const auto* told = SafeGetDict(answer, "Config");
-    auto read = told ? RewardedPlayConfig::Parse(*told) : std::nullopt;
+    const auto* rawConfig = SafeGetDict(answer, "Config");
+    auto read = rawConfig ? RewardedPlayConfig::Parse(*rawConfig) : std::nullopt;
     if (!apps || !read) {
         logger.Error("The offers cannot be read: {} members", answer.size());
         return false;
@@ -208,11 +208,11 @@ Task<void> RewardedPlayManager::TryCelebrateIap(int pennies) {
 }
 
 Task<void> RewardedPlayManager::MarkEarnedAndCelebrate(std::function<bool(const game::RewardedAppOfferData&)> isMeant,
-                                                       int most) {
+                                                       int maxOffers) {
     if (!IsTakingPart() || !Content() || game::IsProgressiveLtv(*GameState::Player, GameTime::Now())) co_return;
     std::vector<game::PlayerCommand> earned;
     for (const game::RewardedAppOfferData& offer : Content()->offers())
-        if (int(earned.size()) < most && isMeant(offer) && !IsCelebrated(offer.offer_id()))
+        if (int(earned.size()) < maxOffers && isMeant(offer) && !IsCelebrated(offer.offer_id()))
             earned.push_back(game::CreateSetFlagCommand(EarnedFlag(offer.offer_id()), 1));
     if (earned.empty()) co_return;
     co_await EnqueueTogether(std::move(earned));

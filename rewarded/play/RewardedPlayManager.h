@@ -81,9 +81,9 @@ private:
     bool TakeOffers(const json::object& answer);
     const RewardedOffer* FindOwnOffer(std::int64_t offer) const;
     bool CanComplete(std::int64_t offer) const;
-    /// Marks this game's offers that match as earned, `most` at most, and reports them.
+    /// Marks this game's offers that match as earned, `maxOffers` at most, and reports them.
     platform::Task<void> MarkEarnedAndCelebrate(std::function<bool(const game::RewardedAppOfferData&)> isMeant,
-                                                int most = INT_MAX);
+                                                int maxOffers = INT_MAX);
     platform::Task<void> Celebrate(RewardedOffer offer);
 
     std::optional<RewardedUser> me;

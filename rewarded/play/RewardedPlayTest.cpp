@@ -27,7 +27,7 @@ protected:
     static int Balance() { return Manager().Me() ? Manager().Me()->Pennies : -1; }
     void ReachLevel(int level) {
         game::FeatureHooks::CelebrateLevelUp(level);
-        ComeToRest();
+        RunUntilIdle();
     }
 };
 
@@ -47,33 +47,33 @@ TEST_F(RewardedPlayTest, ALevelPaysOnceAndPointsToWhatComesNext) {
 }
 
 TEST_F(RewardedPlayTest, ALevelReachedWhileTheServiceIsAwayPaysWhenItIsBack) {
-    const auto* way = HomeEntries::Get().FindWanted(HomeShortcut::RewardedApp);
-    ASSERT_TRUE(way);
+    const auto* shortcut = HomeEntries::Get().FindVisible(HomeShortcut::RewardedApp);
+    ASSERT_TRUE(shortcut);
     host.Fail("Rewarded/DirectCompleteOffer", 8, 503, "");
     ReachLevel(4);
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
-    EXPECT_EQ(way->button->badge(), 1);
-    way->button->open();
-    ComeToRest();
+    EXPECT_EQ(shortcut->button->badge(), 1);
+    shortcut->button->open();
+    RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("RewardedAppOfferCelebrateDialog")) << "it is still away";
     TurnDownAll();
-    way->button->open();
-    ComeToRest();
+    shortcut->button->open();
+    RunUntilIdle();
     EXPECT_EQ(Read("OfferValueUsd[0]"), "$0.50");
     Tap("RewardedAppOfferCelebrateDialog/ok");
     EXPECT_EQ(Balance(), 50);
-    EXPECT_EQ(way->button->badge(), 0);
+    EXPECT_EQ(shortcut->button->badge(), 0);
 }
 
 TEST_F(RewardedPlayTest, TheWholeBalanceIsOrderedAndTheFormRemembersHim) {
     ReachLevel(19);
     Tap("RewardedAppOfferCelebrateDialog/ok");
     WrapErrors(PurchaseProduct(game::KnownETs::BasicCoinBundle, "test")); // costs exactly what an offer requires
-    ComeToRest();
+    RunUntilIdle();
     Tap("RewardedAppOfferCelebrateDialog/ok");
     ASSERT_EQ(Balance(), 500) << "the least that is paid out";
     WrapErrors(RewardedAppTabDialog::Display());
-    ComeToRest();
+    RunUntilIdle();
     Tap("cashout");
     Tap("NativeProductTemplate[1]"); // this card costs at least ten dollars
     Tap("AlertDialog/ButtonText");
@@ -113,7 +113,7 @@ TEST_F(RewardedPlayTest, AServiceThatIsGoneKeepsTheLastGoodState) {
                                R"({"Successful": true, "Me": 7})"}) {
         host.Fail("Rewarded/Refresh", 1, 200, answer);
         const auto refreshed = Manager().RefreshData();
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_FALSE(refreshed.Result()) << answer;
         EXPECT_EQ(Balance(), 50);
         EXPECT_FALSE(Manager().Catalog().empty());
@@ -123,10 +123,10 @@ TEST_F(RewardedPlayTest, AServiceThatIsGoneKeepsTheLastGoodState) {
 TEST_F(RewardedPlayTest, WhoFillsBarsSeesOneAndIsPaidWhenItIsFull) {
     const auto set = Manager().DevAction("SetExperimentOverrides",
                                          {{"Overrides", json::object{{RewardedExperiments::ProgressiveLtv, 1}}}});
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_TRUE(set.Result());
     WrapErrors(RewardedAppTabDialog::Display());
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(Read("ProgressiveLtvProgressBarReward"), "$0.50");
     Tap("RewardedAppTabDialog/back");
     game::RewardedProgressiveLtvCompletedModelEvent full;
@@ -134,11 +134,11 @@ TEST_F(RewardedPlayTest, WhoFillsBarsSeesOneAndIsPaidWhenItIsFull) {
     full.set_reward_usd_pennies(50);
     full.set_next_reward_usd_pennies(100);
     *GameState::Player->record.add_rewarded_progressive_queued_events() = game::Wrap<game::ModelEvent>(full);
-    for (const bool isThere : {false, true}) { // earnings wait until the service is there
-        host.Fail("Rewarded/DirectCompleteOffer", isThere ? 0 : 8, 503, "");
+    for (const bool isServiceUp : {false, true}) { // earnings wait until the service is there
+        host.Fail("Rewarded/DirectCompleteOffer", isServiceUp ? 0 : 8, 503, "");
         WrapErrors(Manager().FlushRewardedProgressiveQueuedEvents());
-        ComeToRest();
-        EXPECT_EQ(driver.IsShown("claim"), isThere);
+        RunUntilIdle();
+        EXPECT_EQ(driver.IsShown("claim"), isServiceUp);
     }
     EXPECT_EQ(Read("WalletLabel"), "$0.00");
     Tap("claim");
@@ -153,9 +153,9 @@ class WithoutRewardedPlayTest : protected TestService, public GameTest {};
 TEST_F(WithoutRewardedPlayTest, NothingIsSeenOfItAndNothingAsked) {
     Start();
     EXPECT_EQ(ServiceLocator::RewardedPlay->Me(), nullptr);
-    EXPECT_FALSE(HomeEntries::Get().FindWanted(HomeShortcut::RewardedApp));
+    EXPECT_FALSE(HomeEntries::Get().FindVisible(HomeShortcut::RewardedApp));
     game::FeatureHooks::CelebrateLevelUp(4);
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 }
 
@@ -166,7 +166,7 @@ TEST(RewardedFormsTest, ACompletedOfferIsToldAsTheServiceReadsIt) {
 }
 
 TEST(RewardedFormsTest, PricesOfCardsAreRoundedAndBrokenOnesRefused) {
-    const auto least = [](const char* prices) {
+    const auto parsePrices = [](const char* prices) {
         const json::object product{
             {"product", json::object{{"id", "a"}, {"skus", json::parse(prices)}, {"images", json::array()}}}};
         const json::object config{{"RedeemRateSeconds", 0},
@@ -180,10 +180,10 @@ TEST(RewardedFormsTest, PricesOfCardsAreRoundedAndBrokenOnesRefused) {
         const auto read = RewardedPlayConfig::Parse(config);
         return read ? std::pair(read->Cards.at(0).MinPennies, read->Cards.at(0).MaxPennies) : std::pair(0, 0);
     };
-    EXPECT_EQ(least(R"([{"min": 0.5, "max": 2.125}])"), std::pair(100, 212));
-    EXPECT_EQ(least(R"([{"min": 2.345, "max": 9}])"), std::pair(234, 900));
-    EXPECT_EQ(least(R"([{"min": 3, "max": 2}])"), std::pair(0, 0));
-    EXPECT_EQ(least("[]"), std::pair(0, 0));
+    EXPECT_EQ(parsePrices(R"([{"min": 0.5, "max": 2.125}])"), std::pair(100, 212));
+    EXPECT_EQ(parsePrices(R"([{"min": 2.345, "max": 9}])"), std::pair(234, 900));
+    EXPECT_EQ(parsePrices(R"([{"min": 3, "max": 2}])"), std::pair(0, 0));
+    EXPECT_EQ(parsePrices("[]"), std::pair(0, 0));
     EXPECT_EQ(RewardedPlayConfig().PenniesFor(100), 0) << "without a rate nothing is worth anything";
 }
 

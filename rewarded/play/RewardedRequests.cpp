@@ -29,11 +29,12 @@ json::object DirectCompleteMembers(std::int64_t playerId, std::int64_t offerId, 
 
 platform::Task<std::optional<json::object>> AskRewarded(RewardedAction action, ServiceCaller caller,
                                                         json::object members) {
-    ServiceAnswer answer = co_await AskService(form, std::move(caller), action.name, "", std::move(members));
+    ServiceResponse answer = co_await CallService(form, std::move(caller), action.name, "", std::move(members));
     const bool isRead = !answer.Members.empty();
-    const bool isAccepted = isRead && SafeGetDict(answer.Members, "Me") &&
-                            (action.accepted == RewardedAction::IfReadable ||
-                             (answer.Successful && (action.accepted == RewardedAction::AsTold || !answer.ErrorCode)));
+    const bool isAccepted =
+        isRead && SafeGetDict(answer.Members, "Me") &&
+        (action.accepted == RewardedAction::IfReadable ||
+         (answer.Successful && (action.accepted == RewardedAction::IfSuccessful || !answer.ErrorCode)));
     if (isAccepted) co_return std::move(answer.Members);
     logger.Error("{} was not accepted: code {}, {} members", action.name, answer.ErrorCode, answer.Members.size());
     co_return std::nullopt;

@@ -8,20 +8,20 @@ namespace client {
 struct RewardedAction {
     enum Accepted {
         WithoutError, ///< success with the error code 0
-        AsTold,       ///< success with any error code
+        IfSuccessful, ///< success with any error code
         IfReadable,   ///< any valid answer, even a failure
     };
     const char* name;
     Accepted accepted;
-    bool tellsOffers = false;
+    bool containsOffers = false;
 };
 namespace RewardedActions {
 inline constexpr RewardedAction Init{"Init", RewardedAction::WithoutError, true},
-    Refresh{"Refresh", RewardedAction::AsTold, true}, CollectOffer{"CollectOffer", RewardedAction::IfReadable},
+    Refresh{"Refresh", RewardedAction::IfSuccessful, true}, CollectOffer{"CollectOffer", RewardedAction::IfReadable},
     DirectCompleteOffer{"DirectCompleteOffer", RewardedAction::IfReadable},
     MarkOffersExtended{"MarkOffersExtended", RewardedAction::IfReadable},
-    Cashout{"Cashout", RewardedAction::IfReadable}, Withdraw{"Withdraw", RewardedAction::AsTold},
-    DevAdmin{"DevAdmin", RewardedAction::AsTold};
+    Cashout{"Cashout", RewardedAction::IfReadable}, Withdraw{"Withdraw", RewardedAction::IfSuccessful},
+    DevAdmin{"DevAdmin", RewardedAction::IfSuccessful};
 } // namespace RewardedActions
 
 /// Returns the members that Init needs besides the common ones. Their order matters.

@@ -65,8 +65,8 @@ RewardedUser RewardedUser::Parse(const json::object& members) {
         RewardedAppProgress& progress = user.ProgressionByApp[app];
         progress.IsInstalled = SafeGetBool(state, "Installed");
         ForEachId(state, "CompletedOffers", [&](std::int64_t offer, const auto&) { progress.Completed.insert(offer); });
-        ForEachId(state, "ExtendedOffers", [&](std::int64_t offer, const json::object& told) {
-            progress.Extended[offer] = SafeGetDateTime(told, "OfferedOn");
+        ForEachId(state, "ExtendedOffers", [&](std::int64_t offer, const json::object& extended) {
+            progress.Extended[offer] = SafeGetDateTime(extended, "OfferedOn");
         });
     });
     return user;

@@ -60,9 +60,9 @@ void BeginComputedBar(Player& player, const Bar& bar) {
     if (recent.PerTurn > 0) {
         log +=
             fmt::format("   ltvLast100TurnsMilliPennies: {}   ltvPerTurnMilliPennies: {}", recent.Sum, recent.PerTurn);
-        const int wanted = Round(float(required) / recent.PerTurn);
-        kind = wanted < bar.min_turns_for_bar() ? "min" : "dynamic";
-        turns = std::max(wanted, bar.min_turns_for_bar());
+        const int neededTurns = Round(float(required) / recent.PerTurn);
+        kind = neededTurns < bar.min_turns_for_bar() ? "min" : "dynamic";
+        turns = std::max(neededTurns, bar.min_turns_for_bar());
     } else {
         log += fmt::format("   used DefaultTurnsForBar  ltvLast100TurnsMilliPennies: {}   "
                            "RewardedProgressivePeriodicLtv.Count: {}",

@@ -22,8 +22,8 @@ std::string Normalise(const std::string& code) {
 } // namespace
 
 Task<CheckPromoCommandResult> PromoCodeManager::CheckPromotion(std::string promoCode) {
-    const ServiceAnswer answer =
-        co_await AskService(Services::PromoCodes, caller, "PromoCode", "", {{"PromoCode", Normalise(promoCode)}});
+    const ServiceResponse answer =
+        co_await CallService(Services::PromoCodes, caller, "PromoCode", "", {{"PromoCode", Normalise(promoCode)}});
     if (!answer.Successful) co_return CheckPromoCommandResult{.ErrorCode = answer.ErrorCode};
     CheckPromoCommandResult result{true, answer.ErrorCode, SafeGetString(answer.Members, "Contents"),
                                    SafeGetString(answer.Members, "Payload"),
@@ -41,9 +41,9 @@ Task<CheckPromoCommandResult> PromoCodeManager::CheckPromotion(std::string promo
     co_return result;
 }
 
-Task<ServiceAnswer> PromoCodeManager::ClaimPromotion(std::string payload, std::string signature) {
-    return AskService(Services::PromoCodes, caller, "PromoCode", "",
-                      {{"PromoCodePayload", payload}, {"PromoCodeSignature", signature}, {"Claim", true}});
+Task<ServiceResponse> PromoCodeManager::ClaimPromotion(std::string payload, std::string signature) {
+    return CallService(Services::PromoCodes, caller, "PromoCode", "",
+                       {{"PromoCodePayload", payload}, {"PromoCodeSignature", signature}, {"Claim", true}});
 }
 
 } // namespace client

@@ -19,7 +19,7 @@ public:
 
     platform::Task<CheckPromoCommandResult> CheckPromotion(std::string promoCode);
     /// Takes the payload and signature from CheckPromotion, unchanged.
-    platform::Task<ServiceAnswer> ClaimPromotion(std::string payload, std::string signature);
+    platform::Task<ServiceResponse> ClaimPromotion(std::string payload, std::string signature);
 
 private:
     ServiceCaller caller;

@@ -121,8 +121,8 @@ std::string UserAccountCredentials::GetAccountDescriptionText() const {
                       : CredentialType == GoogleCredentials   ? "account_login_info_google"
                       : CredentialType == FacebookCredentials ? "account_login_info_facebook"
                                                               : "account_login_info_unknown";
-    const bool tellsEmail = CredentialType == AppleCredentials || CredentialType == GoogleCredentials;
-    if (tellsEmail && !AssociatedEmail.empty()) key += "_email";
+    const bool providesEmail = CredentialType == AppleCredentials || CredentialType == GoogleCredentials;
+    if (providesEmail && !AssociatedEmail.empty()) key += "_email";
     return Loc::alize(game::General, key, {{"credentialKey", CredentialKey}, {"email", AssociatedEmail}});
 }
 
@@ -190,13 +190,13 @@ void LocalUserAccountState::SetActiveGameAccount(std::int64_t appId, std::int64_
 }
 
 void LocalUserAccountState::KeepDeviceKey(std::string key) {
-    constexpr std::size_t most = 20;
+    constexpr std::size_t maxKeys = 20;
     if (key.empty() || Contains(DeviceKeys, key)) return;
-    if (DeviceKeys.size() == most) DeviceKeys.erase(DeviceKeys.begin() + 1); // the first is the original account
+    if (DeviceKeys.size() == maxKeys) DeviceKeys.erase(DeviceKeys.begin() + 1); // the first is the original account
     DeviceKeys.push_back(std::move(key));
 }
 
-void LocalUserAccountState::Leave() {
+void LocalUserAccountState::RemoveAllButGuest() {
     const UserAccount* active = FindActive();
     if (active && !active->HasActiveNonDeviceCredential()) Guest = ActiveUserAccount;
     std::erase_if(KnownUserAccounts, [this](const UserAccount& known) { return known.UserAccountId != Guest; });
@@ -207,11 +207,12 @@ void LocalUserAccountState::Leave() {
 std::optional<LocalUserAccountState> LocalUserAccountState::WithGuestActive() const {
     const UserAccount* guest = Guest == ActiveUserAccount ? nullptr : Find(Guest);
     if (!guest) return {};
-    LocalUserAccountState his{.ActiveUserAccount = Guest};
-    his.Store(*guest);
-    his.KeepDeviceKey(guest->DeviceKey());
-    for (const GameAccount& player : guest->GameAccounts) his.SetActiveGameAccount(player.AppId, player.GameAccountId);
-    return his;
+    LocalUserAccountState guestState{.ActiveUserAccount = Guest};
+    guestState.Store(*guest);
+    guestState.KeepDeviceKey(guest->DeviceKey());
+    for (const GameAccount& player : guest->GameAccounts)
+        guestState.SetActiveGameAccount(player.AppId, player.GameAccountId);
+    return guestState;
 }
 
 namespace IdentityFile {

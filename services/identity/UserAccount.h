@@ -88,7 +88,7 @@ struct LocalUserAccountState {
     void KeepDeviceKey(std::string key);
     /// Prepares for another player. Only a guest's account stays, as other players can sign in again with their
     /// password.
-    void Leave();
+    void RemoveAllButGuest();
     /// The state with the guest as the active player; none without a guest.
     std::optional<LocalUserAccountState> WithGuestActive() const;
 };

@@ -61,7 +61,7 @@ ServiceCaller UserAccountManager::CallerAs(const std::optional<UserAccount>& use
 }
 
 Task<AccountResult> UserAccountManager::Post(std::string action, json::object body) {
-    const ServiceAnswer answer =
+    const ServiceResponse answer =
         co_await PostAction("/Identity", {{"Action", std::move(action)}}, std::move(body), false);
     AccountResult result{.Successful = answer.Successful,
                          .ErrorCode = answer.ErrorCode,
@@ -228,10 +228,10 @@ Task<IdentifyUserResult> UserAccountManager::IdentifyActive(std::int64_t gameId)
 // --- What players do with their accounts
 
 Task<AccountResult> UserAccountManager::SignIn(std::string action, json::object body) {
-    co_return co_await GoOnAs(co_await Post(std::move(action), std::move(body)));
+    co_return co_await SwitchToAccount(co_await Post(std::move(action), std::move(body)));
 }
 
-Task<AccountResult> UserAccountManager::GoOnAs(AccountResult result) {
+Task<AccountResult> UserAccountManager::SwitchToAccount(AccountResult result) {
     if (!result.Successful || !result.UpdatedUserAccount) co_return result;
     if (!result.NewGameAccount) {
         logger.Error("The account has no player for this game");
@@ -251,7 +251,7 @@ Task<AccountResult> UserAccountManager::GoOnAs(AccountResult result) {
         co_return result;
     }
     LocalUserAccountState next = localAccountState;
-    if (activeAccount && isOther) next.Leave();
+    if (activeAccount && isOther) next.RemoveAllButGuest();
     if (isOther && isGuest) next.GuestsHeir = bringAlong.areFriendsToo ? result.UpdatedUserAccount->UserAccountId : -1;
     if (const std::string former = activeAccount ? activeAccount->DeviceKey() : "";
         !isOther && former != result.UpdatedUserAccount->DeviceKey()) { // a new password has changed the key
@@ -281,8 +281,8 @@ Task<bool> UserAccountManager::HandOverGuest() {
     const AccountResult guest = co_await LoginWithDevice(GameConstants::AppId, guests->FindActive()->DeviceKey());
     int error = guest.ErrorCode;
     if (guest.Successful)
-        error = (co_await AskService(Services::Links, CallerAs(guest.UpdatedUserAccount, guest.NewGameAccount), "Link",
-                                     "Give", {{"Receiver", activeGameAccount->SessionToken}}))
+        error = (co_await CallService(Services::Links, CallerAs(guest.UpdatedUserAccount, guest.NewGameAccount), "Link",
+                                      "Give", {{"Receiver", activeGameAccount->SessionToken}}))
                     .ErrorCode;
     if (error) {
         logger.Error("The guest's friends and matches are not in his account yet ({})", error);
@@ -339,7 +339,7 @@ Task<AccountResult> UserAccountManager::ChangePasswordWithToken(std::string toke
     const bool isAnothers = activeAccount && (activeAccount->HasActiveNonDeviceCredential() || hasGameToKeep) &&
                             changed.UpdatedUserAccount &&
                             changed.UpdatedUserAccount->UserAccountId != activeAccount->UserAccountId;
-    co_return isAnothers ? std::move(changed) : co_await GoOnAs(std::move(changed));
+    co_return isAnothers ? std::move(changed) : co_await SwitchToAccount(std::move(changed));
 }
 
 Task<AccountResult> UserAccountManager::LoginWithFacebook(std::string authToken, std::int64_t fbid, bool isLimited) {

@@ -11,7 +11,7 @@ namespace client {
 namespace UserAccountErrorCodes {
 constexpr int DuplicateEmailError = int(game::Refusal::EmailTaken), UnknownEmail = int(game::Refusal::UnknownEmail),
               AccountNotFound = int(game::Refusal::AccountNotFound),
-              AccountRecoveryFailed = int(game::Refusal::NoWayBack),
+              AccountRecoveryFailed = int(game::Refusal::DeviceKeyLost),
               AccountDeleted = int(game::Refusal::AccountDeleted),
               PasswordChanged = int(game::Refusal::PasswordChanged), LinkIsOver = int(game::Refusal::LinkIsOver),
               GuestStays = int(game::Refusal::GuestStays);
@@ -108,7 +108,7 @@ private:
     platform::Task<AccountResult> Post(std::string action, json::object body);
     /// Posts an action, and makes the account in its answer the active one.
     platform::Task<AccountResult> SignIn(std::string action, json::object body);
-    platform::Task<AccountResult> GoOnAs(AccountResult found);
+    platform::Task<AccountResult> SwitchToAccount(AccountResult found);
     platform::Task<AccountResult> CreateUserAccount(std::int64_t appId);
     platform::Task<AccountResult> LoginWithDevice(std::int64_t appId, std::string key);
     platform::Task<AccountResult> RecoverUserAccount(std::int64_t appId);

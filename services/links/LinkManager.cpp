@@ -27,7 +27,8 @@ std::optional<StructuredLink> StructuredLink::Parse(const json::object& members)
 }
 
 Task<LinkManager::Answer> LinkManager::Ask(std::string linkAction, json::object members) {
-    const ServiceAnswer answer = co_await AskService(Services::Links, caller, "Link", linkAction, std::move(members));
+    const ServiceResponse answer =
+        co_await CallService(Services::Links, caller, "Link", linkAction, std::move(members));
     if (!answer.Successful) co_return std::unexpected(answer.Members.empty() ? NoLink::NoAnswer : NoLink::Unknown);
     const json::object* described = SafeGetDict(answer.Members, "StructuredLink");
     if (!described) logger.Error("{}: structured link missing from response", linkAction);
@@ -45,8 +46,8 @@ Task<LinkManager::Answer> LinkManager::ClickLink(std::string uniqueId) {
 }
 
 Task<bool> LinkManager::LogSend(std::string uniqueId, std::string source) {
-    const ServiceAnswer answer =
-        co_await AskService(Services::Links, caller, "Link", "LogSend", {{"UniqueId", uniqueId}, {"Source", source}});
+    const ServiceResponse answer =
+        co_await CallService(Services::Links, caller, "Link", "LogSend", {{"UniqueId", uniqueId}, {"Source", source}});
     co_return answer.Successful;
 }
 

@@ -54,9 +54,9 @@ protected:
         ServiceLocator::Compliance->Update();
         ServiceLocator::Analytics->Update();
     }
-    static std::vector<std::string> Heard() {
+    static std::vector<std::string> SentEvents() {
         std::vector<std::string> names;
-        for (const auto& call : Devices::Get().desk.CallsOf("Telemetry.AttributionEvent"))
+        for (const auto& call : Devices::Get().bridge.CallsOf("Telemetry.AttributionEvent"))
             names.emplace_back(call.at("name").as_string());
         return names;
     }
@@ -71,7 +71,7 @@ TEST_F(AdjustManagerTest, TellsSomeMilestonesOncePerPlayer) {
     EXPECT_TRUE(manager->LogEventOnce("match_1_completed"));
     EXPECT_FALSE(manager->LogEventOnce("match_1_completed"));
     manager->LogEvent("match_completed");
-    EXPECT_THAT(Heard(), ElementsAre("load_start", "match_completed", "match_1_completed", "match_completed"));
+    EXPECT_THAT(SentEvents(), ElementsAre("load_start", "match_completed", "match_1_completed", "match_completed"));
 }
 
 TEST_F(AdjustManagerTest, TellsHowASeasonEnded) {
@@ -79,14 +79,14 @@ TEST_F(AdjustManagerTest, TellsHowASeasonEnded) {
     Start();
     for (const int position : {1, 7}) LogSeasonResult("Champion", position);
     LogSeasonResult("Kettle", 1);
-    EXPECT_THAT(Heard(), ElementsAre("load_start", "league_champion", "top_5_champion", "top_1_champion"));
+    EXPECT_THAT(SentEvents(), ElementsAre("load_start", "league_champion", "top_5_champion", "top_1_champion"));
     ServiceLocator::Adjust.reset();
 }
 
 TEST_F(AdjustManagerTest, KnowsWhoBroughtThePlayer) {
     EXPECT_EQ(manager->InstallNetwork(), "Unknown");
     EXPECT_EQ(manager->GetCPIPennies(), -1);
-    Devices::Get().desk.Script(
+    Devices::Get().bridge.Script(
         "Telemetry.InstallSource",
         {.answer = {
              {"network", "Mistplay_US"}, {"clickLabel", "aunt"}, {"costAmount", 1.75}, {"costCurrency", "USD"}}});
@@ -98,9 +98,9 @@ TEST_F(AdjustManagerTest, KnowsWhoBroughtThePlayer) {
 }
 
 TEST_F(AdjustManagerTest, ConsentTakenBackHoldsAtOnce) {
-    auto& desk = Devices::Get().desk;
-    desk.Script("ConsentGate.IsRequired", {.answer = true});
-    desk.Script("ConsentGate.ShowForm", {.answer = true});
+    auto& bridge = Devices::Get().bridge;
+    bridge.Script("ConsentGate.IsRequired", {.answer = true});
+    bridge.Script("ConsentGate.ShowForm", {.answer = true});
     Start();
     // Returns the recorded link after the player came by this one.
     const auto come = [this](const char* label) {
@@ -109,7 +109,7 @@ TEST_F(AdjustManagerTest, ConsentTakenBackHoldsAtOnce) {
         return GameState::Player->record.adjust_attribution_label();
     };
     EXPECT_EQ(come("aunt"), "aunt");
-    desk.Script("ConsentGate.ShowOptions", {.answer = false});
+    bridge.Script("ConsentGate.ShowOptions", {.answer = false});
     platform::WrapErrors([](auto answer) -> platform::Task<void> {
         co_await answer;
     }(ServiceLocator::Compliance->OnPrivacySettingsClicked()));

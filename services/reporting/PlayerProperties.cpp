@@ -31,9 +31,9 @@ namespace {
 
 using enum StatsUserProp;
 struct Set {
-    const std::function<void(StatsUserProp, json::value)>& told;
+    const std::function<void(StatsUserProp, json::value)>& setProperty;
     template <class T> void operator()(StatsUserProp property, T&& value) const {
-        told(property, json::value(std::forward<T>(value)));
+        setProperty(property, json::value(std::forward<T>(value)));
     }
 };
 using game::Player;
@@ -156,8 +156,8 @@ void DescribeAccount(const Set& set) {
 
 } // namespace
 
-void DescribePlayerForAnalytics(const std::function<void(StatsUserProp, json::value)>& told) {
-    const Set set{told};
+void DescribePlayerForAnalytics(const std::function<void(StatsUserProp, json::value)>& setProperty) {
+    const Set set{setProperty};
     const auto facts = platform::Devices::Get().host.Facts();
     set(engine_device_model, facts.model);
     set(system_memory_mb, facts.memoryMB);

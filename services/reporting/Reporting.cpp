@@ -29,7 +29,7 @@ void RegisterReporting(Features& features) {
 
 void ShowConsentSheets() {
     for (const char* form : {"ConsentGate.ShowForm", "ConsentGate.ShowOptions"})
-        platform::Devices::Get().desk.Serve(
+        platform::Devices::Get().bridge.Serve(
             form, [](json::object) -> platform::Task<platform::DeviceAnswer<json::value>> {
                 const bool agrees = co_await ConfirmDialog::Display(
                     ConfirmDisposition::Positive, Loc::alize(game::Embedded, "consent_header"),

@@ -44,9 +44,9 @@ void KeepProfile(const PlayerProfile& me) {
     if (isNew) Stored().Save();
 }
 
-static std::string GetHis(const char* key) { return BelongsToPlayer(playerKey) ? Stored().GetString(key) : ""; }
-std::string GetLastPicture() { return GetHis(pictureKey); }
-std::string GetLastName() { return GetHis(nameKey); }
+static std::string GetForPlayer(const char* key) { return BelongsToPlayer(playerKey) ? Stored().GetString(key) : ""; }
+std::string GetLastPicture() { return GetForPlayer(pictureKey); }
+std::string GetLastName() { return GetForPlayer(nameKey); }
 
 void KeepRefusedName(const RefusedName& refused) {
     Stored().SetString(refusedKey, refused.Name);

@@ -10,11 +10,11 @@ using platform::Task;
 
 namespace {
 
-json::value Told(const BoardParams& params) { return params.empty() ? json::value() : json::value_from(params); }
+json::value ToJsonValue(const BoardParams& params) { return params.empty() ? json::value() : json::value_from(params); }
 
-json::object Told(const LeaderboardQuery& query) {
+json::object ToJsonValue(const LeaderboardQuery& query) {
     return {{"LeaderboardName", query.LeaderboardName},
-            {"LeaderboardParams", Told(query.LeaderboardParams)},
+            {"LeaderboardParams", ToJsonValue(query.LeaderboardParams)},
             {"QueryType", query.QueryType},
             {"QueryRangeMin", query.QueryMin},
             {"QueryRangeMax", 0},
@@ -44,16 +44,16 @@ Task<std::optional<std::vector<Members>>> PerformQuery(std::vector<LeaderboardQu
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     if (!social || social->IsOffline()) co_return std::nullopt;
     json::object asked;
-    for (const LeaderboardQuery& query : queries) asked[std::to_string(asked.size())] = Told(query);
-    const ServiceAnswer answer = co_await social->PostCommand("Query", {{"Queries", std::move(asked)}});
-    const json::object* told = answer.Successful ? SafeGetDict(answer.Members, "Queries") : nullptr;
-    if (!told) {
+    for (const LeaderboardQuery& query : queries) asked[std::to_string(asked.size())] = ToJsonValue(query);
+    const ServiceResponse answer = co_await social->PostCommand("Query", {{"Queries", std::move(asked)}});
+    const json::object* results = answer.Successful ? SafeGetDict(answer.Members, "Queries") : nullptr;
+    if (!results) {
         logger.Error("Failed to query leaderboard successfully");
         co_return std::nullopt;
     }
     std::vector<Members> boards;
     for (const LeaderboardQuery& query : queries) {
-        const json::object* board = SafeGetDict(*told, std::to_string(boards.size()));
+        const json::object* board = SafeGetDict(*results, std::to_string(boards.size()));
         boards.push_back(board ? ReadMembers(*board, query.QueryMin) : Members());
     }
     co_return boards;
@@ -71,8 +71,8 @@ Task<bool> UpdateScores(std::vector<LeaderboardUpdate> updates) {
     for (const LeaderboardUpdate& update : updates)
         scores.push_back({{"LeaderboardName", update.LeaderboardName},
                           {"LeaderboardScore", update.LeaderboardScore},
-                          {"LeaderboardParams", Told(update.LeaderboardParams)}});
-    const ServiceAnswer answer = co_await social->PostCommand("RecordLeaderboard", {{"Scores", std::move(scores)}});
+                          {"LeaderboardParams", ToJsonValue(update.LeaderboardParams)}});
+    const ServiceResponse answer = co_await social->PostCommand("RecordLeaderboard", {{"Scores", std::move(scores)}});
     co_return answer.Successful;
 }
 

@@ -12,10 +12,10 @@ using platform::Task;
 
 namespace {
 
-constexpr std::int64_t mostAtOnce = 1000; // maximum points that the service accepts at once in a league
+constexpr std::int64_t maxPointsPerRequest = 1000; // maximum points that the service accepts at once in a league
 
 /// Whether there is no answer, or only one that refuses the session.
-bool IsLost(const ServiceAnswer& answer) {
+bool IsLost(const ServiceResponse& answer) {
     return answer.Members.empty() || answer.ErrorCode == ServiceError::InvalidUserSessionToken ||
            answer.ErrorCode == ServiceError::ExpiredUserSessionToken;
 }
@@ -70,8 +70,8 @@ void Outbox::MarkAnswered(const Letter& letter) {
 
 void Outbox::Add(Letter letter) {
     const auto goesAlong = [&](const Letter& other) {
-        return other.Amount > 0 && other.Amount + letter.Amount <= mostAtOnce && other.Action == letter.Action &&
-               other.SubAction == letter.SubAction && other.Members == letter.Members;
+        return other.Amount > 0 && other.Amount + letter.Amount <= maxPointsPerRequest &&
+               other.Action == letter.Action && other.SubAction == letter.SubAction && other.Members == letter.Members;
     };
     const auto companion = std::find_if(waiting.end() - std::ptrdiff_t(open), waiting.end(), goesAlong);
     if (letter.Amount > 0 && letter.Name.empty() && companion != waiting.end()) {
@@ -98,7 +98,7 @@ Task<bool> Outbox::Deliver() {
         }
         if (ApiHost().empty()) co_return false;
         open = std::min(open, waiting.size() - 1 - next);
-        const ServiceAnswer answer = co_await post(letter);
+        const ServiceResponse answer = co_await post(letter);
         if (IsLost(answer)) {
             // The service may fail for this request only: it waits, while other subjects go on. After two failures in a
             // row the service counts as unreachable.
@@ -124,8 +124,8 @@ Task<bool> Outbox::Deliver() {
 Task<void> Outbox::DeliverSoon() {
     const ReentrancyGuard guard(isDelivering);
     if (!guard) co_return;
-    for (const auto pause : {0s, 5s, 30s}) {
-        co_await platform::Wait(pause);
+    for (const auto retryDelay : {0s, 5s, 30s}) {
+        co_await platform::Wait(retryDelay);
         if (co_await Deliver() || ApiHost().empty()) co_return; // done, or there is no service
     }
 }

@@ -26,10 +26,10 @@ class Outbox : public platform::Object {
 public:
     /// Applies an answer to the player's record, such as a reward. Features register theirs by action, such as
     /// "Team/ClickRequest". The request leaves the queue only after that: a game that exits in between sends it again.
-    using Settlement = std::function<platform::Task<bool>(Letter letter, ServiceAnswer answer)>;
+    using Settlement = std::function<platform::Task<bool>(Letter letter, ServiceResponse answer)>;
     static inline std::map<std::string, Settlement> Settlements;
 
-    using Post = std::function<platform::Task<ServiceAnswer>(const Letter& letter)>;
+    using Post = std::function<platform::Task<ServiceResponse>(const Letter& letter)>;
     /// With an empty path, the queue is not persistent.
     Outbox(std::filesystem::path path, Post post);
 
@@ -39,7 +39,7 @@ public:
     /// Sends all waiting requests. Returns whether none is left; leaderboards and prizes are only up to date then.
     platform::Task<bool> Deliver();
     /// Emitted for each answer, including refusals.
-    platform::Signal<const Letter&, const ServiceAnswer&> answered;
+    platform::Signal<const Letter&, const ServiceResponse&> answered;
 
 private:
     void MarkAnswered(const Letter& letter);

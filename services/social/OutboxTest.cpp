@@ -14,15 +14,15 @@ protected:
     void Open() {
         platform::MainLoop::Get().EndAllWaits();
         box = std::make_shared<Outbox>(folder.Path() / "letters", [this](const Letter& letter) {
-            platform::Promise<ServiceAnswer> told;
-            told.Resolve(letter.Members.at("EventId") == failingEvent ? ServiceAnswer() : answer);
-            return told.Wait();
+            platform::Promise<ServiceResponse> reply;
+            reply.Resolve(letter.Members.at("EventId") == failingEvent ? ServiceResponse() : answer);
+            return reply.Wait();
         });
     }
 
     const AskedService asked{"play.example.org"};
     const TempFolder folder;
-    ServiceAnswer answer;
+    ServiceResponse answer;
     int failingEvent = 0;
     std::shared_ptr<Outbox> box;
 };
@@ -33,7 +33,7 @@ TEST_F(OutboxTest, PointsThatTravelTogetherWaitUntilTheServiceHasCountedThem) {
     Open();
     const struct {
         const char* name;
-        ServiceAnswer answer;
+        ServiceResponse answer;
         bool isCounted;
     } cases[] = {{"nobody answers", {}, false},
                  {"he has to sign in anew",
@@ -53,7 +53,8 @@ TEST_F(OutboxTest, PointsThatTravelTogetherWaitUntilTheServiceHasCountedThem) {
     EXPECT_EQ(box->Waiting().size(), 2u) << "each event has its own";
 
     answer = {.Successful = true, .Members = {{"Successful", true}}};
-    box->answered.Add(*box, [this](const Letter&, const ServiceAnswer&) { answer = {}; }); // only the first one counts
+    box->answered.Add(*box,
+                      [this](const Letter&, const ServiceResponse&) { answer = {}; }); // only the first one counts
     EXPECT_FALSE(box->Deliver().Result());
     Open();
     ASSERT_EQ(box->Waiting().size(), 1u);

@@ -58,12 +58,12 @@ constexpr Statistic statistics[] = {
     {"CurWinStreak", &Figures::set_cur_win_streak, nullptr},
     {"MaxWinStreak", &Figures::set_max_win_streak, nullptr}};
 
-constexpr int mostCounted = 100'000'000; // more than anybody reaches; sums of larger numbers would overflow
+constexpr int maxCount = 100'000'000; // more than anybody reaches; sums of larger numbers would overflow
 
 std::optional<Figures> ParseStatistics(const json::object& members) {
     Figures found;
     for (const auto& [key, set, missing] : statistics) {
-        const int value = std::min(SafeGetInt(members, key, missing ? -1 : 0), mostCounted);
+        const int value = std::min(SafeGetInt(members, key, missing ? -1 : 0), maxCount);
         if (missing && value < 0) {
             logger.Error("{}", missing);
             return {};

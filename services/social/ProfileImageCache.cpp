@@ -52,13 +52,13 @@ struct Kept {
     /// Deletes the oldest picture above the limit, as it can be downloaded again. The player's own may exist nowhere
     /// else.
     void MakeRoom() const {
-        constexpr std::size_t most = 500;
+        constexpr std::size_t maxImages = 500;
         const std::string own = ServiceLocator::Social ? KeyOf(ServiceLocator::Social->Me().PlayerId) : "";
         std::set<std::pair<std::filesystem::file_time_type, std::filesystem::path>> all;
         std::error_code ignored;
         for (const auto& one : std::filesystem::directory_iterator(folder.parent_path(), ignored))
             if (one.path().filename() != own) all.emplace(one.last_write_time(ignored), one.path());
-        if (all.size() > most) std::filesystem::remove_all(all.begin()->second, ignored);
+        if (all.size() > maxImages) std::filesystem::remove_all(all.begin()->second, ignored);
     }
 
     std::filesystem::path folder, picture, id;
@@ -77,24 +77,24 @@ std::vector<std::string> ProfileImageCache::AvailableProfileImages() const {
 Task<std::string> ProfileImageCache::GetCustomProfilePictureUrl(std::int64_t playerId) {
     const auto [asked, isNew] = pictureUrls.try_emplace(playerId);
     const platform::Promise<std::string> url = asked->second;
-    if (isNew) wantedUrls.push_back(playerId);
-    if (isNew && wantedUrls.size() == 1) WrapErrors(FetchUrls());
+    if (isNew) playersToFetch.push_back(playerId);
+    if (isNew && playersToFetch.size() == 1) WrapErrors(FetchUrls());
     co_return co_await url;
 }
 
 Task<void> ProfileImageCache::FetchUrls() {
-    constexpr std::size_t mostAtOnce = 100; // the service takes no more
-    co_await platform::NextFrame();         // so that all pictures of a list go into one request
-    while (!wantedUrls.empty()) {
-        const auto end = wantedUrls.begin() + std::ptrdiff_t(std::min(wantedUrls.size(), mostAtOnce));
-        const std::vector<std::int64_t> players(wantedUrls.begin(), end);
-        std::vector<DesiredUrl> wishes;
+    constexpr std::size_t maxPerRequest = 100; // the service takes no more
+    co_await platform::NextFrame();            // so that all pictures of a list go into one request
+    while (!playersToFetch.empty()) {
+        const auto end = playersToFetch.begin() + std::ptrdiff_t(std::min(playersToFetch.size(), maxPerRequest));
+        const std::vector<std::int64_t> players(playersToFetch.begin(), end);
+        std::vector<DesiredUrl> requests;
         for (const std::int64_t player : players)
-            wishes.push_back({.BlobName = "ProfilePicture", .BlobId = "profile_picture", .PlayerId = player});
+            requests.push_back({.BlobName = "ProfilePicture", .BlobId = "profile_picture", .PlayerId = player});
         const auto storage = ServiceLocator::StorageManager;
         const GetSignedUrlResult answer =
-            storage ? co_await storage->GetSignedUrls(std::move(wishes)) : GetSignedUrlResult();
-        wantedUrls.erase(wantedUrls.begin(), wantedUrls.begin() + std::ptrdiff_t(players.size()));
+            storage ? co_await storage->GetSignedUrls(std::move(requests)) : GetSignedUrlResult();
+        playersToFetch.erase(playersToFetch.begin(), playersToFetch.begin() + std::ptrdiff_t(players.size()));
         for (std::size_t i = 0; i < players.size(); ++i) {
             platform::Promise<std::string> url = pictureUrls[players[i]];
             if (!answer.Successful) pictureUrls.erase(players[i]); // the next call tries again
@@ -137,14 +137,14 @@ Task<PictureService::LoadResult> ProfileImageCache::LoadProfileImage(std::string
     if (imageKey.empty() && !IsShown(url)) co_return LoadResult{};
     const std::string key = SafeKey(imageKey.empty() ? url : imageKey), version = key + " " + imageId;
     if (const auto known = images.find(version); known != images.end()) co_return LoadResult{known->second, version};
-    if (const auto other = underWay.find(version); other != underWay.end()) {
+    if (const auto other = runningDownloads.find(version); other != runningDownloads.end()) {
         const platform::Promise<Image> same = other->second;
         co_return LoadResult{co_await same, version};
     }
     platform::Promise<Image> promise;
-    underWay.emplace(version, promise);
+    runningDownloads.emplace(version, promise);
     const Image image = co_await Fetch(url, key, imageId);
-    underWay.erase(version);
+    runningDownloads.erase(version);
     if (image) images[version] = image;
     promise.Resolve(image);
     co_return LoadResult{image, version};

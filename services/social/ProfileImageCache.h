@@ -28,9 +28,9 @@ private:
     platform::Task<Image> Fetch(std::string url, std::string imageKey, std::string imageId);
 
     std::map<std::string, Image> images;                                // by key and picture id
-    std::map<std::string, platform::Promise<Image>> underWay;           // running downloads, for all callers
+    std::map<std::string, platform::Promise<Image>> runningDownloads;   // running downloads, for all callers
     std::map<std::int64_t, platform::Promise<std::string>> pictureUrls; // by player
-    std::vector<std::int64_t> wantedUrls;                               // players whose URLs are requested next
+    std::vector<std::int64_t> playersToFetch;                           // players whose URLs are requested next
 };
 
 } // namespace client

@@ -196,23 +196,23 @@ std::string PushNotificationManager::GetFullTopic(const std::string& topic, bool
 
 Task<void> PushNotificationManager::SubscribeToTopic(std::string fullTopic) {
     const auto state = StateOf(fullTopic);
-    if (state == TopicState::Wished || state == TopicState::Subscribed) co_return;
-    const TopicState next = state == TopicState::Unwanted ? TopicState::Subscribed : TopicState::Wished;
+    if (state == TopicState::Subscribing || state == TopicState::Subscribed) co_return;
+    const TopicState next = state == TopicState::Unsubscribing ? TopicState::Subscribed : TopicState::Subscribing;
     co_await Enqueue(game::CreateSetNotificationTopicStateCommand({fullTopic}, next));
 }
 
 Task<void> PushNotificationManager::UnsubscribeFromTopic(std::string fullTopic) {
     const auto state = StateOf(fullTopic);
-    if (!state || state == TopicState::Unwanted) co_return;
-    if (state == TopicState::Wished)
+    if (!state || state == TopicState::Unsubscribing) co_return;
+    if (state == TopicState::Subscribing)
         co_await Enqueue(game::CreateRemoveNotificationTopicCommand(fullTopic));
     else
-        co_await Enqueue(game::CreateSetNotificationTopicStateCommand({fullTopic}, TopicState::Unwanted));
+        co_await Enqueue(game::CreateSetNotificationTopicStateCommand({fullTopic}, TopicState::Unsubscribing));
 }
 
 bool PushNotificationManager::IsSubscribedToTopic(const std::string& fullTopic) {
     const auto state = StateOf(fullTopic);
-    return state == TopicState::Wished || state == TopicState::Subscribed;
+    return state == TopicState::Subscribing || state == TopicState::Subscribed;
 }
 
 Task<void> PushNotificationManager::UnsubscribeFromAllTopics() {
@@ -235,16 +235,16 @@ Task<void> PushNotificationManager::SyncNotificationTopics() {
     for (const game::EntityTemplate* entry : topics) {
         const auto& topic = entry->components().notification_topic();
         const std::string name = GetFullTopic(topic.topic(), topic.append_app_id(), topic.localized());
-        const bool isWanted =
+        const bool isEligible =
             game::CheckRequirements(topic.requirements(), *GameState::Player, GameTime::Now()).Successful;
-        if (isWanted != StateOf(name).has_value())
-            co_await (isWanted ? SubscribeToTopic(name) : UnsubscribeFromTopic(name));
+        if (isEligible != StateOf(name).has_value())
+            co_await (isEligible ? SubscribeToTopic(name) : UnsubscribeFromTopic(name));
     }
     const auto states = GameState::Player->record.notification_topic_states(); // a copy, as above
     for (const auto& [topic, state] : states) {
-        if (TopicState(state) == TopicState::Wished && co_await Hub().Subscribe(topic))
+        if (TopicState(state) == TopicState::Subscribing && co_await Hub().Subscribe(topic))
             co_await Enqueue(game::CreateSetNotificationTopicStateCommand({topic}, TopicState::Subscribed));
-        if (TopicState(state) == TopicState::Unwanted && co_await Hub().Unsubscribe(topic))
+        if (TopicState(state) == TopicState::Unsubscribing && co_await Hub().Unsubscribe(topic))
             co_await Enqueue(game::CreateRemoveNotificationTopicCommand(topic));
     }
 }

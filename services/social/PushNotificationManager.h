@@ -12,7 +12,7 @@ struct PushMessage;
 namespace game {
 
 /// State of a topic subscription: requested, to be cancelled, or active.
-enum class TopicState { Wished = 0, Unwanted = 1, Subscribed = 2 };
+enum class TopicState { Subscribing = 0, Unsubscribing = 1, Subscribed = 2 };
 
 PlayerCommand CreateSetNotificationTopicStateCommand(const std::vector<std::string>& topics, TopicState state);
 PlayerCommand CreateRemoveNotificationTopicCommand(std::string topic);

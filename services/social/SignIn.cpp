@@ -31,15 +31,15 @@ Task<platform::DeviceAnswer<OutsideIdentity>> AskSocialNetwork() {
     co_return who;
 }
 
-struct Way {
+struct ProviderMethods {
     const char* nameForStats;
     UserAccountCredentialType credential;
     Task<platform::DeviceAnswer<OutsideIdentity>> (*ask)(platform::SignInProviders&);
     Task<AccountResult> (*connect)(UserAccountManager&, const OutsideIdentity&);
 };
 
-const Way& WayOf(SignInProvider provider) {
-    static const Way ways[] = {
+const ProviderMethods& MethodsOf(SignInProvider provider) {
+    static const ProviderMethods all[] = {
         {"facebook", UserAccountCredentialType::FacebookCredentials, [](auto&) { return AskSocialNetwork(); },
          [](auto& accounts, const auto& who) { return accounts.LoginWithFacebook(who.token, NetworkId(who), false); }},
         {"apple", UserAccountCredentialType::AppleCredentials, [](auto& device) { return device.LogInFirstKind(); },
@@ -53,7 +53,7 @@ const Way& WayOf(SignInProvider provider) {
              return device.LogInToSocialNetworkLimited(Environment::FacebookTokenPermissions(), NewGuid());
          },
          [](auto& accounts, const auto& who) { return accounts.LoginWithFacebook(who.token, NetworkId(who), true); }}};
-    return ways[int(provider)];
+    return all[int(provider)];
 }
 
 } // namespace
@@ -61,7 +61,7 @@ const Way& WayOf(SignInProvider provider) {
 bool IsSignedInWith(SignInProvider provider) {
     const auto& accounts = ServiceLocator::UserAccountManager;
     return accounts && accounts->ActiveAccount() &&
-           accounts->ActiveAccount()->GetFirstCredential(WayOf(provider).credential);
+           accounts->ActiveAccount()->GetFirstCredential(MethodsOf(provider).credential);
 }
 
 Task<void> StartSignInProviders() {
@@ -94,12 +94,12 @@ Task<SignInResult> SignInWith(SignInProvider provider) {
         logger.Error("Login requested, but no account manager was provided");
         co_return SignInResult();
     }
-    const Way& way = WayOf(provider);
+    const ProviderMethods& methods = MethodsOf(provider);
     SignInResult result;
-    const auto who = co_await way.ask(platform::Devices::Get().signIn);
+    const auto who = co_await methods.ask(platform::Devices::Get().signIn);
     result.DidCancel = !who && who.error().code == platform::SignInProviders::cancelled;
     if (who) {
-        const AccountResult connected = co_await way.connect(*accounts, *who);
+        const AccountResult connected = co_await methods.connect(*accounts, *who);
         result.Successful = connected.Successful;
         result.DidSwitchAccounts = connected.DidSwitchAccounts;
         result.IsNewAccount = connected.IsNewAccount;
@@ -120,7 +120,7 @@ Task<SignInResult> SignInWith(SignInProvider provider) {
                                                     {"Email", who->email}});
     }
     Stats::Count(result.Successful ? StatsAction::auth_login_succeeded : StatsAction::auth_login_failed,
-                 {{StatsProp::auth_provider, way.nameForStats},
+                 {{StatsProp::auth_provider, methods.nameForStats},
                   {StatsProp::error, result.ErrorCode},
                   {StatsProp::cancelled, result.DidCancel},
                   {StatsProp::switched_accounts, result.DidSwitchAccounts}});

@@ -43,11 +43,11 @@ const char* FindSearchFault(std::string_view term) {
     return letters == 0 ? "player_search_error_empty" : letters < 3 ? "player_search_error_too_short" : nullptr;
 }
 
-Task<ServiceAnswer> SocialManager::PostCommand(std::string action, json::object members, std::string subParameter,
-                                               std::string subAction) {
+Task<ServiceResponse> SocialManager::PostCommand(std::string action, json::object members, std::string subParameter,
+                                                 std::string subAction) {
     ServiceForm form = GameConstants::CompressSocialCalls ? Services::SocialCompressed : Services::Social;
     form.subAction = subParameter; // a view of this coroutine's parameter
-    co_return co_await AskService(form, caller, std::move(action), std::move(subAction), std::move(members));
+    co_return co_await CallService(form, caller, std::move(action), std::move(subAction), std::move(members));
 }
 
 void SocialManager::OpenOutbox(std::filesystem::path file) {
@@ -71,7 +71,7 @@ Task<int> SocialManager::Init(ServiceCaller who, ClientMeta meta) {
                          {"Language", ChosenLocale()},
                          {"Country", platform::Devices::Get().host.Facts().Region()}};
     if (!GameConstants::IsReleaseBuild) members["AllowMatchPruning"] = true;
-    ServiceAnswer answer = co_await PostCommand("Init", std::move(members));
+    ServiceResponse answer = co_await PostCommand("Init", std::move(members));
     if (answer.Members.empty()) co_return answer.ErrorCode;
     const json::value* own = answer.Members.if_contains("CurrentPlayer");
     if (!own)
@@ -84,16 +84,16 @@ Task<int> SocialManager::Init(ServiceCaller who, ClientMeta meta) {
     }
     isOffline = false;
     me = std::move(*profile);
-    initAnswer = std::move(answer.Members);
-    bots = SafeGetPidList(initAnswer, "Bots");
+    initResponse = std::move(answer.Members);
+    bots = SafeGetPidList(initResponse, "Bots");
     for (std::string& name :
-         SafeGetStringList(initAnswer, "AvatarOptions", {}, false).value_or(std::vector<std::string>()))
+         SafeGetStringList(initResponse, "AvatarOptions", {}, false).value_or(std::vector<std::string>()))
         if (!name.empty()) availableProfileImages.push_back(std::move(name));
-    AddFriends(SafeGetList(initAnswer, "Friends"));
+    AddFriends(SafeGetList(initResponse, "Friends"));
     MakeManagers();
-    Chat->Init(initAnswer, caller.GameSessionToken, ChosenLocale());
-    Matches->Init(initAnswer);
-    Teams->Init(initAnswer);
+    Chat->Init(initResponse, caller.GameSessionToken, ChosenLocale());
+    Matches->Init(initResponse);
+    Teams->Init(initResponse);
     co_return ServiceError::OK;
 }
 
@@ -101,15 +101,15 @@ void SocialManager::MakeManagers() {
     Chat = std::make_shared<ChatManager>();
     Matches = std::make_shared<MatchManager>(*this);
     Teams = std::make_shared<TeamManager>(*this);
-    Chat->dataUpdated.Add(*Matches, [&matches = *Matches](const ChatMessage& news) {
-        if (news.Subject == "Match" || news.Subject == "Missed") matches.ProcessMatchUpdated(news.GameMetaData);
+    Chat->dataUpdated.Add(*Matches, [&matches = *Matches](const ChatMessage& update) {
+        if (update.Subject == "Match" || update.Subject == "Missed") matches.ProcessMatchUpdated(update.GameMetaData);
     });
-    Chat->dataUpdated.Add(*this, [this](const ChatMessage& news) {
-        if (news.Subject == "Player") ReloadProfileSoon(news.SentBy);
-        if (news.Subject == "Profile") WrapErrors(ReloadOwnProfile());
-        if (news.Subject != "Missed") return;
+    Chat->dataUpdated.Add(*this, [this](const ChatMessage& update) {
+        if (update.Subject == "Player") ReloadProfileSoon(update.SentBy);
+        if (update.Subject == "Profile") WrapErrors(ReloadOwnProfile());
+        if (update.Subject != "Missed") return;
         WrapErrors(ReloadOwnProfile());
-        for (const std::int64_t friendOfHis : Friends()) ReloadProfileSoon(friendOfHis);
+        for (const std::int64_t friendId : Friends()) ReloadProfileSoon(friendId);
     });
 }
 
@@ -158,9 +158,9 @@ void SocialManager::ReloadProfileSoon(std::int64_t playerId) {
 
 Task<void> SocialManager::AskForChanged() {
     // Names and pictures are often changed together. The longer pause is for players who keep changing theirs.
-    constexpr platform::Seconds usual(1), between(10);
-    const platform::Seconds rest = lastAskedForChanged + between - platform::MainLoop::Get().RealTime();
-    co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(std::max(usual, rest)));
+    constexpr platform::Seconds minDelay(1), between(10);
+    const platform::Seconds remaining = lastAskedForChanged + between - platform::MainLoop::Get().RealTime();
+    co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(std::max(minDelay, remaining)));
     lastAskedForChanged = platform::MainLoop::Get().RealTime();
     const auto changed = std::exchange(changedPlayers, {});
     co_await RefreshPlayerProfiles({changed.begin(), changed.end()});
@@ -198,7 +198,7 @@ Task<std::map<std::int64_t, PlayerProfile>> SocialManager::LoadPlayerProfiles(st
 Task<std::map<std::int64_t, PlayerProfile>> SocialManager::RefreshPlayerProfiles(std::vector<std::int64_t> playerIds) {
     std::map<std::int64_t, PlayerProfile> found;
     if (playerIds.empty() || isOffline) co_return found;
-    const ServiceAnswer answer =
+    const ServiceResponse answer =
         co_await PostCommand("ResolveProfiles", {{"PlayerIds", json::array(playerIds.begin(), playerIds.end())}});
     const json::object* results = answer.Successful ? SafeGetDict(answer.Members, "Results") : nullptr;
     for (const auto& [key, entry] : results ? *results : json::object()) {
@@ -229,7 +229,7 @@ void SocialManager::SetMyTeam(std::int64_t teamId, const std::string& emblem) {
 
 Task<std::optional<std::vector<PlayerProfile>>> SocialManager::SearchForPlayers(std::string searchTerm) {
     if (isOffline) co_return std::nullopt;
-    const ServiceAnswer answer = co_await PostCommand(
+    const ServiceResponse answer = co_await PostCommand(
         "Search",
         {{"SearchType", "ByScreenName"}, {"QueryArgs", {{"SearchTerm", searchTerm}}}, {"Count", 100}, {"Offset", 0}},
         "SearchAction", "FindPlayer");
@@ -256,19 +256,19 @@ void SocialManager::UpdateMyProfile(const json::object& answer, PlayerProfile pr
     OnMyProfileUpdated(me);
 }
 
-void SocialManager::UpdateMyLeague(const PlayerProfile& told) {
-    const bool hasMoved = me.CurrentLeague != told.CurrentLeague;
-    me.CurrentLeague = told.CurrentLeague;
-    me.LeaguePoints = told.LeaguePoints;
-    me.LeagueSeason = told.LeagueSeason;
-    me.LeagueRewards = told.LeagueRewards;
-    me.FollowerPlayerIds = told.FollowerPlayerIds; // others change them
-    if (hasMoved) OnMyProfileUpdated(me);          // the frame shows the league
+void SocialManager::UpdateMyLeague(const PlayerProfile& loaded) {
+    const bool hasMoved = me.CurrentLeague != loaded.CurrentLeague;
+    me.CurrentLeague = loaded.CurrentLeague;
+    me.LeaguePoints = loaded.LeaguePoints;
+    me.LeagueSeason = loaded.LeagueSeason;
+    me.LeagueRewards = loaded.LeagueRewards;
+    me.FollowerPlayerIds = loaded.FollowerPlayerIds; // others change them
+    if (hasMoved) OnMyProfileUpdated(me);            // the frame shows the league
 }
 
 Task<int> SocialManager::ChangeMyProfile(std::string action, json::object members) {
     if (isOffline) co_return ServiceError::RequestTimedOutErrorCode;
-    const ServiceAnswer answer = co_await PostCommand(std::move(action), std::move(members));
+    const ServiceResponse answer = co_await PostCommand(std::move(action), std::move(members));
     if (!answer.Successful) co_return answer.ErrorCode;
     const json::value* own = answer.Members.if_contains("CurrentPlayer");
     if (!own) co_return SocialErrorCodes::FailedToRetrievePlayerProfile;
@@ -300,7 +300,7 @@ void SocialManager::KeepScreenName(std::string newScreenName, const std::string&
     OnMyProfileUpdated(me);
 }
 
-void SocialManager::OnLetterAnswered(const Letter& letter, const ServiceAnswer& answer) {
+void SocialManager::OnLetterAnswered(const Letter& letter, const ServiceResponse& answer) {
     const auto isName = [](const Letter& other) { return other.Action == nameLetter; };
     if (!isName(letter) || std::ranges::any_of(Letters->Waiting(), isName)) return; // the name has changed again since
     const auto before = std::exchange(nameAtService, std::nullopt);
@@ -339,7 +339,7 @@ Task<int> SocialManager::ConnectNetworkLimited(json::object user) {
 
 Task<int> SocialManager::LinkNetwork(std::string kind, json::object user) {
     if (isOffline) co_return ServiceError::RequestTimedOutErrorCode;
-    const ServiceAnswer answer = co_await PostCommand("SocialNetwork", {{kind, std::move(user)}});
+    const ServiceResponse answer = co_await PostCommand("SocialNetwork", {{kind, std::move(user)}});
     if (!answer.Successful) co_return answer.ErrorCode;
     if (SafeGetBool(answer.Members, "RequiresConfirm")) co_return ServiceError::OK; // nothing has changed yet
     if (auto profile = PlayerProfile::ParseValid(answer.Members.if_contains("NewProfile")))
@@ -363,7 +363,7 @@ Task<int> SocialManager::ClaimInstallAttributions() {
 Task<bool> SocialManager::UpdatePlayerMeta(ClientMeta meta, int progressionScore) {
     if (isOffline) co_return false;
     me.ParseIfNecessary(meta.text); // at once, so that this game shows the new values before the service has them
-    const ServiceAnswer answer = co_await PostCommand(
+    const ServiceResponse answer = co_await PostCommand(
         "UpdateMeta", {{"ClientMeta", meta.text}, {"Level", meta.level}, {"ProgressionScore", progressionScore}});
     OnMyProfileUpdated(me);
     co_return answer.Successful;

@@ -47,10 +47,10 @@ public:
     bool IsOffline() const { return isOffline; }
 
     /// Sends any action, such as "Match" with "MatchAction" and "PassTurn", or one without a second name.
-    platform::Task<ServiceAnswer> PostCommand(std::string action, json::object members, std::string subParameter = {},
-                                              std::string subAction = {});
+    platform::Task<ServiceResponse> PostCommand(std::string action, json::object members, std::string subParameter = {},
+                                                std::string subAction = {});
     /// The service's answer at the beginning of the session. Each feature reads its own part.
-    const json::object& InitAnswer() const { return initAnswer; }
+    const json::object& InitResponse() const { return initResponse; }
 
     // --- Profiles. They are cached; those of friends, opponents and team mates are loaded again after a change.
     const PlayerProfile& Me() const { return me; }
@@ -99,7 +99,7 @@ public:
     platform::Task<bool> UpdatePlayerMeta(ClientMeta meta, int progressionScore);
     /// Takes only the league's members and the followers from a profile: the others may be older than the player's own
     /// changes.
-    void UpdateMyLeague(const PlayerProfile& told);
+    void UpdateMyLeague(const PlayerProfile& loaded);
 
     // --- Managers of the service's data. Screens use the game's own managers, which have the same names in the
     // ServiceLocator.
@@ -125,14 +125,14 @@ private:
     platform::Task<int> ChangeMyProfile(std::string action, json::object members);
     /// Ignores an answer that is older than the last one.
     void UpdateMyProfile(const json::object& answer, PlayerProfile profile);
-    void OnLetterAnswered(const Letter& letter, const ServiceAnswer& answer);
+    void OnLetterAnswered(const Letter& letter, const ServiceResponse& answer);
 
     ServiceCaller caller;
     bool isOffline = true;
-    json::object initAnswer;
+    json::object initResponse;
     PlayerProfile me;
     std::optional<std::string> nameAtService; // the old name, until the service knows the new one
-    LatestAnswer ofMe;
+    LatestResponse ofMe;
     std::map<std::int64_t, PlayerProfile> cachedProfiles;
     std::set<std::int64_t> changedPlayers; // whose profiles are loaded again soon
     platform::Seconds lastAskedForChanged{-10};

@@ -21,7 +21,7 @@ bool AreSavesRefused(platform::Time now) {
     return Stored().HasKey(refusedSince) && DayNumber(now) - Stored().GetInt(refusedSince) >= 2;
 }
 
-void CloudSaves::NoteAnswer(bool isTaken) {
+void CloudSaves::RecordAnswer(bool isTaken) {
     if (isTaken != Stored().HasKey(refusedSince)) return;
     isTaken ? Stored().DeleteKey(refusedSince) : Stored().SetInt(refusedSince, DayNumber(gameTime()));
     Stored().Save();
@@ -31,13 +31,13 @@ Task<bool> CloudSaves::Init(std::vector<std::string> blobNames) {
     const std::chrono::year_month_day day(platform::DayOf(gameTime()));
     const std::string suffix =
         fmt::format("-Archive-{}-{}-{}", int(day.year()), unsigned(day.month()), unsigned(day.day()));
-    std::vector<DesiredUrl> wishes;
+    std::vector<DesiredUrl> requests;
     for (const std::string& name : blobNames) {
-        wishes.push_back({SignedUrlAction::Get, "GameSave", name});
-        wishes.push_back({SignedUrlAction::Post, "GameSave", name});
-        wishes.push_back({SignedUrlAction::Post, "GameSave", name + suffix});
+        requests.push_back({SignedUrlAction::Get, "GameSave", name});
+        requests.push_back({SignedUrlAction::Post, "GameSave", name});
+        requests.push_back({SignedUrlAction::Post, "GameSave", name + suffix});
     }
-    const GetSignedUrlResult answered = co_await storage->GetSignedUrls(std::move(wishes));
+    const GetSignedUrlResult answered = co_await storage->GetSignedUrls(std::move(requests));
     if (!answered.Successful) {
         logger.Error("Failed to fetch a storage url {}", answered.ErrorCode);
         co_return false;
@@ -53,7 +53,7 @@ Task<bool> CloudSaves::Init(std::vector<std::string> blobNames) {
 const CloudSaves::Addresses* CloudSaves::Find(const std::string& blobName, const char* purpose) const {
     const auto found = addresses.find(blobName);
     if (found != addresses.end()) return &found->second;
-    logger.Error("Wanted to {} {} but had no signed url available", purpose, blobName);
+    logger.Error("FindAllVisible to {} {} but had no signed url available", purpose, blobName);
     return nullptr;
 }
 
@@ -85,7 +85,7 @@ Task<bool> CloudSaves::Upload(StorageUrl url, std::string data, std::string bina
     const std::string blobId = url.BlobId;
     const HttpResponse response = co_await storage->Write(std::move(url), state.SerializeAsString());
     const bool isAnswer = response.StatusCode != 0 && response.StatusCode != StorageManager::NotTheCurrentSession;
-    if (isCounted && isAnswer) NoteAnswer(response.Success);
+    if (isCounted && isAnswer) RecordAnswer(response.Success);
     if (response.Success) co_return true;
     logger.Error("Failed to post to signed url {} - {} {}", blobId, response.StatusCode, response.Error);
     if (response.StatusCode == forbidden) { // the URLs expire while the game is open for weeks: gets new ones

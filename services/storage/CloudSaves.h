@@ -25,7 +25,7 @@ private:
         StorageUrl read, write, archive;
     };
     const Addresses* Find(const std::string& blobName, const char* purpose) const;
-    void NoteAnswer(bool isTaken);
+    void RecordAnswer(bool isTaken);
     /// Whether the upload succeeded.
     platform::Task<bool> Upload(StorageUrl url, std::string data, std::string binaryData, bool isCounted);
 

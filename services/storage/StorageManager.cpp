@@ -24,26 +24,26 @@ json::object Describe(const DesiredUrl& url) {
 }
 
 /// Sorts the answered URLs into the order of the request.
-GetSignedUrlResult InOrderOfWishes(const json::object& answered, const std::vector<DesiredUrl>& wishes) {
-    std::vector<std::optional<StorageUrl>> found(wishes.size());
+GetSignedUrlResult SortByRequest(const json::object& answered, const std::vector<DesiredUrl>& requests) {
+    std::vector<std::optional<StorageUrl>> found(requests.size());
     for (const auto& [key, entry] : answered) {
         auto url = entry.is_object() ? ParseStorageUrl(entry.get_object(), true) : std::nullopt;
         if (!url) {
             logger.Error("Failed to parse storage url");
             return {.ErrorCode = ServiceError::ResponseParseError};
         }
-        const auto wish = std::ranges::find(wishes, url->UrlRequestId, &DesiredUrl::UrlRequestId);
-        if (wish == wishes.end()) {
+        const auto request = std::ranges::find(requests, url->UrlRequestId, &DesiredUrl::UrlRequestId);
+        if (request == requests.end()) {
             logger.Error("Unknown url in response {} - {}", url->UrlRequestId, url->BlobName);
             return {.ErrorCode = StorageErrorCodes::UnknownSignedUrlInResponse};
         }
-        found[std::size_t(wish - wishes.begin())] = std::move(url);
+        found[std::size_t(request - requests.begin())] = std::move(url);
     }
     GetSignedUrlResult result{.Successful = true};
     for (auto& url : found)
         if (url) result.StorageUrls.push_back(std::move(*url));
-    if (result.StorageUrls.size() == wishes.size()) return result;
-    logger.Error("Missing one or more signed urls. Requested {} but only got {}", wishes.size(),
+    if (result.StorageUrls.size() == requests.size()) return result;
+    logger.Error("Missing one or more signed urls. Requested {} but only got {}", requests.size(),
                  result.StorageUrls.size());
     return {.ErrorCode = StorageErrorCodes::MissingSignedUrl};
 }
@@ -78,8 +78,8 @@ std::optional<StorageUrl> ParseStorageUrl(const json::object& members, bool requ
 Task<bool> StorageManager::Init(ServiceCaller who) {
     caller = std::move(who);
     const auto began = std::int64_t(platform::ToUnixTime(platform::UtcClock::now()));
-    const ServiceAnswer answer = co_await AskService(Services::Storage, caller, "StorageSession", "",
-                                                     {{"ShouldCreate", true}, {"BeganOn", began}});
+    const ServiceResponse answer = co_await CallService(Services::Storage, caller, "StorageSession", "",
+                                                        {{"ShouldCreate", true}, {"BeganOn", began}});
     if (!answer.Successful) logger.Error("Failed to create a storage session {}", answer.ErrorCode);
     storageSessionValue = SafeGetString(answer.Members, "SessionId");
     co_return answer.Successful;
@@ -92,8 +92,8 @@ Task<bool> StorageManager::ValidateSession() {
 
 Task<std::optional<bool>> StorageManager::IsSessionValid() {
     if (storageSessionValue.empty()) co_return true;
-    const ServiceAnswer answer = co_await AskService(Services::Storage, caller, "StorageSession", "",
-                                                     {{"ShouldCreate", false}, {"SessionId", storageSessionValue}});
+    const ServiceResponse answer = co_await CallService(Services::Storage, caller, "StorageSession", "",
+                                                        {{"ShouldCreate", false}, {"SessionId", storageSessionValue}});
     if (!answer.Successful && IsTokenRejected(answer.ErrorCode)) co_return false;
     if (!answer.Successful || !answer.Members.contains("SessionValid")) co_return std::nullopt;
     if (SafeGetBool(answer.Members, "SessionValid")) co_return true;
@@ -117,32 +117,32 @@ Task<bool> IsPlayedElsewhere() {
     const std::shared_ptr storage = ServiceLocator::StorageManager;
     if (!storage) co_return false;
     platform::Promise<bool> isElsewhere;
-    platform::Tween patience =
+    platform::Tween timeout =
         platform::CallAfter(platform::Seconds(3), [isElsewhere] mutable { isElsewhere.Resolve(false); });
     WrapErrors([](std::shared_ptr<StorageManager> asked, platform::Promise<bool> answer) -> Task<void> {
         const auto isValid = co_await asked->IsSessionValid();
         answer.Resolve(!isValid.value_or(true));
     }(storage, isElsewhere));
     const bool found = co_await isElsewhere;
-    patience.Stop();
+    timeout.Stop();
     co_return found;
 }
 
 Task<GetSignedUrlResult> StorageManager::GetSignedUrls(std::vector<DesiredUrl> urls) {
-    json::array wishes;
+    json::array requests;
     for (DesiredUrl& url : urls) {
         if (url.UrlRequestId.empty()) url.UrlRequestId = NewGuid();
-        wishes.push_back(Describe(url));
+        requests.push_back(Describe(url));
     }
-    const ServiceAnswer answer =
-        co_await AskService(Services::Storage, caller, "GenerateSignedUrl", "", {{"RequestedUrls", std::move(wishes)}});
+    const ServiceResponse answer = co_await CallService(Services::Storage, caller, "GenerateSignedUrl", "",
+                                                        {{"RequestedUrls", std::move(requests)}});
     if (!answer.Successful) co_return GetSignedUrlResult{.ErrorCode = answer.ErrorCode};
     const json::object* answered = SafeGetDict(answer.Members, "Urls");
     if (!answered) {
         logger.Error("No urls returned");
         co_return GetSignedUrlResult{.ErrorCode = StorageErrorCodes::MissingSignedUrl};
     }
-    co_return InOrderOfWishes(*answered, urls);
+    co_return SortByRequest(*answered, urls);
 }
 
 Task<std::optional<StorageUrl>> StorageManager::GetSignedUrl(DesiredUrl url) {

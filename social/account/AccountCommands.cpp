@@ -31,7 +31,7 @@ PlayerCommandResult ExecuteCommand(const ClaimIncentivizedFacebookConnectReward&
     }
     record.set_has_claimed_incentivized_fb_connect(true);
     GrantResource(scope.player, KnownETs::Coins, Tuning(scope.player).fb_connect_coins_rewarded(), scope.now,
-                  scope.Because(GrantContextType::FacebookConnectReward));
+                  scope.CreateContext(GrantContextType::FacebookConnectReward));
     return OkResult();
 }
 

@@ -85,8 +85,8 @@ void AccountCreationFlow::Describe(platform::Description& d) {
 }
 
 Task<void> AccountCreationFlow::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
-    const auto* wanted = dynamic_cast<const AccountFlowParams*>(parameters.get());
-    isInProgressAccount = wanted && wanted->isInProgressAccount;
+    const auto* params = dynamic_cast<const AccountFlowParams*>(parameters.get());
+    isInProgressAccount = params && params->isInProgressAccount;
     co_return;
 }
 

@@ -40,12 +40,12 @@ private:
 bool HasSomethingToKeep() { return AccountCreationFlow::IsGuest() && game::MatchesBegun(*GameState::Player) > 0; }
 
 /// Whether the account setup is due. An experiment defers it until after the first match.
-bool IsAskedWhoHeIs() {
+bool IsAccountSetupWanted() {
     if (game::FeatureHooks::AreLessonsOff || !AccountCreationFlow::IsSetupDue()) return false;
     return !FTUEExperiments::DeferAccountSetup() || !GameState::Player->record.recent_matches_completed().empty();
 }
 
-bool IsReminderWanted() {
+bool ShouldRemindToConnect() {
     return Feature::IsUnlocked(game::KnownETs::FeatureFacebookConnectPrompt) &&
            !game::FeatureHooks::IsConnectedToSocialNetwork() &&
            !game::CheckFlag(*GameState::Player, FacebookConnectPromptDialog::DisabledFlag);
@@ -74,7 +74,7 @@ void RegisterAccounts(Features& features) {
                 {.icon = "Art/Icons/Pencil",
                  .textKey = "settings_edit_profile",
                  .open = [] { WrapErrors(EditPlayerProfileDialog::Display()); },
-                 .isWanted = [] { return ServiceLocator::Social && !ServiceLocator::Social->IsOffline(); }});
+                 .isVisible = [] { return ServiceLocator::Social && !ServiceLocator::Social->IsOffline(); }});
     home.Screen<AccountCreationFlow>(AccountCreationFlow::ScreenId, "UI/Account/CreateAccountView");
     home.Screen<AccountFormView>(AccountFormView::LoginId, "UI/Account/LoginView");
     home.Screen<AccountFormView>(AccountFormView::CreateEmailAccountId, "UI/Account/CreateEmailAccountView");
@@ -82,12 +82,12 @@ void RegisterAccounts(Features& features) {
     home.Screen<CreatePlayerProfileView>(CreatePlayerProfileView::ScreenId, "UI/Account/EditProfileView");
     home.Show<AccountCtaCarouselItem>(HomeCard::Account, "UI/Carousel/AccountCtaCarouselItem", &HasSomethingToKeep);
     home.Show<IncentivizedFacebookConnect>(MatchListRow::SocialConnect, "UI/Lobby/IncentivizedFacebookConnect",
-                                           &IncentivizedFacebookConnect::IsWanted);
+                                           &IncentivizedFacebookConnect::IsAvailable);
     home.Button(SettingsRow::CreateAccount,
                 {.icon = "Art/Icons/Lock",
                  .textKey = "settings_create_account",
                  .open = [] { WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(true)); },
-                 .isWanted = [] { return ServiceLocator::UserAccountManager != nullptr; }});
+                 .isVisible = [] { return ServiceLocator::UserAccountManager != nullptr; }});
     home.Prompt(HomePrompt::Account, [](HomeArrival) -> platform::Task<bool> {
         const bool isNamed = ServiceLocator::Social->Me().HasCustomScreenName; // the name may have been chosen offline
         if (isNamed && AccountCreationFlow::IsSetupDue()) AccountCreationFlow::Finalize();
@@ -95,17 +95,17 @@ void RegisterAccounts(Features& features) {
             co_await EditPlayerProfileDialog::Display();
             co_return true;
         }
-        if (isNamed || !IsAskedWhoHeIs()) co_return false;
+        if (isNamed || !IsAccountSetupWanted()) co_return false;
         co_await AccountCreationFlow::ShowAccountCreationFlow(false);
         co_return true;
     });
     PlannedPrompts& prompts = PlannedPrompts::Get();
     prompts.Add(game::KnownETs::FeatureFacebookConnectPrompt,
-                {.isWanted = [](const std::string&) { return IsReminderWanted(); },
+                {.isAvailable = [](const std::string&) { return ShouldRemindToConnect(); },
                  .show = &FacebookConnectPromptDialog::Display,
                  .after = AfterPrompt::More});
     prompts.Add(game::KnownETs::IncentivizedFBConnectPrompt,
-                {.isWanted = [](const std::string&) { return IncentivizedFacebookConnect::IsWanted(); },
+                {.isAvailable = [](const std::string&) { return IncentivizedFacebookConnect::IsAvailable(); },
                  .show = &IncentivizedFacebookConnectDialog::Display,
                  .after = AfterPrompt::More});
 }

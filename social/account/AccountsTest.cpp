@@ -34,7 +34,7 @@ protected:
     AccountsTest() { Start(); }
     void Open(bool isInProgressAccount) {
         WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(isInProgressAccount));
-        ComeToRest();
+        RunUntilIdle();
     }
     void Type(const std::string& field, const std::string& text) {
         driver.Find(field)->Get<platform::TextField>()->SetText(text);
@@ -47,7 +47,7 @@ protected:
     void TypeAndPressEnter(const std::string& text) {
         driver.Type(text);
         platform::Input::Get().PressKey(platform::Key::Enter);
-        ComeToRest();
+        RunUntilIdle();
     }
     bool IsAtHome() const { return driver.IsShown("PlayButton"); }
     /// Plays a turn, and sets the coins held to this number.
@@ -70,10 +70,10 @@ protected:
     }
     /// Orders a product that is paid some days later.
     void BuyForLater() {
-        platform::Devices::Get().desk.Script(
+        platform::Devices::Get().bridge.Script(
             "ProductStore.Buy", {.error = platform::DeviceError{platform::ProductStore::pending}, .times = 1});
         WrapErrors(PurchaseProduct(Pack(), "test"));
-        ComeToRest();
+        RunUntilIdle();
     }
     static int Payments() { return game::GetIAPPackagePurchasedCount(*GameState::Player, Pack()); }
     void CreateAccount() {
@@ -87,7 +87,7 @@ protected:
         PlayFor(700);
         CreateAccount();
         MainGame::Instance->Restart();
-        ComeToRest();
+        RunUntilIdle();
         return GameState::GameAccountId;
     }
     void SignIn(const std::string& password = "secret") {
@@ -100,7 +100,7 @@ protected:
         Tap("SettingsButton");
         ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetBelow<platform::ScrollView>()->SetNormalizedPosition(
             {0, isAtTop ? 1.f : 0.f});
-        ComeToRest();
+        RunUntilIdle();
         Tap(line);
     }
     /// Opens the link in the latest mail.
@@ -111,7 +111,7 @@ protected:
     }
     void OpenPasswordLink() {
         TapPasswordLink();
-        ComeToRest();
+        RunUntilIdle();
     }
     void ChoosePassword(const std::string& password) {
         Type("ChangePasswordDialog/PasswordText", password + " ");
@@ -134,7 +134,7 @@ TEST_F(AccountsTest, AGuestGetsANameAndIsNotAskedAgain) {
     EXPECT_TRUE(AccountCreationFlow::IsSetupDue());
     Open(false);
     driver.Back();
-    ComeToRest();
+    RunUntilIdle();
     Tap("LoginButton");
     EXPECT_TRUE(driver.IsShown("PasswordText")) << "on a new phone";
     PressBack();
@@ -165,8 +165,8 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     EXPECT_EQ(ErrorAfter(" anna@example.org "), "") << "it is his already";
     EXPECT_TRUE(IsAtHome()) << "who plays already needs no name";
     EXPECT_FALSE(AccountCreationFlow::IsGuest());
-    DescribePlayerForAnalytics([](StatsUserProp, const json::value& told) {
-        EXPECT_FALSE(json::serialize(told).contains("anna")) << "those outside learn no address";
+    DescribePlayerForAnalytics([](StatsUserProp, const json::value& sentProperty) {
+        EXPECT_FALSE(json::serialize(sentProperty).contains("anna")) << "those outside learn no address";
     });
     const auto me = GameState::GameAccountId;
 
@@ -212,7 +212,7 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
         WrapErrors(PurchaseProduct(product, "test"));
         WrapErrors(ServiceLocator::Social->UpdateFollowingStatus(true, ServiceLocator::Social->Bots().at(phones.size()),
                                                                  false));
-        ComeToRest();
+        RunUntilIdle();
         Open(true);
         Tap("login");
         Type("PasswordText", "guess");
@@ -232,7 +232,7 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
         TurnDownAll(); // closes the announcement of missions
         OpenSetting("settings_other_game");
         ServiceLocator::UI->CloseAllDialogs();
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 250 : 700) << "he has chosen nothing";
         OpenSetting("settings_other_game");
         GiveCoins(1);
@@ -298,8 +298,8 @@ TEST_F(AccountsTest, AGuestStaysWhoHeIsWhileTheDiskIsFull) {
     EXPECT_EQ(CoinsHeld(), 250);
     std::filesystem::remove(noRoom);
     TurnDownAll();
-    for (int heard = 0; GameState::GameAccountId == guest && heard < 20; ++heard) {
-        host.FailAfter(heard, 503);
+    for (int failingRequest = 0; GameState::GameAccountId == guest && failingRequest < 20; ++failingRequest) {
+        host.FailAfter(failingRequest, 503);
         SignIn();
         host.Recover();
         TurnDownAll();
@@ -317,12 +317,12 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
     const auto owner = GameState::GameAccountId;
     WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
     GiveCoins(333 - CoinsHeld());
-    for (const char* wayBack : {"he asks for it", "her account is deleted"}) {
-        SCOPED_TRACE(wayBack);
+    for (const char* reason : {"he asks for it", "her account is deleted"}) {
+        SCOPED_TRACE(reason);
         SignIn();
         ASSERT_EQ(GameState::GameAccountId, anna);
         EXPECT_NE(CoinsHeld(), 333);
-        if (wayBack == std::string_view("he asks for it")) {
+        if (reason == std::string_view("he asks for it")) {
             OpenSetting("settings_create_account", true);
             Tap("guest");
             PressBack();
@@ -336,7 +336,7 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
             Tap("ConfirmDialog/RedButton");
             for (const char* typed : {"", "del"}) {
                 Type("DeleteAccountDialog/InputText", typed);
-                ComeToRest();
+                RunUntilIdle();
                 EXPECT_FALSE(driver.Find("deleteAccountButton")->Get<platform::Button>()->interactable) << typed;
             }
             Type("DeleteAccountDialog/InputText", "delete");
@@ -378,7 +378,7 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     const auto openNewLink = [this] {
         host.Do([](backend::Service& service) { service.GetWorld().passwordMails.clear(); }); // a minute has passed
         const auto sent = ServiceLocator::UserAccountManager->SendEmailRecovery("anna@example.org");
-        ComeToRest();
+        RunUntilIdle();
         OpenPasswordLink();
     };
     openNewLink();
@@ -460,7 +460,7 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
     }
     const auto signInAs = [&](const char* address) {
         const auto signedIn = ServiceLocator::UserAccountManager->LoginToUserAccount(address, "secret");
-        ComeToRest();
+        RunUntilIdle();
         ASSERT_TRUE(signedIn.Result().DidSwitchAccounts);
         Start();
     };
@@ -538,7 +538,7 @@ TEST_F(AccountsTest, WhatIsPaidLaterWaitsForHisPhoneThoughOthersHaveTheSameStore
 TEST_F(AccountsTest, ConnectingPaysOnce) {
     const int reward = game::Tuning(*GameState::Player).fb_connect_coins_rewarded(), before = CoinsHeld();
     for (int i = 0; i < 2; ++i) WrapErrors(Enqueue(game::CreateClaimIncentivizedFacebookConnectReward()));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_GT(reward, 0);
     EXPECT_EQ(CoinsHeld(), before + reward);
 }

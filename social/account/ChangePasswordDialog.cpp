@@ -32,7 +32,7 @@ platform::Task<bool> ChangePasswordDialog::Display(std::string token, std::strin
     return ShowForAnswer(std::move(parameters));
 }
 
-platform::Task<bool> ChangePasswordDialog::FollowLink() {
+platform::Task<bool> ChangePasswordDialog::DisplayFromLink() {
     GameState::GoToResetPassword = false;
     return Display(std::exchange(GameState::ResetPasswordToken, {}), std::exchange(GameState::ResetPasswordHash, {}));
 }
@@ -72,9 +72,9 @@ platform::Errand<void> ChangePasswordDialog::Submit() {
     }
     if (node) CloseWith(true);
     co_await AlertDialog::Display(Loc::alize("password_updated_title"), Loc::alize("password_updated_body"), {}, true);
-    const bool isHis = changed.Successful && changed.UpdatedUserAccount &&
-                       changed.UpdatedUserAccount->UserAccountId == accounts->ActiveAccount()->UserAccountId;
-    if (!isHis) co_return; // the password of another account: the current player goes on
+    const bool isCurrentAccount = changed.Successful && changed.UpdatedUserAccount &&
+                                  changed.UpdatedUserAccount->UserAccountId == accounts->ActiveAccount()->UserAccountId;
+    if (!isCurrentAccount) co_return; // the password of another account: the current player goes on
     if (GameState::LoadComplete && !changed.DidSwitchAccounts)
         co_await Enqueue(game::CreateFinalizeAccountSetupCommand());
     RestartGame(); // the new password has revoked the tokens that all services use

@@ -15,7 +15,7 @@ public:
     /// Returns whether the password was changed.
     static platform::Task<bool> Display(std::string token, std::string hash);
     /// Uses the link that is stored in `GameState`.
-    static platform::Task<bool> FollowLink();
+    static platform::Task<bool> DisplayFromLink();
     static void Describe(platform::Description& d);
 
 private:

@@ -75,7 +75,7 @@ Errand<void> IncentivizedFacebookConnectDialog::BeginConnect() {
 
 // --- The row
 
-bool IncentivizedFacebookConnect::IsWanted() {
+bool IncentivizedFacebookConnect::IsAvailable() {
     return GameState::Player && Feature::IsUnlocked(game::KnownETs::IncentivizedFBConnect) &&
            CanReceiveFacebookConnectReward(*GameState::Player);
 }

@@ -42,7 +42,7 @@ private:
 /// The offer of coins for connecting, as a row in the list of matches.
 class IncentivizedFacebookConnect : public platform::Component {
 public:
-    static bool IsWanted();
+    static bool IsAvailable();
     static void Describe(platform::Description& d);
 
 private:

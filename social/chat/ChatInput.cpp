@@ -25,9 +25,10 @@ void ChatInput::OnCreated() {
 
 void ChatInput::OnFrame() {
     const auto& social = ServiceLocator::Social;
-    const bool isTold = Now() < noticeEnd, isHeldUp = social && social->Chat && social->Chat->HasDelayedMessage();
-    if (isHeldUp && !isTold) NoticeText->SetText(Loc::alize("chat_on_its_way"));
-    notice->SetActive(isTold || isHeldUp);
+    const bool isNoticeShown = Now() < noticeEnd,
+               isHeldUp = social && social->Chat && social->Chat->HasDelayedMessage();
+    if (isHeldUp && !isNoticeShown) NoticeText->SetText(Loc::alize("chat_on_its_way"));
+    notice->SetActive(isNoticeShown || isHeldUp);
 }
 
 void ChatInput::OnSendClicked() {

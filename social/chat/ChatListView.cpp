@@ -71,7 +71,7 @@ void ChatListView::Prepare() {
 
 const ChatCell* ChatListView::TemplateFor(const ChatItem& item) const {
     for (const auto& cell : ListItemPrefabs)
-        if (cell->IsFor(item)) return cell.Get();
+        if (cell->CanShow(item)) return cell.Get();
     throw std::logic_error("a chat without a cell for what stands in it");
 }
 

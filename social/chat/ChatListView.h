@@ -20,7 +20,7 @@ struct ChatItem {
 /// Shows one kind of item.
 class ChatCell : public platform::ListCell {
 public:
-    virtual bool IsFor(const ChatItem& item) const = 0;
+    virtual bool CanShow(const ChatItem& item) const = 0;
     void SetItem(std::shared_ptr<ChatItem> newItem) {
         if (std::exchange(item, newItem) != newItem) OnNewDataReceived();
     }
@@ -45,7 +45,7 @@ struct ChatLine : ChatItem {
 class ChatMessageCell : public ChatCell {
 public:
     static void Describe(platform::Description& d);
-    bool IsFor(const ChatItem& item) const override { return dynamic_cast<const ChatLine*>(&item); }
+    bool CanShow(const ChatItem& item) const override { return dynamic_cast<const ChatLine*>(&item); }
 
 private:
     void OnNewDataReceived() override;

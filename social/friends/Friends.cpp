@@ -41,15 +41,16 @@ void RegisterFriends(Features& features) {
                                   }});
 
     HomeEntries& home = HomeEntries::Get();
-    home.Button(HomeShortcut::Friends, {.icon = "Art/Icons/Friends",
-                                        .textKey = "friends_list_title",
-                                        .open = [] { WrapErrors(OpenFriends()); },
-                                        .isWanted = &AreThereFriends,
-                                        .badge = [] { return ServiceLocator::FriendsListManager->CountNews(); }});
+    home.Button(HomeShortcut::Friends,
+                {.icon = "Art/Icons/Friends",
+                 .textKey = "friends_list_title",
+                 .open = [] { WrapErrors(OpenFriends()); },
+                 .isVisible = &AreThereFriends,
+                 .badge = [] { return ServiceLocator::FriendsListManager->CountSuggestions(); }});
     home.Button(SettingsRow::BlockedPlayers, {.icon = "Art/Icons/Lock",
                                               .textKey = "blocked_players_title",
                                               .open = [] { WrapErrors(BlockedPlayersDialog::Display()); },
-                                              .isWanted =
+                                              .isVisible =
                                                   [] {
                                                       const auto* matches = OnlineMatches();
                                                       return matches && matches->Service().Me() &&

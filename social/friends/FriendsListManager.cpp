@@ -9,7 +9,7 @@
 #include "content/KnownETs.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/NewMatch.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "platform/core/ReentrancyGuard.h"
 #include "services/social/matches/MatchManager.h"
 #include "services/social/SocialManager.h"
@@ -67,11 +67,11 @@ Errand<bool> Follow(std::int64_t playerId, bool isFollowing) {
 } // namespace
 
 void FriendsListManager::Init() {
-    MatchNews::TurnTaken.Add(*this, [this](const TurnNews& turn) {
+    MatchHooks::TurnTaken.Add(*this, [this](const TurnSummary& turn) {
         if (IsPlayerFriend(turn.OpponentId))
             WrapErrors(Enqueue(game::CreateFriendsListInteractionCommand(turn.OpponentId)));
     });
-    MatchNews::MatchOver.Add(*this, [this](const MatchResult& result) {
+    MatchHooks::MatchOver.Add(*this, [this](const MatchResult& result) {
         if (const auto& social = ServiceLocator::Social; social && Contains(social->Bots(), result.Match.OpponentId()))
             TrySetBotAdds(result.Match.OpponentId());
     });
@@ -129,17 +129,17 @@ Errand<bool> FriendsListManager::TryRemoveFriend(std::int64_t playerId) { return
 Errand<bool> FriendsListManager::StartMatchWithFriend(PlayerProfile profile, std::string source) {
     const std::string matchId = co_await BeginNewMatch(
         {.Source = "friends_list_new_friend",
-         .Wish = {.difficulty = GameState::CurrentGameDifficulty(), .forceBotMatch = profile.IsBot},
+         .Options = {.difficulty = GameState::CurrentGameDifficulty(), .forceBotMatch = profile.IsBot},
          .Opponent = profile.PlayerId,
          .IsPersonal = true});
     if (matchId.empty()) co_return false;
     Stats::Count(StatsAction::friend_play,
                  {{StatsProp::source, source}, {StatsProp::opponent, profile.IsBot ? "bot_friend" : "human_friend"}});
-    if (OnlineMatches()) OnlineMatches()->OnMatchWanted(matchId);
+    if (OnlineMatches()) OnlineMatches()->OnOpenMatchRequested(matchId);
     co_return true;
 }
 
-int FriendsListManager::CountNews() const {
+int FriendsListManager::CountSuggestions() const {
     if (!ServiceLocator::Social || HasJustSuggested()) return 0;
     return int(std::ranges::count_if(ServiceLocator::Social->Me().FollowerPlayerIds, &IsOpenToSuggest));
 }
@@ -170,13 +170,13 @@ Task<bool> FriendsListManager::SuggestFriend() {
     marks.push_back(game::CreateFriendsListPromptCommand(found->PlayerId));
     WrapErrors(EnqueueTogether(std::move(marks)));
     const std::string name = GetDisplayName(*found);
-    const bool isWanted = co_await PlayerQuestionDialog::Display(
+    const bool isAccepted = co_await PlayerQuestionDialog::Display(
         {.Profile = *found,
          .Header = Loc::alize("friends_list_add_friend_title", {{"name", name}}),
          .Body =
              Loc::alize(found->IsBot ? "friends_list_add_friend_desc" : "friends_list_has_added_you", {{"name", name}}),
          .Yes = Loc::alize("friends_list_add")});
-    if (!isWanted) co_return false;
+    if (!isAccepted) co_return false;
     co_return co_await TryAddNewFriend(found->PlayerId, "add_friend_pop_up", true);
 }
 

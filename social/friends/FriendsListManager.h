@@ -32,7 +32,7 @@ public:
     /// between suggestions. Returns whether a match was started.
     platform::Task<bool> SuggestFriend();
     /// Returns how many players have added this one and were not suggested yet.
-    int CountNews() const;
+    int CountSuggestions() const;
     /// Called after a match: makes the bot ask to be a friend some hours later.
     void TrySetBotAdds(std::int64_t botId);
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;

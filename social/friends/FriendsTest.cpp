@@ -16,7 +16,7 @@ namespace client {
 
 class FriendsTest : public OnlineTest {
 protected:
-    FriendsTest() { HavePlayed(24); }
+    FriendsTest() { UnlockByTurns(24); }
     FriendsListManager& Friends() const { return *ServiceLocator::FriendsListManager; }
 };
 
@@ -24,14 +24,14 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     const OnlinePlayer& other = SignIn();
     EXPECT_EQ(Await(other.social->UpdateScreenName("Wilhelmina", "Avatar:Owl")), 0);
     WrapErrors(FriendsListDialog::Display("test"));
-    ComeToRest();
+    RunUntilIdle();
     const auto find = [&] {
         Tap("find");
         driver.Tap("SearchInput");
         driver.Type("wilhel");
         driver.Tap("search");
-        ASSERT_TRUE(Until([&] { return driver.IsShown("FriendsListSearchDialog/WantedButton"); }));
-        Tap("FriendsListSearchDialog/WantedButton");
+        ASSERT_TRUE(Until([&] { return driver.IsShown("FriendsListSearchDialog/PrimaryButton"); }));
+        Tap("FriendsListSearchDialog/PrimaryButton");
     };
     const auto findAndAdd = [&] {
         find();
@@ -41,7 +41,7 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     EXPECT_TRUE(Friends().IsPlayerFriend(other.id));
     EXPECT_EQ(Friends().GetFriendStatsCount().Human, 1);
     PressBack(); // declines a match
-    EXPECT_TRUE(Until([&] { return Read("FriendsListSearchDialog/WantedText") == Loc::alize("home_play"); }));
+    EXPECT_TRUE(Until([&] { return Read("FriendsListSearchDialog/PrimaryText") == Loc::alize("home_play"); }));
     PressBack(); // returns to the list, which has the new friend
     ASSERT_TRUE(Until([&] { return driver.IsShown("MoreButton"); }));
     Tap("invite");
@@ -59,7 +59,7 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     EXPECT_TRUE(isPlaying()) << "nothing lies over the board";
     PressBack();
     WrapErrors(FriendsListDialog::Display("test"));
-    ComeToRest();
+    RunUntilIdle();
     find(); // the same for an existing friend
     EXPECT_TRUE(isPlaying());
     PressBack();
@@ -67,7 +67,7 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     const auto stats = game::GenerateMetadata(*GameState::Player, GameTime::Now()); // needed for a player card
     EXPECT_TRUE(Await(other.social->UpdatePlayerMeta({json::serialize(stats), 1}, 1)));
     WrapErrors(PlayerCard::Display(Await(ServiceLocator::Social->RefreshPlayerProfiles({other.id})).at(other.id)));
-    ComeToRest();
+    RunUntilIdle();
     Tap("addFriend");
     Tap("PlayerQuestionDialog/GreenButton");
     EXPECT_TRUE(isPlaying());
@@ -128,7 +128,7 @@ TEST_F(FriendsTest, ANewNameAndPictureAreSeenAtOnce) {
     host.CloseWebSockets();
     rename("Ottilie", "Avatar:Owl"); // no update arrives without a connection
     EXPECT_TRUE(Until([&] { return Await(Friends().LoadAllFriendsProfiles()).at(0).ScreenName == "Ottilie"; }));
-    ServiceLocator::Matches->OnMatchWanted(match);
+    ServiceLocator::Matches->OnOpenMatchRequested(match);
     ASSERT_TRUE(Until([&] { return Read("TheirProfileName") == "Ottilie"; }));
     rename("Mathilda", "Avatar:Owl");
     EXPECT_TRUE(Until([&] { return Read("TheirProfileName") == "Mathilda"; })) << "on the board as well";
@@ -147,34 +147,34 @@ TEST_F(FriendsTest, WhoDeletesHisAccountIsNoFriendAnyMore) {
 TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
     const OnlinePlayer& other = SignIn();
     EXPECT_EQ(Await(other.social->UpdateFollowingStatus(true, Me(), false)), 0);
-    EXPECT_TRUE(Until([&] { return Friends().CountNews() == 1; })) << "while he plays";
+    EXPECT_TRUE(Until([&] { return Friends().CountSuggestions() == 1; })) << "while he plays";
     for (const bool isBlocked : {true, false}) {
         Await(ServiceLocator::Social->Matches->UpdateBlockList(other.id, isBlocked));
-        EXPECT_EQ(Friends().CountNews(), isBlocked ? 0 : 1);
+        EXPECT_EQ(Friends().CountSuggestions(), isBlocked ? 0 : 1);
     }
     Start();
-    HavePlayed(24);
-    EXPECT_EQ(Friends().CountNews(), 1);
+    UnlockByTurns(24);
+    EXPECT_EQ(Friends().CountSuggestions(), 1);
     auto asked = Friends().SuggestFriend();
     ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
     PressBack();
     EXPECT_FALSE(Await(std::move(asked))) << "he plays with nobody";
     EXPECT_FALSE(Friends().IsPlayerFriend(other.id));
-    EXPECT_EQ(Friends().CountNews(), 0);
+    EXPECT_EQ(Friends().CountSuggestions(), 0);
     host.SetClockOffset(25 * 3600);
     Start();
     EXPECT_FALSE(Await(Friends().SuggestFriend())) << "he was asked";
-    const OnlinePlayer& wanted = SignIn();
-    EXPECT_EQ(Await(wanted.social->UpdateFollowingStatus(true, Me(), false)), 0);
-    ASSERT_TRUE(Until([&] { return Friends().CountNews() == 1; }));
+    const OnlinePlayer& fan = SignIn();
+    EXPECT_EQ(Await(fan.social->UpdateFollowingStatus(true, Me(), false)), 0);
+    ASSERT_TRUE(Until([&] { return Friends().CountSuggestions() == 1; }));
     asked = Friends().SuggestFriend();
     ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
     const_cast<game::GlobalTuningComponent&>(game::Tuning(*GameState::Player)).set_friends_list_limit(1);
     Tap("PlayerQuestionDialog/GreenButton");
-    EXPECT_TRUE(Friends().IsPlayerFriend(wanted.id)) << "however many would like to be his friends";
+    EXPECT_TRUE(Friends().IsPlayerFriend(fan.id)) << "however many would like to be his friends";
     PressBack(); // declines a match
     WrapErrors(Friends().TryAddNewFriend(other.id, "test", false));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(Friends().IsPlayerFriend(other.id)) << "there is no room for more";
     PressBack();
     const auto isFollowed = [&] { return Contains(ServiceLocator::Social->Me().FollowerPlayerIds, other.id); };
@@ -188,7 +188,7 @@ TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
     const auto isBlocked = [&] { return ServiceLocator::Social->Matches->Me()->IsBlocked(other.id); };
     const auto showCard = [&] {
         WrapErrors(PlayerCard::Display(Await(ServiceLocator::Social->RefreshPlayerProfiles({other.id})).at(other.id)));
-        ComeToRest();
+        RunUntilIdle();
     };
     showCard();
     Tap("AlertDialog/ButtonText");                                                  // this player has no statistics yet
@@ -214,26 +214,26 @@ TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
         Await(ServiceLocator::Social->Matches->UpdateBlockList(other.id, true));
         if (isAmongFriends)
             WrapErrors(FriendsListDialog::Display("test"));
-        else if (const auto* line = HomeEntries::Get().FindWanted(SettingsRow::BlockedPlayers))
+        else if (const auto* line = HomeEntries::Get().FindVisible(SettingsRow::BlockedPlayers))
             line->button->open();
-        ASSERT_TRUE(Until([&] { return driver.IsShown("WantedButton"); }));
-        ComeToRest();
-        Tap("WantedButton");
+        ASSERT_TRUE(Until([&] { return driver.IsShown("PrimaryButton"); }));
+        RunUntilIdle();
+        Tap("PrimaryButton");
         PressBack();
         EXPECT_TRUE(isBlocked());
-        Tap("WantedButton");
+        Tap("PrimaryButton");
         Tap("ConfirmDialog/GreenButton");
         EXPECT_TRUE(Until([&] { return !isBlocked(); }));
         if (driver.IsShown("BlockedPlayersDialog")) PressBack();
     }
-    Tap("WantedButton"); // now the button starts a match
+    Tap("PrimaryButton"); // now the button starts a match
     EXPECT_EQ(OnlineMatches()->AllMatches().begin()->second.OpponentId(), other.id);
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }
 
 TEST_F(FriendsTest, SeveralComputersMayAsk) {
     for (const std::int64_t bot : {501, 502, 503}) Friends().TrySetBotAdds(bot);
-    ComeToRest();
+    RunUntilIdle();
     const auto& timers = GameState::Player->record.friends_list_state().bot_add_timers();
     ASSERT_EQ(timers.size(), 2) << "as many as the content has hours";
     EXPECT_NEAR((game::ToTime(timers.at(502)) - game::ToTime(timers.at(501))) / std::chrono::hours(1), 48, 1);

@@ -18,19 +18,21 @@ platform::Task<bool> HaveInviteLink() {
 
 platform::Task<bool> InviteFriends(std::string source) {
     if (!co_await HaveInviteLink()) co_return false;
-    const auto way = std::make_shared<char>();
+    const auto channel = std::make_shared<char>();
     co_await ShareDialog::Display(
-        [way](std::string_view letter, bool isHtml) {
-            *way = letter.front();
-            return PersonalInviteLinkManager::GetShareBody(*way, isHtml);
+        [channel](std::string_view letter, bool isHtml) {
+            *channel = letter.front();
+            return PersonalInviteLinkManager::GetShareBody(*channel, isHtml);
         },
         "invite_title");
-    if (!*way) co_return false;
+    if (!*channel) co_return false;
     Stats::Count(StatsAction::view_share,
-                 {{StatsProp::source, source}, {StatsProp::accepted, true}, {StatsProp::type, ShareTypeOf(*way)}});
+                 {{StatsProp::source, source}, {StatsProp::accepted, true}, {StatsProp::type, ShareTypeOf(*channel)}});
     co_return true;
 }
 
-std::string ShareTypeOf(char way) { return way == 'p' ? "text" : way == 'e' ? "email" : way ? "more" : ""; }
+std::string ShareTypeOf(char channel) {
+    return channel == 'p' ? "text" : channel == 'e' ? "email" : channel ? "more" : "";
+}
 
 } // namespace client

@@ -10,6 +10,6 @@ platform::Task<bool> HaveInviteLink();
 platform::Task<bool> InviteFriends(std::string source);
 
 /// Returns the analytics name of a way to share, which ShareDialog identifies by a letter; empty for 0.
-std::string ShareTypeOf(char way);
+std::string ShareTypeOf(char channel);
 
 } // namespace client

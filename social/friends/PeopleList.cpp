@@ -49,29 +49,29 @@ void Complain(const char* key) {
 
 void PersonRow::Describe(platform::Description& d) {
     ListCellItem::Describe(d);
-    d.Bind<&PersonRow::playerProfile, &PersonRow::NameLabel, &PersonRow::InfoLabel, &PersonRow::WantedButton,
-           &PersonRow::WantedText, &PersonRow::QuietButton, &PersonRow::MoreButton, &PersonRow::More,
-           &PersonRow::RareText, &PersonRow::OnWantedClicked, &PersonRow::OnQuietClicked, &PersonRow::OnMoreClicked,
-           &PersonRow::OnRareClicked, &PersonRow::OnViewProfileClicked>();
+    d.Bind<&PersonRow::playerProfile, &PersonRow::NameLabel, &PersonRow::InfoLabel, &PersonRow::PrimaryButton,
+           &PersonRow::PrimaryText, &PersonRow::SecondaryButton, &PersonRow::MoreButton, &PersonRow::More,
+           &PersonRow::DestructiveText, &PersonRow::OnPrimaryClicked, &PersonRow::OnSecondaryClicked,
+           &PersonRow::OnMoreClicked, &PersonRow::OnDestructiveClicked, &PersonRow::OnViewProfileClicked>();
 }
 
 void PersonRow::OnNewDataReceived() {
     const auto& row = DataAs<PersonRowData>();
     WrapErrors(playerProfile->InitAsOther(row.Profile));
-    NameLabel->SetText(row.Says.empty() ? GetDisplayName(row.Profile) : row.Says);
+    NameLabel->SetText(row.CustomText.empty() ? GetDisplayName(row.Profile) : row.CustomText);
     InfoLabel->SetText(row.Info);
     InfoLabel->node->SetActive(!row.Info.empty());
-    WantedText->SetText(row.Wanted.Text);
-    WantedButton->SetActive(!row.Wanted.Text.empty());
-    QuietButton->SetActive(!row.Quiet.Text.empty());
-    RareText->SetText(row.Rare.Text);
-    MoreButton->SetActive(!row.Rare.Text.empty());
+    PrimaryText->SetText(row.Primary.Text);
+    PrimaryButton->SetActive(!row.Primary.Text.empty());
+    SecondaryButton->SetActive(!row.Secondary.Text.empty());
+    DestructiveText->SetText(row.Destructive.Text);
+    MoreButton->SetActive(!row.Destructive.Text.empty());
     More->SetActive(false);
 }
 
-void PersonRow::OnRareClicked() {
+void PersonRow::OnDestructiveClicked() {
     More->SetActive(false);
-    WrapErrors(Do(&PersonRowData::Rare));
+    WrapErrors(Do(&PersonRowData::Destructive));
 }
 
 void PersonRow::OnViewProfileClicked() {
@@ -141,11 +141,11 @@ Task<void> FriendsListDialog::Render() {
         row->Profile = std::move(profile);
         row->IsFriend = true;
         if (isBlocked) // the service would refuse a match
-            row->Wanted = {Loc::alize("unblock"), [this](PlayerProfile chosen) { return Unblock(std::move(chosen)); }};
+            row->Primary = {Loc::alize("unblock"), [this](PlayerProfile chosen) { return Unblock(std::move(chosen)); }};
         else
-            row->Wanted = {Loc::alize("home_play"), [this](PlayerProfile chosen) { return Play(std::move(chosen)); }};
-        row->Rare = {Loc::alize("friends_list_remove"),
-                     [this](PlayerProfile chosen) { return Remove(std::move(chosen)); }};
+            row->Primary = {Loc::alize("home_play"), [this](PlayerProfile chosen) { return Play(std::move(chosen)); }};
+        row->Destructive = {Loc::alize("friends_list_remove"),
+                            [this](PlayerProfile chosen) { return Remove(std::move(chosen)); }};
         rows.push_back(row);
     }
     const bool hasNone = !ServiceLocator::Social || ServiceLocator::Social->Friends().empty();
@@ -219,10 +219,10 @@ Task<void> FriendsListSearchDialog::BeginSearch(std::string term) {
         row->Info = isFriend ? Loc::alize("player_row_friend") : DescribeStranger(profile);
         row->Profile = std::move(profile);
         if (isFriend)
-            row->Wanted = {Loc::alize("home_play"), [this](PlayerProfile chosen) { return Play(std::move(chosen)); }};
+            row->Primary = {Loc::alize("home_play"), [this](PlayerProfile chosen) { return Play(std::move(chosen)); }};
         else
-            row->Wanted = {Loc::alize("friends_list_add"),
-                           [this](PlayerProfile chosen) { return Add(std::move(chosen)); }};
+            row->Primary = {Loc::alize("friends_list_add"),
+                            [this](PlayerProfile chosen) { return Add(std::move(chosen)); }};
         rows.push_back(row);
     }
     if (rows.empty()) ShowHint(Loc::alize(answer ? "player_search_none_found" : "account_no_answer"));
@@ -264,7 +264,8 @@ Task<void> BlockedPlayersDialog::BeginRenderBlockList() {
         const std::string whole = ShowForeignText(profile.ScreenName, 40);
         if (whole != GetDisplayName(profile)) row->Info = whole; // shows the number behind a shared name
         row->Profile = profile;
-        row->Wanted = {Loc::alize("unblock"), [this](PlayerProfile chosen) { return BeginUnblock(std::move(chosen)); }};
+        row->Primary = {Loc::alize("unblock"),
+                        [this](PlayerProfile chosen) { return BeginUnblock(std::move(chosen)); }};
         rows.push_back(row);
     }
     ShowHint(!rows.empty() ? "" : Loc::alize(blocked.empty() ? "blocked_players_none" : "people_unreachable"));
@@ -274,7 +275,7 @@ Task<void> BlockedPlayersDialog::BeginRenderBlockList() {
 static Errand<bool> SetBlocked(std::int64_t playerId, bool isBlocked) {
     auto* matches = OnlineMatches();
     if (!matches) co_return false;
-    const MatchAnswer answer = co_await Covered(matches->Service().UpdateBlockList(playerId, isBlocked));
+    const MatchResponse answer = co_await Covered(matches->Service().UpdateBlockList(playerId, isBlocked));
     if (!answer.Successful) Complain("block_failed");
     if (answer.Successful && isBlocked) WrapErrors(matches->Service().RefreshMatches(false)); // drops their challenges
     co_return answer.Successful;

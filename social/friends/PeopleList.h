@@ -13,15 +13,15 @@ class PlayerProfilePic;
 struct PersonRowData : ListCellData {
     std::string Subject() const override { return std::to_string(Profile.PlayerId); }
     PlayerProfile Profile;
-    std::string Says; // text to show instead of the name
-    std::string Info; // text below the name
+    std::string CustomText; // text to show instead of the name
+    std::string Info;       // text below the name
     struct Action {
         std::string Text; // empty: no button
         std::function<platform::Task<void>(PlayerProfile)> Do;
     };
-    Action Wanted, Quiet;  // the actions of the large and of the small button
-    Action Rare;           // a destructive action, hidden behind three dots
-    bool IsFriend = false; // a tap on the picture shows the matches against this friend
+    Action Primary, Secondary; // the actions of the large and of the small button
+    Action Destructive;        // a destructive action, hidden behind three dots
+    bool IsFriend = false;     // a tap on the picture shows the matches against this friend
 };
 
 /// A list of players. One action runs at a time.
@@ -37,17 +37,17 @@ public:
 
 private:
     void OnNewDataReceived() override;
-    void OnWantedClicked() { WrapErrors(Do(&PersonRowData::Wanted)); }
-    void OnQuietClicked() { WrapErrors(Do(&PersonRowData::Quiet)); }
+    void OnPrimaryClicked() { WrapErrors(Do(&PersonRowData::Primary)); }
+    void OnSecondaryClicked() { WrapErrors(Do(&PersonRowData::Secondary)); }
     void OnMoreClicked() { More->SetActive(!More->IsActive()); }
-    void OnRareClicked();
+    void OnDestructiveClicked();
     void OnViewProfileClicked();
     /// Runs an action, unless one is running in the list.
     platform::Task<void> Do(PersonRowData::Action PersonRowData::* action);
 
     platform::Ref<PlayerProfilePic> playerProfile;
-    platform::Ref<platform::Text> NameLabel, InfoLabel, WantedText, RareText;
-    platform::Ref<platform::Node> WantedButton, QuietButton, MoreButton, More;
+    platform::Ref<platform::Text> NameLabel, InfoLabel, PrimaryText, DestructiveText;
+    platform::Ref<platform::Node> PrimaryButton, SecondaryButton, MoreButton, More;
 };
 
 /// The base of the dialogs for friends, blocked players and the search by name.

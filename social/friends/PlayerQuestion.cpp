@@ -16,7 +16,7 @@ platform::Task<bool> PlayerQuestionDialog::Display(PlayerQuestion question) {
 }
 
 void PlayerQuestionDialog::Show() {
-    const PlayerQuestion& question = About<PlayerQuestion>();
+    const PlayerQuestion& question = GetSubject<PlayerQuestion>();
     AnswerDialog::Show();
     WrapErrors(playerProfile->InitAsOther(question.Profile));
     HeaderText->SetText(question.Header);

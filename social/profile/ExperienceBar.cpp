@@ -7,9 +7,9 @@
 namespace client {
 
 void ExperienceBar::UpdateXpProgressBar(int levelConfigId) {
-    const auto way = game::GetLevelProgress(*GameState::Player, levelConfigId, GameTime::Now());
-    Setup(way.Points, way.Goal);
-    if (way.Goal <= 0 && progressBarText) progressBarText->SetText("");
+    const auto progress = game::GetLevelProgress(*GameState::Player, levelConfigId, GameTime::Now());
+    Setup(progress.Points, progress.Goal);
+    if (progress.Goal <= 0 && progressBarText) progressBarText->SetText("");
 }
 
 } // namespace client

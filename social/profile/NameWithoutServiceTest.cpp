@@ -2,7 +2,7 @@
 #include "game/GameTest.h"
 
 #include "cosmetics/CosmeticPrompts.h"
-#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/DeviceBridge.h"
 #include "platform/devices/Devices.h"
 #include "platform/input/Input.h"
 #include "platform/widgets/TextField.h"
@@ -20,11 +20,11 @@ protected:
     void ChooseInWardrobe(const char* name) {
         TurnDownAll();
         ShowCosmeticInventoryView("test");
-        ComeToRest();
+        RunUntilIdle();
         driver.Tap("playerNameInput");
         driver.Find("playerNameInput")->Get<platform::TextField>()->SetText(name);
         platform::Input::Get().PressKey(platform::Key::Enter);
-        ComeToRest();
+        RunUntilIdle();
     }
     static std::string MyName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuffix(); }
     /// Returns the name as a new start loads it from the service.
@@ -54,7 +54,7 @@ TEST_F(NameWithoutServiceTest, ANewcomersNameReachesTheOthers) {
     EXPECT_EQ(GetLastName(), "Nora B");
     const game::TestHook somebodyElse(GameState::GameAccountId, GameState::GameAccountId + 1);
     EXPECT_EQ(GetLastName(), "") << "who plays here next has a name of his own";
-    const auto ended = [] { return platform::Devices::Get().desk.CallsOf("MessageHub.Unsubscribe").size(); };
+    const auto ended = [] { return platform::Devices::Get().bridge.CallsOf("MessageHub.Unsubscribe").size(); };
     const std::size_t before = ended();
     PlayerProfile next = ServiceLocator::Social->Me();
     ++next.PlayerId;

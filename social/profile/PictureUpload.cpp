@@ -70,7 +70,7 @@ static std::optional<std::string> droppedPicture; // set while the dialog waits 
 
 void ShowPictureSheets() {
     namespace json = platform::json;
-    Devices::Get().desk.Serve(
+    Devices::Get().bridge.Serve(
         "SystemSheets.PickPicture", [](json::object) -> platform::Task<platform::DeviceAnswer<json::value>> {
             droppedPicture.emplace();
             co_await AlertDialog::Display(Loc::alize("drop_picture_header"), Loc::alize("drop_picture_body"),

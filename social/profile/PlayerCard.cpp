@@ -155,7 +155,7 @@ void PlayerCard::Show() {
     editButton->SetActive(isMe && !HomeEntries::Get().isMatchInFront()); // not during a match
     const auto offer = [&](const Collected& collected, platform::Node& button, platform::Node& badge) {
         button.SetActive(collected.IsShown && collected.IsShown(profile));
-        badge.SetActive(isMe && button.IsActive() && collected.HasNews());
+        badge.SetActive(isMe && button.IsActive() && collected.HasUnseenItems());
     };
     offer(Bosses, *bossesButton, *bossesBadge);
     offer(Travels, *travelsButton, *travelsBadge);
@@ -333,13 +333,13 @@ void PlayerVsStatsDialog::Show() {
                                            versus ? versus->their_stats() : game::PlayerStatistics());
     matchesPlayedLabel->SetText(
         Loc::alize(game::General, "versus_matches", {{"count", FormatNumber(mine.games_played())}}));
-    using Played = game::PlayerStatistics;
-    const std::pair<const char*, int (Played::*)() const> rows[] = {
-        {"games_won", &Played::games_won},
-        {"highest_score", &Played::best_game_to_date},
-        {"stats_bestturn", &Played::best_turn_to_date},
-        {"stats_perfectturns", &Played::perfect_turns_submitted},
-        {"versus_points", &Played::total_points_won}};
+    using Statistics = game::PlayerStatistics;
+    const std::pair<const char*, int (Statistics::*)() const> rows[] = {
+        {"games_won", &Statistics::games_won},
+        {"highest_score", &Statistics::best_game_to_date},
+        {"stats_bestturn", &Statistics::best_turn_to_date},
+        {"stats_perfectturns", &Statistics::perfect_turns_submitted},
+        {"versus_points", &Statistics::total_points_won}};
     for (std::size_t i = 0; i < std::min(std::size(rows), items.size()); ++i) {
         const auto& [textKey, amount] = rows[i];
         const int my = (mine.*amount)(), their = (theirs.*amount)();

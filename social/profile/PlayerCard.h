@@ -28,7 +28,7 @@ public:
     struct Collected {
         std::function<bool(const PlayerProfile&)> IsShown;
         std::function<void(const PlayerProfile&)> Open;
-        std::function<bool()> HasNews; // whether some items have not been looked at yet
+        std::function<bool()> HasUnseenItems; // whether some items have not been looked at yet
     };
     static inline Collected Bosses, Travels;
     /// Opens a player's trophies. The feature that has them sets this function and HasTrophies.

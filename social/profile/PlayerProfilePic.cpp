@@ -140,8 +140,8 @@ void PlayerProfilePic::SetFlag(const PlayerProfile* profile) {
 void PlayerProfilePic::SetLeagueFrame(const std::string& leagueId) {
     if (!LeagueFrame || !LeagueSteps) return;
     const LeagueStep league(leagueId);
-    const auto show = [](platform::Image& image, bool isWanted, const std::string& picture) {
-        const auto sprite = isWanted ? platform::Sprite::Parse(picture) : std::nullopt;
+    const auto show = [](platform::Image& image, bool isShown, const std::string& picture) {
+        const auto sprite = isShown ? platform::Sprite::Parse(picture) : std::nullopt;
         image.node->SetActive(sprite.has_value());
         if (sprite) image.sprite = *sprite;
         return sprite.has_value();

@@ -90,11 +90,11 @@ int GetBotELO(std::int64_t botId, int playerELO) {
     return RoundToEven(float(playerELO) * .93f);
 }
 
-/// Returns a bot's current win streak and the one before, by its matches with the player. `usual` stands for its
-/// matches before those.
-std::pair<int, int> GetBotWinStreak(std::int64_t botId, const std::string& difficulty, int usual) {
+/// Returns a bot's current win streak and the one before, by its matches with the player. `defaultStreak` stands for
+/// its matches before those.
+std::pair<int, int> GetBotWinStreak(std::int64_t botId, const std::string& difficulty, int defaultStreak) {
     const auto matches = FinishedMatches(botId, difficulty);
-    if (matches.empty()) return {usual, 0};
+    if (matches.empty()) return {defaultStreak, 0};
     std::array streaks{0, 0};
     std::size_t lost = 0;
     for (const Match& match : matches) {
@@ -103,7 +103,8 @@ std::pair<int, int> GetBotWinStreak(std::int64_t botId, const std::string& diffi
         else if (++lost == streaks.size())
             break;
     }
-    if (lost < streaks.size()) streaks[lost] += usual; // the streak began before the first match with the player
+    if (lost < streaks.size())
+        streaks[lost] += defaultStreak; // the streak began before the first match with the player
     return {streaks[0], streaks[1]};
 }
 
@@ -161,8 +162,8 @@ PlayerStatsByDifficulty InventStats(std::int64_t bot, std::size_t index) {
     stats.AverageScorePerTurn = stats.TotalPoints / turns;
     stats.PerfectRoundRate = float(stats.PerfectRounds) / float(turns);
 
-    const auto shareOfWins = [&](int least, int most) {
-        return RoundToEven(float(RollRange(bot, least, most, k)) / 100 * float(stats.GamesWon));
+    const auto shareOfWins = [&](int minPercent, int maxPercent) {
+        return RoundToEven(float(RollRange(bot, minPercent, maxPercent, k)) / 100 * float(stats.GamesWon));
     };
     std::tie(stats.CurWinStreak, stats.PrevWinStreak) = GetBotWinStreak(bot, difficulty, shareOfWins(5, 15));
     stats.MaxWinStreak = std::max({1, stats.CurWinStreak, shareOfWins(15, 25)});

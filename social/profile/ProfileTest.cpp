@@ -4,7 +4,7 @@
 #include "cosmetics/CosmeticsManager.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "match/lifecycle/OnlineTest.h"
-#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/DeviceBridge.h"
 #include "platform/devices/Devices.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Assets.h"
@@ -24,8 +24,8 @@ namespace client {
 class ProfileTest : public OnlineTest {
 protected:
     ProfileTest() {
-        HavePlayed(100);
-        ComeToRest(); // until the home screen shows the unlocked features
+        UnlockByTurns(100);
+        RunUntilIdle(); // until the home screen shows the unlocked features
     }
     /// Returns the player's profile as a new player sees it.
     PlayerProfile SeenByOthers() {
@@ -39,7 +39,7 @@ protected:
 TEST_F(ProfileTest, APhotoBecomesThePicture) {
     (*GameState::Player->record.mutable_flags())["custom_profile_pic_unlocked"] = 1;
     const auto photo = folder.Path() / "photo.png";
-    auto& desk = platform::Devices::Get().desk;
+    auto& bridge = platform::Devices::Get().bridge;
     const struct {
         std::string name, path;
         bool isTaken;
@@ -49,23 +49,23 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         if (c.isTaken) std::ofstream(photo, std::ios::binary) << platform::Bitmap(900, 400).ToPng();
-        desk.Script("SystemSheets.PickPicture", {.answer = json::value(c.path), .times = 1});
+        bridge.Script("SystemSheets.PickPicture", {.answer = json::value(c.path), .times = 1});
         TurnDownAll();
         ShowCosmeticInventoryView("test");
-        ComeToRest();
+        RunUntilIdle();
         worn.set_avatar_etid(12);
         Tap("gridView/CanonicalItem[0]");
         if (c.isTaken)
             EXPECT_TRUE(Until([&] { return ServiceLocator::Social->Me().AvatarUrl == "profile_picture"; }));
         else if (!c.path.empty())
             EXPECT_TRUE(Until([&] { return driver.IsShown("AlertDialog"); }));
-        ComeToRest();
+        RunUntilIdle();
         if (driver.IsShown("AlertDialog")) PressBack();
         PressBack();
     }
     EXPECT_EQ(worn.avatar_etid(), 0) << "it would hide the photo";
     ShowCosmeticInventoryView("test");
-    ComeToRest();
+    RunUntilIdle();
     OnlinePlayer tablet; // changes the player's name each time
     ASSERT_EQ(Await(tablet.social->Init(ServiceLocator::UserAccountManager->Caller(), {})), ServiceError::OK);
     EXPECT_EQ(Await(tablet.social->UpdateScreenName("Robin", "")), ServiceError::OK);
@@ -93,9 +93,9 @@ TEST_F(ProfileTest, WhoeverWantsAPictureOfHisOwnCanHaveOneForNothing) {
     std::ofstream(photo, std::ios::binary) << platform::Bitmap(900, 400).ToPng();
     ShowPictureSheets();
     ShowCosmeticInventoryView("test");
-    ComeToRest();
+    RunUntilIdle();
     driver.Tap("gridView/CanonicalItem[0]");
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the wardrobe sells no right to it";
     PressBack();
     TurnDownAll();
@@ -118,10 +118,10 @@ TEST_F(ProfileTest, TheFlagIsTheOneThatHeChose) {
         PlayerProfile stranger = SeenByOthers();
         stranger.PlayerId = 77;
         WrapErrors(PlayerCard::Display(stranger));
-        ComeToRest();
-        const bool isThere = driver.IsShown("playerProfile/FlagDisplay");
+        RunUntilIdle();
+        const bool isFlagShown = driver.IsShown("playerProfile/FlagDisplay");
         PressBack();
-        return isThere;
+        return isFlagShown;
     };
     EXPECT_TRUE(isShown());
     Tap("settings_country"); // the settings are still open
@@ -141,7 +141,7 @@ TEST_F(ProfileTest, ANewPictureTakesThePlaceOfWhatHeWears) {
     const auto worn = [] { return GameState::Player->record.cosmetic_state().avatar_state().avatar_etid(); };
     WrapErrors(Enqueue(game::CreateCosmeticUnlockCommand(game::CosmeticType_Avatar, tiger->entity_template_id())));
     WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(tiger->entity_template_id(), game::CosmeticType_Avatar));
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_GT(worn(), 0);
     EXPECT_EQ(SeenByOthers().CosmeticAvatarId, worn());
     Tap("SettingsButton");
@@ -167,7 +167,7 @@ TEST_F(ProfileTest, ANewPictureTakesThePlaceOfWhatHeWears) {
 }
 
 TEST_F(RunningGameTest, OnlyAPictureThatIsShownCanBeReported) {
-    HavePlayed(100);
+    UnlockByTurns(100);
     for (const std::string picture : {"profile_picture", "Avatar:Owl"}) {
         SCOPED_TRACE(picture);
         PlayerProfile other;
@@ -176,7 +176,7 @@ TEST_F(RunningGameTest, OnlyAPictureThatIsShownCanBeReported) {
         other.ProfilePictureTimestamp = 1;
         other.IsBot = true; // bots always have statistics to show
         WrapErrors(PlayerCard::Display(other));
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(driver.IsShown("reportButton"), picture == "profile_picture");
         PressBack();
     }
@@ -191,16 +191,17 @@ TEST_F(ProfileTest, APictureThatTwoHaveReportedIsHiddenFromTheThird) {
     const std::string ours = Environment::Current->Configuration->cdn_url();
     EXPECT_TRUE(pictures.LoadProfileImage("http://127.0.0.1:9/" + ours, "", "").IsReady())
         << "no stranger's address is asked, and learns who plays";
-    auto his = pictures.GetCustomProfilePictureUrl(owner), anothers = pictures.GetCustomProfilePictureUrl(owner + 1);
-    EXPECT_NE(Await(std::move(his)), Await(std::move(anothers))) << "both are asked for at once";
+    auto ownPicture = pictures.GetCustomProfilePictureUrl(owner),
+         othersPicture = pictures.GetCustomProfilePictureUrl(owner + 1);
+    EXPECT_NE(Await(std::move(ownPicture)), Await(std::move(othersPicture))) << "both are asked for at once";
     for (const bool isShown : {true, true, false}) {
         const TempFolder phone; // each player has a device of their own
         engine.reset();
         platform::Devices::Use({phone.Path()});
         Start();
-        HavePlayed(100);
+        UnlockByTurns(100);
         WrapErrors(PlayerCard::Display(Await(ServiceLocator::Social->LoadPlayerProfiles({owner})).at(owner)));
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(driver.IsShown("reportButton"), isShown);
         if (isShown) {
             Tap("reportButton");
@@ -230,7 +231,7 @@ TEST_F(RunningGameTest, APictureThatComesLateShowsForNobodyElse) {
     WrapErrors(row.InitAsOther(std::nullopt, true, "https://pictures.example/late"));
     WrapErrors(row.InitAsOther(std::nullopt, true, "Cat"));
     pictures->arrives.Resolve({std::make_shared<platform::Texture>(8, 8, platform::white), ""});
-    ComeToRest();
+    RunUntilIdle();
     std::vector<platform::Sprite> shown;
     for (const auto* image : row.node->GetAllBelow<platform::Image>())
         if (image->node->IsActiveInTree()) shown.push_back(image->sprite);

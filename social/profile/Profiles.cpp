@@ -37,7 +37,7 @@ void RegisterProfiles(Features& features) {
         {.icon = "Art/Icons/Flag",
          .textKey = "settings_country",
          .open = [] { WrapErrors(CustomCountryDialog::Display()); },
-         .isWanted = [] { return ServiceLocator::Social && !ServiceLocator::Social->IsOffline(); },
+         .isVisible = [] { return ServiceLocator::Social && !ServiceLocator::Social->IsOffline(); },
          .settings = HomeButton::Settings::StayOpen});
 }
 

@@ -15,7 +15,7 @@ using platform::Task;
 namespace {
 
 /// Pauses between retries. Each is twice as long as the one before.
-constexpr std::chrono::milliseconds firstPause{5000}, longestPause{60'000};
+constexpr std::chrono::milliseconds firstRetryDelay{5000}, maxRetryDelay{60'000};
 
 PlayerProfile Me() { return ServiceLocator::Social ? ServiceLocator::Social->Me() : PlayerProfile(); }
 
@@ -70,12 +70,12 @@ Task<ListItems> MakeRankingRows(std::vector<EventLeaderboardMember> members, std
     co_return rows;
 }
 
-static Task<std::optional<ListItems>> LoadRows(EventInstance event, size_t places, bool isPlayerWanted) {
+static Task<std::optional<ListItems>> LoadRows(EventInstance event, size_t places, bool includesPlayer) {
     const auto board = co_await ServiceLocator::Social->Events->GetLeaderboardForEvent(event);
     if (!board) co_return std::nullopt;
     auto members = board->Members;
     if (members.size() > places) members.resize(places);
-    if (isPlayerWanted && board->Me && size_t(board->Me->Rank) >= members.size()) members.push_back(*board->Me);
+    if (includesPlayer && board->Me && size_t(board->Me->Rank) >= members.size()) members.push_back(*board->Me);
     const bool hasPlaces = RulesOf(event.Type).Prizes == PrizesFor::Places;
     ListItems rows = co_await MakeRankingRows(std::move(members));
     for (const auto& item : rows) {
@@ -91,9 +91,9 @@ Task<ListItems> LoadEventLeaderboard(EventInstance event, size_t places) {
 
 int TopRowAround(platform::RecyclingList& list, int index) {
     const auto startOf = [&](int row) { return list.GetScrollPositionForDataIndex(row); };
-    const float wanted = (startOf(index) + startOf(index + 1) - list.ViewportSize()) / 2;
+    const float target = (startOf(index) + startOf(index + 1) - list.ViewportSize()) / 2;
     int top = 0;
-    while (top < index && startOf(top) < wanted) ++top;
+    while (top < index && startOf(top) < target) ++top;
     return top;
 }
 
@@ -176,10 +176,10 @@ Task<void> EventLeaderboardWidget::LoadMissingNames(ListItems rows) {
     for (const auto& row : rows)
         if (const auto& player = dynamic_cast<const EventLeaderboardCellData&>(*row).Player; player.ScreenName.empty())
             unknown.push_back(player.PlayerId);
-    for (auto pause = firstPause; !unknown.empty(); pause = std::min(2 * pause, longestPause)) {
+    for (auto retryDelay = firstRetryDelay; !unknown.empty(); retryDelay = std::min(2 * retryDelay, maxRetryDelay)) {
         const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
         if (!social || social->IsOffline()) co_return; // offline: retrying is useless
-        co_await platform::Wait(pause);
+        co_await platform::Wait(retryDelay);
         const auto found = co_await social->LoadPlayerProfiles(unknown);
         std::erase_if(unknown, [&](std::int64_t id) { return found.contains(id); }); // loaded, even if without a name
         for (const auto& item : rows) {
@@ -199,10 +199,10 @@ Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     isLoading = false;
     SafeSetActive(Busy, false);
     if (!rows) Leaderboard->Populate({});
-    for (auto pause = firstPause; !rows; pause = std::min(2 * pause, longestPause)) {
+    for (auto retryDelay = firstRetryDelay; !rows; retryDelay = std::min(2 * retryDelay, maxRetryDelay)) {
         SafeSetActive(Failed, true);
         if (!ServiceLocator::Social || ServiceLocator::Social->IsOffline()) co_return;
-        co_await platform::Wait(pause);
+        co_await platform::Wait(retryDelay);
         rows = co_await ranking.Load();
     }
     SafeSetActive(Failed, false);

@@ -4,7 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
-#include "match/rules/MatchNews.h"
+#include "match/rules/MatchHooks.h"
 #include "services/social/LeaderboardManager.h"
 #include "services/social/SocialManager.h"
 #include "social/account/ConnectDialogs.h"
@@ -25,7 +25,7 @@ using platform::Task;
 
 namespace {
 
-constexpr int mostPlaces = 100, mostSpenders = 1000;
+constexpr int maxPlaces = 100, maxSpenders = 1000;
 constexpr const char *rating = "elo", *gemsHeld = "gems", *gemsWon = "gems_earned_real", *recentStage = "recent_stage";
 
 /// Each level and stage has its own board.
@@ -39,7 +39,7 @@ std::vector<LeaderboardUpdate> Gems() {
 }
 
 Task<std::optional<ListItems>> LoadBoard(std::string board) {
-    auto members = co_await Leaderboards::QueryTop(board, board == "ltv" ? mostSpenders : mostPlaces);
+    auto members = co_await Leaderboards::QueryTop(board, board == "ltv" ? maxSpenders : maxPlaces);
     if (!members) co_return std::nullopt;
     co_return co_await MakeRankingRows(std::move(*members), board);
 }
@@ -66,7 +66,7 @@ Task<std::optional<ListItems>> LoadFriends() {
 // --- Scores for the service
 
 void GameLeaderboardManager::Init() {
-    MatchNews::MatchOver.Add(*this, [this](const MatchResult& result) {
+    MatchHooks::MatchOver.Add(*this, [this](const MatchResult& result) {
         if (!result.Match.IsPractice) WrapErrors(RecordMatchCompleted(result.Match.IsStakesMatch()));
     });
     GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(
@@ -209,7 +209,7 @@ void LeaderboardView::ShowEveryone() {
 
 void LeaderboardView::ShowFriends() {
     SafeSetState(scopeSwitch, "friends");
-    SafeSetActive(ConnectButton, IncentivizedFacebookConnect::IsWanted());
+    SafeSetActive(ConnectButton, IncentivizedFacebookConnect::IsAvailable());
     ListView->Show({.Load = &LoadFriends});
 }
 
@@ -244,7 +244,7 @@ void LeaderboardDialog::Describe(platform::Description& d) {
 }
 
 void LeaderboardDialog::Show() {
-    const Shown& shown = About<Shown>();
+    const Shown& shown = GetSubject<Shown>();
     tabs->node->SetActive(!shown.IsAlone);
     if (shown.IsAlone) {
         for (const auto& view : Views) view->node->SetActive(view == Views.front());

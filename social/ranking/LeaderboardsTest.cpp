@@ -16,7 +16,7 @@ TEST_F(LeaderboardsTest, FriendsWithTheSameRatingShareAPlace) {
                            {"ClientTrustedMeta", fmt::format(R"({{"ELO":{}}})", rating)}});
     ServiceLocator::Social->AddFriends(&friends);
     WrapErrors(LeaderboardDialog::Display("elo"));
-    ComeToRest();
+    RunUntilIdle();
     std::multiset<std::string> places;
     for (const platform::Text* text : driver.Find("LeaderboardDialog/Scroller")->GetAllBelow<platform::Text>())
         if (text->node->Name() == "Rank" && text->node->IsActiveInTree()) places.insert(text->GetText());
@@ -30,7 +30,7 @@ TEST_F(LeaderboardsTest, AComputerHasTheRatingThatItsCardShows) {
     ServiceLocator::Social->AddFriends(&friends);
     GameState::Player->record.set_my_elo(1000);
     WrapErrors(LeaderboardDialog::Display("elo"));
-    ComeToRest();
+    RunUntilIdle();
     std::multiset<std::string> scores;
     for (const platform::Text* text : driver.Find("LeaderboardDialog/Scroller")->GetAllBelow<platform::Text>())
         if (text->node->Name() == "PlayerScore" && text->node->IsActiveInTree()) scores.insert(text->GetText());

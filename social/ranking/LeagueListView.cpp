@@ -61,17 +61,18 @@ void LeagueListView::RenderLeaderboard(EventLeaderboard standings, LeagueTier le
 /// Loads the profiles that are not known yet, and retries until all are.
 Task<void> LeagueListView::LoadPlayers(EventLeaderboard standings) {
     const int number = ++loads;
-    for (auto pause = 5000ms; number == loads && ServiceLocator::Social; pause = std::min(2 * pause, 60000ms)) {
+    for (auto retryDelay = 5000ms; number == loads && ServiceLocator::Social;
+         retryDelay = std::min(2 * retryDelay, 60000ms)) {
         const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
         std::vector<std::int64_t> unknown;
         for (const auto& member : standings.Members)
             if (!social->GetCachedProfile(member.PlayerId)) unknown.push_back(member.PlayerId);
         if (unknown.empty()) co_return;
-        const std::size_t wanted = unknown.size();
+        const std::size_t requested = unknown.size();
         const auto found = co_await social->LoadPlayerProfiles(std::move(unknown));
         if (!found.empty()) Refresh();
-        if (found.size() == wanted || social->IsOffline()) co_return; // offline, retrying is useless
-        co_await Wait(pause);
+        if (found.size() == requested || social->IsOffline()) co_return; // offline, retrying is useless
+        co_await Wait(retryDelay);
     }
 }
 
@@ -176,9 +177,9 @@ void LeagueListView::MakeRoom(int from, int to) {
         if (!cell) continue;
         int next = index + step;
         while (!rows[size_t(next)]->Record) next += step;
-        const float way =
+        const float distance =
             Scroller->GetScrollPositionForDataIndex(next) - Scroller->GetScrollPositionForDataIndex(index);
-        MoveYTo(*cell->Content->node, -way, {500ms, Ease::OutCubic});
+        MoveYTo(*cell->Content->node, -distance, {500ms, Ease::OutCubic});
     }
 }
 

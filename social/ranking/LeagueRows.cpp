@@ -63,16 +63,16 @@ std::string LeaguePositionMessage(const EventLeaderboard& board, const LeagueTie
     const Zones zones(int(members.size()), tier);
     const int place = int(me - members.begin());
     const auto pointsTo = [&](int other) { return other < 0 ? 0 : members[size_t(other)].Score - me->Score; };
-    const auto tell = [](const char* key, int points, const std::string& score) {
+    const auto describe = [](const char* key, int points, const std::string& score) {
         return Loc::alize(points > 0 ? key : "leagues_generic_message", {{"score", score}});
     };
     if (place < zones.promotionEnd) {
         if (me->Rank == 0) return Loc::alize("leagues_first_place_message");
-        return tell("leagues_points_to_first_message", pointsTo(0), std::to_string(pointsTo(0)));
+        return describe("leagues_points_to_first_message", pointsTo(0), std::to_string(pointsTo(0)));
     }
     const bool isSinking = place >= zones.demotionStart;
     const int points = pointsTo((isSinking ? zones.demotionStart : zones.promotionEnd) - 1); // to the next zone up
-    return tell(isSinking ? "leagues_demotion_message" : "leagues_promotion_message", points, FormatNumber(points));
+    return describe(isSinking ? "leagues_demotion_message" : "leagues_promotion_message", points, FormatNumber(points));
 }
 
 } // namespace client

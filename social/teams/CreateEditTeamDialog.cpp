@@ -64,7 +64,7 @@ void CreateEditTeamDialog::Describe(platform::Description& d) {
 }
 
 void CreateEditTeamDialog::Show() {
-    const auto& existing = About<std::optional<Team>>();
+    const auto& existing = GetSubject<std::optional<Team>>();
     const game::LivePlayer& player = *GameState::Player;
     TeamNameError->SetText("");
     if (IsNew()) // another team may accept the player meanwhile, or the response to creating one may be late
@@ -182,7 +182,7 @@ void TeamEmblemSelectionDialog::Describe(platform::Description& d) {
 }
 
 void TeamEmblemSelectionDialog::Show() {
-    answer = selected = About<std::string>();
+    answer = selected = GetSubject<std::string>();
     EmblemOptions->Init();
     GridItems options;
     for (const std::string& name : ServiceLocator::Teams->Service().EmblemOptions()) {

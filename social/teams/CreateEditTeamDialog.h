@@ -19,7 +19,7 @@ public:
 
 private:
     void Show() override;
-    bool IsNew() const { return !About<std::optional<Team>>(); }
+    bool IsNew() const { return !GetSubject<std::optional<Team>>(); }
     void ShowLevel(int index);
     void OnTeamBadgeClicked() { WrapErrors(BeginBadgeSelection()); }
     platform::Task<void> BeginBadgeSelection();

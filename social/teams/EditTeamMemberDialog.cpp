@@ -36,7 +36,7 @@ bool MayLead(const PlayerProfile& member) {
 } // namespace
 
 /// Whether the player's role is high enough to remove this member. Only the leader can hand the team over.
-bool EditTeamMemberDialog::IsFor(const TeamMember& member) {
+bool EditTeamMemberDialog::CanEdit(const TeamMember& member) {
     const GameTeamManager& teams = *ServiceLocator::Teams;
     return teams.CurrentPlayerIsAtLeastOfficer() && member.Role < teams.MyRole();
 }
@@ -54,7 +54,7 @@ void EditTeamMemberDialog::Describe(platform::Description& d) {
 }
 
 void EditTeamMemberDialog::Show() {
-    PlayerProfile profile = About<PlayerProfile>();
+    PlayerProfile profile = GetSubject<PlayerProfile>();
     ScreenNameText->SetText(GetDisplayName(profile));
     LevelLabel->SetText(profile.LevelLocalized());
     LastSeenLabel->SetText(profile.LastSeenLocalized());
@@ -65,7 +65,7 @@ void EditTeamMemberDialog::Show() {
 }
 
 void EditTeamMemberDialog::OnOpenStatsClicked() {
-    WrapErrors(PlayerCard::Display(About<PlayerProfile>()));
+    WrapErrors(PlayerCard::Display(GetSubject<PlayerProfile>()));
     Close();
 }
 
@@ -73,14 +73,14 @@ Task<void> EditTeamMemberDialog::BeginMakeLeader() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     TeamManager& teams = ServiceLocator::Teams->Service();
-    const std::int64_t id = About<PlayerProfile>().PlayerId;
-    const std::string name = GetDisplayName(About<PlayerProfile>());
+    const std::int64_t id = GetSubject<PlayerProfile>().PlayerId;
+    const std::string name = GetDisplayName(GetSubject<PlayerProfile>());
     const bool isDone =
-        co_await Take({.Header = Loc::alize("abdicate_header"),
-                       .Body = Loc::alize("abdicate_body", {{"playerName", name}, {"teamName", TeamName()}}),
-                       .Kind = ConfirmDisposition::Warning,
-                       .Waiting = Loc::alize("abdicate_loading_screen")},
-                      [&teams, id] { return teams.AbdicateLeadershipTo(id); });
+        co_await RunTeamStep({.Header = Loc::alize("abdicate_header"),
+                              .Body = Loc::alize("abdicate_body", {{"playerName", name}, {"teamName", TeamName()}}),
+                              .Kind = ConfirmDisposition::Warning,
+                              .Waiting = Loc::alize("abdicate_loading_screen")},
+                             [&teams, id] { return teams.AbdicateLeadershipTo(id); });
     if (isDone) CloseWith(true);
 }
 
@@ -88,14 +88,14 @@ Task<void> EditTeamMemberDialog::BeginKickPlayer() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     TeamManager& teams = ServiceLocator::Teams->Service();
-    const std::int64_t id = About<PlayerProfile>().PlayerId;
-    const std::string name = GetDisplayName(About<PlayerProfile>());
+    const std::int64_t id = GetSubject<PlayerProfile>().PlayerId;
+    const std::string name = GetDisplayName(GetSubject<PlayerProfile>());
     const bool isDone =
-        co_await Take({.Header = Loc::alize("kick_player_header", {{"playerName", name}}),
-                       .Body = Loc::alize("kick_player_body", {{"playerName", name}, {"teamName", TeamName()}}),
-                       .Kind = ConfirmDisposition::Warning,
-                       .Waiting = Loc::alize("kick_player_loading_screen")},
-                      [&teams, id] { return teams.KickPlayer(id); });
+        co_await RunTeamStep({.Header = Loc::alize("kick_player_header", {{"playerName", name}}),
+                              .Body = Loc::alize("kick_player_body", {{"playerName", name}, {"teamName", TeamName()}}),
+                              .Kind = ConfirmDisposition::Warning,
+                              .Waiting = Loc::alize("kick_player_loading_screen")},
+                             [&teams, id] { return teams.KickPlayer(id); });
     if (isDone) CloseWith(true);
 }
 

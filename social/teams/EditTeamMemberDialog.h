@@ -12,7 +12,7 @@ class PlayerProfilePic;
 /// A member of the player's team, for players who may remove them or hand the team over to them.
 class EditTeamMemberDialog : public AnswerDialog<bool> {
 public:
-    static bool IsFor(const TeamMember& member);
+    static bool CanEdit(const TeamMember& member);
     static platform::Task<bool> Display(PlayerProfile profile);
     static void Describe(platform::Description& d);
 

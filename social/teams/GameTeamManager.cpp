@@ -32,7 +32,7 @@ using platform::Task;
 namespace {
 
 constexpr std::int64_t collectWithin = 14 * 24 * 60 * 60;
-constexpr int streakToTell = 11;
+constexpr int minStreakToPost = 11;
 
 std::int64_t Now() { return std::int64_t(platform::ToUnixTime(GameTime::Now())); }
 std::int64_t MyId() { return GameState::Player->record.id(); }
@@ -81,10 +81,10 @@ void GameTeamManager::Init() {
     service->changed.Add(*this, [this] {
         WrapErrors(PayForTeam());
         WrapErrors(ClaimFormerRequests());
-        TellLevel();
-        FollowTeam();
+        PostLevelUp();
+        DetectTeamChange();
     });
-    FollowTeam();
+    DetectTeamChange();
 }
 
 Task<void> GameTeamManager::OnSessionStart(bool) {
@@ -101,10 +101,10 @@ bool GameTeamManager::IsAvailable() {
 void GameTeamManager::Update() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     const bool isRegistered = service->MyState().has_value();
-    const platform::Seconds pause = !isRegistered ? 60s : MyTeam() && !MyTeam()->IsNewbieGuild ? 120s : 600s;
-    if (lastRefresh && now - *lastRefresh < pause) return;
+    const platform::Seconds refreshInterval = !isRegistered ? 60s : MyTeam() && !MyTeam()->IsNewbieGuild ? 120s : 600s;
+    if (lastRefresh && now - *lastRefresh < refreshInterval) return;
     if (!isRegistered && !IsAvailable()) {
-        lastRefresh = now - pause + 1s;
+        lastRefresh = now - refreshInterval + 1s;
         return;
     }
     lastRefresh = now;
@@ -118,7 +118,7 @@ bool GameTeamManager::CanJoinTeam(const TeamSummary& team) const {
            team.JoinPolicy != TeamJoinPolicy::TeamPolicyClosed && team.TeamMemberCount < team.TeamMemberCapacity;
 }
 
-void GameTeamManager::FollowTeam() {
+void GameTeamManager::DetectTeamChange() {
     if (!service->MyState()) return; // not loaded yet
     const Team* team = MyTeam();
     const std::int64_t now = team ? team->TeamId : 0;
@@ -128,13 +128,13 @@ void GameTeamManager::FollowTeam() {
     if (before && before->first == now) return;
     KeepTeam(now, name);
     if (!before || isFounding || isJoining) return;
-    WrapErrors(TellAfterMatch(team ? Loc::alize("guild_join_splash", {{"guildName", name}})
+    WrapErrors(ShowAfterMatch(team ? Loc::alize("guild_join_splash", {{"guildName", name}})
                                    : Loc::alize("team_left", {{"guildName", before->second}})));
 }
 
-Task<void> GameTeamManager::TellAfterMatch(std::string news) {
+Task<void> GameTeamManager::ShowAfterMatch(std::string text) {
     while (!GameState::LoadComplete || HomeEntries::Get().isMatchInFront()) co_await platform::Wait(1s);
-    co_await FlyUpText::PlayGeneric(std::move(news));
+    co_await FlyUpText::PlayGeneric(std::move(text));
 }
 
 // --- Teams
@@ -277,9 +277,9 @@ int GameTeamManager::CountWaiting() const {
 
 // --- News that the game posts to the team's chat
 
-void GameTeamManager::SendNews(const char* key, std::initializer_list<std::pair<const char*, std::string>> words,
-                               ChatMessageSubType subType,
-                               const std::optional<game::LocalizationKey>& difficulty) const {
+void GameTeamManager::PostToChat(const char* key, std::initializer_list<std::pair<const char*, std::string>> words,
+                                 ChatMessageSubType subType,
+                                 const std::optional<game::LocalizationKey>& difficulty) const {
     const auto room = service->TeamChat();
     if (!room || !IsAvailable()) return;
     game::LocalizationBlob text;
@@ -294,29 +294,29 @@ void GameTeamManager::SendNews(const char* key, std::initializer_list<std::pair<
 
 void GameTeamManager::OnLevelUp(const game::LevelUpModelEvent& event) {
     hasUnpostedLevelUp = hasUnpostedLevelUp || event.level_config_etid() == game::KnownETs::FeaturePlayerLevel;
-    TellLevel();
+    PostLevelUp();
 }
 
 /// Posts a level-up as soon as the chat is available, which it may not be at start-up.
-void GameTeamManager::TellLevel() {
+void GameTeamManager::PostLevelUp() {
     if (service->MyState() && !MyTeam()) hasUnpostedLevelUp = false;
     if (!service->TeamChat() || !IsAvailable() || !std::exchange(hasUnpostedLevelUp, false)) return;
     const int level = game::PlayerLevel(*GameState::Player);
     // One reward may cause several level-ups. Post only the last one.
-    if (std::exchange(levelTold, level) != level)
-        SendNews("guild_message_level_up", {{"levelNum", FormatNumber(level)}},
-                 ChatMessageSubType::TeamsAchievementsLevelUp);
+    if (std::exchange(postedLevel, level) != level)
+        PostToChat("guild_message_level_up", {{"levelNum", FormatNumber(level)}},
+                   ChatMessageSubType::TeamsAchievementsLevelUp);
 }
 
 void GameTeamManager::OnWinStreakIncreased(const game::IncreasedWinStreakModelEvent& event) {
-    if (event.new_win_streak() >= streakToTell)
-        SendNews("guild_message_win_streak", {{"wins", FormatNumber(event.new_win_streak())}},
-                 ChatMessageSubType::TeamsWinStreak, Loc::GetDifficultyLocalizationKey(event.difficulty()));
+    if (event.new_win_streak() >= minStreakToPost)
+        PostToChat("guild_message_win_streak", {{"wins", FormatNumber(event.new_win_streak())}},
+                   ChatMessageSubType::TeamsWinStreak, Loc::GetDifficultyLocalizationKey(event.difficulty()));
 }
 
 void GameTeamManager::OnDuelJourneyBossDefeated(const game::DuelJourneyBossDefeatedModelEvent& event) {
-    SendNews("guild_message_duels_journey_boss_complete", {{"bossName", event.boss_name()}},
-             ChatMessageSubType::TeamsBeatDuelsJourneyBoss);
+    PostToChat("guild_message_duels_journey_boss_complete", {{"bossName", event.boss_name()}},
+               ChatMessageSubType::TeamsBeatDuelsJourneyBoss);
 }
 
 } // namespace client

@@ -53,14 +53,14 @@ public:
 
 private:
     /// Tells the player when others have accepted them into a team or removed them from it.
-    void FollowTeam();
-    platform::Task<void> TellAfterMatch(std::string news);
+    void DetectTeamChange();
+    platform::Task<void> ShowAfterMatch(std::string text);
     platform::Task<void> PayForTeam();
     platform::Task<void> ClaimFormerRequests();
-    void SendNews(const char* key, std::initializer_list<std::pair<const char*, std::string>> words,
-                  ChatMessageSubType subType, const std::optional<game::LocalizationKey>& difficulty = {}) const;
+    void PostToChat(const char* key, std::initializer_list<std::pair<const char*, std::string>> words,
+                    ChatMessageSubType subType, const std::optional<game::LocalizationKey>& difficulty = {}) const;
     void OnLevelUp(const game::LevelUpModelEvent& event);
-    void TellLevel();
+    void PostLevelUp();
     void OnWinStreakIncreased(const game::IncreasedWinStreakModelEvent& event);
     void OnDuelJourneyBossDefeated(const game::DuelJourneyBossDefeatedModelEvent& event);
     platform::Task<Rewards> Collect(TeamMemberRequest request, std::int64_t otherPlayer);
@@ -70,7 +70,7 @@ private:
     bool isFounding = false, isJoining = false, isPaying = false;
     std::optional<std::pair<std::int64_t, std::string>> knownTeam; // id (0: no team) and name
     bool hasUnpostedLevelUp = false;                               // a level-up that was not posted yet
-    int levelTold = 0;
+    int postedLevel = 0;
     std::optional<platform::Seconds> lastRefresh;
 };
 

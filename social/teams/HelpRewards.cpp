@@ -42,7 +42,7 @@ template <class Payload> PlayerCommandResult Give(const Payload& command, Comman
     const std::string expected =
         client::CreateMD5(fmt::format("{}-{}-{}-{}-{}", command.payload(), salt, command.request_id(), owner, clicker));
     if (!std::ranges::equal(command.signature(), expected,
-                            [](char told, char digit) { return std::toupper((unsigned char)(told)) == digit; })) {
+                            [](char given, char digit) { return std::toupper((unsigned char)(given)) == digit; })) {
         logger.Error("The reward for request {} is not signed by the service", command.request_id());
         return OkResult();
     }
@@ -52,7 +52,7 @@ template <class Payload> PlayerCommandResult Give(const Payload& command, Comman
     auto& had = *scope.player.record.mutable_recent_requests_clicked();
     *had.Add() = KeyOf(command.request_id(), command.player_id());
     if (had.size() > rewardsRemembered) had.erase(had.begin());
-    const GrantResult given = ProcessGrants(scope.player, *grants, scope.now, scope.Because(why));
+    const GrantResult given = ProcessGrants(scope.player, *grants, scope.now, scope.CreateContext(why));
     return OkResult(GrantResult{given.Flattened()}.ToCommandResult());
 }
 
@@ -131,13 +131,13 @@ void RegisterHelpRewards(Features& features) {
     // If another save is continued, these rewards are carried over: the service accepts each help only once.
     game::NameGain<game::RecordRequestClickedCommand>(&game::NameOf);
     game::NameGain<game::RecordRequestClaimedCommand>(&game::NameOf);
-    Outbox::Settlements["Team/ClickRequest"] = [](Letter letter, ServiceAnswer answer) {
+    Outbox::Settlements["Team/ClickRequest"] = [](Letter letter, ServiceResponse answer) {
         return GiveReward(letter, game::CreateRecordRequestClickedCommand(SafeGetString(letter.Members, "RequestId"),
                                                                           SafeGetString(answer.Members, "ClickPayload"),
                                                                           SafeGetLong(letter.Members, "OwningPlayerId"),
                                                                           SafeGetString(answer.Members, "Signature")));
     };
-    Outbox::Settlements["Team/ClaimRequest"] = [](Letter letter, ServiceAnswer answer) {
+    Outbox::Settlements["Team/ClaimRequest"] = [](Letter letter, ServiceResponse answer) {
         return GiveReward(letter, game::CreateRecordRequestClaimedCommand(SafeGetString(letter.Members, "RequestId"),
                                                                           SafeGetString(answer.Members, "Payload"),
                                                                           SafeGetLong(letter.Members, "ClickingPlayer"),

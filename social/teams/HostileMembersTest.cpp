@@ -121,7 +121,7 @@ json::object StrangeLine(Random& random, std::int64_t sender, const std::string&
 class Neighbourhood : public VisitedGame {
 public:
     explicit Neighbourhood(int seed) : VisitedGame(SettingsWithCommunity(RulesOfTrials())), random(seed) {
-        HavePlayed(200);
+        UnlockByTurns(200);
         GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
         hostile = &SignIn();
         honest = &SignIn();
@@ -143,10 +143,10 @@ public:
         if (random.Next(2)) ChangeLook();
         if (random.Next(4) == 0) ChangeScores();
         OpenPage();
-        Rest();
+        TryRunUntilIdle();
         for (int i = 0; i < 10 && ServiceLocator::UI->IsDialogOpen(); ++i) {
             GoBack(driver);
-            Rest();
+            TryRunUntilIdle();
         }
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "he cannot leave";
         EXPECT_LT(longestFrame, .5);
@@ -161,10 +161,10 @@ public:
 
 private:
     static GameTeamManager& Teams() { return *ServiceLocator::Teams; }
-    void Hear(const json::object& line) {
+    void Receive(const json::object& line) {
         Measure([&] {
-            const ChatSocketMessage heard = ServerChatEnvelope{"", "NewMessage", json::serialize(line)}.Open();
-            if (const auto* message = std::get_if<ChatMessage>(&heard))
+            const ChatSocketMessage received = ServerChatEnvelope{"", "NewMessage", json::serialize(line)}.Open();
+            if (const auto* message = std::get_if<ChatMessage>(&received))
                 Teams().Service().TeamChat()->ReceiveMessage(*message);
         });
     }
@@ -173,7 +173,7 @@ private:
         for (int lines = random.Next(6); lines > 0; --lines) {
             const json::object line = StrangeLine(random, hostile->id, room);
             what = json::serialize(line);
-            Hear(line);
+            Receive(line);
         }
     }
     void ChangeLook() {
@@ -214,15 +214,15 @@ private:
         default: break;
         }
         const std::string id = NewGuid();
-        Hear({{"MessageType", "UserMessage"},
-              {"SentBy", honest->id},
-              {"SentOn", UnixNow()},
-              {"RoomId", Teams().Service().TeamChat()->RoomId},
-              {"UniqueId", id},
-              {"Language", "ru"},
-              {"Text", "Доброе утро!"}});
+        Receive({{"MessageType", "UserMessage"},
+                 {"SentBy", honest->id},
+                 {"SentOn", UnixNow()},
+                 {"RoomId", Teams().Service().TeamChat()->RoomId},
+                 {"UniqueId", id},
+                 {"Language", "ru"},
+                 {"Text", "Доброе утро!"}});
         WrapErrors(TeamDialog::Display());
-        Rest();
+        TryRunUntilIdle();
         const auto* dialog = ServiceLocator::UI->FindDialog<TeamDialog>();
         const auto* list = dialog ? dialog->node->GetBelow<ChatListView>() : nullptr;
         const auto line = list ? list->Find<ChatLine>(id) : nullptr;

@@ -134,15 +134,16 @@ void TeamChatView::OnCreated() {
         if (canSend) TeamRoom->SendUserMessage(text);
         return canSend;
     };
-    ServiceLocator::Social->Chat->OnChatRoomLoaded.Add(*this, [this](const std::shared_ptr<ChatRoom>&) { Follow(); });
+    ServiceLocator::Social->Chat->OnChatRoomLoaded.Add(*this,
+                                                       [this](const std::shared_ptr<ChatRoom>&) { UpdateRoom(); });
     if (const auto& matches = ServiceLocator::Social->Matches) // the player may have blocked a member
         matches->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant&) { Render(); });
     ServiceLocator::Social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile&) { Render(); });
     ServiceLocator::Social->OnMyProfileUpdated.Add(*this, [this](const PlayerProfile&) { Render(); });
-    Follow();
+    UpdateRoom();
 }
 
-void TeamChatView::Follow() {
+void TeamChatView::UpdateRoom() {
     const auto room = ServiceLocator::Teams->Service().TeamChat();
     if (room == TeamRoom) return;
     if (TeamRoom && (!room || room->RoomId != TeamRoom->RoomId)) ChatContents->Clear();
@@ -154,7 +155,7 @@ void TeamChatView::Follow() {
 void TeamChatView::OnFrame() {
     if (!ServiceLocator::Teams) return;
     const auto room = ServiceLocator::Teams->Service().TeamChat();
-    if (room != TeamRoom) Follow();
+    if (room != TeamRoom) UpdateRoom();
 }
 
 void TeamChatView::Render() {
@@ -269,7 +270,7 @@ Task<void> TeamChatView::AskForHelp() {
     if (!guard) co_return;
     ShowRequestButton();
     GameTeamManager& teams = *ServiceLocator::Teams;
-    co_await Take({}, [&teams] { return teams.PostTeamRequest(); });
+    co_await RunTeamStep({}, [&teams] { return teams.PostTeamRequest(); });
     isAsking = false;
     ShowRequestButton();
 }

@@ -20,7 +20,7 @@ struct HelpItem : ChatItem {
 class HelpCell : public ChatCell {
 public:
     static void Describe(platform::Description& d);
-    bool IsFor(const ChatItem& item) const override { return dynamic_cast<const HelpItem*>(&item); }
+    bool CanShow(const ChatItem& item) const override { return dynamic_cast<const HelpItem*>(&item); }
 
 private:
     void OnNewDataReceived() override;
@@ -47,7 +47,7 @@ private:
     void OnCreated() override;
     void OnFrame() override;
     /// Subscribes to the current chat room.
-    void Follow();
+    void UpdateRoom();
     platform::Task<void> RenderWithProfiles();
     void AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const;
     void AddRequests(std::vector<std::shared_ptr<ChatItem>>& items) const;

@@ -43,7 +43,7 @@ void TeamDialog::Describe(platform::Description& d) {
 }
 
 void TeamDialog::Show() {
-    Feature::NoteMet(game::KnownETs::FeatureTeams);
+    Feature::MarkOpened(game::KnownETs::FeatureTeams);
     answer = true;
     Coins->Init(game::KnownETs::Coins);
     ServiceLocator::Teams->Service().changed.Add(*this, &TeamDialog::OnTeamChanged);

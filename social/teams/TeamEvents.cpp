@@ -95,7 +95,7 @@ void TeamEventView::Describe(platform::Description& d) {
 
 void TeamEventView::Render() {
     if (!std::exchange(isReady, true)) GlobalLeaderboardView->Init();
-    FollowRun(*this, &CurrentRun, [this] { Render(); });
+    ObserveRun(*this, &CurrentRun, [this] { Render(); });
     event = ServiceLocator::TeamEventManager->FindEvent();
     const bool isRunning = event && event->HasStarted();
     TeamEventActiveState->SetState(isRunning ? "event" : event ? "soon_event" : "no_event");

@@ -41,10 +41,10 @@ void TeamInfoDialog::Describe(platform::Description& d) {
 
 void TeamInfoDialog::Show() {
     answer = true;
-    Render(About<TeamSummary>());
+    Render(GetSubject<TeamSummary>());
     ServiceLocator::Teams->Service().changed.Add(*this, [this] {
         const Team* mine = ServiceLocator::Teams->MyTeam();
-        const TeamSummary& shown = About<TeamSummary>();
+        const TeamSummary& shown = GetSubject<TeamSummary>();
         Render(mine && mine->TeamId == shown.TeamId ? mine->ToSummary() : shown);
     });
 }
@@ -75,13 +75,13 @@ void TeamInfoDialog::Render(const TeamSummary& team) {
 Task<void> TeamInfoDialog::Join() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
-    TeamSummary team = About<TeamSummary>();
+    TeamSummary team = GetSubject<TeamSummary>();
     if (co_await JoinTeam(team, "team_info")) co_return Close();
     const auto now = co_await ServiceLocator::Teams->GetTeamSummary(team.TeamId);
     if (now) Render(*now);
 }
 
-Task<void> TeamInfoDialog::Leave() {
+Task<void> TeamInfoDialog::LeaveTeam() {
     const ReentrancyGuard guard(isBusy);
     GameTeamManager& teams = *ServiceLocator::Teams;
     if (!guard || !teams.MyTeam()) co_return;
@@ -92,7 +92,7 @@ Task<void> TeamInfoDialog::Leave() {
                                       Loc::alize("abdication_required_body", {{"teamName", name}}));
         co_return;
     }
-    const bool isDone = co_await Take(
+    const bool isDone = co_await RunTeamStep(
         {.Header = Loc::alize("guild_leave_confirm_title"),
          .Body = Loc::alize(isAlone ? "guild_leave_confirm_last" : "guild_leave_confirm_body", {{"guildName", name}}),
          .Waiting = Loc::alize("guild_leaving_loading_screen", {{"guildName", name}})},

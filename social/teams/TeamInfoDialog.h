@@ -20,10 +20,10 @@ private:
     void Show() override;
     void Render(const TeamSummary& team);
     void OnJoinClicked() { WrapErrors(Join()); }
-    void OnLeaveClicked() { WrapErrors(Leave()); }
+    void OnLeaveClicked() { WrapErrors(LeaveTeam()); }
     void OnEditTeamClicked();
     platform::Task<void> Join();
-    platform::Task<void> Leave();
+    platform::Task<void> LeaveTeam();
 
     platform::Ref<platform::Text> TeamNameText, MemberCountLabel, TotalScoreLabel, WeeklyHelpsLabel, JoinPolicyLabel,
         MinLevelRequiredLabel, WaitingLabel;

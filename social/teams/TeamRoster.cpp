@@ -47,7 +47,7 @@ void TeamMemberCell::OnNewDataReceived() {
     RoleLabel->SetText(role ? Loc::alize(role) : "");
     ScoreLabel->SetText(Loc::alize("team_member_helps", {{"points", FormatNumber(data.ProgressionScore)},
                                                          {"count", FormatNumber(data.Member.WeeklyHelps)}}));
-    EditMark->SetActive(EditTeamMemberDialog::IsFor(data.Member));
+    EditMark->SetActive(EditTeamMemberDialog::CanEdit(data.Member));
     WrapErrors(isMe ? PlayerProfile->InitAsMe() : PlayerProfile->InitAsOther(data.Profile));
     lastTick = {};
     OnFrame();
@@ -64,7 +64,7 @@ void TeamMemberCell::OnFrame() {
 void TeamMemberCell::OnClick() {
     const auto& data = DataAs<TeamMemberCellData>();
     if (!data.Profile) return;
-    if (EditTeamMemberDialog::IsFor(data.Member))
+    if (EditTeamMemberDialog::CanEdit(data.Member))
         WrapErrors(EditTeamMemberDialog::Display(*data.Profile));
     else
         WrapErrors(PlayerCard::Display(*data.Profile));
@@ -91,7 +91,7 @@ Task<void> TeamRosterPage::BeginRenderMyTeam() {
     MemberCountLabel->SetText(Loc::alize("guild_roster_label", {{"curr", FormatNumber(int(team.Roster.size()))},
                                                                 {"max", FormatNumber(team.MaxCapacity)}}));
     TeamScoreLabel->SetText(FormatNumber(team.TotalProgressionScore));
-    EditPrompt->SetActive(std::ranges::any_of(team.Roster, &EditTeamMemberDialog::IsFor));
+    EditPrompt->SetActive(std::ranges::any_of(team.Roster, &EditTeamMemberDialog::CanEdit));
     std::vector<std::int64_t> ids;
     for (const TeamMember& member : team.Roster) ids.push_back(member.PlayerId);
     auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles(ids);
@@ -133,12 +133,12 @@ Task<void> TeamRequestsPage::BeginRender() {
     ListItems rows;
     for (auto& [id, profile] : co_await ServiceLocator::Social->LoadPlayerProfiles(waiting)) {
         const auto row = std::make_shared<PersonRowData>();
-        row->Says = Loc::alize("guild_join_request", {{"player", GetDisplayName(profile)}});
+        row->CustomText = Loc::alize("guild_join_request", {{"player", GetDisplayName(profile)}});
         row->Info = profile.LevelLocalized();
         row->Profile = std::move(profile);
-        row->Wanted = {Loc::alize("team_accept"),
-                       [this](PlayerProfile chosen) { return Decide(std::move(chosen), true); }};
-        row->Quiet = {"x", [this](PlayerProfile chosen) { return Decide(std::move(chosen), false); }};
+        row->Primary = {Loc::alize("team_accept"),
+                        [this](PlayerProfile chosen) { return Decide(std::move(chosen), true); }};
+        row->Secondary = {"x", [this](PlayerProfile chosen) { return Decide(std::move(chosen), false); }};
         rows.push_back(row);
     }
     PendingRequestContents->Populate(std::move(rows));
@@ -148,9 +148,10 @@ Task<void> TeamRequestsPage::BeginRender() {
 void TeamRequestsPage::FitCard() {
     auto* dialog = node->GetUpwards<TeamDialog>();
     if (!dialog || !node->IsActiveInTree()) return;
-    const float wanted = std::max(PendingRequestContents->Scroller->Scroll().Content().Size().y,
-                                  HasNoPendingRequestsState->IsActive() ? HasNoPendingRequestsState->Size().y : 0);
-    dialog->Shorten(dialog->ShortenedBy() + PendingRequestContents->node->Size().y - wanted);
+    const float neededHeight =
+        std::max(PendingRequestContents->Scroller->Scroll().Content().Size().y,
+                 HasNoPendingRequestsState->IsActive() ? HasNoPendingRequestsState->Size().y : 0);
+    dialog->Shorten(dialog->ShortenedBy() + PendingRequestContents->node->Size().y - neededHeight);
 }
 
 void TeamRequestsPage::OnDisabled() {
@@ -160,7 +161,7 @@ void TeamRequestsPage::OnDisabled() {
 Task<void> TeamRequestsPage::Decide(PlayerProfile profile, bool isWelcome) {
     TeamManager& teams = ServiceLocator::Teams->Service();
     const std::int64_t id = profile.PlayerId;
-    const bool isDone = co_await Take({}, [&teams, id, isWelcome] {
+    const bool isDone = co_await RunTeamStep({}, [&teams, id, isWelcome] {
         return isWelcome ? teams.ApproveJoinRequest(id) : teams.IgnoreJoinRequests({id});
     });
     if (isDone) WrapErrors(FlyUpText::PlayGeneric(Loc::alize(isWelcome ? "guild_approved" : "guild_declined")));

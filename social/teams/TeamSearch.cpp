@@ -22,9 +22,9 @@ using platform::Task;
 Task<bool> JoinTeam(TeamSummary team, std::string source) {
     const std::string name = ShowForeignText(TeamNameWithoutSuffix(team.TeamName), 40);
     GameTeamManager& teams = *ServiceLocator::Teams;
-    const bool isDone =
-        co_await Take({.Waiting = Loc::alize("guild_join_loading_screen", {{"teamName", name}}), .IsJoining = true},
-                      [&teams, team, source] { return teams.JoinTeam(team, source); });
+    const bool isDone = co_await RunTeamStep(
+        {.Waiting = Loc::alize("guild_join_loading_screen", {{"teamName", name}}), .IsJoining = true},
+        [&teams, team, source] { return teams.JoinTeam(team, source); });
     if (!isDone) co_return false;
     const bool isMember = teams.MyTeam() && teams.MyTeam()->TeamId == team.TeamId;
     if (isMember) PlayClip("LevelComplete");

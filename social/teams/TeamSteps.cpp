@@ -9,9 +9,9 @@ namespace client {
 
 using platform::Task;
 
-std::string DescribeTeamError(int error, bool isWayIn) {
-    if (isWayIn && error == TeamError::AlreadyInTeam) return Loc::alize("team_error_have_one");
-    if (isWayIn && error == TeamError::NotInTeam) return Loc::alize("team_error_dissolved");
+std::string DescribeTeamError(int error, bool isJoining) {
+    if (isJoining && error == TeamError::AlreadyInTeam) return Loc::alize("team_error_have_one");
+    if (isJoining && error == TeamError::NotInTeam) return Loc::alize("team_error_dissolved");
     constexpr std::pair<int, const char*> texts[] = {
         {TeamError::AlreadyInTeam, "team_error_in_team"},
         {TeamError::TeamIsFull, "team_error_full"},
@@ -28,7 +28,7 @@ std::string DescribeTeamError(int error, bool isWayIn) {
     return Loc::alize(known == std::end(texts) ? "team_error_no_answer" : known->second);
 }
 
-Task<bool> Take(TeamStep step, std::function<Task<int>()> call) {
+Task<bool> RunTeamStep(TeamStep step, std::function<Task<int>()> call) {
     if (!step.Header.empty() && !co_await ConfirmDialog::Display(step.Kind, step.Header, step.Body)) co_return false;
     const int error = step.Waiting.empty() ? co_await call() : co_await Covered(call(), step.Waiting);
     if (error)

@@ -13,9 +13,9 @@ struct TeamStep {
     bool IsJoining = false;   // for requests to join a team: some errors have other texts
 };
 /// Returns whether the step has succeeded.
-platform::Task<bool> Take(TeamStep step, std::function<platform::Task<int>()> call);
+platform::Task<bool> RunTeamStep(TeamStep step, std::function<platform::Task<int>()> call);
 
 /// Returns the text for an error code of the service.
-std::string DescribeTeamError(int error, bool isWayIn = false);
+std::string DescribeTeamError(int error, bool isJoining = false);
 
 } // namespace client

@@ -47,7 +47,7 @@ void RegisterTeams(Features& features) {
     home.Button(HomeShortcut::Team, {.icon = "Art/Icons/Flag",
                                      .textKey = "team_title",
                                      .open = [] { WrapErrors(TeamDialog::Display()); },
-                                     .isWanted = &GameTeamManager::IsAvailable,
+                                     .isVisible = &GameTeamManager::IsAvailable,
                                      .badge = [] { return ServiceLocator::Teams->CountWaiting(); }});
     home.Destination(game::KnownETs::FeatureTeams, [](const std::string&) {
         if (GameTeamManager::IsAvailable()) WrapErrors(TeamDialog::Display());

@@ -72,20 +72,20 @@ void HaveTeam(bool isMember = true) {
         {"ReceiverLimitCount", 1}, {"ReceiverLimitFreq", 86400}, {"ClickerLimitCount", 2}, {"ClickerLimitFreq", 86400}};
     json::array emblems;
     for (int i = 1; i <= 12; ++i) emblems.push_back(json::value(fmt::format("Emblem_{:02}", i)));
-    json::object told{{"TeamConfiguration", {{"TeamRequestConfiguration", {{"CoinRequest", limits}}}}},
-                      {"TeamEmblemOptions", std::move(emblems)}};
+    json::object initAnswer{{"TeamConfiguration", {{"TeamRequestConfiguration", {{"CoinRequest", limits}}}}},
+                            {"TeamEmblemOptions", std::move(emblems)}};
     if (isMember) {
-        told["MyTeam"] = {{"TeamId", 1},
-                          {"AppId", 1},
-                          {"Language", "en-US"},
-                          {"TeamName", "The Sunday Solvers#1"},
-                          {"Emblem", "Emblem_09"},
-                          {"MaxCapacity", 25},
-                          {"TotalProgressionScore", 1234},
-                          {"PendingRequests", {{{"PlayerId", 101}}, {{"PlayerId", 102}}, {{"PlayerId", 103}}}},
-                          {"Roster", std::move(roster)}};
-        told["ChatRoom"] = {{"RoomId", "team-1"}, {"RoomType", "Team"}, {"Signature", "-"}, {"Language", "en-US"},
-                            {"RoomName", "-"},    {"MaxHistory", 50},   {"CreatedOn", 1}};
+        initAnswer["MyTeam"] = {{"TeamId", 1},
+                                {"AppId", 1},
+                                {"Language", "en-US"},
+                                {"TeamName", "The Sunday Solvers#1"},
+                                {"Emblem", "Emblem_09"},
+                                {"MaxCapacity", 25},
+                                {"TotalProgressionScore", 1234},
+                                {"PendingRequests", {{{"PlayerId", 101}}, {{"PlayerId", 102}}, {{"PlayerId", 103}}}},
+                                {"Roster", std::move(roster)}};
+        initAnswer["ChatRoom"] = {{"RoomId", "team-1"}, {"RoomType", "Team"}, {"Signature", "-"}, {"Language", "en-US"},
+                                  {"RoomName", "-"},    {"MaxHistory", 50},   {"CreatedOn", 1}};
         ChatRoomJoinResultMessage room{.RoomId = "team-1", .Successful = true, .RoomType = ChatRoomType::Team};
         room.OtherPlayers = {{101, ""}, {104, ""}};
         room.History = {Line(101, now - 90000, "Hello everybody!"),
@@ -101,7 +101,7 @@ void HaveTeam(bool isMember = true) {
         room.History.push_back(news);
         social.Chat->EnterRoom(std::move(room));
     }
-    ServiceLocator::Teams->Service().Init(told);
+    ServiceLocator::Teams->Service().Init(initAnswer);
 }
 
 TeamDialog* Shown() { return ServiceLocator::UI->FindDialog<TeamDialog>(); }

@@ -39,8 +39,8 @@ protected:
         return settings;
     }
     TeamsTest() : OnlineTest(Rules()) {
-        HavePlayed(110);
-        ComeToRest();
+        UnlockByTurns(110);
+        RunUntilIdle();
     }
 
     static GameTeamManager& Mine() { return *ServiceLocator::Teams; }
@@ -99,8 +99,8 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
     driver.Type("Hello yourself");
     Tap("TeamDialog/SendButton");
     EXPECT_TRUE(Until([&] {
-        const auto& heard = other.teams->TeamChat()->LoadedMessages; // may lack the member's own messages
-        return !heard.empty() && heard.back().Text == "Hello yourself";
+        const auto& messages = other.teams->TeamChat()->LoadedMessages; // may lack the member's own messages
+        return !messages.empty() && messages.back().Text == "Hello yourself";
     }));
     const auto later = Join().teams;
     EXPECT_TRUE(Until([&] { return later->TeamChat() && !later->TeamChat()->LoadedMessages.empty(); }));
@@ -136,7 +136,7 @@ TEST_F(TeamsTest, TheBestScoreOfEachCountsForHisTeam) {
     const TeamEventManager& events = *ServiceLocator::TeamEventManager;
     for (const int score : {50, 40, 70}) events.SubmitLeaderboardScore(EventType::TeamEventBest, score);
     events.SubmitLeaderboardScore(EventType::TeamEventTotal, 9); // no event of this kind is running
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(GameState::Player->record.team_event_states().size(), 1u);
     Await(Mine().Service().RefreshMyTeam());
     OpenForTheFirstTime();
@@ -161,7 +161,7 @@ TEST_F(TeamsTest, TheCardIsAsLongAsThePageOfRequestsHoweverOftenItIsDrawn) {
     EXPECT_LT(needed, whole / 2);
     auto* page = driver.Find("TeamDialog")->GetBelow<TeamRequestsPage>();
     for (int twiceInAFrame = 0; twiceInAFrame < 2; ++twiceInAFrame) page->Render();
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FLOAT_EQ(height(), needed);
     Tap("TeamDialog/MyTeamTab");
     EXPECT_FLOAT_EQ(height(), whole);
@@ -178,7 +178,7 @@ TEST_F(TeamsTest, WhoeverWantsToJoinIsWelcomedOnThePageOfRequests) {
     const auto ask = [&] {
         ASSERT_EQ(Await(other.Teams->JoinTeam(Mine().MyTeam()->TeamId, 0, 0)), 0);
         ASSERT_TRUE(Until([&] { return isWaiting(other); }));
-        ComeToRest();
+        RunUntilIdle();
     };
     ask();
     host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE team_member SET role = 1"); });
@@ -186,11 +186,11 @@ TEST_F(TeamsTest, WhoeverWantsToJoinIsWelcomedOnThePageOfRequests) {
     OpenForTheFirstTime();
     Tap("TeamDialog/RequestsTab");
     EXPECT_EQ(Read("PendingRequestContents/NameLabel"), "Ottilie wants to join");
-    Tap("PendingRequestContents/QuietButton");
+    Tap("PendingRequestContents/SecondaryButton");
     EXPECT_EQ(Mine().MyTeam()->Roster.size(), 1);
     EXPECT_TRUE(!isWaiting(other) && isWaiting(patient));
     ask();
-    Tap("PendingRequestContents/WantedButton");
+    Tap("PendingRequestContents/PrimaryButton");
     EXPECT_EQ(Mine().MyTeam()->Roster.size(), 2);
     Tap("TeamDialog/MyTeamTab");
     Tap("MyTeamRosterContents/EditMark");
@@ -231,7 +231,7 @@ TEST_F(TeamsTest, AComputerIsOfferedTheTeamOnlyWhereNoPersonIsLeft) {
     const auto open = [&](std::int64_t member) {
         const auto profiles = Await(ServiceLocator::Social->LoadPlayerProfiles({opponent, furtherOne, person.id}));
         WrapErrors(EditTeamMemberDialog::Display(profiles.at(member)));
-        ComeToRest();
+        RunUntilIdle();
     };
     const auto isOffered = [&](std::int64_t member) {
         open(member);
@@ -315,7 +315,7 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     EXPECT_EQ(Mine().CountWaiting(), 1) << "home tells of the coins, which lapse after a while";
     host.SetClockOffset(25 * 3600);
     engine->Step(std::chrono::hours(25)); // claims the coins only after the day of the request
-    ComeToRest();
+    RunUntilIdle();
     Tap("TeamDialog/claim");
     EXPECT_EQ(CoinsHeld(), before + 3);
     EXPECT_EQ(Mine().FindClickerToClaim(myRequest()), 0);
@@ -330,12 +330,12 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     EXPECT_EQ(Mine().CountWaiting(), 1);
     const TeamMemberRequest request = *theirs();
     EXPECT_EQ(Mine().HelpsLeft("CoinRequest"), 2) << "what he asked for himself does not count";
-    ComeToRest();
+    RunUntilIdle();
     driver.Tap("ChatContents/help");
     Await(Mine().ClickRequest(request));
     WrapErrors(Enqueue(game::CreateRecordRequestClickedCommand("invented", request.ClickerPayload, helpers[0].id,
                                                                "signed by himself")));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 4);
     EXPECT_EQ(Mine().CountWaiting(), 0);
     EXPECT_EQ(Mine().HelpsLeft("CoinRequest"), 1);
@@ -359,11 +359,11 @@ TEST_F(TeamsTest, AHelpWhoseAnswerFindsTheGameEndingIsPaidAtTheNextStart) {
 
 TEST_F(TeamsTest, WhoJoinedUnheardIsSeenAsSoonAsHeAsksForHelp) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
-    ComeToRest();
-    const auto heard = std::exchange(ServiceLocator::Social->Chat->dataUpdated, {}); // not connected yet
+    RunUntilIdle();
+    const auto listeners = std::exchange(ServiceLocator::Social->Chat->dataUpdated, {}); // not connected yet
     const Member newcomer = Join();
-    ComeToRest();
-    ServiceLocator::Social->Chat->dataUpdated = heard;
+    RunUntilIdle();
+    ServiceLocator::Social->Chat->dataUpdated = listeners;
     ASSERT_FALSE(Mine().MyTeam()->GetMember(newcomer.id));
     ASSERT_EQ(Await(newcomer.teams->CreateRequest("CoinRequest")), 0);
     EXPECT_TRUE(Until([&] { return Mine().CountWaiting() == 1; }));
@@ -395,7 +395,7 @@ TEST_F(TeamsTest, WhoeverHasNoTeamAnyMoreGetsWhatTheOthersHaveGiven) {
             Start();
         } else {
             EXPECT_EQ(Await(Mine().LeaveTeam()), 0);
-            ComeToRest();
+            RunUntilIdle();
         }
         EXPECT_FALSE(Mine().MyTeam());
         EXPECT_EQ(CoinsHeld(), before + 3);
@@ -438,7 +438,7 @@ TEST_F(TeamsTest, FromOthersComesOnlyText) {
 
     GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
     WrapErrors(TeamDialog::Display());
-    ComeToRest();
+    RunUntilIdle();
     const auto* list = ServiceLocator::UI->FindDialog<TeamDialog>()->node->GetBelow<ChatListView>();
     std::set<std::string> shown;
     for (const ChatMessage& message : Mine().Service().TeamChat()->LoadedMessages)
@@ -466,11 +466,11 @@ TEST_F(TeamsTest, WhomThePlayerHasBlockedHeNoLongerReads) {
         Mine().Service().TeamChat()->ReceiveMessage({.SentBy = by, .SentOn = 1, .Text = id, .UniqueId = id});
     GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
     WrapErrors(TeamDialog::Display());
-    ComeToRest();
+    RunUntilIdle();
     const auto* list = ServiceLocator::UI->FindDialog<TeamDialog>()->node->GetBelow<ChatListView>();
     ASSERT_TRUE(list->Find<ChatLine>("rude"));
     Await(OnlineMatches()->Service().UpdateBlockList(rude, true));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_FALSE(list->Find<ChatLine>("rude"));
     EXPECT_TRUE(list->Find<ChatLine>("kind"));
 }
@@ -502,7 +502,7 @@ TEST_F(TeamsTest, WhoReadsFurtherUpStaysThere) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     ASSERT_TRUE(Until([&] { return bool(Mine().Service().TeamChat()); }));
     const auto room = Mine().Service().TeamChat();
-    const auto say = [&](int number, std::int64_t by) {
+    const auto receive = [&](int number, std::int64_t by) {
         room->ReceiveMessage({.SentBy = by,
                               .SentOn = number,
                               .Text = std::string(size_t(number % 90 * 5 + 1), 'w'),
@@ -510,25 +510,25 @@ TEST_F(TeamsTest, WhoReadsFurtherUpStaysThere) {
     };
     GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
     const std::int64_t other = Join().id, me = Me();
-    for (int i = 0; i < 200; ++i) say(i, other);
+    for (int i = 0; i < 200; ++i) receive(i, other);
     WrapErrors(TeamDialog::Display());
-    ComeToRest();
+    RunUntilIdle();
     auto* list = ServiceLocator::UI->FindDialog<TeamDialog>()->node->GetBelow<ChatListView>();
     const auto isAtEnd = [&] { return list->Scroller->ScrollPosition() > list->Scroller->ScrollSize() - 5; };
     EXPECT_TRUE(isAtEnd());
     list->Scroller->JumpToDataIndex(100);
-    ComeToRest();
+    RunUntilIdle();
     const auto first = [&] { return list->Scroller->VisibleCells().front()->dataIndex; };
     const int before = first();
-    say(1000, other);
-    ComeToRest();
+    receive(1000, other);
+    RunUntilIdle();
     EXPECT_EQ(first(), before);
     EXPECT_EQ(list->Scroller->NumberOfCells(), 201);
-    say(1001, me);
-    ComeToRest();
+    receive(1001, me);
+    RunUntilIdle();
     EXPECT_TRUE(isAtEnd()) << "his own line is in sight";
     PressBack(); // closes the chat, since showing each line would take half a minute
-    for (int i = 2000; i < 4000; ++i) say(i, other);
+    for (int i = 2000; i < 4000; ++i) receive(i, other);
     EXPECT_LE(room->LoadedMessages.size(), 1000u) << "somebody may write without end";
 }
 
@@ -546,7 +546,7 @@ TEST_F(TeamsTest, WhoIsRemovedSeesWhatWouldSuitHimAndNotHisOldSearch) {
     ASSERT_TRUE(Mine().MyTeam());
     ASSERT_EQ(Await(leader.social->Teams->KickPlayer(Me())), 0);
     ASSERT_TRUE(Until([&] { return !Mine().MyTeam(); }));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(driver.Find("SearchInput")->Get<platform::TextField>()->GetText(), "");
 }
 
@@ -560,12 +560,12 @@ TEST_F(TeamsTest, WhoIsLetInOrRemovedHearsOfItAtHome) {
     ASSERT_EQ(Await(Mine().JoinTeam(team.MyTeam()->ToSummary(), "test")), 0);
     ASSERT_FALSE(Mine().MyTeam());
     ASSERT_EQ(Await(team.ApproveJoinRequest(me)), 0);
-    const auto isTold = [&] { return driver.IsShown("CurrencyDisplayGroup"); };
-    ASSERT_TRUE(Until(isTold));
+    const auto isShown = [&] { return driver.IsShown("CurrencyDisplayGroup"); };
+    ASSERT_TRUE(Until(isShown));
     EXPECT_EQ(Read("CurrencyDisplayGroup/CurrencyAmount"), "Welcome to Wordsmiths!");
-    ComeToRest();
+    RunUntilIdle();
     ASSERT_EQ(Await(team.KickPlayer(me)), 0);
-    ASSERT_TRUE(Until(isTold));
+    ASSERT_TRUE(Until(isShown));
     EXPECT_EQ(Read("CurrencyDisplayGroup/CurrencyAmount"), "You are no longer in Wordsmiths.");
 }
 
@@ -592,7 +592,7 @@ TEST_F(TeamsTest, WhoFillsInTheFormForATeamWhenAnotherLetsHimInNeedsItNoMore) {
     WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 1))); // but its request was lost
     ASSERT_EQ(Await(team.ApproveJoinRequest(Me())), 0);
     ASSERT_TRUE(Until([] { return Mine().MyTeam(); }));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), 50) << "he pays for none that others have founded";
     EXPECT_FALSE(driver.IsShown("CreateEditTeamDialog"));
 }
@@ -610,7 +610,7 @@ TEST_F(TeamsTest, WhoHasAskedNeedNoLongerWaitOnceTheTeamIsOpen) {
     last.TeamMemberCount = last.TeamMemberCapacity - 1;
     EXPECT_TRUE(Mine().CanJoinTeam(last)) << "the last place is for him";
     WrapErrors(TeamInfoDialog::Display(found()));
-    ComeToRest();
+    RunUntilIdle();
     Tap("TeamInfoDialog/JoinButtonGO");
     EXPECT_TRUE(Mine().MyTeam());
 }
@@ -642,10 +642,10 @@ TEST_F(TeamsTest, WhoLooksAtATeamComesBackToItsPlaceInTheList) {
     host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE team SET min_level = 0"); });
     GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
     WrapErrors(TeamDialog::Display());
-    ComeToRest();
+    RunUntilIdle();
     auto& list = *driver.Find("TeamDialog/SearchContents")->Get<ListViewBase>()->Scroller;
     list.JumpToDataIndex(3);
-    ComeToRest();
+    RunUntilIdle();
     const float before = list.ScrollPosition();
     ASSERT_GT(before, 0);
     Tap("TeamDialog/SearchContents/TeamName");

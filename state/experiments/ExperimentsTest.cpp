@@ -97,7 +97,7 @@ TEST_F(ExperimentsTest, WeakDevicesAreLeftOutAndCountedOnce) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         counted = 0;
-        platform::Devices::Use({}).desk.Script("DeviceHost.Facts", {.answer = json::parse(c.facts)});
+        platform::Devices::Use({}).bridge.Script("DeviceHost.Facts", {.answer = json::parse(c.facts)});
         game::InitializeExperiments(*player, fmt::format(R"({{"Experiments": {{"ExperimentRestrictions": {{
             "DeviceTiers": {{"high": {}}},
             "ExperimentDisabledConfigs": {{"ftue": {{"device_tier": "high"}}, "varav": {{"device_tier": "none"}}}}}}}}}})",

@@ -30,19 +30,19 @@ double Collection::WearOf(const std::string& answer, int place) const {
 
 std::optional<double> Collection::Rate(const client::CrosswordLevel& board, int place) const {
     double rating = 0;
-    const double usual = boardsOf.empty() ? 1 : double(uses) / double(boardsOf.size());
+    const double average = boardsOf.empty() ? 1 : double(uses) / double(boardsOf.size());
     int inflected = 0;
     std::vector<std::uint8_t> shared(places.size()); // number of shared words, by board
-    int mostShared = 0;
+    int maxShared = 0;
     for (const auto& word : board.words) {
-        const double wear = WearOf(word.answer, place) / usual;
+        const double wear = WearOf(word.answer, place) / average;
         rating += (word.answer.size() > 4 ? .3 : 0) - .3 * wear * wear;
         inflected += IsInflected(word.answer);
         if (const auto boards = boardsOf.find(word.answer); boards != boardsOf.end())
-            for (const int other : boards->second) mostShared = std::max<int>(mostShared, ++shared[other]);
+            for (const int other : boards->second) maxShared = std::max<int>(maxShared, ++shared[other]);
     }
-    if (mostShared > 3 + int(board.words.size()) / 13) return std::nullopt;
-    return rating / double(board.words.size()) - .3 * inflected - .2 * mostShared * mostShared;
+    if (maxShared > 3 + int(board.words.size()) / 13) return std::nullopt;
+    return rating / double(board.words.size()) - .3 * inflected - .2 * maxShared * maxShared;
 }
 
 } // namespace boardmaker

@@ -12,8 +12,8 @@ public:
           cols(pattern.cols), chosen(slots.size(), -1) {}
 
     bool Fill() {
-        if (++steps > mostSteps) return false;
-        int best = -1, fewest = std::numeric_limits<int>::max();
+        if (++steps > maxSteps) return false;
+        int best = -1, minCount = std::numeric_limits<int>::max();
         WordSet bestWords;
         for (int i = 0; i < int(slots.size()); ++i) {
             if (chosen[i] >= 0) continue;
@@ -21,8 +21,8 @@ public:
             int count = 0;
             for (const auto bits : fitting) count += std::popcount(bits);
             if (count == 0) return false;
-            if (count >= fewest) continue;
-            best = i, fewest = count, bestWords = std::move(fitting);
+            if (count >= minCount) continue;
+            best = i, minCount = count, bestWords = std::move(fitting);
         }
         if (best < 0) return true;
         for (const int word : Candidates(slots[best], bestWords)) {
@@ -32,7 +32,7 @@ public:
             if (Fill()) return true;
             chosen[best] = -1;
             grid = before;
-            if (steps > mostSteps) return false;
+            if (steps > maxSteps) return false;
         }
         return false;
     }
@@ -41,8 +41,8 @@ public:
     const std::vector<int>& Chosen() const { return chosen; }
 
 private:
-    static constexpr int mostSteps = 500;
-    static constexpr size_t mostCandidates = 12;
+    static constexpr int maxSteps = 500;
+    static constexpr size_t maxCandidates = 12;
 
     int At(const Slot& slot, int letter) const { return slot.At(letter).first * cols + slot.At(letter).second; }
 
@@ -68,7 +68,7 @@ private:
         }
         std::ranges::sort(order);
         std::vector<int> result;
-        for (const auto& [rank, word] : order | std::views::take(mostCandidates)) result.push_back(word);
+        for (const auto& [rank, word] : order | std::views::take(maxCandidates)) result.push_back(word);
         return result;
     }
 

@@ -27,7 +27,7 @@ const Size sizes[] = {{"mini", {{3, 3}}}, {"easy", {{7, 6}}}, {"medium", {{8, 7}
 
 // Generates so many candidates for a board, of which the best is kept.
 constexpr int patternsPerBoard = 8, fillsPerPattern = 40;
-constexpr int fewestThemedWords = 4;
+constexpr int minThemedWords = 4;
 
 /// Returns words that are too hard for easy boards.
 std::set<std::string> ReadHarderWords(const fs::path& levels) {
@@ -65,7 +65,7 @@ template <class Work> auto OnAllCores(int count, Work work) {
 }
 
 /// Which boards to generate, and how many. The theme is optional.
-struct Wish {
+struct BoardRequest {
     Size size;
     int count = 0;
     std::string theme;
@@ -73,26 +73,26 @@ struct Wish {
 
 class Maker {
 public:
-    Maker(const fs::path& levels, Wish wish)
-        : levels(levels), wish(std::move(wish)), clued(ReadClues(levels)), choice(clued, ReadLongWords(levels)),
+    Maker(const fs::path& levels, BoardRequest request)
+        : levels(levels), request(std::move(request)), clued(ReadClues(levels)), choice(clued, ReadLongWords(levels)),
           vocabulary(Answers()) {
-        if (!this->wish.theme.empty()) themed = client::ReadThemes(levels).at(this->wish.theme);
+        if (!this->request.theme.empty()) themed = client::ReadThemes(levels).at(this->request.theme);
         for (const auto& [name, boards] : client::ReadAllBoards(levels)) {
             int place = 0;
             for (const auto& board : boards) {
                 ids.insert(board.id);
-                if (board.theme == this->wish.theme) collection.Add(board, place++);
+                if (board.theme == this->request.theme) collection.Add(board, place++);
             }
             if (name == FileName()) places = place, made = boards;
         }
     }
 
     void Run() {
-        const auto name = (wish.theme.empty() ? "" : wish.theme + "_") + std::string(wish.size.difficulty);
-        for (int number = 1; wish.count > 0; ++number) {
+        const auto name = (request.theme.empty() ? "" : request.theme + "_") + std::string(request.size.difficulty);
+        for (int number = 1; request.count > 0; ++number) {
             const auto id = fmt::format("{}_{:03}", name, number);
             if (ids.contains(id)) continue;
-            auto board = Make(wish.size.grids[number % wish.size.grids.size()], number);
+            auto board = Make(request.size.grids[number % request.size.grids.size()], number);
             board.id = id;
             if (const auto faults = client::FindLevelFaults(board); !faults.empty())
                 throw std::logic_error(id + ": " + faults.front());
@@ -100,17 +100,19 @@ public:
             // Keeps the boards of a theme together.
             const auto after = std::ranges::find_if(made | std::views::reverse,
                                                     [&](const auto& other) { return other.id.starts_with(name); });
-            made.insert(wish.theme.empty() || after == made.rend() ? made.end() : after.base(), std::move(board));
-            --wish.count;
+            made.insert(request.theme.empty() || after == made.rend() ? made.end() : after.base(), std::move(board));
+            --request.count;
             std::ofstream(levels / (FileName() + ".txt"), std::ios::binary) << client::WriteBoards(made);
         }
     }
 
 private:
-    std::string FileName() const { return (wish.theme.empty() ? "" : "themed/") + std::string(wish.size.difficulty); }
+    std::string FileName() const {
+        return (request.theme.empty() ? "" : "themed/") + std::string(request.size.difficulty);
+    }
 
     std::vector<std::string> Answers() const {
-        const bool isEasy = wish.size.difficulty == "easy" || wish.size.difficulty == "mini";
+        const bool isEasy = request.size.difficulty == "easy" || request.size.difficulty == "mini";
         const auto harder = isEasy ? ReadHarderWords(levels) : std::set<std::string>();
         std::vector<std::string> answers;
         for (const auto& word : clued)
@@ -120,7 +122,7 @@ private:
 
     bool IsGood(const CrosswordLevel& board) const {
         const auto isThemed = [&](const auto& word) { return themed.contains(word.answer); };
-        return (themed.empty() || std::ranges::count_if(board.words, isThemed) >= fewestThemedWords) &&
+        return (themed.empty() || std::ranges::count_if(board.words, isThemed) >= minThemedWords) &&
                std::ranges::none_of(choice.On(board), &std::vector<int>::empty);
     }
 
@@ -154,7 +156,7 @@ private:
     }
 
     const fs::path levels;
-    Wish wish;
+    BoardRequest request;
     const std::vector<client::CluedWord> clued;
     const client::ClueChoice choice;
     Vocabulary vocabulary;

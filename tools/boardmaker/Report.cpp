@@ -26,7 +26,7 @@ std::vector<std::string> ContentWords(std::string_view clue) {
     return result;
 }
 
-bool SayTheSame(std::string_view one, std::string_view other) {
+bool ShareMeaning(std::string_view one, std::string_view other) {
     const auto others = ContentWords(other);
     return std::ranges::any_of(ContentWords(one), [&](const auto& word) {
         return std::ranges::any_of(others, [&](const auto& second) { return AreRelated(word, second); });
@@ -60,7 +60,7 @@ std::string Describe(const std::string& file, const std::vector<client::Crosswor
     std::map<std::string_view, std::vector<int>> boardsOf; // board indices by word
     std::vector<int> gaps;
     double words = 0, letters = 0, inflected = 0;
-    int mostShared = 0;
+    int maxShared = 0;
     for (int i = 0; i < int(boards.size()); ++i) {
         std::map<int, int> shared;
         for (const auto& word : boards[i].words) {
@@ -69,7 +69,7 @@ std::string Describe(const std::string& file, const std::vector<client::Crosswor
             inflected += IsInflected(word.answer);
             auto& before = boardsOf[word.answer];
             if (!before.empty()) gaps.push_back(i - before.back());
-            for (const int board : before) mostShared = std::max(mostShared, ++shared[board]);
+            for (const int board : before) maxShared = std::max(maxShared, ++shared[board]);
             before.push_back(i);
         }
     }
@@ -79,7 +79,7 @@ std::string Describe(const std::string& file, const std::vector<client::Crosswor
         "{}: {} boards of {:.1f} words with {:.2f} letters, {:.1f} of them plurals or past forms; no two "
         "share more than {}; a word returns after {} boards, one in ten before the {}th\n",
         file, boards.size(), words / double(boards.size()), letters / words, inflected / double(boards.size()),
-        mostShared, gap(.5), gap(.1));
+        maxShared, gap(.5), gap(.1));
 }
 
 } // namespace
@@ -100,8 +100,8 @@ std::string Report(const std::vector<client::CluedWord>& words, const client::Lo
     size_t clues = 0;
     for (const auto& word : words) {
         returning.emplace_back(-double(uses[word.answer]) / double(word.clues.size()), &word);
-        const auto saysTheSame = [&](const auto& clue) { return SayTheSame(word.clues.front(), clue); };
-        if (word.clues.size() > 1 && std::ranges::all_of(word.clues | std::views::drop(1), saysTheSame))
+        const auto sharesMeaning = [&](const auto& clue) { return ShareMeaning(word.clues.front(), clue); };
+        if (word.clues.size() > 1 && std::ranges::all_of(word.clues | std::views::drop(1), sharesMeaning))
             reworded.examples.push_back(fmt::format("{}: {}", word.answer, fmt::join(word.clues, " / ")));
         for (const auto& clue : word.clues) {
             if (const auto mould = MouldOf(clue); !mould.empty()) ++moulds[mould];

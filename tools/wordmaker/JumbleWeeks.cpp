@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int wordsInAWeek = 6, mostLetters = 4; // maximum letters that one word provides for the phrase
+constexpr int wordsInAWeek = 6, maxLetters = 4; // maximum letters that one word provides for the phrase
 constexpr int tries = 2'000'000;
 
 struct Word {
@@ -14,8 +14,8 @@ struct Word {
 
 struct Week {
     int number = 0;
-    std::string told; // texts of the week, which must not contain its words
-    std::array<int, 26> wanted{};
+    std::string texts; // texts of the week, which must not contain its words
+    std::array<int, 26> neededLetters{};
     std::vector<Word> words;
 };
 
@@ -29,7 +29,7 @@ std::array<int, 26> CountLetters(std::string_view text) {
 /// Counts the letters of the phrase that no word provides, and the words that provide none. Words that repeat too early
 /// or that the week's texts give away count 10.
 int Lacking(const Week& week) {
-    if (week.told.empty()) return 0;
+    if (week.texts.empty()) return 0;
     std::array<int, 26> there{};
     int lacking = 0;
     for (const auto& [word, firstWeek] : week.words) {
@@ -37,12 +37,12 @@ int Lacking(const Week& week) {
         bool hasNone = true;
         for (size_t i = 0; i < there.size(); ++i) {
             there[i] += counts[i];
-            hasNone &= counts[i] == 0 || week.wanted[i] == 0;
+            hasNone &= counts[i] == 0 || week.neededLetters[i] == 0;
         }
         lacking += hasNone;
-        if (firstWeek > week.number || week.told.contains(word.substr(0, word.size() - 1))) lacking += 10;
+        if (firstWeek > week.number || week.texts.contains(word.substr(0, word.size() - 1))) lacking += 10;
     }
-    for (size_t i = 0; i < there.size(); ++i) lacking += std::max(week.wanted[i] - there[i], 0);
+    for (size_t i = 0; i < there.size(); ++i) lacking += std::max(week.neededLetters[i] - there[i], 0);
     return lacking;
 }
 
@@ -52,7 +52,8 @@ bool MarkLetters(Week& week, std::mt19937& dice) {
         auto words = week.words;
         std::vector<int> given(words.size());
         std::string letters;
-        for (size_t i = 0; i < week.wanted.size(); ++i) letters.append(size_t(week.wanted[i]), char('a' + i));
+        for (size_t i = 0; i < week.neededLetters.size(); ++i)
+            letters.append(size_t(week.neededLetters[i]), char('a' + i));
         std::ranges::shuffle(letters, dice);
         const auto holders = [&](char letter) {
             return std::ranges::count_if(words, [&](const auto& word) { return word.text.contains(letter); });
@@ -61,7 +62,7 @@ bool MarkLetters(Week& week, std::mt19937& dice) {
         const bool fits = std::ranges::all_of(letters, [&](char letter) {
             int best = -1;
             for (int i = 0; i < int(words.size()); ++i)
-                if (words[i].text.contains(letter) && given[i] < mostLetters && (best < 0 || given[i] < given[best]))
+                if (words[i].text.contains(letter) && given[i] < maxLetters && (best < 0 || given[i] < given[best]))
                     best = i;
             if (best < 0) return false;
             std::string& word = words[best].text;
@@ -99,7 +100,7 @@ int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path
         if (wordsBegin < line.size()) continue;
         if (!weeks.empty() && number - weeks.front().number >= client::weeksBeforeAWordReturns) continue;
         Week& week = weeks.emplace_back(number, ToSmall(line), CountLetters(line.substr(0, line.find('|'))));
-        std::erase(week.told, ' ');
+        std::erase(week.texts, ' ');
     }
     std::vector<Word> words;
     for (const auto& file : std::filesystem::directory_iterator(pictures))

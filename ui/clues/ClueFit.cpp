@@ -44,7 +44,7 @@ public:
     /// Returns the text for the chosen size, with only those word breaks that save a line.
     std::string TextIn(float width, Size found) const {
         if (!found.mayBreakWords) return PrepareHint(WithoutMarks(hint));
-        const int most = breakable.Fill(width / found.size).count;
+        const int maxLines = breakable.Fill(width / found.size).count;
         std::vector<std::string> words;
         boost::split(words, hint, [](char c) { return c == ' '; });
         for (auto& word : words) {
@@ -52,7 +52,7 @@ public:
             const std::string marked = std::exchange(word, WithoutMarks(word));
             const auto text = PrepareHint(boost::join(words, " "));
             const auto lines = platform::LineBreaks::Of(text, style).Fill(width / found.size);
-            if (!lines.areWordsWhole || lines.count > most) word = marked;
+            if (!lines.areWordsWhole || lines.count > maxLines) word = marked;
         }
         return PrepareHint(boost::join(words, " "));
     }

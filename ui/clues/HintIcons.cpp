@@ -13,7 +13,7 @@ namespace {
 
 constexpr size_t maxCachedImages = 18;
 constexpr auto longestWait = 2000ms; // timeout for a board's pictures
-constexpr std::chrono::milliseconds firstPause = 1s, longestPause = 64s;
+constexpr std::chrono::milliseconds firstRetryDelay = 1s, maxRetryDelay = 64s;
 
 std::string GetIconPromiseKey(const std::string& icon, const std::string& locale) { return icon + "_" + locale; }
 
@@ -88,11 +88,11 @@ void QuibbletsHintIcon::SetIcon(const std::string& icon, const std::string& loca
 Task<void> QuibbletsHintIcon::Load(std::string icon, std::string locale) {
     isLoading = true;
     HintIcons::Image picture;
-    for (auto pause = firstPause; !picture; pause = std::min(2 * pause, longestPause)) {
+    for (auto retryDelay = firstRetryDelay; !picture; retryDelay = std::min(2 * retryDelay, maxRetryDelay)) {
         const auto icons = HintIcons::Current.lock();
         if (!icons) co_return;
         picture = co_await icons->GetIconAsync(icon, locale);
-        if (!picture) co_await platform::Wait(pause);
+        if (!picture) co_await platform::Wait(retryDelay);
     }
     isLoading = false;
     node->Get<platform::Image>()->sprite = platform::Sprite(picture);

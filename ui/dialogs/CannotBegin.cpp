@@ -5,7 +5,7 @@
 
 namespace client {
 
-platform::Task<bool> TellMatchCannotBegin() {
+platform::Task<bool> ShowMatchStartFailure() {
     return AlertDialog::DisplayFailure(Loc::alize(game::General, "create_match_error_generic_header"),
                                        Loc::alize(game::General, "create_match_error_generic_body"));
 }

@@ -5,6 +5,6 @@
 namespace client {
 
 /// Tells the player that a match, round or puzzle could not be started.
-platform::Task<bool> TellMatchCannotBegin();
+platform::Task<bool> ShowMatchStartFailure();
 
 } // namespace client

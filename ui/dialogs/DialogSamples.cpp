@@ -35,7 +35,7 @@ platform::Task<bool> AskToBuy(const char* look) {
 const Samples dialogSamples(
     "ui",
     {
-        {"AlertDialog", &TellMatchCannotBegin},
+        {"AlertDialog", &ShowMatchStartFailure},
         {"ConfirmDialog",
          [] {
              return ConfirmDialog::Display(

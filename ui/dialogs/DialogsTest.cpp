@@ -135,11 +135,11 @@ TEST_F(DialogsTest, TheCheapestPackageThatCoversTheShortageIsOffered) {
     WrapErrors(DisplayOutOfPremium({price}, 71609));
     EXPECT_EQ(offered, 4) << "of gems he lacks ten";
 
-    const auto told = DisplayOutOfPremium(600, 29179);
+    const auto offerResult = DisplayOutOfPremium(600, 29179);
     Open();
     driver.Tap("ButtonText");
     engine->Step();
-    EXPECT_TRUE(told.Result());
+    EXPECT_TRUE(offerResult.Result());
     OfferPremiumPackage = nullptr;
 }
 

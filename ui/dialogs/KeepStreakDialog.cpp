@@ -17,7 +17,7 @@ void KeepStreakDialog::Describe(platform::Description& d) {
 }
 
 void KeepStreakDialog::Show() {
-    const auto& offer = About<StreakOffer>();
+    const auto& offer = GetSubject<StreakOffer>();
     SafeSetText(StreakAmountLabel, offer.header);
     SafeSetText(KeepStreakLabel, offer.body);
     SafeSetText(StreakNumber, FormatNumber(offer.streak));
@@ -32,7 +32,7 @@ void KeepStreakDialog::OnReject() {
 platform::Task<void> KeepStreakDialog::PayCoins() {
     const ReentrancyGuard guard(isAccepting);
     if (!guard) co_return;
-    const auto& offer = About<StreakOffer>();
+    const auto& offer = GetSubject<StreakOffer>();
     PaidOffer keeping;
     keeping.Price = [coins = offer.coins] { return std::optional(ResourcePrice{coins}); };
     keeping.Buy = [keep = offer.keep](ResourcePrice price) {
@@ -44,7 +44,7 @@ platform::Task<void> KeepStreakDialog::PayCoins() {
 platform::Task<void> KeepStreakDialog::WatchVideo() {
     const ReentrancyGuard guard(isAccepting);
     if (!guard) co_return;
-    const auto& offer = About<StreakOffer>();
+    const auto& offer = GetSubject<StreakOffer>();
     game::RewardedVideoOffer video{offer.reason, offer.reason, offer.rewardedCurrency, offer.rewardedAmount};
     if (offer.keep) video.Reward = offer.keep(0);
     if (co_await game::FeatureHooks::WatchRewardedVideo(std::move(video)))

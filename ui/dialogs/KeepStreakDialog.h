@@ -31,7 +31,7 @@ class KeepStreakDialog : public AnswerDialog<StreakAnswer> {
 public:
     static platform::Task<StreakAnswer> Display(StreakOffer offer);
     static void Describe(platform::Description& d);
-    void OnEscapePressed() override { About<StreakOffer>().isBackRefusal ? OnReject() : Close(); }
+    void OnEscapePressed() override { GetSubject<StreakOffer>().isBackRefusal ? OnReject() : Close(); }
 
 private:
     void Show() override;

@@ -44,21 +44,21 @@ TEST_F(KeepStreakDialogTest, StaysOpenUntilItIsPaid) {
 }
 
 TEST_F(KeepStreakDialogTest, AVideoTakesThePlaceOfTheCoinsWhileThereIsOne) {
-    static bool isThereOne;
-    isThereOne = true;
-    const game::TestHook ready(FeatureHooks::IsRewardedVideoAvailable, [] { return isThereOne; });
+    static bool isVideoAvailable;
+    isVideoAvailable = true;
+    const game::TestHook ready(FeatureHooks::IsRewardedVideoAvailable, [] { return isVideoAvailable; });
     const int before = CoinsHeld();
     {
         const game::TestHook none(FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
         const auto answer = Offer();
-        isThereOne = false;
+        isVideoAvailable = false;
         Tap("watch"); // the video never comes
         EXPECT_FALSE(answer.IsReady());
         EXPECT_TRUE(driver.IsShown("keep"));
         Tap("decline");
         EXPECT_EQ(answer.Result(), StreakAnswer::Declined);
     }
-    isThereOne = true;
+    isVideoAvailable = true;
     const game::TestHook videos(FeatureHooks::WatchRewardedVideo,
                                 [](game::RewardedVideoOffer offer) -> platform::Task<game::WatchedVideo> {
                                     co_await platform::Wait(std::chrono::seconds(3));

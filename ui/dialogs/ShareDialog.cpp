@@ -19,9 +19,9 @@ struct ShareDialogParameters : AnswerDialogParams<bool> {
 };
 } // namespace
 
-void ShareText(char way, const std::string& title, const std::string& text, bool isInvitation) {
+void ShareText(char channel, const std::string& title, const std::string& text, bool isInvitation) {
     platform::SystemSheets& sheets = platform::Devices::Get().sheets;
-    switch (way) {
+    switch (channel) {
     case 'p': return sheets.OpenUrl("sms:?body=" + platform::EscapeUrl(text));
     case 'e':
         return sheets.ComposeMail({title, text, true}, Loc::alize(isInvitation ? "invite_chooser" : "share_chooser"));
@@ -94,7 +94,7 @@ platform::Task<platform::DeviceAnswer<json::value>> AnswerOnceSeen(platform::Tas
 
 void ShowShareSheets() {
     const auto serve = [](const char* operation, platform::Task<void> (*show)(Sheet)) {
-        platform::Devices::Get().desk.Serve(
+        platform::Devices::Get().bridge.Serve(
             operation, [show](json::object parts) { return AnswerOnceSeen(show(Sheet(std::move(parts)))); });
     };
     serve("SystemSheets.Alert", &ShowAlert);
@@ -119,9 +119,9 @@ void ShareDialog::Describe(platform::Description& d) {
 
 void ShareDialog::Show() { TitleText->SetText(Loc::alize(ParametersAs<ShareDialogParameters>().title)); }
 
-void ShareDialog::ShareBy(char way) {
+void ShareDialog::ShareBy(char channel) {
     const auto& parameters = ParametersAs<ShareDialogParameters>();
-    ShareText(way, Loc::alize(parameters.title), parameters.text(std::string_view(&way, 1), way == 'e'));
+    ShareText(channel, Loc::alize(parameters.title), parameters.text(std::string_view(&channel, 1), channel == 'e'));
     answer = true; // stays open, to share in another way as well
 }
 

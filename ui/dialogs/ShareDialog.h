@@ -7,7 +7,7 @@ namespace client {
 
 /// Passes a text to the device: 'p' as a text message, 'e' as an HTML e-mail, 's' to the share sheet, 'c' to the
 /// clipboard.
-void ShareText(char way, const std::string& title, const std::string& text, bool isInvitation = false);
+void ShareText(char channel, const std::string& title, const std::string& text, bool isInvitation = false);
 
 /// Replaces the phone's system sheets with dialogs of the game, for devices that have none.
 void ShowShareSheets();
@@ -25,7 +25,7 @@ public:
 
 private:
     void Show() override;
-    void ShareBy(char way);
+    void ShareBy(char channel);
     void OnShareOptionClicked() { ShareBy('s'); }
     void OnSMSOptionClicked() { ShareBy('p'); }
     void OnEmailOptionClicked() { ShareBy('e'); }

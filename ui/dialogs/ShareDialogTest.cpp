@@ -24,10 +24,10 @@ TEST_F(RunningGameTest, WhatIsSharedWithoutAPhoneIsSeen) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         c.share();
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(Read("ConfirmDialog/BodyText"), c.text);
         Tap("ConfirmDialog/GreenButton");
-        const auto copied = platform::Devices::Get().desk.CallsOf("SystemSheets.CopyText");
+        const auto copied = platform::Devices::Get().bridge.CallsOf("SystemSheets.CopyText");
         ASSERT_FALSE(copied.empty());
         EXPECT_EQ(copied.back().at("text"), c.text);
     }
@@ -40,7 +40,7 @@ TEST_F(RunningGameTest, WhatIsSharedWithoutAPhoneIsSeen) {
         {"Come! https://tea.example", "Link Copied!", "You can now paste your invite link to a friend", true}};
     for (const auto& c : copies) {
         ShareText('c', "Tea", c.text, c.isInvitation);
-        ComeToRest();
+        RunUntilIdle();
         EXPECT_EQ(Read("AlertDialog/HeaderText"), c.title);
         EXPECT_EQ(Read("AlertDialog/BodyText"), c.body);
         PressBack();

@@ -8,7 +8,7 @@ namespace client {
 using platform::Vec2;
 
 namespace {
-constexpr int mostInARow = 4;
+constexpr int maxInRow = 4;
 constexpr float outOfRange = 1.2f; // maximum distance, in widths of a letter
 } // namespace
 
@@ -29,7 +29,7 @@ void WordlyKeyboardHover::ShowAbove(const platform::Node& key, const std::vector
         hoverKeys[i]->node->SetScale(1);
     }
 
-    const int rows = letterCount > mostInARow ? 2 : 1, columns = (letterCount + rows - 1) / rows;
+    const int rows = letterCount > maxInRow ? 2 : 1, columns = (letterCount + rows - 1) / rows;
     auto& grid = *node->Get<platform::Grid>();
     grid.columns = columns;
     node->SetSize(grid.cellSize * Vec2(float(columns), float(rows)));
@@ -41,8 +41,8 @@ void WordlyKeyboardHover::ShowAbove(const platform::Node& key, const std::vector
 void WordlyKeyboardHover::PlaceOnKey(const platform::Node& key) {
     const platform::Rect area = node->Parent()->LocalRect(), held = node->Parent()->BoundsOf(key);
     const float half = node->Size().x / 2, middle = held.x + held.width / 2;
-    const float least = area.x + half, most = area.Right() - half;
-    node->SetLocalPosition(Vec2(least < most ? std::clamp(middle, least, most) : middle, held.Top()));
+    const float minX = area.x + half, maxX = area.Right() - half;
+    node->SetLocalPosition(Vec2(minX < maxX ? std::clamp(middle, minX, maxX) : middle, held.Top()));
 }
 
 std::string WordlyKeyboardHover::HighlightMultiLetter(Vec2 screenPoint) {

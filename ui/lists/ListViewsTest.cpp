@@ -119,7 +119,7 @@ TEST_F(ListViewsTest, CellsShowTheirItems) {
 TEST_F(ListViewsTest, NoTapCountsForARowThatHasJustComeUnderTheFinger) {
     auto& list = MakeList();
     list.Init();
-    const auto doTouchesRestAfter = [&](ListItems items, float scrolledTo = 0) {
+    const auto areTapsIgnoredAfter = [&](ListItems items, float scrolledTo = 0) {
         for (int frame = 0; frame < 60; ++frame) engine.Step();
         EXPECT_FALSE(input.IsIgnoringTaps());
         list.Populate(std::move(items));
@@ -127,15 +127,15 @@ TEST_F(ListViewsTest, NoTapCountsForARowThatHasJustComeUnderTheFinger) {
         engine.Step();
         return input.IsIgnoringTaps();
     };
-    EXPECT_FALSE(doTouchesRestAfter(Names(20))) << "there was nothing before";
-    EXPECT_FALSE(doTouchesRestAfter(Names(20))) << "made anew, and about the same";
+    EXPECT_FALSE(areTapsIgnoredAfter(Names(20))) << "there was nothing before";
+    EXPECT_FALSE(areTapsIgnoredAfter(Names(20))) << "made anew, and about the same";
     ListItems sorted = Names(20);
     std::swap(sorted[8], sorted[9]);
-    EXPECT_FALSE(doTouchesRestAfter(sorted)) << "out of sight";
+    EXPECT_FALSE(areTapsIgnoredAfter(sorted)) << "out of sight";
     std::swap(sorted[0], sorted[9]);
-    EXPECT_TRUE(doTouchesRestAfter(sorted));
-    EXPECT_TRUE(doTouchesRestAfter(sorted, 100));
-    EXPECT_FALSE(doTouchesRestAfter(sorted, 100));
+    EXPECT_TRUE(areTapsIgnoredAfter(sorted));
+    EXPECT_TRUE(areTapsIgnoredAfter(sorted, 100));
+    EXPECT_FALSE(areTapsIgnoredAfter(sorted, 100));
 }
 
 TEST_F(ListViewsTest, AListMayTakeItsCellsFromElsewhere) {

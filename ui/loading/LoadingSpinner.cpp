@@ -23,7 +23,7 @@ void LoadingSpinner::OnFrame() {
     const float swept =
         isResting ? 0 : float(platform::ApplyEase(platform::Ease::OutQuint, inHalf / std::max(.001f, SingleSideSpeed)));
 
-    Image->fillWay = grows ? platform::FillWay::Clockwise : platform::FillWay::CounterClockwise;
+    Image->fillDirection = grows ? platform::FillDirection::Clockwise : platform::FillDirection::CounterClockwise;
     Image->fillAmount = grows ? std::lerp(MinFill, MaxFill, swept) : std::lerp(MaxFill, MinFill, swept);
     Image->node->SetAngle(Image->node->Angle() + RotateSpeed * float(loop.FrameDelta().count()));
 }

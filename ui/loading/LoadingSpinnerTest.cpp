@@ -5,7 +5,7 @@
 
 namespace client {
 
-using platform::FillWay;
+using platform::FillDirection;
 
 using LoadingSpinnerTest = platform::WidgetTest;
 
@@ -19,20 +19,20 @@ TEST_F(LoadingSpinnerTest, GrowsFromOneEndAndShrinksToTheOther) {
     const auto& ring = *spinner.node->GetBelow<platform::Image>();
     const struct {
         double time;
-        FillWay way;
-        float least, most;
-    } cases[] = {{.5, FillWay::Clockwise, .7f, .8f},
-                 {1.2, FillWay::CounterClockwise, .8f, .8f},
-                 {1.6, FillWay::CounterClockwise, .4f, .7f},
-                 {2.7, FillWay::Clockwise, .2f, .2f},
-                 {3.1, FillWay::Clockwise, .3f, .6f}};
+        FillDirection direction;
+        float min, max;
+    } cases[] = {{.5, FillDirection::Clockwise, .7f, .8f},
+                 {1.2, FillDirection::CounterClockwise, .8f, .8f},
+                 {1.6, FillDirection::CounterClockwise, .4f, .7f},
+                 {2.7, FillDirection::Clockwise, .2f, .2f},
+                 {3.1, FillDirection::Clockwise, .3f, .6f}};
     double now = 0;
     for (const auto& c : cases) {
         engine.Step(platform::Seconds(c.time - now));
         now = c.time;
-        EXPECT_EQ(ring.fillWay, c.way) << c.time;
-        EXPECT_GE(ring.fillAmount, c.least - .001f) << c.time;
-        EXPECT_LE(ring.fillAmount, c.most + .001f) << c.time;
+        EXPECT_EQ(ring.fillDirection, c.direction) << c.time;
+        EXPECT_GE(ring.fillAmount, c.min - .001f) << c.time;
+        EXPECT_LE(ring.fillAmount, c.max + .001f) << c.time;
     }
     EXPECT_NEAR(ring.node->Angle(), 3.1f * 90, .1f);
 }

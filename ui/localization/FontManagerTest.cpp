@@ -25,10 +25,10 @@ TEST(FontManagerTest, ALanguageBringsItsFont) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         const TempFolder nothing;
-        auto& desk =
+        auto& bridge =
             platform::Devices::Use(c.isPacked ? platform::DeviceFolders() : platform::DeviceFolders{{}, nothing.Path()})
-                .desk;
-        desk.Script("DeviceStore.DownloadSize", {.answer = c.bytesLeft});
+                .bridge;
+        bridge.Script("DeviceStore.DownloadSize", {.answer = c.bytesLeft});
         const int before = platform::FontsRevision();
         const auto fonts = std::make_shared<FontManager>();
         const auto early = fonts->EarlyInit(c.locale);

@@ -116,7 +116,7 @@ Task<bool> LocaleDialog::Confirm() {
 }
 
 platform::Errand<void> LocaleDialog::BeginSave() {
-    if (About<bool>() && !co_await Confirm()) {
+    if (GetSubject<bool>() && !co_await Confirm()) {
         if (!node) co_return;
         selectedLocale = ServiceLocator::Preferences->Locale();
         co_return Setup();

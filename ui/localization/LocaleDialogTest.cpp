@@ -45,7 +45,7 @@ TEST_F(LocaleDialogTest, ANewLanguageRestartsTheGame) {
     Tap("SaveButton/caption");
     driver.Tap("ConfirmDialog/GreenButton");
     driver.Wait(platform::Seconds(5));
-    ComeToRest();
+    RunUntilIdle();
     EXPECT_NE(GameState::SessionId, session);
     EXPECT_TRUE(closed.Result());
     EXPECT_FALSE(PushNotificationManager::IsSubscribedToTopic("news"));

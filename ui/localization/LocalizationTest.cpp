@@ -226,9 +226,9 @@ TEST_F(LocalizationTest, ANewTableIsDownloadedOnce) {
     platform::TestServer server;
     const std::string address = "/Assets/prod/android/Localization/CompiledLocalization/Localization-en-US-";
     server.Serve([&](const platform::TestServer::Request& request) {
-        const bool isThere = request.target.starts_with(address + "7.0.001-android.bin");
+        const bool isFound = request.target.starts_with(address + "7.0.001-android.bin");
         const std::string table = MakeSet("en-US", {{"play", "Off we go"}}).SerializeAsString();
-        return isThere ? platform::TestServer::Reply{.body = table} : platform::TestServer::Reply{.status = 404};
+        return isFound ? platform::TestServer::Reply{.body = table} : platform::TestServer::Reply{.status = 404};
     });
     platform::Devices::Use({.profile = folder.Path()});
     ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
@@ -260,7 +260,7 @@ TEST_F(LocalizationTest, ANewTableIsDownloadedOnce) {
 
 TEST_F(LocalizationTest, TheFirstLoadingScreenSpeaksTheLanguageOfThePhone) {
     platform::Devices::Use({.profile = folder.Path()});
-    platform::Devices::Get().desk.Script("DeviceHost.Facts", {.answer = {{"locale", "ru_RU"}}});
+    platform::Devices::Get().bridge.Script("DeviceHost.Facts", {.answer = {{"locale", "ru_RU"}}});
     Start();
     EXPECT_EQ(Loc::alize(game::System, "loading_title_main"), "Загрузка");
     EXPECT_EQ(manager->GetLocale(), "en-US") << "which may be all that he is offered";
@@ -288,7 +288,7 @@ TEST_F(LocalizationTest, ThePlayerReadsHisLanguage) {
     for (const auto& c : cases) {
         SCOPED_TRACE(fmt::format("a device set to {}, {} chosen before, {} not offered", c.device, c.stored, c.tuning));
         platform::Devices::Use({.profile = folder.Path()});
-        platform::Devices::Get().desk.Script("DeviceHost.Facts", {.answer = {{"locale", c.device}}});
+        platform::Devices::Get().bridge.Script("DeviceHost.Facts", {.answer = {{"locale", c.device}}});
         ServiceLocator::Preferences->SetLocale(c.stored);
         auto& locales = *tuning.mutable_components()->mutable_global_tuning()->mutable_locale_tuning();
         locales.Clear();

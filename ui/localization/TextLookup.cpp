@@ -31,9 +31,9 @@ std::string_view PluralFormFor(std::string_view number, std::string_view forms, 
     std::ranges::copy_if(number, std::back_inserter(digits), [](char c) { return c >= '0' && c <= '9'; });
     const auto* rules = PluralRulesOf(language);
     if (!rules) return forms.substr(0, forms.find('|'));
-    const auto wanted = rules->select(ParseNumber<std::int32_t>(digits).value_or(0));
+    const auto category = rules->select(ParseNumber<std::int32_t>(digits).value_or(0));
     for (const char* kind : {"zero", "one", "two", "few", "many"}) {
-        if (wanted == kind || !forms.contains('|')) break;
+        if (category == kind || !forms.contains('|')) break;
         if (rules->isKeyword(kind)) forms.remove_prefix(forms.find('|') + 1);
     }
     return forms.substr(0, forms.find('|'));

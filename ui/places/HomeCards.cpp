@@ -7,15 +7,15 @@ namespace client {
 std::map<const HomeEntry*, double> HomeCards::Ranks() const {
     const HomeEntries& home = HomeEntries::Get();
     std::map<const HomeEntry*, double> all;
-    for (const HomeEntry* card : home.Wanted<HomeCard>()) all[card] = Unranked;
+    for (const HomeEntry* card : home.FindAllVisible<HomeCard>()) all[card] = Unranked;
     for (const auto& [place, ask] : ranks)
-        if (const HomeEntry* card = home.FindWanted(place))
+        if (const HomeEntry* card = home.FindVisible(place))
             platform::MainLoop::Get().Guard("a card's rank", [&] {
                 const double rank = ask();
                 all[card] = rank > Unranked && opensToday(place) ? New : rank;
             });
     for (const HomeCard place : listed)
-        if (const HomeEntry* card = home.FindWanted(place); card && all[card] < New) all[card] = Asleep;
+        if (const HomeEntry* card = home.FindVisible(place); card && all[card] < New) all[card] = Asleep;
     return all;
 }
 

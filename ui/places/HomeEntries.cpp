@@ -11,15 +11,15 @@ HomeEntries& HomeEntries::Get() { return platform::Engine::Get().Part<HomeEntrie
 HomeEntries::HomeEntries(platform::Engine& engine) {
     // After the commands and before the layout, so that changes are drawn in the same frame.
     engine.At(platform::Moment::Tweens, [this](platform::Seconds) {
-        FollowPlayer();
+        ListenToPlayer();
         if (std::exchange(didCommandsRun, false)) changed();
     });
 }
 
 template <class Place> void HomeEntries::Add(Place place, const std::string& layout, HomeButton button) {
-    auto isWanted = button.isWanted;
+    auto isVisible = button.isVisible;
     Fill(Entries<Place>(), place,
-         HomeEntry{layout, std::move(isWanted), std::make_shared<const HomeButton>(std::move(button))});
+         HomeEntry{layout, std::move(isVisible), std::make_shared<const HomeButton>(std::move(button))});
 }
 
 void HomeEntries::Button(HomeShortcut place, HomeButton button) { Add(place, "UI/Lobby/Shortcut", std::move(button)); }
@@ -27,10 +27,12 @@ void HomeEntries::Button(SettingsRow place, HomeButton button) {
     Add(place, "UI/Lobby/SettingsLine", std::move(button));
 }
 void HomeEntries::Prompt(HomePrompt place, HomePrompter prompter) { Fill(prompts, place, std::move(prompter)); }
-void HomeEntries::Destination(int featureEtid, HomeWay way) { Fill(ways, featureEtid, std::move(way)); }
+void HomeEntries::Destination(int featureEtid, HomeDestination destination) {
+    Fill(destinations, featureEtid, std::move(destination));
+}
 void HomeEntries::Badge(HomeBadge badge, std::function<bool()> reason) { badges.emplace(badge, std::move(reason)); }
 
-void HomeEntries::FollowPlayer() {
+void HomeEntries::ListenToPlayer() {
     if (player.lock() == GameState::Player) return;
     player = GameState::Player;
     if (GameState::Player)
@@ -47,7 +49,7 @@ template <class Answer> Answer HomeEntries::Ask(const std::function<Answer()>& q
     }
 }
 
-bool HomeEntries::IsWanted(const HomeEntry& entry) { return Ask(entry.isWanted, true); }
+bool HomeEntries::IsVisible(const HomeEntry& entry) { return Ask(entry.isVisible, true); }
 int HomeEntries::CountWaiting(const HomeButton& button) { return Ask(button.badge, 0); }
 
 void HomeEntries::ReportTaken(const std::string& place) {
@@ -60,9 +62,9 @@ int HomeEntries::CountBadges(HomeBadge badge) const {
 }
 
 bool HomeEntries::Go(int featureEtid, const std::string& source) const {
-    const auto way = ways.find(featureEtid);
-    if (way == ways.end()) return false;
-    way->second(source);
+    const auto destination = destinations.find(featureEtid);
+    if (destination == destinations.end()) return false;
+    destination->second(source);
     return true;
 }
 

@@ -33,7 +33,7 @@ enum class HomeShortcut {
     End
 };
 
-/// Reminders among the round buttons. Only the first wanted one is shown.
+/// Reminders among the round buttons. Only the first visible one is shown.
 enum class HomePill { ProgressiveOffer, DailyBonus, PiggyBank, PickPrize, Partner, HowToPlay, End };
 
 enum class HomeCard {
@@ -182,7 +182,7 @@ struct HomeButton {
     std::string textKey; // key of the General sheet
     std::function<void()> open;
     /// See HomeEntry.
-    std::function<bool()> isWanted = {};
+    std::function<bool()> isVisible = {};
     /// Returns the number on the badge; 0 for no badge.
     std::function<int()> badge = {};
     /// Returns a text beside the label, such as the current language.
@@ -199,7 +199,7 @@ struct HomeButton {
 struct HomeEntry {
     std::string layout;
     /// Whether the entry is shown; without it, always. Called often, so it must be fast and must not send requests.
-    std::function<bool()> isWanted;
+    std::function<bool()> isVisible;
     std::shared_ptr<const HomeButton> button; // null unless the entry was added with Button
 };
 
@@ -210,7 +210,7 @@ enum class HomeArrival { Start, Return, AfterMatch };
 /// Completes when the prompt is closed. Returns true if no other prompt should open this time.
 using HomePrompter = std::function<platform::Task<bool>(HomeArrival arrival)>;
 /// Opens a feature. The source is the origin of the visit, for analytics.
-using HomeWay = std::function<void(const std::string& source)>;
+using HomeDestination = std::function<void(const std::string& source)>;
 
 /// Everything that features add to the home scene, which knows none of them. A feature fills its places when it
 /// registers:
@@ -231,9 +231,9 @@ public:
 
     /// Adds a layout with a root of class `Root`.
     template <class Root, class Place>
-    void Show(Place place, const std::string& layout, std::function<bool()> isWanted = {}) {
+    void Show(Place place, const std::string& layout, std::function<bool()> isVisible = {}) {
         platform::Assets::Get().Expect<Root>(layout);
-        Fill(Entries<Place>(), place, HomeEntry{layout, std::move(isWanted), {}});
+        Fill(Entries<Place>(), place, HomeEntry{layout, std::move(isVisible), {}});
     }
     void Button(HomeShortcut place, HomeButton button);
     void Button(SettingsRow place, HomeButton button);
@@ -245,26 +245,26 @@ public:
     }
     const std::map<std::string, std::string>& Screens() const { return screens; }
     void Prompt(HomePrompt place, HomePrompter prompter);
-    void Destination(int featureEtid, HomeWay way);
+    void Destination(int featureEtid, HomeDestination destination);
 
     /// Returns the entries that are shown now, in order.
-    template <class Place> std::vector<const HomeEntry*> Wanted() const {
-        std::vector<const HomeEntry*> wanted;
+    template <class Place> std::vector<const HomeEntry*> FindAllVisible() const {
+        std::vector<const HomeEntry*> visible;
         for (const auto& [place, entry] : std::get<std::map<Place, HomeEntry>>(entries))
-            if (HasRoom(place, wanted.size()) && IsWanted(entry)) wanted.push_back(&entry);
-        return wanted;
+            if (HasRoom(place, visible.size()) && IsVisible(entry)) visible.push_back(&entry);
+        return visible;
     }
     /// Returns the entry, or null if it is not shown now.
-    template <class Place> const HomeEntry* FindWanted(Place place) const {
+    template <class Place> const HomeEntry* FindVisible(Place place) const {
         const auto& all = std::get<std::map<Place, HomeEntry>>(entries);
         const auto found = all.find(place);
-        return found != all.end() && IsWanted(found->second) ? &found->second : nullptr;
+        return found != all.end() && IsVisible(found->second) ? &found->second : nullptr;
     }
     template <class Place> bool IsFilled(Place place) const {
         return std::get<std::map<Place, HomeEntry>>(entries).contains(place);
     }
     const std::map<HomePrompt, HomePrompter>& Prompts() const { return prompts; }
-    bool HasWay(int featureEtid) const { return ways.contains(featureEtid); }
+    bool HasDestination(int featureEtid) const { return destinations.contains(featureEtid); }
     /// Opens a feature. Returns false if it has no destination.
     bool Go(int featureEtid, const std::string& source) const;
 
@@ -273,7 +273,7 @@ public:
     bool HasBadge(HomeBadge badge) const { return CountBadges(badge) > 0; }
     static int CountWaiting(const HomeButton& button);
 
-    /// Emitted when the wanted entries may have changed: in each frame in which commands ran, and twice a second at
+    /// Emitted when the visible entries may have changed: in each frame in which commands ran, and twice a second at
     /// home.
     platform::Signal<> changed;
     /// Emit it when a new prompt is due while the player is already at home. The prompts are then checked again, unless
@@ -282,7 +282,7 @@ public:
     /// Emitted when the player returns to home from a match or another screen.
     platform::Signal<> cameBack;
     /// Emit it to switch to a tab, with the tab's name and the source for analytics.
-    platform::Signal<const std::string&, const std::string&> tabIsWanted;
+    platform::Signal<const std::string&, const std::string&> tabRequested;
     /// Set by the lessons. While a lesson runs, no prompt opens, and the widgets that it points at keep their places.
     std::function<bool()> isLessonRunning = [] { return false; };
     /// Set by the board: whether the player looks at a match now.
@@ -300,19 +300,19 @@ private:
     static std::string ToText(const std::string& key) { return key; }
     static std::string ToText(auto key) { return std::to_string(int(key)); }
     [[noreturn]] static void ReportTaken(const std::string& place);
-    static bool IsWanted(const HomeEntry& entry);
+    static bool IsVisible(const HomeEntry& entry);
     /// Keeps ads out of the first five cards.
     static bool HasRoom(HomeCard card, size_t before) { return card != HomeCard::NativeAd || before >= 5; }
     static bool HasRoom(auto, size_t) { return true; }
     /// Calls a feature's function. Returns `otherwise` if there is none, and an empty answer if it throws.
     template <class Answer> static Answer Ask(const std::function<Answer()>& question, Answer otherwise);
-    void FollowPlayer();
+    void ListenToPlayer();
 
     template <class... Places> using EntriesOf = std::tuple<std::map<Places, HomeEntry>...>;
     EntriesOf<HomeTab, HomeShortcut, HomePill, HomeCard, MatchListRow, EventsCard, SettingsRow> entries;
     std::map<HomePrompt, HomePrompter> prompts;
-    std::map<int, HomeWay> ways;                // by the feature's record
-    std::map<std::string, std::string> screens; // layouts, by the id of the screen
+    std::map<int, HomeDestination> destinations; // by the feature's record
+    std::map<std::string, std::string> screens;  // layouts, by the id of the screen
     std::multimap<HomeBadge, std::function<bool()>> badges;
     std::weak_ptr<game::LivePlayer> player;
     bool didCommandsRun = false;

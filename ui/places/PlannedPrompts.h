@@ -49,7 +49,7 @@ private:
 struct PlannedPrompt {
     /// Whether the prompt has something to show now. Called at each transition, so it must be fast. Without it the
     /// prompt never opens by itself, only with another one.
-    std::function<bool(const std::string& context)> isWanted = {};
+    std::function<bool(const std::string& context)> isAvailable = {};
     /// Completes when the prompt is closed. Returns true if the player accepted it.
     ShowPrompt show;
     /// Whether the record's `ad_tuning` limits how often the prompt opens. `pacedBy` returns another record to use
@@ -63,7 +63,8 @@ struct PlannedPrompt {
 /// order in which they are checked:
 ///
 ///     PlannedPrompts::Get().Add(KnownETs::FeatureTeaBreak,
-///                               {.isWanted = [](auto&) { return IsTeaReady(); }, .show = &TeaBreakDialog::Display});
+///                               {.isAvailable = [](auto&) { return IsTeaReady(); }, .show =
+///                               &TeaBreakDialog::Display});
 class PlannedPrompts : public platform::Object {
 public:
     explicit PlannedPrompts(platform::Engine&) {}

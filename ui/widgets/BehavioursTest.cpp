@@ -1,5 +1,5 @@
 #include "platform/core/Log.h"
-#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/DeviceBridge.h"
 #include "platform/devices/Devices.h"
 #include "platform/draw/Image.h"
 #include "platform/input/InUse.h"
@@ -211,7 +211,7 @@ TEST_F(BehavioursTest, ATappedLinkOpens) {
         R"(<Text with="LinkOpener" text="&lt;link=https://tarnwick.example/help&gt;HELP HELP HELP HELP&lt;/link&gt;" fontSize="120"/>)");
     platform::Devices::Use({});
     Tap({621, 1344});
-    const auto opened = platform::Devices::Get().desk.CallsOf("SystemSheets.OpenUrl");
+    const auto opened = platform::Devices::Get().bridge.CallsOf("SystemSheets.OpenUrl");
     ASSERT_EQ(opened.size(), 1u);
 }
 

@@ -136,9 +136,9 @@ void Carousel::OnBackClicked() {
 }
 
 void Carousel::OnSwipeOverlayDrag(platform::PointerEvent& event) {
-    const float way = event.position.x - event.pressPosition.x;
-    if (!event.isDragging || std::abs(way) <= SwipeThreshold) return;
-    if (way > 0)
+    const float dragged = event.position.x - event.pressPosition.x;
+    if (!event.isDragging || std::abs(dragged) <= SwipeThreshold) return;
+    if (dragged > 0)
         HandleSwipeLeft();
     else
         HandleSwipeRight();

@@ -72,7 +72,7 @@ void CarouselScroller::Render() {
     if (count < 1 || markers < 2) return;
     position -= std::floor(position / count) * count;
     const int first = int(std::floor(position));
-    const float way = 1 - float(position - first); // each card's progress towards the next marker, up to 1
+    const float progress = 1 - float(position - first); // each card's progress towards the next marker, up to 1
 
     Cards placed;
     std::vector<std::pair<int, Node*>> byDistance; // distance of each card from the middle
@@ -88,8 +88,8 @@ void CarouselScroller::Render() {
             shown.erase(shown.begin());
         }
         card->dataIndex = index;
-        Place(*card, slot, way);
-        byDistance.emplace_back(std::abs(Middle() - int(std::nearbyint(float(slot) + way))), card->node.Get());
+        Place(*card, slot, progress);
+        byDistance.emplace_back(std::abs(Middle() - int(std::nearbyint(float(slot) + progress))), card->node.Get());
         placed[index].push_back(card);
     }
     for (const auto& [index, cards] : std::exchange(activeItems, std::move(placed)))
@@ -102,9 +102,11 @@ void CarouselScroller::Render() {
     if (OnScrolled) OnScrolled();
 }
 
-void CarouselScroller::Place(CarouselScrollerItem& card, int slot, float way) const {
+void CarouselScroller::Place(CarouselScrollerItem& card, int slot, float progress) const {
     const PlacementMarker &from = itemPlacementMarkers[slot], &to = itemPlacementMarkers[slot + 1];
-    const auto along = [way](const platform::Curve& curve) { return std::clamp(float(curve.At(way)), 0.f, 1.f); };
+    const auto along = [progress](const platform::Curve& curve) {
+        return std::clamp(float(curve.At(progress)), 0.f, 1.f);
+    };
     const auto mix = [](auto a, auto b, float share) { return a + (b - a) * share; };
     card.node->SetAnchoredPosition(
         mix(from.marker->AnchoredPosition(), to.marker->AnchoredPosition(), along(from.positionCurve)));
@@ -148,9 +150,9 @@ void CarouselScroller::OnPressing(platform::Vec2 at) {
 }
 
 void CarouselScroller::OnDragStart(platform::PointerEvent& event) {
-    const platform::Vec2 way = event.position - event.pressPosition;
+    const platform::Vec2 dragged = event.position - event.pressPosition;
     // A vertical drag scrolls the page instead.
-    if (dragPointer || (std::abs(way.y) > std::abs(way.x) && PassDragOn(event, *node))) return;
+    if (dragPointer || (std::abs(dragged.y) > std::abs(dragged.x) && PassDragOn(event, *node))) return;
     dragPointer = event.pointer;
     if (OnDragBegin) OnDragBegin();
 }
@@ -193,7 +195,8 @@ void CarouselScroller::Snap(double seconds) {
     const double whole = std::trunc(position);
     position = snapping->from + (snapping->to - snapping->from) * std::clamp(animCurve.At(share), 0., 1.);
     // Keeps the position at least this far beyond a whole card. The distance begins at the drag's speed and falls to 0.
-    if (const double least = flingVelocity * (1 - share); std::abs(position - whole) < least) position = whole + least;
+    if (const double minDistance = flingVelocity * (1 - share); std::abs(position - whole) < minDistance)
+        position = whole + minDistance;
     Render();
 }
 

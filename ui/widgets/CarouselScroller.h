@@ -80,7 +80,7 @@ private:
     void OnDisabled() override;
     void OnPressing(platform::Vec2 at);
     void Render();
-    void Place(CarouselScrollerItem& card, int slot, float way) const;
+    void Place(CarouselScrollerItem& card, int slot, float progress) const;
     void RecycleItem(CarouselScrollerItem& card);
     void StartSnap(double to);
     void Snap(double seconds);

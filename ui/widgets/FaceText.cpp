@@ -26,8 +26,8 @@ void FaceText::OnFrame() {
     const auto* button = node->Get<platform::Button>();
     const platform::Colour before = isOff ? textWhenOff : textWhenOn;
     isOff = button && !button->IsInteractable();
-    const platform::Colour wanted = isOff ? textWhenOff : textWhenOn;
-    if (wanted == platform::white && before == platform::white) return;
+    const platform::Colour colour = isOff ? textWhenOff : textWhenOn;
+    if (colour == platform::white && before == platform::white) return;
     if (!texts) {
         texts.emplace();
         for (auto* text : node->GetAllBelow<platform::Text>())
@@ -37,8 +37,8 @@ void FaceText::OnFrame() {
     for (const auto& text : *texts) {
         if (!text) continue;
         const platform::Colour now = text->GetColour().WithOpacity(1);
-        if (now != wanted && (now == platform::white || now == before))
-            text->SetColour(wanted.WithOpacity(text->Opacity()));
+        if (now != colour && (now == platform::white || now == before))
+            text->SetColour(colour.WithOpacity(text->Opacity()));
     }
 }
 

@@ -133,8 +133,8 @@ TEST_F(LabelsTest, LettersComeInOneAfterAnother) {
 
 TEST_F(LabelsTest, ButtonsClickAndTellWhoTheyAre) {
     struct Listener : platform::Object {
-        std::string heard;
-        void OnClicked(const game::ButtonClickedViewEvent& event) { heard = event.button_id(); }
+        std::string received;
+        void OnClicked(const game::ButtonClickedViewEvent& event) { received = event.button_id(); }
     };
     const auto listener = std::make_shared<Listener>();
     ServiceLocator::ViewEvents = std::make_shared<ViewEventBus>();
@@ -151,11 +151,11 @@ TEST_F(LabelsTest, ButtonsClickAndTellWhoTheyAre) {
         auto recorder = std::make_unique<platform::SilentSound>();
         const auto& played = recorder->played;
         platform::Sound::Use(std::move(recorder));
-        listener->heard.clear();
+        listener->received.clear();
         platform::Node& button = *Build<GameButton>(fmt::format("<Button {}/>", c.attributes)).node;
         Tap({600, 600});
         EXPECT_EQ(played.empty() ? "" : played[0].clip, c.sound);
-        EXPECT_EQ(listener->heard, c.id);
+        EXPECT_EQ(listener->received, c.id);
         DestroyNow(button);
     }
 }

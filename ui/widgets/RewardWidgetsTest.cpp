@@ -89,25 +89,25 @@ TEST_F(RewardWidgetsTest, AnEndIsCountedDownToAndToldOnce) {
         Pass(20ms);
     };
     ASSERT_TRUE(ServiceLocator::Time->Synchronize("1700000000000000000"));
-    int told = 0;
-    label.Show({.End = GameTime::Now() + 2s, .OnOver = [&] { ++told; }});
+    int timesOver = 0;
+    label.Show({.End = GameTime::Now() + 2s, .OnOver = [&] { ++timesOver; }});
     EXPECT_EQ(TextOf(*label.node, "Label"), "00:00:02");
     wait(1100ms);
     EXPECT_EQ(TextOf(*label.node, "Label"), "00:00:01");
     wait(3s);
     EXPECT_EQ(TextOf(*label.node, "Label"), "00:00:00");
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(timesOver, 1);
 
     const std::function<void()> begin = [&] {
         label.Show({.End = GameTime::Now() - 1h, .OnOver = [&] {
-                        ++told;
+                        ++timesOver;
                         begin();
                     }});
     };
     begin(); // as with a wrong clock
-    EXPECT_EQ(told, 2) << "and not without end";
+    EXPECT_EQ(timesOver, 2) << "and not without end";
     wait(1100ms);
-    EXPECT_EQ(told, 3);
+    EXPECT_EQ(timesOver, 3);
 
     label.Show({.End = GameTime::Now() + 1s, .TextKey = "event_ends_in", .Format = &TimeLeftLabel::TwoParts});
     EXPECT_NE(TextOf(*label.node, "Label"), "");
@@ -116,9 +116,9 @@ TEST_F(RewardWidgetsTest, AnEndIsCountedDownToAndToldOnce) {
 }
 
 TEST_F(RewardWidgetsTest, AVideoButtonShowsWhetherThereIsOne) {
-    static bool isThere;
-    isThere = false;
-    const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return isThere; });
+    static bool isVideoAvailable;
+    isVideoAvailable = false;
+    const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return isVideoAvailable; });
     auto& toggle = Build<RewardedVideoButtonToggle>(
         R"(<RewardedVideoButtonToggle><Node name="ready"/><Node name="notReady"/></RewardedVideoButtonToggle>)");
     const auto expect = [&](const char* shown, const char* hidden) {
@@ -126,7 +126,7 @@ TEST_F(RewardWidgetsTest, AVideoButtonShowsWhetherThereIsOne) {
         EXPECT_FALSE(toggle.node->Find(hidden)->IsActive());
     };
     expect("notReady", "ready"); // before the first frame
-    isThere = true;
+    isVideoAvailable = true;
     Pass(600ms);
     expect("ready", "notReady");
     toggle.SetDisabled();
@@ -146,9 +146,9 @@ TEST_F(RewardWidgetsTest, AResourceCountsToItsNewAmount) {
     EXPECT_EQ(widget.GetCurrentRenderedAmount(), 1000);
     Give(coins, 250);
     Pass(400ms);
-    const int onTheWay = widget.GetCurrentRenderedAmount();
-    EXPECT_GT(onTheWay, 1000);
-    EXPECT_LT(onTheWay, 1250);
+    const int shownMidway = widget.GetCurrentRenderedAmount();
+    EXPECT_GT(shownMidway, 1000);
+    EXPECT_LT(shownMidway, 1250);
     Give(coins, -1250); // the next count starts there and takes a whole second
     Pass(800ms);
     EXPECT_GT(widget.GetCurrentRenderedAmount(), 0);

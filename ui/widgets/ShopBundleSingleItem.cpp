@@ -96,9 +96,9 @@ void RewardCardGrid::MakeRoomFor(int count) {
     constexpr int perLine = 4;
     auto& cards = *node->Get<platform::Grid>();
     cards.rows = std::max(1, (count + perLine - 1) / perLine);
-    if (!usual) usual = cards.cellSize;
+    if (!originalSize) originalSize = cards.cellSize;
     const bool isFullLine = (count + cards.rows - 1) / cards.rows >= perLine;
-    cards.cellSize = {isFullLine ? usual->x : few.x, count < perLine ? few.y : usual->y};
+    cards.cellSize = {isFullLine ? originalSize->x : few.x, count < perLine ? few.y : originalSize->y};
     node->SetActive(count > 0);
 }
 

@@ -65,7 +65,7 @@ public:
 
 private:
     platform::Vec2 few; // size of the larger cards
-    std::optional<platform::Vec2> usual;
+    std::optional<platform::Vec2> originalSize;
 };
 
 } // namespace client

@@ -17,8 +17,8 @@ Vec2 ZoomView::ToFrame(Vec2 screenPoint) const {
 
 Vec2 ZoomView::Clamp(Vec2 place, float zoom) const {
     const Vec2 over = (content->Size() * zoom - node->Size()) * .5f;
-    const auto within = [](float value, float most) {
-        return std::clamp(value, -std::max(most, 0.f), std::max(most, 0.f));
+    const auto within = [](float value, float maxOffset) {
+        return std::clamp(value, -std::max(maxOffset, 0.f), std::max(maxOffset, 0.f));
     };
     return {within(place.x, over.x), within(place.y, over.y)};
 }
@@ -63,13 +63,13 @@ platform::Task<void> ZoomView::ZoomTo(Vec2 place, float zoom, platform::Timing t
 
 void ZoomView::Reveal(const platform::Node& inside, platform::Timing timing) {
     if (!IsZoomedIn()) return;
-    const platform::Rect seen = node->LocalRect(), wanted = node->BoundsOf(inside);
+    const platform::Rect seen = node->LocalRect(), target = node->BoundsOf(inside);
     Vec2 place = content->AnchoredPosition();
     const auto pull = [](float low, float high, float from, float to) {
         return from < low ? low - from : to > high ? high - to : 0;
     };
-    place.x += pull(seen.x, seen.Right(), wanted.x, wanted.Right());
-    place.y += pull(seen.y, seen.Top(), wanted.y, wanted.Top());
+    place.x += pull(seen.x, seen.Right(), target.x, target.Right());
+    place.y += pull(seen.y, seen.Top(), target.y, target.Top());
     if (place != content->AnchoredPosition()) WrapErrors(ZoomTo(place, Zoom(), timing));
 }
 

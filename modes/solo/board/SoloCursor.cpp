@@ -65,7 +65,7 @@ void SoloCursor::TapCell(const SoloBoard& board, int index) {
     if (same >= 0 || other >= 0) Select(same >= 0 ? same : other, index);
 }
 
-void SoloCursor::GoOn(const SoloBoard& board) {
+void SoloCursor::MoveToNextCell(const SoloBoard& board) {
     const auto cells = CellsOf(board, board.hints(hint));
     const auto here = std::ranges::find(cells, cell);
     const auto isGap = [&](int candidate) { return IsGap(board, candidate); };

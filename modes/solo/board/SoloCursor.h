@@ -21,7 +21,7 @@ public:
     void TurnDirection(const game::SoloBoard& board);
 
     /// Moves to the next empty cell after a letter was entered.
-    void GoOn(const game::SoloBoard& board);
+    void MoveToNextCell(const game::SoloBoard& board);
     /// Returns the cell that the delete key empties, if any: this one, or else the previous one, where the cursor
     /// moves.
     std::optional<int> GoBack(const game::SoloBoard& board);

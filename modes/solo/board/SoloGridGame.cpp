@@ -133,7 +133,7 @@ void SoloGridGame::OnLetterPressed(const std::string& letter) {
     if (!hasSelection || Board().is_complete() || ServiceLocator::UI->IsDialogOpen()) return;
     PlayClip("KeyPress");
     WrapErrors(ProcessInput(letter, cursor.Cell()));
-    MoveTo([](auto& c, auto& b) { c.GoOn(b); });
+    MoveTo([](auto& c, auto& b) { c.MoveToNextCell(b); });
 }
 
 void SoloGridGame::OnDeletePressed() {
@@ -153,7 +153,7 @@ Task<void> SoloGridGame::ProcessInput(std::string input, int cell) {
     const auto result = (co_await answer).solo_game_enter_letter_result();
     if (result.game_complete()) {
         WrapErrors(WhenSaved()); // the last letter must be saved at once
-        NoteSolved();
+        ReportSolved();
     }
     if (calls.onEdited) calls.onEdited();
     const auto& given = result.hint_solved_feedback_revealed_cell_ids();
@@ -198,10 +198,10 @@ Task<void> SoloGridGame::FlyLetter(int cell, Ref<platform::Node> from, milliseco
     letter->SetWorldPosition(from->WorldPosition());
     letter->SetScale(.0001f);
     co_await platform::Wait(delay);
-    const auto way = target->node->WorldPosition();
-    const Seconds time(std::max(.25f, (way - letter->WorldPosition()).Length() / unitsPerSecond));
+    const auto destination = target->node->WorldPosition();
+    const Seconds time(std::max(.25f, (destination - letter->WorldPosition()).Length() / unitsPerSecond));
     platform::ScaleTo(*letter, (step - gap) / cellSize, {time / 2, platform::Ease::InOutQuad});
-    co_await platform::MoveInWorldTo(*letter, way, {time, platform::Ease::InOutQuad});
+    co_await platform::MoveInWorldTo(*letter, destination, {time, platform::Ease::InOutQuad});
     target->Render(Board());
     target->PlayEnterLetterTween();
     platform::Destroy(letter);

@@ -49,7 +49,7 @@ public:
     // --- Effects of power-ups, once the board has changed
     void RenderAll();
     /// Reports the solved board, before anything is animated.
-    void NoteSolved() {
+    void ReportSolved() {
         if (calls.onSolved) calls.onSolved();
     }
     /// Moves letters from these nodes into their cells. Returns when the last has landed.

@@ -95,7 +95,7 @@ std::optional<std::vector<int>> SoloPowerups::ChooseCells(int etid) {
     return cells.empty() ? std::nullopt : std::optional(cells);
 }
 
-Task<std::optional<UsedPowerup>> SoloPowerups::Take(int etid, PowerupPayment price) {
+Task<std::optional<UsedPowerup>> SoloPowerups::PayAndApply(int etid, PowerupPayment price) {
     if (IsProcessingInput() || grid->Board().is_complete()) co_return std::nullopt;
     const Counted work(working);
     UsedPowerup help{etid};
@@ -104,7 +104,7 @@ Task<std::optional<UsedPowerup>> SoloPowerups::Take(int etid, PowerupPayment pri
     else
         co_return std::nullopt;
 
-    const bool isFree = price != PowerupPayment::Usual;
+    const bool isFree = price != PowerupPayment::StockOrCoins;
     auto command = game::CreateSoloGameUsePowerupCommand(etid, grid->BoardId(), help.cells, isFree, source);
     std::vector<game::PlayerCommandResult> answers;
     if (price == PowerupPayment::Nothing) {
@@ -128,7 +128,7 @@ Task<std::optional<UsedPowerup>> SoloPowerups::Take(int etid, PowerupPayment pri
         answers = std::move(paid.Answers);
     }
     if (!answers.empty()) help.result = answers.front().solo_game_use_powerup().result();
-    if (help.result.game_complete()) grid->NoteSolved();
+    if (help.result.game_complete()) grid->ReportSolved();
     co_return help;
 }
 
@@ -146,7 +146,7 @@ Task<void> SoloPowerups::Show(UsedPowerup help, platform::Ref<platform::Node> fr
 }
 
 Task<void> SoloPowerups::Use(int etid, PowerupPayment price, platform::Ref<platform::Node> from) {
-    if (auto help = co_await Take(etid, price)) co_await Show(std::move(*help), from);
+    if (auto help = co_await PayAndApply(etid, price)) co_await Show(std::move(*help), from);
 }
 
 } // namespace client

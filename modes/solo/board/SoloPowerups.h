@@ -16,7 +16,7 @@ struct UsedPowerup {
 std::optional<ResourcePrice> SoloPowerupPrice(int etid);
 
 /// How a power-up is paid for: from stock or else in coins, with a video, or not at all.
-enum class PowerupPayment { Usual, Video, Nothing };
+enum class PowerupPayment { StockOrCoins, Video, Nothing };
 
 /// Uses power-ups on a solo board, one at a time.
 class SoloPowerups : public platform::Component {
@@ -28,10 +28,10 @@ public:
 
     /// Charges the price and changes the board. Returns nullopt if the player did not pay, or the power-up would have
     /// no effect.
-    platform::Task<std::optional<UsedPowerup>> Take(int etid, PowerupPayment price);
+    platform::Task<std::optional<UsedPowerup>> PayAndApply(int etid, PowerupPayment price);
     /// Shows the effect. Letters fly from the node, or appear in place if it is null.
     platform::Task<void> Show(UsedPowerup help, platform::Ref<platform::Node> from);
-    /// Calls Take() and then Show().
+    /// Calls PayAndApply() and then Show().
     platform::Task<void> Use(int etid, PowerupPayment price, platform::Ref<platform::Node> from);
 
 private:

@@ -83,11 +83,12 @@ Task<bool> SoloPrompts::OfferLetters(int etid, Moment moment) {
 }
 
 bool SoloPrompts::WasAskedLately() const {
-    constexpr auto pause = std::chrono::hours(12); // counted from the midnight before the offer
+    constexpr auto cooldown = std::chrono::hours(12); // counted from the midnight before the offer
     if (Now() - lastHintPromptTime < Seconds(10)) return true;
     const auto& solo = GameState::Player->record.solo_game_state();
     return solo.has_last_free_letters_rv_prompt() &&
-           !game::IsOver(game::ToDateTime(solo.last_free_letters_rv_prompt()) + pause, pause, GameTime::NowLocal());
+           !game::IsOver(game::ToDateTime(solo.last_free_letters_rv_prompt()) + cooldown, cooldown,
+                         GameTime::NowLocal());
 }
 
 Task<bool> SoloPrompts::OfferOnLeaving() {

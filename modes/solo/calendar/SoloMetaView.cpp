@@ -35,7 +35,7 @@ void SoloMetaView::OnShown(bool back) {
 
 void SoloMetaView::Render() {
     if (!GameState::Player) return;
-    FollowRun(*this, &CurrentDay, [this] {
+    ObserveRun(*this, &CurrentDay, [this] {
         Render();
         WrapErrors(ClaimRewards(true)); // the month may have ended
     });

@@ -28,7 +28,7 @@ void SoloGameHowToPlayDialog::Describe(platform::Description& d) {
 
 void SoloGameHowToPlayDialog::Show() {
     answer = true;
-    const auto board = About<game::SoloBoard::Type>();
+    const auto board = GetSubject<game::SoloBoard::Type>();
     const bool isQuest = board == game::SoloBoard::ProgressionQuest, isJourney = board == game::SoloBoard::SoloJourney;
     title->SetText(Loc::alize(isQuest ? "progression_quest_title" : isJourney ? "solo_journey_title" : "solo_title"));
     howTo->SetText(Loc::alize(isQuest ? "solo_how_to_quest" : "solo_how_to"));

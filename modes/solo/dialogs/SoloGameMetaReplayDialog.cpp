@@ -11,11 +11,11 @@ namespace client {
 namespace {
 
 bool IsAtLimit(int day) {
-    constexpr int usualLimit = 3;
+    constexpr int defaultLimit = 3;
     const auto* tuning = game::SoloMonthTuning(*GameState::Player);
     const auto& attempts = GameState::Player->record.solo_game_state().meta_state().attempts_per_day();
     const auto made = attempts.find(day);
-    return made != attempts.end() && made->second >= (tuning ? tuning->day_attempt_limit() : usualLimit);
+    return made != attempts.end() && made->second >= (tuning ? tuning->day_attempt_limit() : defaultLimit);
 }
 
 } // namespace

@@ -37,7 +37,7 @@ Task<bool> SoloGameOverDialog::Display(game::SoloBoardId board) {
     parameters->AssetName = "UI/Solo/SoloGameOverDialog";
     parameters->Board = *finished;
     const bool isLeaving = co_await ShowForAnswer(parameters);
-    if (parameters->GoesOn) co_await FeatureHooks::ShowInterstitial("level_over"); // only after the result
+    if (parameters->HasContinued) co_await FeatureHooks::ShowInterstitial("level_over"); // only after the result
     co_return isLeaving;
 }
 
@@ -104,7 +104,7 @@ Task<void> SoloGameOverDialog::OfferStreak() {
 }
 
 void SoloGameOverDialog::OnTapToContinue() {
-    ParametersAs<Parameters>().GoesOn = true;
+    ParametersAs<Parameters>().HasContinued = true;
     Close();
 }
 
@@ -129,10 +129,10 @@ std::string SoloGameOverDialog::ShareText() const {
                              {"time", Loc::alize("minutes", {{"amount", std::to_string(minutes)}})}});
 }
 
-void SoloGameOverDialog::CountShare(std::string_view way) const {
-    Stats::Count(StatsAction::share_solo_challenge, {{StatsProp::type, way == "p"   ? "text"
-                                                                       : way == "e" ? "email"
-                                                                                    : "other"},
+void SoloGameOverDialog::CountShare(std::string_view channel) const {
+    Stats::Count(StatsAction::share_solo_challenge, {{StatsProp::type, channel == "p"   ? "text"
+                                                                       : channel == "e" ? "email"
+                                                                                        : "other"},
                                                      {StatsProp::stars, std::to_string(Board().stars_earned())},
                                                      {StatsProp::difficulty, Board().difficulty()}});
 }

@@ -19,14 +19,14 @@ public:
 private:
     struct Parameters : AnswerDialogParams<bool> {
         game::SoloBoard Board;
-        bool GoesOn = false; // the player tapped to continue
+        bool HasContinued = false; // the player tapped to continue
     };
     void Show() override;
     void ShowLeaguePoints();
     void ShowStreak();
     platform::Task<void> OfferStreak();
     std::string ShareText() const;
-    void CountShare(std::string_view way) const;
+    void CountShare(std::string_view channel) const;
     const game::SoloBoard& Board() const { return ParametersAs<Parameters>().Board; }
 
     void OnTapToContinue();

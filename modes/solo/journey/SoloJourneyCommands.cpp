@@ -91,7 +91,8 @@ PlayerCommandResult ExecuteCommand(const ClaimSoloJourneyRewardsCommand& command
     ClaimSoloJourneyRewardsResult result;
     if (!isFinished) return OkResult(std::move(result));
     journey.set_rewards_claimed(true);
-    auto given = ProcessGrants(scope.player, command.grants(), scope.now, scope.Because(GrantContextType::SoloJourney));
+    auto given =
+        ProcessGrants(scope.player, command.grants(), scope.now, scope.CreateContext(GrantContextType::SoloJourney));
     result.mutable_grants()->Add(given.AllGrants.begin(), given.AllGrants.end());
     return OkResult(std::move(result));
 }

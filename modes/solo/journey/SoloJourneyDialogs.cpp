@@ -21,7 +21,7 @@ constexpr const char *featureFlag = "has_seen_solo_journey_new_feature",
                      *tutorialFlag = "has_seen_solo_journey_tutorial",
                      *reminderTimer = "SoloJourneyReminderDialog_timer",
                      *reminderEvent = "SoloJourneyReminderDialog_event";
-constexpr auto reminderPause = std::chrono::hours(4);
+constexpr auto reminderInterval = std::chrono::hours(4);
 
 const game::Player& Record() { return GameState::Player->record; }
 
@@ -62,7 +62,7 @@ bool SoloJourneyReminderDialog::ShouldDisplay() {
     return false;
 }
 void SoloJourneyReminderDialog::ResetTimer() {
-    WrapErrors(Enqueue(game::CreateSetTimerCommand(reminderTimer, GameTime::Now() + reminderPause)));
+    WrapErrors(Enqueue(game::CreateSetTimerCommand(reminderTimer, GameTime::Now() + reminderInterval)));
 }
 Task<bool> SoloJourneyReminderDialog::Display() {
     ResetTimer();
@@ -94,14 +94,14 @@ Task<bool> SoloJourneyTutorialDialog::Display() {
 }
 
 Task<bool> PromptSoloJourney(HomeArrival) {
-    bool isWanted = false;
+    bool isAccepted = false;
     if (SoloJourneyNewFeatureDialog::ShouldDisplay())
-        isWanted = co_await SoloJourneyNewFeatureDialog::Display();
+        isAccepted = co_await SoloJourneyNewFeatureDialog::Display();
     else if (SoloJourneyReminderDialog::ShouldDisplay())
-        isWanted = co_await SoloJourneyReminderDialog::Display();
+        isAccepted = co_await SoloJourneyReminderDialog::Display();
     else
         co_return false;
-    if (isWanted) co_await SoloJourneyView::Open("popup");
+    if (isAccepted) co_await SoloJourneyView::Open("popup");
     co_return true;
 }
 

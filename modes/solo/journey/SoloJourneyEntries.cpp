@@ -23,7 +23,7 @@ void SoloJourneyEventView::Describe(platform::Description& d) {
 
 void SoloJourneyEventView::Setup() {
     if (!GameState::Player || !ServiceLocator::SoloJourney) return;
-    FollowRun(*this, [] { return ServiceLocator::SoloJourney->CurrentRun(); }, [this] { Setup(); });
+    ObserveRun(*this, [] { return ServiceLocator::SoloJourney->CurrentRun(); }, [this] { Setup(); });
     auto& journey = *ServiceLocator::SoloJourney;
     const auto* event = journey.GetEventInstance();
     const bool isShown = event && journey.IsUnlocked();

@@ -41,9 +41,9 @@ void SoloJourneyMap::OnCreated() { SafeSetActive(pathMarkers, false); }
 void SoloJourneyMap::PlaceOnPath(const std::vector<Ref<SoloJourneyLevelItem>>& items) {
     std::vector<platform::Vec2> points;
     for (const auto& marker : pathMarkers) points.push_back(marker->AnchoredPosition());
-    const platform::Path way(points);
+    const platform::Path path(points);
     for (size_t i = 0; i < items.size(); ++i)
-        items[i]->node->SetAnchoredPosition(way.At(items.size() > 1 ? double(i) / double(items.size() - 1) : 0));
+        items[i]->node->SetAnchoredPosition(path.At(items.size() > 1 ? double(i) / double(items.size() - 1) : 0));
 }
 
 // --- The screen
@@ -143,10 +143,10 @@ void SoloJourneyView::ScrollToLevel() {
     const int level = Journey().GetState().progress();
     if (level < 0 || level >= int(listItems.size())) return;
     const auto bounds = mapContainer->BoundsOf(*listItems[level]->node);
-    const float most = mapContainer->Size().y - scrollView->node->Size().y;
-    if (most <= 0) return;
+    const float scrollRange = mapContainer->Size().y - scrollView->node->Size().y;
+    if (scrollRange <= 0) return;
     const float fromTop = mapContainer->LocalRect().Top() - bounds.Centre().y - scrollView->node->Size().y / 2;
-    const float target = 1 - std::clamp(fromTop / most, 0.f, 1.f);
+    const float target = 1 - std::clamp(fromTop / scrollRange, 0.f, 1.f);
     scrolling = platform::TweenValue(
         *scrollView, [this] { return scrollView->NormalizedPosition().y; },
         [this](float y) {

@@ -18,7 +18,7 @@ public:
     void SetupCurrent() { mainStateSwitch->SetState("current"); }
     void SetupPlayed(int stars);
     /// Marks the level that holds the journey's prize.
-    void ShowPrize(bool isThere) { prize->SetActive(isThere); }
+    void ShowPrize(bool isVisible) { prize->SetActive(isVisible); }
 
 private:
     platform::Ref<platform::Node> prize;

@@ -175,7 +175,7 @@ PlayerCommandResult ExecuteCommand(const SoloGameUsePowerupCommand& command, Com
     if (id.type == SoloBoard::Normal) *solo.mutable_last_played() = ToTimestamp(scope.now);
     if (!command.is_free()) {
         if (*payment) ExecuteOffer(**payment, player, scope.now, command.source());
-        GrantResource(player, etid, -1, scope.now, scope.Because(GrantContextType::DeductPowerupSolo));
+        GrantResource(player, etid, -1, scope.now, scope.CreateContext(GrantContextType::DeductPowerupSolo));
     }
     ++(*board->mutable_powerups_used())[etid];
     (*solo.mutable_solo_game_last_used_powerups())[etid] = true;

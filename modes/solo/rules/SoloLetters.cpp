@@ -77,8 +77,8 @@ std::vector<int> CheckHintSolvedFeedback(LivePlayer& player, SoloBoard& board, T
     if (board.cells_filled() < tuning->min_letters_entered()) return {};
     if (board.hint_solved_feedback_num_times() >= tuning->max_times_per_game()) return {};
     if (board.hint_solved_feedback_cooldown_letters_entered() > 0) return {};
-    const std::chrono::seconds pause(tuning->cooldown_seconds());
-    if (board.has_hint_solved_feedback_last_time() && now - ToTime(board.hint_solved_feedback_last_time()) < pause)
+    const std::chrono::seconds cooldown(tuning->cooldown_seconds());
+    if (board.has_hint_solved_feedback_last_time() && now - ToTime(board.hint_solved_feedback_last_time()) < cooldown)
         return {};
 
     std::vector<int> blank;

@@ -49,7 +49,7 @@ void ExtendStreak(Player& player, Time now) {
     if (meta.has_streak_expires_after() && ToDateTime(until) <= ToDateTime(meta.streak_expires_after()))
         return; // an old board must not shorten a paid streak
     *meta.mutable_streak_expires_after() = until;
-    NoteStreakDay(player, streakName, now);
+    RecordStreakDay(player, streakName, now);
 }
 
 void CopyStreak(const SoloGameMetaState& from, SoloGameMetaState& to) {
@@ -91,7 +91,7 @@ PlayerCommandResult KeepStreak(const SoloGameKeepStreakCommand& command, Command
     ExtendStreak(scope.player.record, scope.now);
     if (command.coin_cost() > 0)
         GrantResource(scope.player, KnownETs::Coins, -command.coin_cost(), scope.now,
-                      scope.Because(GrantContextType::SoloKeepStreak));
+                      scope.CreateContext(GrantContextType::SoloKeepStreak));
     return OkResult();
 }
 
@@ -270,8 +270,8 @@ PlayerCommandResult ExecuteCommand(const SoloGameMetaStarsCommand& command, Comm
     GrantResult given;
     for (size_t i = 0; i < chests.size(); ++i) {
         if (chests[i].isClaimed || !chests[i].IsReached(stars)) continue;
-        auto result =
-            ProcessGrants(scope.player, *chests[i].rewards, scope.now, scope.Because(GrantContextType::SoloMetaReward));
+        auto result = ProcessGrants(scope.player, *chests[i].rewards, scope.now,
+                                    scope.CreateContext(GrantContextType::SoloMetaReward));
         std::ranges::move(result.AllGrants, std::back_inserter(given.AllGrants));
         (meta.*marks[i])(true);
     }

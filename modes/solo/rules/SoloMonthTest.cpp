@@ -12,7 +12,9 @@ protected:
     void SetStars(int stars) {
         player->record.mutable_solo_game_state()->mutable_meta_state()->set_current_month_stars(stars);
     }
-    std::string Keep(bool accepted, int coins = 0) { return Error(CreateSoloGameKeepStreakCommand(accepted, coins)); }
+    std::string AnswerStreakOffer(bool accepted, int coins = 0) {
+        return Error(CreateSoloGameKeepStreakCommand(accepted, coins));
+    }
     int Streak() const { return Meta().current_streak(); }
     int Kept() const { return SoloStreakToKeep(player->record, now); }
 };
@@ -119,7 +121,7 @@ TEST_F(SoloMonthTest, AStreakCountsDaysAndLapses) {
     Solve();
     EXPECT_EQ(Streak(), 1);
     EXPECT_EQ(Kept(), 0);
-    EXPECT_EQ(Keep(true), "no previous streak to keep");
+    EXPECT_EQ(AnswerStreakOffer(true), "no previous streak to keep");
 }
 
 TEST_F(SoloMonthTest, AnEveningWithAWrongClockBreaksNoStreak) {
@@ -135,14 +137,15 @@ TEST_F(SoloMonthTest, AnEveningWithAWrongClockBreaksNoStreak) {
 TEST_F(SoloMonthTest, AnEveningWithAWrongClockIsADayOfTheStreak) {
     for (const auto today : {2024y / 2 / 20, 2024y / 2 / 21, 2030y / 1 / 1, 2024y / 2 / 23, 2030y / 2 / 2}) {
         GoTo(today);
-        if (today.year() == 2030y) EXPECT_EQ(Keep(false), ""); // declines to keep the streak that the wrong clock ends
+        if (today.year() == 2030y)
+            EXPECT_EQ(AnswerStreakOffer(false), ""); // declines to keep the streak that the wrong clock ends
         Solve();
         EXPECT_EQ(Streak(), today == 2024y / 2 / 23 ? 3 : today == 2024y / 2 / 21 ? 2 : 1);
     }
     GoTo(2024y / 2 / 27);
     Begin();
     EXPECT_EQ(Kept(), 3) << "he is asked, for the days that he did miss";
-    EXPECT_EQ(Keep(true), "");
+    EXPECT_EQ(AnswerStreakOffer(true), "");
     Solve();
     EXPECT_EQ(Streak(), 4);
 }
@@ -216,7 +219,7 @@ TEST_F(SoloMonthTest, APaidStreakOutlivesTheEndOfAnOldBoard) {
     Begin();
     Run(CreateSoloGameBeginTimerCommand(id));
     now = At(2024y / 3 / 9);
-    EXPECT_EQ(Keep(true, 10), ""); // as the screen offers before it shows the old board
+    EXPECT_EQ(AnswerStreakOffer(true, 10), ""); // as the screen offers before it shows the old board
     EXPECT_EQ(Kept(), 0);
     for (const auto& [cell, letter] : {std::pair(C, "c"), {A, "a"}, {T, "t"}, {U, "u"}, {P, "p"}, {A2, "a"}, {N, "n"}})
         Enter(cell, letter);
@@ -236,7 +239,7 @@ TEST_F(SoloMonthTest, WhoHasRefusedIsNotAskedAgainAfterAnOldBoard) {
     Begin();
     Run(CreateSoloGameBeginTimerCommand(id));
     now = At(2024y / 3 / 9);
-    EXPECT_EQ(Keep(false), "");
+    EXPECT_EQ(AnswerStreakOffer(false), "");
     for (const auto& [cell, letter] : {std::pair(C, "c"), {A, "a"}, {T, "t"}, {U, "u"}, {P, "p"}, {A2, "a"}, {N, "n"}})
         Enter(cell, letter);
     EXPECT_EQ(Kept(), 0);
@@ -254,8 +257,8 @@ TEST_F(SoloMonthTest, ALapsedStreakIsKeptAlsoAfterOldBoards) {
         Solve();
         EXPECT_EQ(Kept(), 2);
     }
-    EXPECT_EQ(Keep(true, 11), "not enough coins to keep streak");
-    EXPECT_EQ(Keep(true, 10), "");
+    EXPECT_EQ(AnswerStreakOffer(true, 11), "not enough coins to keep streak");
+    EXPECT_EQ(AnswerStreakOffer(true, 10), "");
     EXPECT_EQ(Coins(), 0);
     EXPECT_EQ(Streak(), 2);
     EXPECT_EQ(Kept(), 0);
@@ -264,9 +267,9 @@ TEST_F(SoloMonthTest, ALapsedStreakIsKeptAlsoAfterOldBoards) {
     EXPECT_EQ(Streak(), 3);
 
     GoTo(2024y / 3 / 20);
-    EXPECT_EQ(Keep(false), "");
+    EXPECT_EQ(AnswerStreakOffer(false), "");
     EXPECT_EQ(Kept(), 0);
-    EXPECT_EQ(Keep(true), "offered keep for same day");
+    EXPECT_EQ(AnswerStreakOffer(true), "offered keep for same day");
 }
 
 TEST_F(SoloMonthTest, KeepingGetsDearer) {

@@ -55,7 +55,7 @@ public:
         }
     }
 
-    std::string Tell() const {
+    std::string Summarise() const {
         return fmt::format("{} boards, best streak {}, {} coins, {} bytes", boards, bestStreak, GetCoins(*player, now),
                            player->record.ByteSizeLong());
     }
@@ -215,7 +215,7 @@ private:
 const client::Trial soloDays("solo_puzzles", 70, 366, [](int seed, int rounds) {
     SoloDays days(seed);
     days.Play(rounds);
-    return days.Tell();
+    return days.Summarise();
 });
 
 } // namespace

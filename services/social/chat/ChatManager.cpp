@@ -82,9 +82,9 @@ void ChatRoom::ReceivePresenceUpdate(const PresenceUpdateMessage& update) {
 
 // --- All rooms
 
-bool ChatManager::Init(const json::object& initAnswer, const std::string& sessionToken, std::string chosenLanguage) {
+bool ChatManager::Init(const json::object& initResponse, const std::string& sessionToken, std::string chosenLanguage) {
     language = std::move(chosenLanguage);
-    const json::object* chat = SafeGetDict(initAnswer, "Chat");
+    const json::object* chat = SafeGetDict(initResponse, "Chat");
     if (!chat) return false;
     const std::string address = SafeGetString(*chat, "ChatUrl");
     if (address.empty()) logger.Error("Failed to initialize chat, no URL was provided");
@@ -137,10 +137,10 @@ Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership members
     desiredChatRooms.try_emplace(membership.RoomId, membership);
     const auto left = FindRoom(membership.RoomId); // from before the connection was lost
     const std::size_t known = left ? left->LoadedMessages.size() : 0;
-    movesOnTheWay[membership.RoomId].clear();
+    updatesDuringJoin[membership.RoomId].clear();
     const ChatSocketMessage answer = co_await client->PostRequest(JoinChatRoomCommand(membership));
-    const auto moves = std::exchange(movesOnTheWay[membership.RoomId], {});
-    movesOnTheWay.erase(membership.RoomId);
+    const auto moves = std::exchange(updatesDuringJoin[membership.RoomId], {});
+    updatesDuringJoin.erase(membership.RoomId);
     const auto* joined = std::get_if<ChatRoomJoinResultMessage>(&answer);
     if (!joined || !joined->Successful) {
         logger.Error("{}", joined ? "Process join result - result was not successful"
@@ -202,7 +202,7 @@ void ChatManager::Leave(const std::string& roomId) {
     client->PostCommand(LeaveChatRoomCommand(roomId));
 }
 
-void ChatManager::HearOfLeaving(const std::string& roomId) {
+void ChatManager::OnRoomLeft(const std::string& roomId) {
     const auto asked = leaving.find(roomId);
     if (asked == leaving.end()) return ForgetRoom(roomId);
     if (--asked->second == 0) leaving.erase(asked); // keeps the room, as the player may have joined it again
@@ -211,7 +211,7 @@ void ChatManager::HearOfLeaving(const std::string& roomId) {
 // --- Sending messages
 
 void ChatManager::KeepLines(std::filesystem::path file) {
-    if (spoken) spoken->Keep(std::move(file));
+    if (spoken) spoken->PersistTo(std::move(file));
 }
 
 bool ChatManager::MaySpeak() const { return !spoken || spoken->MaySpeak(); }
@@ -224,10 +224,10 @@ std::string ChatManager::SendUserMessage(const OutgoingMessage& message, const s
     ChatCommand line = PostUserChatMessageCommand(message, roomId, id, language);
     if (message.Persist) {
         const auto membership = desiredChatRooms.find(roomId);
-        spoken->Say(std::move(line),
-                    membership == desiredChatRooms.end() ? std::nullopt : std::optional(membership->second));
+        spoken->Send(std::move(line),
+                     membership == desiredChatRooms.end() ? std::nullopt : std::optional(membership->second));
     } else {
-        spoken->SayOnce(std::move(line));
+        spoken->SendOnce(std::move(line));
     }
     const auto room = FindRoom(roomId);
     if (!room) {
@@ -247,7 +247,7 @@ void ChatManager::OnMessageReceived(const ChatSocketMessage& message) {
     if (const auto* line = std::get_if<ChatMessage>(&message))
         ReceiveNewMessage(*line);
     else if (const auto* left = std::get_if<LeaveRoomResultMessage>(&message))
-        HearOfLeaving(left->RoomId);
+        OnRoomLeft(left->RoomId);
     else if (const auto* kicked = std::get_if<KickedFromRoomMessage>(&message))
         ForgetRoom(kicked->RoomId);
     else if (const auto* presence = std::get_if<PresenceUpdateMessage>(&message))
@@ -257,7 +257,7 @@ void ChatManager::OnMessageReceived(const ChatSocketMessage& message) {
 }
 
 void ChatManager::ReceiveNewMessage(const ChatMessage& message) {
-    spoken->OnHeard(message.UniqueId);
+    spoken->OnAcknowledged(message.UniqueId);
     if (message.MessageType == ChatMessageType::DataUpdate) return dataUpdated(message);
     if (const auto room = FindRoom(message.RoomId)) {
         CountReceived(message, *room);
@@ -292,7 +292,7 @@ void ChatManager::ReceivePresence(const PresenceResponseChatMessage& response) {
 
 void ChatManager::ReceivePresence(const PresenceUpdateMessage& update) {
     if (!update.RoomId.empty()) {
-        if (const auto joining = movesOnTheWay.find(update.RoomId); joining != movesOnTheWay.end())
+        if (const auto joining = updatesDuringJoin.find(update.RoomId); joining != updatesDuringJoin.end())
             joining->second.push_back(update);
         if (const auto room = FindRoom(update.RoomId)) room->ReceivePresenceUpdate(update);
         return;

@@ -48,7 +48,7 @@ private:
 class ChatManager : public platform::Object {
 public:
     /// Returns false if there is no chat.
-    bool Init(const json::object& initAnswer, const std::string& sessionToken, std::string language);
+    bool Init(const json::object& initResponse, const std::string& sessionToken, std::string language);
 
     /// Stores unacknowledged messages in this file, and sends those from the last run.
     void KeepLines(std::filesystem::path file);
@@ -102,16 +102,16 @@ private:
     void ReceivePresence(const PresenceUpdateMessage& update);
     void ForgetRoom(const std::string& roomId);
     void Leave(const std::string& roomId);
-    void HearOfLeaving(const std::string& roomId);
+    void OnRoomLeft(const std::string& roomId);
 
     std::shared_ptr<ChatClient> client;
     std::shared_ptr<SpokenLines> spoken;
     std::string language;
     std::map<std::string, ChatRoomMembership> desiredChatRooms;
     std::map<std::string, std::shared_ptr<ChatRoom>> loadedChatRooms;
-    std::deque<ChatMessage> orphanedMessages;                                ///< for rooms that are not joined yet
-    bool wasCut = false;                                                     ///< connection lost, and not restored yet
-    std::map<std::string, std::vector<PresenceUpdateMessage>> movesOnTheWay; ///< updates during a join, by room
+    std::deque<ChatMessage> orphanedMessages; ///< for rooms that are not joined yet
+    bool wasCut = false;                      ///< connection lost, and not restored yet
+    std::map<std::string, std::vector<PresenceUpdateMessage>> updatesDuringJoin; ///< updates during a join, by room
     std::map<std::int64_t, bool> presencePlayers;
     std::map<std::string, int> leaving; ///< rooms, until the service has confirmed that the player has left
 };

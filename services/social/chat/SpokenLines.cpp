@@ -13,7 +13,7 @@ namespace {
 constexpr std::size_t postsAtOnce = 5;
 constexpr platform::Seconds within{10};
 constexpr std::chrono::seconds untilForgotten{11};
-constexpr std::int64_t patience = 2, worthSaying = 24 * 3600; // seconds; older messages are not sent any more
+constexpr std::int64_t delayThreshold = 2, maxAge = 24 * 3600; // seconds; older messages are not sent any more
 
 std::int64_t Now() { return std::int64_t(platform::ToUnixTime(platform::UtcClock::now())); }
 
@@ -22,7 +22,7 @@ std::int64_t Now() { return std::int64_t(platform::ToUnixTime(platform::UtcClock
 SpokenLines::SpokenLines(ChatManager& rooms, std::shared_ptr<ChatClient> client)
     : rooms(rooms), client(std::move(client)) {}
 
-void SpokenLines::Keep(std::filesystem::path path) {
+void SpokenLines::PersistTo(std::filesystem::path path) {
     file = std::move(path);
     const auto raw = ParseJsonObject(platform::ReadFile(file).value_or("{}"));
     const json::array* lines = raw ? SafeGetList(*raw, "Lines") : nullptr;
@@ -31,20 +31,20 @@ void SpokenLines::Keep(std::filesystem::path path) {
         const json::object* room = line ? SafeGetDict(*line, "Room") : nullptr;
         const json::object* payload = line ? SafeGetDict(*line, "Payload") : nullptr;
         const std::int64_t writtenAt = line ? SafeGetLong(*line, "WrittenAt") : 0;
-        if (!room || !payload || Now() - writtenAt > worthSaying) continue;
-        unheard.push_back(
+        if (!room || !payload || Now() - writtenAt > maxAge) continue;
+        unacknowledged.push_back(
             {SafeGetString(*payload, "UniqueId"),
              {SafeGetString(*line, "CommandType"), *payload, "Room", SafeGetString(*payload, "Room"), NewGuid()},
              ChatRoomMembership::Parse(*room),
              writtenAt});
     }
-    WrapErrors(SayAll());
+    WrapErrors(SendAll());
 }
 
 void SpokenLines::Write() const {
     if (file.empty()) return;
     json::array lines;
-    for (const Line& line : unheard)
+    for (const Line& line : unacknowledged)
         if (line.room)
             lines.push_back({{"CommandType", line.command.CommandType},
                              {"Payload", line.command.Payload},
@@ -55,25 +55,25 @@ void SpokenLines::Write() const {
 
 void SpokenLines::BeginAnew() {
     ++conversation;
-    for (Line& line : unheard) line.timesSaid = 0;
-    WrapErrors(SayAll());
+    for (Line& line : unacknowledged) line.timesSent = 0;
+    WrapErrors(SendAll());
 }
 
-void SpokenLines::Say(ChatCommand line, std::optional<ChatRoomMembership> room) {
+void SpokenLines::Send(ChatCommand line, std::optional<ChatRoomMembership> room) {
     std::string id = SafeGetString(line.Payload, "UniqueId");
-    unheard.push_back({std::move(id), std::move(line), std::move(room), Now()});
+    unacknowledged.push_back({std::move(id), std::move(line), std::move(room), Now()});
     Write();
-    WrapErrors(SayAll());
+    WrapErrors(SendAll());
 }
 
-void SpokenLines::SayOnce(ChatCommand line) {
+void SpokenLines::SendOnce(ChatCommand line) {
     lastPosts.push_back(platform::MainLoop::Get().RealTime());
     if (lastPosts.size() > postsAtOnce) lastPosts.pop_front();
     client->PostCommand(std::move(line));
 }
 
-void SpokenLines::OnHeard(const std::string& lineId) {
-    if (std::erase_if(unheard, [&](const Line& line) { return line.id == lineId; })) Write();
+void SpokenLines::OnAcknowledged(const std::string& lineId) {
+    if (std::erase_if(unacknowledged, [&](const Line& line) { return line.id == lineId; })) Write();
 }
 
 bool SpokenLines::HasJustSpoken(std::size_t lines) const {
@@ -82,40 +82,42 @@ bool SpokenLines::HasJustSpoken(std::size_t lines) const {
 }
 
 bool SpokenLines::MaySpeak() const {
-    const auto waiting = std::size_t(std::ranges::count(unheard, 0, &Line::timesSaid));
+    const auto waiting = std::size_t(std::ranges::count(unacknowledged, 0, &Line::timesSent));
     return waiting < postsAtOnce && !HasJustSpoken(postsAtOnce - waiting);
 }
 
-bool SpokenLines::HasDelayedMessage() const { return !unheard.empty() && Now() - unheard.front().writtenAt > patience; }
+bool SpokenLines::HasDelayedMessage() const {
+    return !unacknowledged.empty() && Now() - unacknowledged.front().writtenAt > delayThreshold;
+}
 
 /// Sends the messages one by one, to keep their order and the rate limit. The service ignores an id that it has
 /// already.
-platform::Task<void> SpokenLines::SayAll() {
+platform::Task<void> SpokenLines::SendAll() {
     const int now = conversation;
     if (std::exchange(speakingIn, now) == now) co_return;
-    while (rooms && now == conversation && client->IsConnected() && !unheard.empty()) {
+    while (rooms && now == conversation && client->IsConnected() && !unacknowledged.empty()) {
         if (HasJustSpoken(postsAtOnce)) {
             co_await platform::Wait(std::chrono::milliseconds(200));
             continue;
         }
-        ++unheard.front().timesSaid;
-        const Line line = unheard.front();
+        ++unacknowledged.front().timesSent;
+        const Line line = unacknowledged.front();
         const bool isOutside = line.room && !rooms->FindRoom(line.room->RoomId);
         const bool hasLeft = isOutside && !rooms->IsMember(line.room->RoomId);
         if (isOutside) client->PostCommand(JoinChatRoomCommand(*line.room));
-        const platform::Seconds said = platform::MainLoop::Get().RealTime();
-        SayOnce(line.command);
+        const platform::Seconds sentAt = platform::MainLoop::Get().RealTime();
+        SendOnce(line.command);
         if (hasLeft) rooms->LeaveChatRoom(line.room->RoomId);
         const ChatSocketMessage answer = co_await client->PostRequest(PingChatCommand());
         // The service counts from the arrival, which may be much later if a save is uploaded over a slow connection.
         for (platform::Seconds& post : lastPosts)
-            if (post >= said) post = platform::MainLoop::Get().RealTime();
-        const bool isUnheard = !unheard.empty() && unheard.front().id == line.id;
-        if (now != conversation || !answer.index() || !isUnheard) continue;
+            if (post >= sentAt) post = platform::MainLoop::Get().RealTime();
+        const bool isUnacknowledged = !unacknowledged.empty() && unacknowledged.front().id == line.id;
+        if (now != conversation || !answer.index() || !isUnacknowledged) continue;
         // The service answers in order, so it has refused this message. Delayed messages may have arrived together and
         // exceeded the rate limit: that is worth one retry. Other errors are permanent.
-        if (hasLeft || line.timesSaid > 1) {
-            unheard.pop_front();
+        if (hasLeft || line.timesSent > 1) {
+            unacknowledged.pop_front();
             Write();
         } else {
             co_await platform::Wait(untilForgotten);

@@ -13,14 +13,14 @@ public:
     SpokenLines(ChatManager& rooms, std::shared_ptr<ChatClient> client);
 
     /// Stores unacknowledged messages in this file, and sends those from the last run.
-    void Keep(std::filesystem::path file);
+    void PersistTo(std::filesystem::path file);
     /// Called after each connection. Resends unacknowledged messages.
     void BeginAnew();
     /// Sends a persistent message to `room`, even if the player leaves the room before it has arrived.
-    void Say(ChatCommand line, std::optional<ChatRoomMembership> room);
+    void Send(ChatCommand line, std::optional<ChatRoomMembership> room);
     /// Sends a message that is only of use now, and never resends it.
-    void SayOnce(ChatCommand line);
-    void OnHeard(const std::string& lineId);
+    void SendOnce(ChatCommand line);
+    void OnAcknowledged(const std::string& lineId);
 
     bool MaySpeak() const;
     bool HasDelayedMessage() const;
@@ -31,19 +31,19 @@ private:
         ChatCommand command;
         std::optional<ChatRoomMembership> room;
         std::int64_t writtenAt = 0; ///< Unix seconds
-        int timesSaid = 0;          ///< since the last connection
+        int timesSent = 0;          ///< since the last connection
     };
 
-    platform::Task<void> SayAll();
+    platform::Task<void> SendAll();
     bool HasJustSpoken(std::size_t lines) const;
     void Write() const;
 
     platform::Ref<ChatManager> rooms;
     std::shared_ptr<ChatClient> client;
-    std::deque<Line> unheard;
+    std::deque<Line> unacknowledged;
     std::deque<platform::Seconds> lastPosts;
     std::filesystem::path file;
-    int conversation = 0, speakingIn = -1; ///< number of the connection, and of the one in which SayAll runs
+    int conversation = 0, speakingIn = -1; ///< number of the connection, and of the one in which SendAll runs
 };
 
 } // namespace client

@@ -24,33 +24,34 @@ bool IsAbout(const Letter& letter, std::int64_t eventId) {
 
 json::object Naming(const EventInstance& event) { return {{"EventId", event.UniqueId}}; }
 
-Task<ServiceAnswer> Post(json::object members, const char* subAction) {
+Task<ServiceResponse> Post(json::object members, const char* subAction) {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
-    if (!social || social->IsOffline()) co_return ServiceAnswer();
+    if (!social || social->IsOffline()) co_return ServiceResponse();
     co_return co_await social->PostCommand("Event", std::move(members), "EventAction", subAction);
 }
 
 } // namespace
 
-void EventManager::Init(const json::object& initAnswer) {
+void EventManager::Init(const json::object& initResponse) {
     if (const auto& social = ServiceLocator::Social; social && social->Letters)
         social->Letters->answered.Add(*this, &EventManager::OnAnswered);
-    const json::object* told = SafeGetDict(initAnswer, "EventInit");
-    if (!told) return;
+    const json::object* eventData = SafeGetDict(initResponse, "EventInit");
+    if (!eventData) return;
     const auto forEach = [](const json::object* parent, const char* name, auto call) {
         const json::array* list = parent ? SafeGetList(*parent, name) : nullptr;
         for (const json::value& entry : list ? *list : json::array())
             if (entry.is_object()) call(entry.get_object());
     };
-    const json::object* participant = SafeGetDict(*told, "MyEventState");
+    const json::object* participant = SafeGetDict(*eventData, "MyEventState");
     if (!participant || SafeGetLong(*participant, "PlayerId") < 0)
         return logger.Error("No events: it is not told how the player stands in them");
     ReadStates(*participant);
-    forEach(SafeGetDict(*told, "Catalog"), "ActiveEvents", [this](const json::object& entry) {
+    forEach(SafeGetDict(*eventData, "Catalog"), "ActiveEvents", [this](const json::object& entry) {
         if (auto event = EventInstance::Parse(entry)) catalog.push_back(std::move(*event));
     });
-    forEach(told, "Leaderboards", [this](const json::object& entry) { AddLoadedLeaderboard(entry, leaderboards); });
-    forEach(told, "TeamLeaderboards",
+    forEach(eventData, "Leaderboards",
+            [this](const json::object& entry) { AddLoadedLeaderboard(entry, leaderboards); });
+    forEach(eventData, "TeamLeaderboards",
             [this](const json::object& entry) { AddLoadedLeaderboard(entry, teamLeaderboards); });
     std::ranges::sort(catalog, {}, &EventInstance::EndsOn);
 }
@@ -83,15 +84,15 @@ void EventManager::Earn(const EventInstance& event, int points, std::string name
     outbox->Add({"Event", "IncrementScore", std::move(members), points, std::move(name)});
 }
 
-void EventManager::NoteClaimed(const EventInstance& event, int prizes) {
+void EventManager::ReportClaimed(const EventInstance& event, int prizes) {
     json::object members = Naming(event);
     members["ThresholdClaimed"] = prizes;
     ServiceLocator::Social->Letters->Add({"Event", "ClaimThresholdRewards", std::move(members)});
 }
 
-void EventManager::Follow(const ServiceAnswer& answer) {
-    const json::object* told = SafeGetDict(answer.Members, "FullConfiguration");
-    auto now = told ? EventInstance::Parse(*told) : std::nullopt;
+void EventManager::UpdateCatalog(const ServiceResponse& answer) {
+    const json::object* raw = SafeGetDict(answer.Members, "FullConfiguration");
+    auto now = raw ? EventInstance::Parse(*raw) : std::nullopt;
     const auto known = now ? std::ranges::find(catalog, now->UniqueId, &EventInstance::UniqueId) : catalog.end();
     if (known == catalog.end() || *known == *now) return;
     *known = std::move(*now);
@@ -99,8 +100,8 @@ void EventManager::Follow(const ServiceAnswer& answer) {
     changed();
 }
 
-void EventManager::OnAnswered(const Letter& letter, const ServiceAnswer& answer) {
-    if (letter.Action == "Event") Follow(answer);
+void EventManager::OnAnswered(const Letter& letter, const ServiceResponse& answer) {
+    if (letter.Action == "Event") UpdateCatalog(answer);
     if (const json::object* board = SafeGetDict(answer.Members, "UpdatedLeaderboard");
         board && letter.Action == "Event")
         AddLoadedLeaderboard(*board, leaderboards);
@@ -113,8 +114,8 @@ void EventManager::OnAnswered(const Letter& letter, const ServiceAnswer& answer)
 
 void EventManager::ReadStates(const json::object& participant) {
     hasRegistered = SafeGetBool(participant, "Registered");
-    const json::array* told = SafeGetList(participant, "ActiveEventState");
-    for (const json::value& entry : told ? *told : json::array()) {
+    const json::array* activeStates = SafeGetList(participant, "ActiveEventState");
+    for (const json::value& entry : activeStates ? *activeStates : json::array()) {
         if (!entry.is_object()) continue;
         const json::object& raw = entry.get_object();
         EventState state{.HighestThresholdClaimed = SafeGetInt(raw, "HighestThresholdClaimed")};
@@ -133,8 +134,8 @@ const EventManager::EventState* EventManager::GetEventState(std::int64_t eventId
 int EventManager::GetScore(const EventInstance& event) const {
     std::int64_t score = 0;
     if (const EventState* state = GetEventState(event.UniqueId))
-        if (const auto told = state->Scores.find(event.PrimaryScoreName); told != state->Scores.end())
-            score = told->second;
+        if (const auto known = state->Scores.find(event.PrimaryScoreName); known != state->Scores.end())
+            score = known->second;
     for (const Letter& letter : Letters())
         if (IsAbout(letter, event.UniqueId)) score += letter.Amount;
     return int(score);
@@ -146,7 +147,7 @@ Task<std::optional<EventManager::Claim>> EventManager::ClaimPlace(EventInstance 
     co_await social->Letters->Deliver();
     if (std::ranges::any_of(Letters(), [&](const Letter& letter) { return IsAbout(letter, event.UniqueId); }))
         co_return std::nullopt; // the last points are still missing
-    const ServiceAnswer answer = co_await Post(Naming(event), "ClaimRewards");
+    const ServiceResponse answer = co_await Post(Naming(event), "ClaimRewards");
     // An answer without the event contains no prize either.
     if (!answer.Successful || !SafeGetDict(answer.Members, "FullConfiguration")) co_return std::nullopt;
     Claim claim{.Rank = SafeGetInt(answer.Members, "Rank")};
@@ -185,8 +186,8 @@ Task<EventManager::Board> EventManager::GetLeaderboardForEvent(EventInstance eve
 
 Task<void> EventManager::Refresh(EventInstance event) {
     if (const auto& social = ServiceLocator::Social; social && social->Letters) co_await social->Letters->Deliver();
-    const ServiceAnswer answer = co_await Post(Naming(event), "RefreshEventLeaderboard");
-    Follow(answer);
+    const ServiceResponse answer = co_await Post(Naming(event), "RefreshEventLeaderboard");
+    UpdateCatalog(answer);
     const auto isMeant = [&](const EventInstance& known) { return known.UniqueId == event.UniqueId; };
     if (!answer.Members.empty() && answer.ErrorCode == int(game::Refusal::Unknown) && // removed before it began
         std::erase_if(catalog, isMeant))

@@ -13,7 +13,7 @@ namespace client {
 class EventManager : public platform::Object {
 public:
     /// Reads the service's answer from the beginning of the session.
-    void Init(const json::object& initAnswer);
+    void Init(const json::object& initResponse);
 
     /// All events that the service has sent, including past and future ones.
     const std::vector<EventInstance>& Catalog() const { return catalog; }
@@ -43,7 +43,7 @@ public:
     platform::Task<std::optional<Claim>> ClaimPlace(EventInstance event);
     /// Reports how many of the event's prizes the player has got, from the first. The service lists a past event until
     /// all are claimed, and for at least two weeks.
-    void NoteClaimed(const EventInstance& event, int prizes);
+    void ReportClaimed(const EventInstance& event, int prizes);
     using Board = std::shared_ptr<const EventLeaderboard>;
     /// Returns the best players, from at most a minute ago and with all points of this player. Without an answer, the
     /// last known ones, or null.
@@ -68,8 +68,8 @@ private:
     platform::Task<void> Refresh(EventInstance event);
     void ReadStates(const json::object& participant);
     /// Updates the event from an answer, as the owner may change events until they begin.
-    void Follow(const ServiceAnswer& answer);
-    void OnAnswered(const Letter& letter, const ServiceAnswer& answer);
+    void UpdateCatalog(const ServiceResponse& answer);
+    void OnAnswered(const Letter& letter, const ServiceResponse& answer);
 
     std::vector<EventInstance> catalog;
     std::map<std::int64_t, EventState> states; // by event; without points that still wait in the outbox

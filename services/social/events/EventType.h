@@ -23,10 +23,10 @@ enum class EventType {
 };
 
 /// What prizes are for: positions in the leaderboard, or points.
-enum class PrizesFor { Unsaid, Places, Goals };
+enum class PrizesFor { Unspecified, Places, Goals };
 /// Who pays the prizes: `modes/events/EventPrizes.h`, or the mode itself, which then says in `OwesEventPrize` what it
 /// owes.
-enum class PaidBy { Unsaid, Events, Mode };
+enum class PaidBy { Unspecified, Events, Mode };
 
 /// The properties of a type of event.
 struct EventTypeRules {
@@ -59,8 +59,8 @@ static_assert(
     [] {
         for (std::size_t i = 0; i < eventTypes.size(); ++i) {
             const auto& row = eventTypes[i];
-            if (row.Type != EventType(i) || row.Name.empty() || row.Feature == 0 || row.Prizes == PrizesFor::Unsaid ||
-                row.Payer == PaidBy::Unsaid)
+            if (row.Type != EventType(i) || row.Name.empty() || row.Feature == 0 ||
+                row.Prizes == PrizesFor::Unspecified || row.Payer == PaidBy::Unspecified)
                 return false;
         }
         return true;

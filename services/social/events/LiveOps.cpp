@@ -72,9 +72,9 @@ std::vector<json::object> LiveOpsInstance::EffectsOf(std::string_view kind) cons
     return found;
 }
 
-std::vector<LiveOpsInstance> LiveOpsInstance::ParseAll(const json::object& initAnswer) {
-    const json::object* told = SafeGetDict(initAnswer, "LiveOpsInit");
-    const json::object* catalog = told ? SafeGetDict(*told, "Catalog") : nullptr;
+std::vector<LiveOpsInstance> LiveOpsInstance::ParseAll(const json::object& initResponse) {
+    const json::object* liveOps = SafeGetDict(initResponse, "LiveOpsInit");
+    const json::object* catalog = liveOps ? SafeGetDict(*liveOps, "Catalog") : nullptr;
     const json::array* all = catalog ? SafeGetList(*catalog, "LiveOpsEvents") : nullptr;
     std::vector<LiveOpsInstance> campaigns;
     for (const json::value& raw : all ? *all : json::array()) {

@@ -16,7 +16,7 @@ struct LiveOpsInstance {
 
     std::vector<json::object> EffectsOf(std::string_view kind) const;
     /// Reads the service's answer from the beginning of the session. Skips malformed campaigns.
-    static std::vector<LiveOpsInstance> ParseAll(const json::object& initAnswer);
+    static std::vector<LiveOpsInstance> ParseAll(const json::object& initResponse);
 };
 
 } // namespace client

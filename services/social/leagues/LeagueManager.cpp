@@ -15,7 +15,7 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr platform::Seconds boardLasts = 60s;
-constexpr int mostAtOnce = 1000; // the service takes no more
+constexpr int maxPointsPerRequest = 1000; // the service takes no more
 
 const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
 Outbox& Letters() { return *ServiceLocator::Social->Letters; }
@@ -43,14 +43,14 @@ EventLeaderboard WithPointsOfMe(EventLeaderboard board, int points) {
 
 } // namespace
 
-void LeagueManager::Init(const json::object& initAnswer) {
-    const json::object* raw = SafeGetDict(initAnswer, "League");
+void LeagueManager::Init(const json::object& initResponse) {
+    const json::object* raw = SafeGetDict(initResponse, "League");
     rules = raw ? LeagueConfiguration::Parse(*raw) : std::nullopt;
     if (!rules) return;
     boardSeason = askedSeason = Me().LeagueSeason;
     nextAsk = platform::MainLoop::Get().RealTime() + boardLasts;
-    if (const json::object* told = SafeGetDict(initAnswer, "LeagueLeaderboard"))
-        board = EventLeaderboard::Parse(*told, Me().PlayerId);
+    if (const json::object* standings = SafeGetDict(initResponse, "LeagueLeaderboard"))
+        board = EventLeaderboard::Parse(*standings, Me().PlayerId);
     Letters().answered.Add(*this, &LeagueManager::OnAnswered);
     logger.Info(
         "Successfully parsed league configuration - current season is {} player current season is {} and tier {}",
@@ -80,8 +80,8 @@ const std::vector<LeagueReward>& LeagueManager::Rewards() const { return Me().Le
 
 int LeagueManager::Points() const {
     if (!rules) return 0;
-    const int told = Me().LeagueSeason >= CurrentSeason() ? Me().LeaguePoints : 0;
-    return told + int(Waiting("IncrementScore"));
+    const int confirmed = Me().LeagueSeason >= CurrentSeason() ? Me().LeaguePoints : 0;
+    return confirmed + int(Waiting("IncrementScore"));
 }
 
 std::optional<EventLeaderboard> LeagueManager::Standings() const {
@@ -101,20 +101,20 @@ void LeagueManager::Register() {
 void LeagueManager::Earn(int points) {
     if (!rules) return;
     Register();
-    for (; points > 0; points -= mostAtOnce)
-        Letters().Add({"League", "IncrementScore", {}, std::min(points, mostAtOnce)});
+    for (; points > 0; points -= maxPointsPerRequest)
+        Letters().Add({"League", "IncrementScore", {}, std::min(points, maxPointsPerRequest)});
 }
 
-void LeagueManager::OnAnswered(const Letter& letter, const ServiceAnswer& answer) {
+void LeagueManager::OnAnswered(const Letter& letter, const ServiceResponse& answer) {
     if (letter.Action != "League") return;
     Read(answer);
     if (letter.SubAction == "IncrementScore" && !Standings()) nextAsk = {}; // the first points assign a group
 }
 
 /// Updates the player's league from an answer that contains the player's data, even if it is a refusal.
-void LeagueManager::Read(const ServiceAnswer& answer) {
-    const json::value* told = answer.Members.if_contains("Player");
-    const auto me = told ? PlayerProfile::ParseValid(told) : std::nullopt;
+void LeagueManager::Read(const ServiceResponse& answer) {
+    const json::value* profile = answer.Members.if_contains("Player");
+    const auto me = profile ? PlayerProfile::ParseValid(profile) : std::nullopt;
     if (!me) return;
     ++answers;
     ServiceLocator::Social->UpdateMyLeague(*me);
@@ -151,7 +151,7 @@ Task<bool> LeagueManager::AdminAction(std::string type) {
 
 Task<bool> LeagueManager::Ask(std::string action, json::object members) {
     const int before = answers;
-    const ServiceAnswer answer =
+    const ServiceResponse answer =
         co_await ServiceLocator::Social->PostCommand("League", std::move(members), "LeagueAction", std::move(action));
     if (before == answers)
         Read(answer);

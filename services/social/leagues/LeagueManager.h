@@ -17,7 +17,7 @@ class PlayerProfile;
 class LeagueManager : public platform::Object {
 public:
     /// Reads the service's answer from the beginning of the session.
-    void Init(const json::object& initAnswer);
+    void Init(const json::object& initResponse);
     /// Starts without a connection, with the last known rules. Points wait until the service can be reached.
     void InitAway(json::object lastRules);
     /// Whether the game started without a connection, so that the player's current league and position are unknown.
@@ -56,8 +56,8 @@ public:
 private:
     bool IsAsking() const { return refreshing && !refreshing->IsReady(); }
     platform::Task<bool> AskForStandings();
-    void OnAnswered(const Letter& letter, const ServiceAnswer& answer);
-    void Read(const ServiceAnswer& answer);
+    void OnAnswered(const Letter& letter, const ServiceResponse& answer);
+    void Read(const ServiceResponse& answer);
     platform::Task<bool> Ask(std::string action, json::object members);
 
     std::optional<LeagueConfiguration> rules;

@@ -39,27 +39,27 @@ auto MomentOf(const Match& match) {
                       match.ChatMessages.size());
 }
 
-json::object Pack(const WantedMatch& wanted) {
-    return {{"GameMeta", wanted.GameMeta},      {"Difficulty", wanted.Difficulty},
-            {"IsBotMatch", wanted.IsBotMatch},  {"Format", wanted.Format},
-            {"Stakes", wanted.Stakes},          {"ExpiryMessages", Pack(wanted.ExpiryMessages)},
-            {"TryId", TextOrNull(wanted.TryId)}};
+json::object Pack(const MatchRequest& request) {
+    return {{"GameMeta", request.GameMeta},      {"Difficulty", request.Difficulty},
+            {"IsBotMatch", request.IsBotMatch},  {"Format", request.Format},
+            {"Stakes", request.Stakes},          {"ExpiryMessages", Pack(request.ExpiryMessages)},
+            {"TryId", TextOrNull(request.TryId)}};
 }
 
 } // namespace
 
 MatchManager::MatchManager(SocialManager& social) : social(social) {}
 
-bool MatchManager::Init(const json::object& initAnswer) {
-    if (const json::object* state = SafeGetDict(initAnswer, "MatchState")) {
+bool MatchManager::Init(const json::object& initResponse) {
+    if (const json::object* state = SafeGetDict(initResponse, "MatchState")) {
         // Formats come first, as matches without rules of their own need them.
-        const json::object* told = SafeGetDict(*state, "Formats");
-        for (const auto& [key, format] : told ? *told : json::object())
+        const json::object* rawFormats = SafeGetDict(*state, "Formats");
+        for (const auto& [key, format] : rawFormats ? *rawFormats : json::object())
             if (format.is_object()) {
                 auto parsed = FormatConfiguration::Parse(format.get_object());
                 formats[parsed.FormatName] = std::move(parsed);
             }
-        LoadRawMatchData(initAnswer, *state, false, {});
+        LoadRawMatchData(initResponse, *state, false, {});
         expirySeconds = SafeGetInt(*state, "ExpirySeconds", -1);
         expiryReminders = SafeGetIntList(*state, "ExpiryReminders");
     }
@@ -139,7 +139,7 @@ Task<bool> MatchManager::RefreshMatches(bool cleanMissingMatches) {
     for (const auto& [id, match] : matches) knownBefore.insert(id);
     json::object members;
     if (!GameConstants::IsReleaseBuild) members["AllowMatchPruning"] = true;
-    const ServiceAnswer answer =
+    const ServiceResponse answer =
         co_await social->PostCommand("Match", std::move(members), "MatchAction", "RefreshMatches");
     const json::object* state = SafeGetDict(answer.Members, "MatchState");
     if (answer.Successful && state) LoadRawMatchData(answer.Members, *state, cleanMissingMatches, knownBefore);
@@ -148,15 +148,16 @@ Task<bool> MatchManager::RefreshMatches(bool cleanMissingMatches) {
 }
 
 void MatchManager::ProcessMatchUpdated(const std::string& matchId) {
-    news.insert(matchId);
-    WrapErrors(FetchNews());
+    changedMatches.insert(matchId);
+    WrapErrors(FetchChangedMatches());
 }
 
-Task<void> MatchManager::FetchNews() {
+Task<void> MatchManager::FetchChangedMatches() {
     const ReentrancyGuard guard(isFetching);
-    while (guard && !news.empty()) { // more may arrive during the request
+    while (guard && !changedMatches.empty()) { // more may arrive during the request
         std::map<std::string, std::int64_t> before;
-        for (const std::string& id : std::exchange(news, {})) before[id] = Find(id) ? Find(id)->LastMoveOn : 0;
+        for (const std::string& id : std::exchange(changedMatches, {}))
+            before[id] = Find(id) ? Find(id)->LastMoveOn : 0;
         co_await RefreshMatches(false);
         for (const auto& [id, lastMove] : before) {
             const Match* match = Find(id);
@@ -168,9 +169,9 @@ Task<void> MatchManager::FetchNews() {
     }
 }
 
-Task<MatchAnswer> MatchManager::Ask(std::string action, json::object members) {
-    const ServiceAnswer answer = co_await social->PostCommand("Match", std::move(members), "MatchAction", action);
-    MatchAnswer result{answer.Successful, answer.ErrorCode};
+Task<MatchResponse> MatchManager::Ask(std::string action, json::object members) {
+    const ServiceResponse answer = co_await social->PostCommand("Match", std::move(members), "MatchAction", action);
+    MatchResponse result{answer.Successful, answer.ErrorCode};
     if (!answer.Successful) logger.Error("{} was refused with error {}", action, answer.ErrorCode);
     SetMe(answer.Members, answer.Members, "MyState");
     if (const json::object* opponent = SafeGetDict(answer.Members, "Opponent"))
@@ -185,33 +186,33 @@ Task<MatchAnswer> MatchManager::Ask(std::string action, json::object members) {
     co_return result;
 }
 
-Task<MatchAnswer> MatchManager::ClearRecentMatches(const std::set<std::string>& kept) {
+Task<MatchResponse> MatchManager::ClearRecentMatches(const std::set<std::string>& kept) {
     json::object keep;
     for (const std::string& id : kept) keep[id] = true;
     return Ask("ClearRecentMatches", {{"Keep", std::move(keep)}});
 }
 
-Task<MatchAnswer> MatchManager::FindMatch(WantedMatch wanted, bool isActiveMatch) {
-    json::object members = Pack(wanted);
+Task<MatchResponse> MatchManager::FindMatch(MatchRequest request, bool isActiveMatch) {
+    json::object members = Pack(request);
     members.insert({{"ScoreName", "DefaultMatchmaking"},
-                    {"QueueName", wanted.QueueName},
-                    {"Locale", wanted.Locale},
+                    {"QueueName", request.QueueName},
+                    {"Locale", request.Locale},
                     {"BotMoveFirst", false}, // the game itself plays a bot's first turn
                     {"IsActiveMatch", isActiveMatch}});
     return Ask("FindMatch", std::move(members));
 }
 
-Task<MatchAnswer> MatchManager::CreateCustomMatch(std::int64_t opponentId, WantedMatch wanted) {
-    json::object members = Pack(wanted);
+Task<MatchResponse> MatchManager::CreateCustomMatch(std::int64_t opponentId, MatchRequest request) {
+    json::object members = Pack(request);
     members.insert({{"OpponentPlayerId", opponentId},
-                    {"RematchId", wanted.RematchId},
-                    {"Source", wanted.Source},
-                    {"InvitationId", wanted.InvitationId}});
+                    {"RematchId", request.RematchId},
+                    {"Source", request.Source},
+                    {"InvitationId", request.InvitationId}});
     return Ask("CreateCustomMatch", std::move(members));
 }
 
-Task<MatchAnswer> MatchManager::StartMatch(Match match, std::string levelId, std::string difficulty, std::string locale,
-                                           std::string gameMeta) {
+Task<MatchResponse> MatchManager::StartMatch(Match match, std::string levelId, std::string difficulty,
+                                             std::string locale, std::string gameMeta) {
     return Ask("StartMatch", {{"MatchId", match.UniqueId},
                               {"GameMeta", gameMeta},
                               {"LevelId", levelId},
@@ -221,8 +222,8 @@ Task<MatchAnswer> MatchManager::StartMatch(Match match, std::string levelId, std
                               {"SerializedGameState", BoardOf(match)}});
 }
 
-Task<MatchAnswer> MatchManager::PassTurn(Match match, TurnTexts texts, BotAnswer bot, bool isBotTurn,
-                                         ExpiryNotifications expiry) {
+Task<MatchResponse> MatchManager::PassTurn(Match match, TurnTexts texts, BotAnswer bot, bool isBotTurn,
+                                           ExpiryNotifications expiry) {
     json::object members = Pack(match, texts);
     members.insert({{"BotTurnData", bot.TurnData},
                     {"BotTurnDelay", bot.TurnDelay},
@@ -240,8 +241,8 @@ Task<MatchAnswer> MatchManager::PassTurn(Match match, TurnTexts texts, BotAnswer
     return Ask("PassTurn", std::move(members));
 }
 
-Task<MatchAnswer> MatchManager::CompleteMatch(Match match, std::int64_t winningPlayer, std::string completeDescription,
-                                              TurnTexts texts, BotAnswer bot) {
+Task<MatchResponse> MatchManager::CompleteMatch(Match match, std::int64_t winningPlayer,
+                                                std::string completeDescription, TurnTexts texts, BotAnswer bot) {
     json::object members = Pack(match, texts);
     members.insert({{"WinningPlayer", winningPlayer},
                     {"CompleteDescription", completeDescription},
@@ -251,7 +252,7 @@ Task<MatchAnswer> MatchManager::CompleteMatch(Match match, std::int64_t winningP
     return Ask("CompleteMatch", std::move(members));
 }
 
-Task<MatchAnswer> MatchManager::ConcedeMatch(std::string matchId, TurnTexts texts, bool isEarlyConcede) {
+Task<MatchResponse> MatchManager::ConcedeMatch(std::string matchId, TurnTexts texts, bool isEarlyConcede) {
     Match named;
     named.UniqueId = std::move(matchId);
     json::object members = Pack(named, texts);
@@ -259,23 +260,23 @@ Task<MatchAnswer> MatchManager::ConcedeMatch(std::string matchId, TurnTexts text
     return Ask("ConcedeMatch", std::move(members));
 }
 
-Task<MatchAnswer> MatchManager::UpdateMatchState(Match match) {
+Task<MatchResponse> MatchManager::UpdateMatchState(Match match) {
     return Ask("UpdateMatchState", {{"MatchId", match.UniqueId}, {"SerializedGameState", BoardOf(match)}});
 }
 
-Task<MatchAnswer> MatchManager::ExtendMatch(std::string matchId, int extendBy, std::string reason,
-                                            ExpiryNotifications expiry) {
+Task<MatchResponse> MatchManager::ExtendMatch(std::string matchId, int extendBy, std::string reason,
+                                              ExpiryNotifications expiry) {
     return Ask(
         "ExtendMatch",
         {{"MatchId", matchId}, {"ExtendBy", extendBy}, {"ExtendReason", reason}, {"ExpiryMessages", Pack(expiry)}});
 }
 
-Task<MatchAnswer> MatchManager::DepositStakes(std::string matchId, int amount) {
+Task<MatchResponse> MatchManager::DepositStakes(std::string matchId, int amount) {
     return Ask("DepositStakes", {{"MatchId", matchId}, {"StakeDepositAmount", amount}});
 }
 
-Task<MatchAnswer> MatchManager::PostUserChatMessage(std::string matchId, std::string contents, std::string pnTitle,
-                                                    std::string pnBody, bool postAsBot, std::int64_t timeStamp) {
+Task<MatchResponse> MatchManager::PostUserChatMessage(std::string matchId, std::string contents, std::string pnTitle,
+                                                      std::string pnBody, bool postAsBot, std::int64_t timeStamp) {
     return Ask("PostMessage", {{"MatchId", matchId},
                                {"PushNotifText", pnBody},
                                {"PushNotifTitle", pnTitle},
@@ -285,7 +286,7 @@ Task<MatchAnswer> MatchManager::PostUserChatMessage(std::string matchId, std::st
                                {"MessageType", 0}});
 }
 
-Task<MatchAnswer> MatchManager::ScheduleBotMatch(std::string locale, int secondDelay, bool requireNotCanned) {
+Task<MatchResponse> MatchManager::ScheduleBotMatch(std::string locale, int secondDelay, bool requireNotCanned) {
     logger.Info("Scheduling a new bot match with {}", secondDelay);
     return Ask("ScheduleBotMatch", {{"SecondDelay", secondDelay},
                                     {"RequireNotCanned", requireNotCanned},
@@ -294,8 +295,8 @@ Task<MatchAnswer> MatchManager::ScheduleBotMatch(std::string locale, int secondD
                                     {"Locale", locale}});
 }
 
-Task<MatchAnswer> MatchManager::ActivateBotMatch(std::string scheduledBotMatchId, std::string queueName,
-                                                 std::string greeting) {
+Task<MatchResponse> MatchManager::ActivateBotMatch(std::string scheduledBotMatchId, std::string queueName,
+                                                   std::string greeting) {
     return Ask("ActivateBotMatch", {{"ScoreName", nullptr},
                                     {"GameMeta", ""},
                                     {"QueueName", queueName},
@@ -303,20 +304,20 @@ Task<MatchAnswer> MatchManager::ActivateBotMatch(std::string scheduledBotMatchId
                                     {"BotGreeting", greeting}});
 }
 
-Task<MatchAnswer> MatchManager::RegisterForMatches(std::string queueName, std::string scoreName) {
+Task<MatchResponse> MatchManager::RegisterForMatches(std::string queueName, std::string scoreName) {
     return Ask("Register", {{"ScoreName", scoreName}, {"QueueName", queueName}});
 }
 
-Task<MatchAnswer> MatchManager::RegisterForInvitations(int secondDelay) {
+Task<MatchResponse> MatchManager::RegisterForInvitations(int secondDelay) {
     return Ask("RegisterForInvitations", {{"DelaySeconds", secondDelay}});
 }
 
-Task<MatchAnswer> MatchManager::SendInvites(int batchSize, std::string pushNotifTitle, std::string pushNotifBody) {
+Task<MatchResponse> MatchManager::SendInvites(int batchSize, std::string pushNotifTitle, std::string pushNotifBody) {
     return Ask("SendInvitations",
                {{"BatchSize", batchSize}, {"PushNotifText", pushNotifBody}, {"PushNotifTitle", pushNotifTitle}});
 }
 
-Task<MatchAnswer> MatchManager::UpdateBlockList(std::int64_t playerId, bool isBlocked) {
+Task<MatchResponse> MatchManager::UpdateBlockList(std::int64_t playerId, bool isBlocked) {
     return Ask("UpdateBlockList", {{"TargetPlayer", playerId}, {"IsAdd", isBlocked}});
 }
 

@@ -9,7 +9,7 @@ namespace client {
 class SocialManager;
 
 /// The result of an action. The manager's own list is updated already.
-struct MatchAnswer {
+struct MatchResponse {
     bool Successful = false;
     int ErrorCode = ServiceError::RequestTimedOutErrorCode;
     std::optional<Match> NewMatch;
@@ -29,7 +29,7 @@ struct BotAnswer {
     int ChatDelay = 0;
 };
 
-struct WantedMatch {
+struct MatchRequest {
     std::string Difficulty, Format{"Default"}, Locale, QueueName, GameMeta, Source, RematchId, InvitationId;
     std::string TryId; // identifies the request: a retry with the same id gets the same match
     int Stakes = 0;
@@ -43,7 +43,7 @@ class MatchManager : public platform::Object {
 public:
     explicit MatchManager(SocialManager& social);
     /// Reads the service's answer from the beginning of the session. Returns false if it contains no match data.
-    bool Init(const json::object& initAnswer);
+    bool Init(const json::object& initResponse);
 
     bool Enabled() const { return enabled; }
     const std::map<std::string, Match>& AllMatches() const { return matches; }
@@ -77,9 +77,9 @@ public:
     }
 
     // --- Each returns the result, after the list is updated.
-    using Answer = platform::Task<MatchAnswer>;
-    Answer FindMatch(WantedMatch wanted, bool isActiveMatch = true);
-    Answer CreateCustomMatch(std::int64_t opponentId, WantedMatch wanted);
+    using Answer = platform::Task<MatchResponse>;
+    Answer FindMatch(MatchRequest request, bool isActiveMatch = true);
+    Answer CreateCustomMatch(std::int64_t opponentId, MatchRequest request);
     Answer StartMatch(Match match, std::string levelId, std::string difficulty, std::string locale,
                       std::string gameMeta);
     Answer PassTurn(Match match, TurnTexts texts, BotAnswer bot, bool isBotTurn, ExpiryNotifications expiry);
@@ -107,7 +107,7 @@ public:
 
 private:
     Answer Ask(std::string action, json::object members);
-    platform::Task<void> FetchNews();
+    platform::Task<void> FetchChangedMatches();
     void SetMe(const json::object& answer, const json::object& members, std::string_view key);
     void LoadRawMatchData(const json::object& answer, const json::object& state, bool cleanMissingMatches,
                           const std::set<std::string>& knownBefore);
@@ -116,8 +116,8 @@ private:
     std::map<std::string, Match> matches;
     std::map<std::string, FormatConfiguration> formats;
     std::optional<MatchParticipant> me;
-    LatestAnswer ofMe;
-    std::set<std::string> news; ///< matches that others have changed
+    LatestResponse ofMe;
+    std::set<std::string> changedMatches; ///< matches that others have changed
     int missingMatches = 0;
     bool isFetching = false;
     std::vector<int> expiryReminders;

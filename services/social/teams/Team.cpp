@@ -11,14 +11,14 @@ class Reader {
 public:
     explicit Reader(const json::object& members) : members(members) {}
 
-    std::int64_t Number(const char* name, std::int64_t least = std::numeric_limits<std::int64_t>::min()) {
+    std::int64_t Number(const char* name, std::int64_t min = std::numeric_limits<std::int64_t>::min()) {
         const std::int64_t value = SafeGetLong(members, name);
-        if (value < least) Refuse(name);
+        if (value < min) Refuse(name);
         return value;
     }
-    int Int(const char* name, int least = std::numeric_limits<int>::min()) {
+    int Int(const char* name, int min = std::numeric_limits<int>::min()) {
         const int value = SafeGetInt(members, name);
-        if (value < least) Refuse(name);
+        if (value < min) Refuse(name);
         return value;
     }
     std::string Text(const char* name) {

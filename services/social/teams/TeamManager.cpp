@@ -29,22 +29,23 @@ json::object Describe(const TeamForm& form) {
 
 } // namespace
 
-bool TeamManager::Init(const json::object& initAnswer) {
-    social.Chat->dataUpdated.Add(*this, [this](const ChatMessage& news) {
-        if (news.Subject == "Team" || (news.Subject == "Missed" && MyState())) WrapErrors(FetchNews());
-        if (news.Subject == "TeamRequest") ProcessTeamRequestUpdate(news);
+bool TeamManager::Init(const json::object& initResponse) {
+    social.Chat->dataUpdated.Add(*this, [this](const ChatMessage& update) {
+        if (update.Subject == "Team" || (update.Subject == "Missed" && MyState())) WrapErrors(RefreshAfterChanges());
+        if (update.Subject == "TeamRequest") ProcessTeamRequestUpdate(update);
     });
-    const json::object* rules = SafeGetDict(initAnswer, "TeamConfiguration");
+    const json::object* rules = SafeGetDict(initResponse, "TeamConfiguration");
     if (!rules) return false;
     configuration = TeamConfiguration::Parse(*rules);
-    emblemOptions = SafeGetStringList(initAnswer, "TeamEmblemOptions", {}, false).value_or(std::vector<std::string>());
+    emblemOptions =
+        SafeGetStringList(initResponse, "TeamEmblemOptions", {}, false).value_or(std::vector<std::string>());
     std::erase(emblemOptions, "");
     if (!Enabled()) {
         logger.Error("No valid emblem options available, disabling teams");
         return false;
     }
-    if (const json::object* own = SafeGetDict(initAnswer, "MyTeam")) myTeam = Team::Parse(*own);
-    if (const json::object* room = myTeam ? SafeGetDict(initAnswer, "ChatRoom") : nullptr)
+    if (const json::object* own = SafeGetDict(initResponse, "MyTeam")) myTeam = Team::Parse(*own);
+    if (const json::object* room = myTeam ? SafeGetDict(initResponse, "ChatRoom") : nullptr)
         EnterRoom(ChatRoomMembership::Parse(*room));
     return true;
 }
@@ -80,9 +81,9 @@ void TeamManager::UpdateMyTeam(std::optional<Team> team, const char* source) {
 }
 
 void TeamManager::EnterRoom(std::optional<ChatRoomMembership> room) {
-    const std::string wanted = room ? room->RoomId : "";
-    if (!roomId.empty() && roomId != wanted) social.Chat->LeaveChatRoom(roomId); // the player has left that team
-    roomId = wanted;
+    const std::string newRoomId = room ? room->RoomId : "";
+    if (!roomId.empty() && roomId != newRoomId) social.Chat->LeaveChatRoom(roomId); // the player has left that team
+    roomId = newRoomId;
     if (room) WrapErrors(social.Chat->BeginJoinRoomIfRequired(std::move(*room)));
 }
 
@@ -101,15 +102,15 @@ void TeamManager::ReadTeam(const json::object& answer, const char* source) {
 
 // --- Requests
 
-Task<ServiceAnswer> TeamManager::Post(const char* action, json::object members) {
-    if (social.IsOffline()) co_return ServiceAnswer();
+Task<ServiceResponse> TeamManager::Post(const char* action, json::object members) {
+    if (social.IsOffline()) co_return ServiceResponse();
     co_return co_await social.PostCommand("Team", std::move(members), "TeamAction", action);
 }
 
 Task<bool> TeamManager::DoRegistration(int progressionScore) {
     if (!Enabled()) co_return false;
     logger.Info("Beginning team registration");
-    const ServiceAnswer answer = co_await Post("Register", {{"ProgressionScore", progressionScore}});
+    const ServiceResponse answer = co_await Post("Register", {{"ProgressionScore", progressionScore}});
     if (answer.Successful && ofTeam.AcceptIfLatest(answer.Members)) ReadTeam(answer.Members, "Register");
     co_return answer.Successful;
 }
@@ -123,7 +124,7 @@ Task<bool> TeamManager::RefreshMyTeam() {
 Task<bool> TeamManager::Refresh() {
     bool isKnown = false;
     while (Enabled() && std::exchange(isOutdated, false)) {
-        const ServiceAnswer answer = co_await Post("Refresh", {});
+        const ServiceResponse answer = co_await Post("Refresh", {});
         isKnown = answer.Successful;
         if (isKnown && ofTeam.AcceptIfLatest(answer.Members)) ReadTeam(answer.Members, "Refresh");
     }
@@ -131,20 +132,20 @@ Task<bool> TeamManager::Refresh() {
 }
 
 /// Loads the team again after changes by others, at most once a second.
-Task<void> TeamManager::FetchNews() {
-    hasNews = true;
+Task<void> TeamManager::RefreshAfterChanges() {
+    hasChanged = true;
     const ReentrancyGuard guard(isFetching);
-    while (guard && std::exchange(hasNews, false)) {
+    while (guard && std::exchange(hasChanged, false)) {
         co_await RefreshMyTeam();
         co_await platform::Wait(std::chrono::seconds(1));
     }
 }
 
 Task<int> TeamManager::Change(const char* action, json::object members, std::function<bool()> hasHappened) {
-    const ServiceAnswer answer = co_await Post(action, std::move(members));
+    const ServiceResponse answer = co_await Post(action, std::move(members));
     if (answer.Successful) {
-        const bool tellsOfTeam = answer.Members.contains("NewTeam") || action == std::string_view("Leave");
-        if (ofTeam.AcceptIfLatest(answer.Members) && tellsOfTeam) ReadTeam(answer.Members, action);
+        const bool containsTeam = answer.Members.contains("NewTeam") || action == std::string_view("Leave");
+        if (ofTeam.AcceptIfLatest(answer.Members) && containsTeam) ReadTeam(answer.Members, action);
         co_return ServiceError::OK;
     }
     // The service has refused, as the team may have changed, or only its answer was lost. The loaded team tells which.
@@ -204,7 +205,7 @@ Task<int> TeamManager::IgnoreJoinRequests(std::vector<std::int64_t> playerIds) {
 }
 
 Task<TeamManager::Summaries> TeamManager::List(const char* action, json::object members, const char* name) {
-    const ServiceAnswer answer = co_await Post(action, std::move(members));
+    const ServiceResponse answer = co_await Post(action, std::move(members));
     if (!answer.Successful) co_return std::nullopt;
     std::vector<TeamSummary> teams;
     const json::array* list = SafeGetList(answer.Members, name);
@@ -243,18 +244,18 @@ Task<int> TeamManager::CreateRequest(std::string type) {
     co_return error;
 }
 
-void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& news) {
+void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& update) {
     isOutdated = true; // an answer that is under way may not include this yet
-    const auto raw = ParseJsonObject(news.GameMetaData);
+    const auto raw = ParseJsonObject(update.GameMetaData);
     auto request = raw ? TeamMemberRequest::Parse(*raw) : std::nullopt;
     if (!request)
         logger.Error("Failed to parse team request properly");
     else if (!myTeam)
         logger.Info("Received a team request update from outside of the team");
-    else if (!myTeam->GetMember(news.SentBy))
-        WrapErrors(FetchNews()); // the sender may have joined just now
+    else if (!myTeam->GetMember(update.SentBy))
+        WrapErrors(RefreshAfterChanges()); // the sender may have joined just now
     else
-        AddOrUpdateRequest(std::move(*request), news.SentBy);
+        AddOrUpdateRequest(std::move(*request), update.SentBy);
 }
 
 /// From the request's owner, accepts all who have helped; from others only their own help.
@@ -262,15 +263,15 @@ void TeamManager::AddOrUpdateRequest(TeamMemberRequest request, std::int64_t sen
     TeamMember* owner = myTeam ? myTeam->GetMember(request.PlayerId) : nullptr;
     if (!owner) return;
     TeamMemberRequest* known = owner->FindRequest(request.UniqueId);
-    if (!known && sentBy != owner->PlayerId) return WrapErrors(FetchNews());
+    if (!known && sentBy != owner->PlayerId) return WrapErrors(RefreshAfterChanges());
     if (!known) {
         owner->OutstandingRequests.push_back(std::move(request));
         return changed();
     }
     bool isNew = false;
     for (const auto& [player, clicker] : request.Clickers) {
-        const bool isHeard = player == sentBy || sentBy == owner->PlayerId;
-        if (!isHeard || !known->Clickers.emplace(player, clicker).second) continue;
+        const bool isConfirmed = player == sentBy || sentBy == owner->PlayerId;
+        if (!isConfirmed || !known->Clickers.emplace(player, clicker).second) continue;
         isNew = true;
         ++myTeam->RecentHelps;
         if (TeamMember* helper = myTeam->GetMember(player)) ++helper->WeeklyHelps;

@@ -34,7 +34,7 @@ class TeamManager : public platform::Object {
 public:
     explicit TeamManager(SocialManager& social) : social(social) {}
     /// Reads the service's answer from the beginning of the session. Returns whether there are teams.
-    bool Init(const json::object& initAnswer);
+    bool Init(const json::object& initResponse);
     bool Enabled() const { return configuration && !emblemOptions.empty(); }
 
     /// Null without a team.
@@ -75,16 +75,16 @@ public:
     /// Asks the other members for help.
     platform::Task<int> CreateRequest(std::string type);
     /// Handles a notification that another member has asked for help, or has helped.
-    void ProcessTeamRequestUpdate(const ChatMessage& news);
+    void ProcessTeamRequestUpdate(const ChatMessage& update);
 
 private:
-    platform::Task<ServiceAnswer> Post(const char* action, json::object members);
+    platform::Task<ServiceResponse> Post(const char* action, json::object members);
     /// Sends a change, and updates the team from the answer. After a failure it loads the team again, and `hasHappened`
     /// tells whether only the answer was lost.
     platform::Task<int> Change(const char* action, json::object members, std::function<bool()> hasHappened);
     platform::Task<Summaries> List(const char* action, json::object members, const char* list);
     platform::Task<bool> Refresh();
-    platform::Task<void> FetchNews();
+    platform::Task<void> RefreshAfterChanges();
     void ReadTeam(const json::object& answer, const char* source);
     void UpdateMyTeam(std::optional<Team> team, const char* source);
     void EnterRoom(std::optional<ChatRoomMembership> room);
@@ -96,10 +96,10 @@ private:
     std::optional<Team> myTeam;
     std::vector<TeamMemberRequest> requestsLeft;
     std::string roomId;
-    LatestAnswer ofTeam;
+    LatestResponse ofTeam;
     std::optional<platform::Task<bool>> refreshing; // the last request for the team
     bool isOutdated = false;                        // the team has changed since: another request has to follow
-    bool hasNews = false, isFetching = false;
+    bool hasChanged = false, isFetching = false;
 };
 
 } // namespace client

@@ -1,4 +1,4 @@
-#include "progression/achievements/GoalWays.h"
+#include "progression/achievements/GoalDestinations.h"
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
@@ -42,7 +42,7 @@ std::string FindFinishedMatch() {
 void PlayAgain(const std::string& source) {
     const std::string match = FindFinishedMatch();
     if (!match.empty() && ServiceLocator::Matches)
-        ServiceLocator::Matches->OnMatchWanted(match);
+        ServiceLocator::Matches->OnOpenMatchRequested(match);
     else
         WrapErrors(PlayMatchNow(source, {}));
 }
@@ -76,14 +76,14 @@ void ShowSoloMonth(const std::string& source) {
 
 // --- All places
 
-struct GoalWay {
+struct GoalDestination {
     int feature = 0; // this must be unlocked; it opens if `go` is not set
     bool (*isOpen)() = nullptr;
     void (*go)(const std::string& source) = nullptr;
 };
 
-const std::map<std::string, GoalWay>& Ways() {
-    static const std::map<std::string, GoalWay> ways{
+const std::map<std::string, GoalDestination>& Destinations() {
+    static const std::map<std::string, GoalDestination> destinations{
         {"play_match", {.go = [](auto& source) { WrapErrors(PlayMatchNow(source, {})); }}},
         {"play_match_standard",
          {.go =
@@ -97,10 +97,10 @@ const std::map<std::string, GoalWay>& Ways() {
          {.isOpen = [] { return !game::FeatureHooks::IsConnectedToSocialNetwork(); },
           .go = [](auto&) { WrapErrors(ConnectForReward()); }}},
         {"friends",
-         {.isOpen = [] { return HomeEntries::Get().FindWanted(HomeShortcut::Friends) != nullptr; },
+         {.isOpen = [] { return HomeEntries::Get().FindVisible(HomeShortcut::Friends) != nullptr; },
           .go =
               [](auto&) {
-                  if (const auto* friends = HomeEntries::Get().FindWanted(HomeShortcut::Friends); friends->button)
+                  if (const auto* friends = HomeEntries::Get().FindVisible(HomeShortcut::Friends); friends->button)
                       friends->button->open();
               }}},
         // The booster is sold on the leagues page.
@@ -110,39 +110,39 @@ const std::map<std::string, GoalWay>& Ways() {
         {"leagues", {.feature = KnownETs::FeatureLeagues}},
         {"weekend_points_tourney",
          {.feature = KnownETs::FeatureWeekendPointsTourney,
-          .isOpen = [] { return HomeEntries::Get().FindWanted(HomeCard::WeekendTourney) != nullptr; }}},
+          .isOpen = [] { return HomeEntries::Get().FindVisible(HomeCard::WeekendTourney) != nullptr; }}},
         // Not available once today's word is found.
         {"wordly",
          {.feature = KnownETs::FeatureWordly,
-          .isOpen = [] { return HomeEntries::Get().FindWanted(MatchListRow::Wordly) != nullptr; }}},
+          .isOpen = [] { return HomeEntries::Get().FindVisible(MatchListRow::Wordly) != nullptr; }}},
         {"go_collections",
-         {.isOpen = [] { return HomeEntries::Get().FindWanted(EventsCard::CollectionEvent) != nullptr; },
-          .go = [](auto& source) { HomeEntries::Get().tabIsWanted("EVENTS", source); }}},
+         {.isOpen = [] { return HomeEntries::Get().FindVisible(EventsCard::CollectionEvent) != nullptr; },
+          .go = [](auto& source) { HomeEntries::Get().tabRequested("EVENTS", source); }}},
         {"go_dj", {.feature = KnownETs::FeatureDuelJourney}},
         {"go_piggy", {.feature = KnownETs::FeaturePiggyBank}},
         {"go_solo", {.feature = KnownETs::FeatureSoloMode, .go = &ShowSoloMonth}},
         {"go_survivor", {.feature = KnownETs::FeatureSurvivorMode}},
         {"go_wordly", {.feature = KnownETs::FeatureWordly}},
     };
-    return ways;
+    return destinations;
 }
 
 } // namespace
 
-bool IsGoalDestination(const std::string& key) { return Ways().contains(key); }
+bool IsGoalDestination(const std::string& key) { return Destinations().contains(key); }
 
 bool IsGoalDestinationAvailable(const std::string& key) {
-    const auto found = Ways().find(key);
-    if (found == Ways().end()) return false;
-    const GoalWay& way = found->second;
-    if (way.feature && !Feature::IsUnlocked(way.feature)) return false;
-    if (!way.go && !HomeEntries::Get().HasWay(way.feature)) return false;
-    return !way.isOpen || way.isOpen();
+    const auto found = Destinations().find(key);
+    if (found == Destinations().end()) return false;
+    const GoalDestination& destination = found->second;
+    if (destination.feature && !Feature::IsUnlocked(destination.feature)) return false;
+    if (!destination.go && !HomeEntries::Get().HasDestination(destination.feature)) return false;
+    return !destination.isOpen || destination.isOpen();
 }
 
 void OpenGoalDestination(const std::string& key, const std::string& source) {
-    const auto found = Ways().find(key);
-    if (found == Ways().end()) return;
+    const auto found = Destinations().find(key);
+    if (found == Destinations().end()) return;
     if (found->second.go)
         found->second.go(source);
     else

@@ -33,7 +33,7 @@ template <class T> using DeviceAnswer = std::expected<T, DeviceError>;
 /// system behind it. Ask is answered in a later frame, as on a phone: by a script, by a dialog that serves the
 /// operation, or with the default answer. Read is answered at once, by a script or with the default value. All calls
 /// except Read are recorded.
-class DeviceDesk {
+class DeviceBridge {
 public:
     struct Call {
         Seconds time{0};
@@ -45,14 +45,15 @@ public:
     // --- For the facilities.
 
     /// Records a call without an answer.
-    void Tell(std::string operation, json::object arguments = {});
+    void Send(std::string operation, json::object arguments = {});
     /// Returns a value synchronously.
-    template <class T> T Read(std::string_view operation, const T& usual) {
-        return json::value_to<T>(Current(operation, json::value_from(usual)));
+    template <class T> T Read(std::string_view operation, const T& defaultAnswer) {
+        return json::value_to<T>(Current(operation, json::value_from(defaultAnswer)));
     }
     /// Requests a value asynchronously.
-    template <class T = bool> Task<DeviceAnswer<T>> Ask(std::string operation, json::object arguments, const T& usual) {
-        return Convert<T>(Answer(std::move(operation), std::move(arguments), json::value_from(usual)));
+    template <class T = bool>
+    Task<DeviceAnswer<T>> Ask(std::string operation, json::object arguments, const T& defaultAnswer) {
+        return Convert<T>(Answer(std::move(operation), std::move(arguments), json::value_from(defaultAnswer)));
     }
     /// Whether the device has a facility, such as "AdNetwork", at all.
     bool Has(std::string_view facility) const;
@@ -84,8 +85,8 @@ public:
 
 private:
     void Record(std::string operation, json::object arguments);
-    json::value Current(std::string_view operation, json::value usual) const;
-    Task<DeviceAnswer<json::value>> Answer(std::string operation, json::object arguments, json::value usual);
+    json::value Current(std::string_view operation, json::value defaultAnswer) const;
+    Task<DeviceAnswer<json::value>> Answer(std::string operation, json::object arguments, json::value defaultAnswer);
     template <class T> static Task<DeviceAnswer<T>> Convert(Task<DeviceAnswer<json::value>> answer) {
         const DeviceAnswer<json::value> raw = co_await answer;
         if (!raw) co_return std::unexpected(raw.error());

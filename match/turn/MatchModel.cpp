@@ -1,4 +1,4 @@
-#include "match/turn/PlayedMatch.h"
+#include "match/turn/MatchModel.h"
 
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
@@ -27,7 +27,7 @@ constexpr int plainTurnSeconds = 60;
 
 } // namespace
 
-void PlayedMatch::Open(client::Match next, game::QuibbletGameState nextState) {
+void MatchModel::Open(client::Match next, game::QuibbletGameState nextState) {
     suspendLocalSave = false;
     myPlayerId = GameState::Player ? GameState::Player->record.id() : 0;
     SetMatch(std::move(next), std::move(nextState));
@@ -43,40 +43,40 @@ void PlayedMatch::Open(client::Match next, game::QuibbletGameState nextState) {
     GoTo(MatchPhase::Opened);
 }
 
-void PlayedMatch::SetMatch(client::Match next, game::QuibbletGameState nextState) {
+void MatchModel::SetMatch(client::Match next, game::QuibbletGameState nextState) {
     match = std::move(next);
     state = std::move(nextState);
 }
 
-void PlayedMatch::GoTo(MatchPhase next) {
+void MatchModel::GoTo(MatchPhase next) {
     phase = next;
     changed();
 }
 
-std::int64_t PlayedMatch::OpponentId() const {
+std::int64_t MatchModel::OpponentId() const {
     const auto* opponent = game::FindOpponent(state, myPlayerId);
     return opponent ? opponent->player_id() : game::ComputerPlayer;
 }
 
-bool PlayedMatch::IsTrayCovered() const {
+bool MatchModel::IsTrayCovered() const {
     return phase == MatchPhase::Over || (phase == MatchPhase::Answering && !match.IsPractice);
 }
 
-std::string PlayedMatch::OpponentName() const { return GetOpponentName(match); }
+std::string MatchModel::OpponentName() const { return GetOpponentName(match); }
 
-bool PlayedMatch::IsAnswerDue() const {
+bool MatchModel::IsAnswerDue() const {
     if (match.IsComplete()) return false;
     if (!match.IsPractice) return !IsMyTurn();
     return !state.history().empty() && state.history().rbegin()->player_id() == myPlayerId;
 }
 
-const game::QuibbletTurn* PlayedMatch::UnseenTurn() const {
+const game::QuibbletTurn* MatchModel::UnseenTurn() const {
     const auto& history = state.history();
     const bool isNew = !turn.HasSeenTurnIntro && !history.empty() && history.rbegin()->player_id() != myPlayerId;
     return isNew ? &*history.rbegin() : nullptr;
 }
 
-int PlayedMatch::GetTurnTimerSeconds() const {
+int MatchModel::GetTurnTimerSeconds() const {
     if (!GameState::Player) return plainTurnSeconds;
     if (match.LocalType == game::LocalMatchType::SurvivorMode)
         if (const auto* tuning = ET::Find<game::SurvivorModeComponent>(KnownETs::FeatureSurvivorMode)) {
@@ -90,17 +90,17 @@ int PlayedMatch::GetTurnTimerSeconds() const {
     return timer.default_turn_time_seconds() > 0 ? timer.default_turn_time_seconds() : plainTurnSeconds;
 }
 
-float PlayedMatch::GetDirectRevealCost(float baseCost) const {
+float MatchModel::GetDirectRevealCost(float baseCost) const {
     return baseCost + 5 * float(std::ranges::count(turn.RevealedLetters, true, &LocallyRevealedLetter::FullReveal));
 }
 
-bool PlayedMatch::IsStealingAllowed() { return Feature::IsUnlocked(KnownETs::FeatureLetterStealing); }
+bool MatchModel::IsStealingAllowed() { return Feature::IsUnlocked(KnownETs::FeatureLetterStealing); }
 
-int PlayedMatch::FTUEMatchCount() const {
+int MatchModel::FTUEMatchCount() const {
     return GameState::Player ? game::GetFtueMatchCount(*GameState::Player, match.Difficulty) : -1;
 }
 
-bool PlayedMatch::BackButtonAllowed() const {
+bool MatchModel::BackButtonAllowed() const {
     const bool isRound = match.LocalType == game::LocalMatchType::SurvivorMode;
     if (match.IsPractice && (isRound || match.Difficulty == "Tutorial") && !match.IsComplete()) return false;
     if (FTUEMatchCount() < 1) return true;
@@ -110,20 +110,20 @@ bool PlayedMatch::BackButtonAllowed() const {
            game::IsUXScriptComplete(*GameState::Player, KnownETs::CuratedFTUELobbyStep);
 }
 
-bool PlayedMatch::IsMatchGone() const {
+bool MatchModel::IsMatchGone() const {
     if (!GameState::Player) return false;
     return !IsResultUnopened(match) ||
            (match.IsPractice && !GameState::Player->record.practice_matches().contains(match.UniqueId));
 }
 
-bool PlayedMatch::ValidateLocalTurnState(const LocalTurnState& saved) const {
+bool MatchModel::ValidateLocalTurnState(const LocalTurnState& saved) const {
     const auto fault = game::FindSavedTurnFault(saved.Facts(), state, myPlayerId, match.UniqueId, match.TurnCount);
     if (!fault) return true;
     boardLog.Error("{}", *fault);
     return false;
 }
 
-std::string PlayedMatch::LettersOnHand(const game::QuibbletGameState& board) const {
+std::string MatchModel::LettersOnHand(const game::QuibbletGameState& board) const {
     std::string letters;
     if (const auto* me = game::FindPlayer(board, myPlayerId))
         for (const auto& slot : me->tray_contents()) letters += slot.letter();
@@ -132,7 +132,7 @@ std::string PlayedMatch::LettersOnHand(const game::QuibbletGameState& board) con
     return letters;
 }
 
-void PlayedMatch::TakeUpBoard(const LocalTurnState& saved) {
+void MatchModel::TakeUpBoard(const LocalTurnState& saved) {
     const auto* kept = saved.Board && IsMyTurn() ? saved.Board->State() : nullptr;
     if (!kept || FindBoardFault(*kept)) return;
     const std::string known = LettersOnHand(state);
@@ -144,7 +144,7 @@ void PlayedMatch::TakeUpBoard(const LocalTurnState& saved) {
         state = std::move(board);
 }
 
-void PlayedMatch::BeginFreshTurn(bool hasSeenIntro) {
+void MatchModel::BeginFreshTurn(bool hasSeenIntro) {
     suspendLocalSave = false;
     turn = LocalTurnState::Init(match);
     turn.TimeRemaining = float(GetTurnTimerSeconds());
@@ -155,13 +155,13 @@ void PlayedMatch::BeginFreshTurn(bool hasSeenIntro) {
     SaveLocalTurnState();
 }
 
-void PlayedMatch::KeepLetters(std::vector<LocallyPlacedLetter> letters) {
+void MatchModel::SaveLetters(std::vector<LocallyPlacedLetter> letters) {
     turn.LocalLetters = std::move(letters);
     SaveLocalTurnState();
     changed();
 }
 
-void PlayedMatch::SaveLocalTurnState() {
+void MatchModel::SaveLocalTurnState() {
     if (IsMatchGone()) return LocalTurnState::Remove(match);
     if (suspendLocalSave) {
         boardLog.Error("Skipping local save since local save is suppresed");

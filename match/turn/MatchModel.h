@@ -21,7 +21,7 @@ enum class MatchPhase {
 
 /// The model of the board: the match, its state, the player's saved turn and the phase. All parts read it; it shows
 /// nothing and calls none of them.
-class PlayedMatch : public platform::Component {
+class MatchModel : public platform::Component {
 public:
     /// Opens a match and restores the player's unfinished turn.
     void Open(Match next, game::QuibbletGameState nextState);
@@ -63,7 +63,7 @@ public:
     /// Discards the saved turn and begins a new one with the letters of the tray.
     void BeginFreshTurn(bool hasSeenIntro);
     /// Saves where the player's letters are.
-    void KeepLetters(std::vector<LocallyPlacedLetter> letters);
+    void SaveLetters(std::vector<LocallyPlacedLetter> letters);
     void SaveLocalTurnState();
     /// Call after submitting a turn: the file must not change until the turn is rejected or the next one begins.
     void SuspendLocalSave() { suspendLocalSave = true; }

@@ -1,4 +1,4 @@
-#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/DeviceBridge.h"
 
 namespace platform {
 
@@ -68,15 +68,15 @@ void CheckOperation(std::string_view name) {
 std::string_view FacilityOf(std::string_view operation) { return operation.substr(0, operation.find('.')); }
 
 /// Overrides the default answer; in objects, only the fields that `answer` names.
-json::value Merge(json::value usual, const json::value& answer) {
-    if (answer.is_null()) return usual;
-    if (!usual.is_object() || !answer.is_object()) return answer;
-    for (const auto& [name, value] : answer.get_object()) usual.get_object()[name] = value;
-    return usual;
+json::value Merge(json::value defaultAnswer, const json::value& answer) {
+    if (answer.is_null()) return defaultAnswer;
+    if (!defaultAnswer.is_object() || !answer.is_object()) return answer;
+    for (const auto& [name, value] : answer.get_object()) defaultAnswer.get_object()[name] = value;
+    return defaultAnswer;
 }
 
-DeviceDesk::Scripted ReadScripted(const json::object& step) {
-    DeviceDesk::Scripted scripted;
+DeviceBridge::Scripted ReadScripted(const json::object& step) {
+    DeviceBridge::Scripted scripted;
     if (const auto* answer = step.if_contains("answer")) scripted.answer = *answer;
     if (const auto* error = step.if_contains("error")) {
         const auto text = [&](const char* name) {
@@ -102,35 +102,37 @@ Task<DeviceAnswer<json::value>> Deliver(DeviceAnswer<json::value> answer, std::c
     co_return answer;
 }
 
-Task<DeviceAnswer<json::value>> Deliver(DeviceDesk::Server server, json::object arguments, json::value usual) {
+Task<DeviceAnswer<json::value>> Deliver(DeviceBridge::Server server, json::object arguments,
+                                        json::value defaultAnswer) {
     co_await NextFrame();
     auto answer = co_await server(std::move(arguments));
-    if (answer) answer = Merge(std::move(usual), *answer);
+    if (answer) answer = Merge(std::move(defaultAnswer), *answer);
     co_return answer;
 }
 
 } // namespace
 
-void DeviceDesk::Tell(std::string operation, json::object arguments) {
+void DeviceBridge::Send(std::string operation, json::object arguments) {
     if (Has(FacilityOf(operation))) Record(std::move(operation), std::move(arguments));
 }
 
-bool DeviceDesk::Has(std::string_view facility) const { return !absent.contains(facility); }
+bool DeviceBridge::Has(std::string_view facility) const { return !absent.contains(facility); }
 
-void DeviceDesk::SetAbsent(std::string facility, bool isAbsent) {
+void DeviceBridge::SetAbsent(std::string facility, bool isAbsent) {
     if (isAbsent)
         absent.insert(std::move(facility));
     else
         absent.erase(facility);
 }
 
-json::value DeviceDesk::Current(std::string_view operation, json::value usual) const {
+json::value DeviceBridge::Current(std::string_view operation, json::value defaultAnswer) const {
     CheckOperation(operation);
     const auto found = script.find(operation);
-    return found == script.end() ? usual : Merge(std::move(usual), found->second.front().answer);
+    return found == script.end() ? defaultAnswer : Merge(std::move(defaultAnswer), found->second.front().answer);
 }
 
-Task<DeviceAnswer<json::value>> DeviceDesk::Answer(std::string operation, json::object arguments, json::value usual) {
+Task<DeviceAnswer<json::value>> DeviceBridge::Answer(std::string operation, json::object arguments,
+                                                     json::value defaultAnswer) {
     CheckOperation(operation);
     const auto facility = FacilityOf(operation);
     if (!Has(facility))
@@ -139,8 +141,8 @@ Task<DeviceAnswer<json::value>> DeviceDesk::Answer(std::string operation, json::
     const auto found = script.find(operation);
     if (found == script.end()) {
         const auto server = servers.find(operation);
-        return server == servers.end() ? Deliver(std::move(usual), {})
-                                       : Deliver(server->second, std::move(arguments), std::move(usual));
+        return server == servers.end() ? Deliver(std::move(defaultAnswer), {})
+                                       : Deliver(server->second, std::move(arguments), std::move(defaultAnswer));
     }
 
     auto& steps = found->second;
@@ -152,17 +154,17 @@ Task<DeviceAnswer<json::value>> DeviceDesk::Answer(std::string operation, json::
         --steps.front().times;
     }
     if (step.error) return Deliver(std::unexpected(*step.error), step.delay);
-    return Deliver(Merge(std::move(usual), step.answer), step.delay);
+    return Deliver(Merge(std::move(defaultAnswer), step.answer), step.delay);
 }
 
-void DeviceDesk::Script(std::string operation, Scripted answer) {
+void DeviceBridge::Script(std::string operation, Scripted answer) {
     CheckOperation(operation);
     auto& steps = script[std::move(operation)];
     if (!steps.empty() && steps.back().times == 0) steps.pop_back(); // an answer that repeats for ever is replaced
     steps.push_back(std::move(answer));
 }
 
-void DeviceDesk::Script(const json::object& whole) {
+void DeviceBridge::Script(const json::object& whole) {
     for (const auto& [name, value] : whole) {
         if (name == "absent") {
             for (const auto& facility : value.as_array()) SetAbsent(json::value_to<std::string>(facility));
@@ -176,21 +178,21 @@ void DeviceDesk::Script(const json::object& whole) {
     }
 }
 
-void DeviceDesk::Serve(std::string operation, Server server) {
+void DeviceBridge::Serve(std::string operation, Server server) {
     CheckOperation(operation);
     servers[std::move(operation)] = std::move(server);
 }
 
-std::vector<json::object> DeviceDesk::CallsOf(std::string_view operation) const {
+std::vector<json::object> DeviceBridge::CallsOf(std::string_view operation) const {
     std::vector<json::object> found;
     for (const Call& call : calls)
         if (call.operation == operation) found.push_back(call.arguments);
     return found;
 }
 
-void DeviceDesk::RecordTo(const std::filesystem::path& file) { record.open(file, std::ios::app); }
+void DeviceBridge::RecordTo(const std::filesystem::path& file) { record.open(file, std::ios::app); }
 
-void DeviceDesk::Record(std::string operation, json::object arguments) {
+void DeviceBridge::Record(std::string operation, json::object arguments) {
     const Seconds now = MainLoop::Get().RealTime();
     if (record.is_open())
         record << fmt::format("{:.3f} {} {}", now.count(), operation, json::serialize(arguments)) << std::endl;

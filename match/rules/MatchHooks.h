@@ -27,7 +27,7 @@ struct MatchResult {
 };
 
 /// Summary of one turn of the player.
-struct TurnNews {
+struct TurnSummary {
     client::Match Match;
     std::int64_t OpponentId = 0;
     int Points = 0, BonusCells = 0, SeasonalTiles = 0;
@@ -41,10 +41,10 @@ struct TurnNews {
 };
 
 /// Tells features about the player's turns and matches. Each signal is sent once, after the match was saved; features
-/// cannot change or delay it. A manager subscribes when it starts: `MatchNews::TurnTaken.Add(*this,
+/// cannot change or delay it. A manager subscribes when it starts: `MatchHooks::TurnTaken.Add(*this,
 /// &PlayerMissions::OnTurnTaken);`
-struct MatchNews {
-    static inline platform::Signal<const TurnNews&> TurnTaken;
+struct MatchHooks {
+    static inline platform::Signal<const TurnSummary&> TurnTaken;
     /// The player has seen the turn's score, and the match goes on. Features may now show messages.
     static inline platform::Signal<const Match&> TurnShown;
     static inline platform::Signal<const MatchResult&> MatchOver;

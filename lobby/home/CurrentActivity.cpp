@@ -1,4 +1,4 @@
-#include "lobby/home/PlayedNow.h"
+#include "lobby/home/CurrentActivity.h"
 
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -13,7 +13,7 @@
 
 namespace client {
 
-static StatsProps DescribePlayed() {
+static StatsProps DescribeActivity() {
     if (const auto board = ShownBoard()) return board->node->Get<TurnRecords>()->GetMatchProperties();
     const auto* scene = ServiceLocator::UI ? ServiceLocator::UI->ActiveScene() : nullptr;
     const auto* screen = scene ? scene->GetActiveScreenView() : nullptr;
@@ -26,6 +26,6 @@ static StatsProps DescribePlayed() {
              boost::to_lower_copy(solo->GetDifficultyForDay(game::LocalDayNumber(GameTime::Now())))}};
 }
 
-void RegisterPlayedNow(Features&) { game::PlayedNow::Describe = &DescribePlayed; }
+void RegisterCurrentActivity(Features&) { game::CurrentActivity::Describe = &DescribeActivity; }
 
 } // namespace client

@@ -5,6 +5,6 @@ namespace client {
 struct Features;
 
 /// Lets analytics know which match or puzzle the player is in.
-void RegisterPlayedNow(Features& features);
+void RegisterCurrentActivity(Features& features);
 
 } // namespace client

@@ -1,4 +1,4 @@
-#include "match/flow/TurnUnderWay.h"
+#include "match/flow/UnconfirmedTurn.h"
 
 #include "app/GameState.h"
 #include "app/util/GameFile.h"
@@ -16,9 +16,9 @@ namespace client {
 namespace {
 
 /// Calls `act` with each saved field, all but the match. A new field has to be named here, or this does not compile.
-template <class News> void ForEachField(News& news, const auto& act) {
+template <class Summary> void ForEachField(Summary& summary, const auto& act) {
     auto& [match, opponentId, points, bonusCells, seasonalTiles, letters, wrongLetters, words, isPerfect,
-           couldBePerfect, powerUps, seconds, isCounted] = news;
+           couldBePerfect, powerUps, seconds, isCounted] = summary;
     act("OpponentId", opponentId);
     act("Points", points);
     act("BonusCells", bonusCells);
@@ -57,23 +57,23 @@ void FromText(std::string_view text, google::protobuf::Message& message) {
     (void)google::protobuf::util::JsonStringToMessage(text, &message);
 }
 
-json::value ToNote(const auto& value) { return json::value_from(value); }
-json::value ToNote(const std::vector<game::QuibbletHint>& words) {
+json::value ToJsonValue(const auto& value) { return json::value_from(value); }
+json::value ToJsonValue(const std::vector<game::QuibbletHint>& words) {
     json::array texts;
     for (const auto& word : words) texts.emplace_back(ToText(word));
     return texts;
 }
 
 using Texts = std::vector<std::string>;
-void Take(const json::object& note, const char* key, int& value) { value = SafeGetInt(note, key); }
-void Take(const json::object& note, const char* key, std::int64_t& value) { value = SafeGetLong(note, key); }
-void Take(const json::object& note, const char* key, bool& value) { value = SafeGetBool(note, key); }
-void Take(const json::object& note, const char* key, Texts& value) {
+void ReadField(const json::object& note, const char* key, int& value) { value = SafeGetInt(note, key); }
+void ReadField(const json::object& note, const char* key, std::int64_t& value) { value = SafeGetLong(note, key); }
+void ReadField(const json::object& note, const char* key, bool& value) { value = SafeGetBool(note, key); }
+void ReadField(const json::object& note, const char* key, Texts& value) {
     value = SafeGetStringList(note, key, {}, false).value_or(Texts());
 }
-void Take(const json::object& note, const char* key, std::vector<game::QuibbletHint>& words) {
+void ReadField(const json::object& note, const char* key, std::vector<game::QuibbletHint>& words) {
     Texts texts;
-    Take(note, key, texts);
+    ReadField(note, key, texts);
     for (const std::string& text : texts) FromText(text, words.emplace_back());
 }
 
@@ -97,50 +97,50 @@ bool HasArrived(const json::object& note, const Match& match) {
            board->history(place).total_score() == SafeGetInt(note, "Points");
 }
 
-TurnUnderWay Read(const json::object& note, const Match& match) {
-    TurnUnderWay turn{.News = {.Match = match}};
-    turn.News.Match.TurnCount = SafeGetInt(note, "Turn");
-    ForEachField(turn.News, [&](const char* key, auto& value) { Take(note, key, value); });
+UnconfirmedTurn Read(const json::object& note, const Match& match) {
+    UnconfirmedTurn turn{.Summary = {.Match = match}};
+    turn.Summary.Match.TurnCount = SafeGetInt(note, "Turn");
+    ForEachField(turn.Summary, [&](const char* key, auto& value) { ReadField(note, key, value); });
     FromText(SafeGetString(note, "Taken"), turn.Taken);
     return turn;
 }
 
 } // namespace
 
-void TurnUnderWay::Note() const {
-    givenUp.erase(KeyOf(News.Match));
-    const auto* before = BoardOf(News.Match);
-    json::object note{{"Turn", News.Match.TurnCount},
+void UnconfirmedTurn::SaveNote() const {
+    givenUp.erase(KeyOf(Summary.Match));
+    const auto* before = BoardOf(Summary.Match);
+    json::object note{{"Turn", Summary.Match.TurnCount},
                       {"Place", before ? before->history_size() : -1}, // index in the history
                       {"Taken", ToText(Taken)}};
-    ForEachField(News, [&](const char* key, const auto& value) { note[key] = ToNote(value); });
-    Change(KeyOf(News.Match), std::move(note));
+    ForEachField(Summary, [&](const char* key, const auto& value) { note[key] = ToJsonValue(value); });
+    Change(KeyOf(Summary.Match), std::move(note));
 }
 
 static platform::Errand<void> ForgetOnceSaved(std::string turn) {
     if (co_await WhenSaved()) Change(turn, std::nullopt);
 }
 
-void TurnUnderWay::Count() const {
-    const std::string key = KeyOf(News.Match);
+void UnconfirmedTurn::Count() const {
+    const std::string key = KeyOf(Summary.Match);
     std::vector<game::PlayerCommand> commands{Taken};
-    if (!News.Match.IsPractice) {
+    if (!Summary.Match.IsPractice) {
         // Already counted: the response to an earlier try may have come during a retry.
         if (game::GetFlag(*GameState::Player, lastCounted, 0) == NumberOf(key)) return Change(key, std::nullopt);
         commands.push_back(game::CreateSetFlagCommand(lastCounted, NumberOf(key)));
     }
     WrapErrors(EnqueueTogether(std::move(commands)));
-    TellFeatures(News);
+    NotifyFeatures(Summary);
     game::FeatureHooks::UpdateProfileMeta();
-    if (!News.Match.IsPractice) WrapErrors(ForgetOnceSaved(key));
+    if (!Summary.Match.IsPractice) WrapErrors(ForgetOnceSaved(key));
 }
 
-void TurnUnderWay::CountIfItArrives() const {
+void UnconfirmedTurn::CountIfItArrives() const {
     if (!OnlineMatches()) return;
-    const auto& listener = givenUp[KeyOf(News.Match)] = std::make_shared<platform::Object>();
+    const auto& listener = givenUp[KeyOf(Summary.Match)] = std::make_shared<platform::Object>();
     OnlineMatches()->OnMatchUpdated.Add(*listener, [turn = *this](const Match& match) {
-        if (match.UniqueId != turn.News.Match.UniqueId || match.TurnCount <= turn.News.Match.TurnCount) return;
-        const std::string key = KeyOf(turn.News.Match);
+        if (match.UniqueId != turn.Summary.Match.UniqueId || match.TurnCount <= turn.Summary.Match.TurnCount) return;
+        const std::string key = KeyOf(turn.Summary.Match);
         givenUp.erase(key);
         const json::object notes = ReadNotes(NotesPath());
         const json::value* note = notes.if_contains(key);
@@ -148,7 +148,7 @@ void TurnUnderWay::CountIfItArrives() const {
     });
 }
 
-platform::Errand<void> TurnUnderWay::CountThoseThatArrived() {
+platform::Errand<void> UnconfirmedTurn::CountThoseThatArrived() {
     givenUp.clear();
     if (!OnlineMatches() || !GameState::Player) co_return;
     const json::object notes = ReadNotes(NotesPath());
