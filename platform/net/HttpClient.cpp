@@ -34,6 +34,7 @@ struct Transfer {
     Transfer(const Transfer&) = delete;
 
     CURL* easy;
+    std::vector<curl_socket_t> sockets; // that were opened for this request, as curl does not name the one in use
     HttpRequest request;
     HeaderList headers;
     HttpReply reply;
@@ -79,14 +80,22 @@ curl_socket_t SocketOf(CURL* easy) {
     return socket;
 }
 
+int NoteSocket(void* transfer, curl_socket_t socket, curlsocktype) {
+    static_cast<Transfer*>(transfer)->sockets.push_back(socket);
+    return CURL_SOCKOPT_OK;
+}
+
 /// Returns the acknowledged bytes of the request. The system's send buffer does not count: it holds more than a slow
 /// connection carries in a minute.
-curl_off_t Delivered(CURL* easy) {
-    curl_off_t taken = 0;
-    int waiting = 0;
-    curl_easy_getinfo(easy, CURLINFO_SIZE_UPLOAD_T, &taken);
-    if (taken > 0) ioctl(SocketOf(easy), TIOCOUTQ, &waiting);
-    return taken - waiting;
+curl_off_t Delivered(const Transfer& transfer) {
+    curl_off_t bytes = 0;
+    curl_easy_getinfo(transfer.easy, CURLINFO_SIZE_UPLOAD_T, &bytes);
+    for (const curl_socket_t socket : transfer.sockets) {
+        int waiting = 0;
+        if (bytes > 0) ioctl(socket, TIOCOUTQ, &waiting);
+        bytes -= waiting;
+    }
+    return bytes;
 }
 
 /// After a change of network, old connections fail silently. A reused one ends if data stays unacknowledged for this
@@ -112,6 +121,8 @@ void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
         curl_easy_setopt(easy, CURLOPT_FRESH_CONNECT, 1L);
         curl_easy_setopt(easy, CURLOPT_FORBID_REUSE, 1L);
     }
+    curl_easy_setopt(easy, CURLOPT_SOCKOPTFUNCTION, NoteSocket);
+    curl_easy_setopt(easy, CURLOPT_SOCKOPTDATA, &transfer);
     curl_easy_setopt(easy, CURLOPT_TCP_KEEPALIVE, 1L); // detects idle connections that are dead
     curl_easy_setopt(easy, CURLOPT_TCP_KEEPIDLE, 10L);
     curl_easy_setopt(easy, CURLOPT_TCP_KEEPINTVL, 5L);
@@ -174,7 +185,7 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
         const auto now = std::chrono::steady_clock::now();
         std::vector<CURL*> silent;
         for (const auto& [easy, transfer] : running) {
-            const curl_off_t delivered = Delivered(easy);
+            const curl_off_t delivered = Delivered(*transfer);
             if (std::exchange(transfer->delivered, delivered) != delivered) transfer->lastActive = now, ++arrivals;
             if (now - transfer->lastActive > limits.idleTimeout) silent.push_back(easy);
         }
