@@ -87,10 +87,18 @@ TEST_F(UpdateManagerTest, QueuedRoutinesRunInBatchesByPriority) {
             },
             priority);
     };
+    const platform::LogRecorder log;
+    EnumeratorQueue::StartEnumarator(
+        []() -> platform::Task<> {
+            throw std::runtime_error("boiled over");
+            co_return;
+        },
+        1);
     add('b', 5), add('a', 1), add('c', 5);
     EXPECT_EQ(After(10ms), "a");
     boiling.Resolve();
     EXPECT_EQ(After(10ms), "bc");
+    EXPECT_EQ(log.Count("boiled over"), 1);
 }
 
 TEST_F(UpdateManagerTest, OnlyAPendingPromiseCanBeCancelled) {

@@ -73,9 +73,9 @@ std::optional<float> GetDirectRevealCost(float baseCost) {
     return board && !board->IsDestroyed() ? std::optional(board->Model().GetDirectRevealCost(baseCost)) : std::nullopt;
 }
 
-platform::Task<bool> MayLeaveBoard() {
+platform::Task<bool> ConfirmLeavingBoard() {
     const auto board = ShownBoard();
-    co_return !board || co_await board->MayLeave();
+    co_return !board || co_await board->ConfirmLeavingDuel();
 }
 } // namespace
 
@@ -85,7 +85,7 @@ void RegisterBoard(Features& features) {
     game::AddMatchRecordCommands(*features.commands);
     game::AddPowerUpCommands(*features.commands);
     game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
-    MayLeaveScreen = &MayLeaveBoard;
+    ConfirmLeavingScreen = &ConfirmLeavingBoard;
     HomeEntries::Get().isMatchInFront = [] { return ShownBoard() != nullptr; };
     MatchHooks::Settlements[game::LocalMatchType::DuelsJourney] = &SettleDuelJourney;
     features.AtSessionStart([](bool) -> platform::Task<void> { co_await UnconfirmedTurn::CountThoseThatArrived(); });

@@ -158,7 +158,7 @@ Task<void> QuibbletsGameboard::PromptLeaving() {
     if (co_await ConfirmLeaving()) GoBackToLobby();
 }
 
-Task<bool> QuibbletsGameboard::MayLeave() {
+Task<bool> QuibbletsGameboard::ConfirmLeavingDuel() {
     const bool isLost = Model().Match().IsDuelMatch() && !Model().Match().IsComplete();
     co_return Model().Phase() == MatchPhase::Opened || !isLost || co_await ConfirmLeaving();
 }

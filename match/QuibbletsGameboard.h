@@ -21,8 +21,8 @@ public:
     std::string NextMatch() const;
     using BoardPart::Model;
 
-    /// Whether the player may go elsewhere. Leaving a duel concedes it, so this asks for confirmation.
-    platform::Task<bool> MayLeave();
+    /// Asks for confirmation in a running duel, which is lost by leaving. Returns whether the player may go elsewhere.
+    platform::Task<bool> ConfirmLeavingDuel();
     void OnBackClicked();
     /// Closes open panels first, then leaves.
     void OnEscapePressed();

@@ -31,7 +31,10 @@ Payment PayFor(const LivePlayer& player, const WordLevelPersistentState& level, 
     return payment;
 }
 
-double SecondsInWindow(const Player& player, Time now) { return ToUnixTime(now) - player.bonus_word_start_time(); }
+/// Whether bonus words still count towards the limit of the current time window.
+bool IsWindowOpen(const LivePlayer& player, Time now) {
+    return ToUnixTime(now) - player.record.bonus_word_start_time() < Tuning(player).bonus_word_time_period();
+}
 
 } // namespace
 
@@ -53,8 +56,8 @@ BonusWordGrantResult PeekBonusWordGrant(const LivePlayer& player, const WordLeve
     result.ExceededLevelCap = count > tuning.bonus_word_level_limit();
     count = std::min(count, tuning.bonus_word_level_limit());
 
-    const bool isWindowOpen = SecondsInWindow(player, now) < tuning.bonus_word_time_period();
-    const int room = tuning.bonus_word_global_limit() - (isWindowOpen ? player.record.bonus_word_count() : 0);
+    const int room =
+        tuning.bonus_word_global_limit() - (IsWindowOpen(player, now) ? player.record.bonus_word_count() : 0);
     result.AtDailyCap = count == room;
     result.ExceededDailyCap = count > room;
     result.Grant = PayFor(player, level, std::min(count, room)).grant;
@@ -65,7 +68,7 @@ std::optional<Grant> GetBonusWordGrant(LivePlayer& player, const WordLevelPersis
     Player& record = player.record;
     if (level.has_ever_been_completed() || level.current_bonus_words_found().empty()) return {};
     const GlobalTuningComponent& tuning = Tuning(player);
-    if (SecondsInWindow(player, now) > tuning.bonus_word_time_period()) {
+    if (!IsWindowOpen(player, now)) {
         record.set_bonus_word_start_time(int(ToUnixTime(now)));
         record.set_bonus_word_count(0);
     }

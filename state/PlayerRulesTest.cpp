@@ -82,7 +82,8 @@ TEST_F(PlayerRulesTest, BonusWordsPayWithinTheirLimits) {
     player->record.set_bonus_word_count(12);
     EXPECT_FALSE(GetBonusWordGrant(*player, level, now + 1h - 1s));
 
-    EXPECT_EQ(GetBonusWordGrant(*player, level, now + 2h)->grant_amount(), 35) << "a new window, five words";
+    EXPECT_EQ(PeekBonusWordGrant(*player, level, now + 1h).Grant->grant_amount(), 35) << "a new window, five words";
+    EXPECT_EQ(GetBonusWordGrant(*player, level, now + 1h)->grant_amount(), 35) << "as announced";
     EXPECT_EQ(player->record.bonus_word_count(), 4);
     level.set_has_ever_been_completed(true);
     EXPECT_FALSE(GetBonusWordGrant(*player, level, now + 9h));

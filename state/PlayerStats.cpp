@@ -2,6 +2,7 @@
 
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
+#include "state/BoardSizes.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/FormerOpponents.h"
@@ -11,7 +12,6 @@ namespace game {
 
 namespace {
 
-constexpr std::array difficulties{"Easy", "Medium", "Hard"}; // other difficulties are not part of the profile
 constexpr int maxMatchFriends = 500;
 
 } // namespace
@@ -51,7 +51,7 @@ boost::json::object GetSerializedStats(const PlayerStatistics& stats) {
 
 boost::json::object GetMatchStatsMetadata(const Player& player) {
     boost::json::object all;
-    for (const char* difficulty : difficulties) {
+    for (const char* difficulty : BoardSizes) { // other difficulties are not part of the profile
         const auto found = player.player_stats().find(difficulty);
         all[difficulty] =
             found == player.player_stats().end() ? boost::json::object() : GetSerializedStats(found->second);

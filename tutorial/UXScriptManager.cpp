@@ -84,7 +84,7 @@ std::optional<UXScriptManager::Moment> UXScriptManager::FindMoment() const {
     return std::nullopt;
 }
 
-bool UXScriptManager::HasLeftLesson() {
+bool UXScriptManager::UpdateLessonPlace() {
     const auto* scene = ShownLobby();
     if (!scene) return true;
     if (place.isHome) {
@@ -107,7 +107,7 @@ void UXScriptManager::Update() {
     if (!ServiceLocator::UI) return;
     if (const auto running = driver) {
         running->Update();
-        if (driver && HasLeftLesson()) running->Interrupt();
+        if (driver && UpdateLessonPlace()) running->Interrupt();
     }
     auto moment = FindMoment();
     if (moment == lastMoment) return;

@@ -90,7 +90,7 @@ Task<void> BaseScene::BeginShowScreenAsync(std::string id, std::shared_ptr<BaseS
         std::ranges::any_of(screenViews, [&](const ScreenViewInfo& info) { return info.id == id && !info.screenView; });
     const Ref<ScreenView> screen = GetScreenView(id);
     if (!screen) throw std::runtime_error("no screen " + id);
-    if (MayLeaveScreen && !co_await MayLeaveScreen()) co_return;
+    if (ConfirmLeavingScreen && !co_await ConfirmLeavingScreen()) co_return;
     if (isNew) co_await NextFrameUntouched(*this);
     co_await screen->OnAboutToShow(std::move(parameters));
     if (isNew) co_await NextFrameUntouched(*this);

@@ -6,6 +6,7 @@
 #include "app/util/Culture.h"
 #include "platform/devices/Devices.h"
 #include "platform/draw/Markup.h"
+#include "state/BoardSizes.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "ui/localization/LocalizationManager.h"
@@ -79,17 +80,26 @@ std::string Loc::Resource(const game::EntityTemplate& record, int quantity, bool
                  {{"quantity", FormatNumber(quantity)}, {"resourceName", std::move(name)}});
 }
 
+/// The text keys of each board size. An experiment decides which of the two is shown.
+static constexpr struct {
+    const char *asMood, *asSize;
+} sizeNames[] = {{"casual", "mini"}, {"classic", "medium"}, {"standard", "large"}};
+static_assert(std::size(sizeNames) == game::BoardSizes.size());
+
 std::optional<game::LocalizationKey> Loc::GetDifficultyLocalizationKey(std::string_view difficulty) {
-    constexpr struct {
-        std::string_view difficulty;
-        const char *asMood, *asSize;
-    } names[] = {{"Easy", "casual", "mini"}, {"Medium", "classic", "medium"}, {"Hard", "standard", "large"}};
-    const auto* found = std::ranges::find(names, difficulty, [](const auto& name) { return name.difficulty; });
-    if (found == std::end(names)) return std::nullopt;
+    const auto size = std::size_t(std::ranges::find(game::BoardSizes, difficulty) - game::BoardSizes.begin());
+    if (size == game::BoardSizes.size()) return std::nullopt;
     game::LocalizationKey key;
     key.set_sheet(game::Embedded);
-    key.set_key(game::GetExperimentVariant(ExperimentNames::UiNewGame) ? found->asSize : found->asMood);
+    key.set_key(game::GetExperimentVariant(ExperimentNames::UiNewGame) ? sizeNames[size].asSize
+                                                                       : sizeNames[size].asMood);
     return key;
+}
+
+std::string_view Loc::FindDifficulty(std::string_view key) {
+    for (std::size_t i = 0; i < game::BoardSizes.size(); ++i)
+        if (key == sizeNames[i].asMood || key == sizeNames[i].asSize) return game::BoardSizes[i];
+    return {};
 }
 
 std::string Loc::Difficulty(std::string_view difficulty) {

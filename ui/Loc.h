@@ -30,6 +30,8 @@ struct Loc {
     /// Returns the name of a difficulty ("Easy", "Medium", "Hard"); none for any other text.
     static std::optional<game::LocalizationKey> GetDifficultyLocalizationKey(std::string_view difficulty);
     static std::string Difficulty(std::string_view difficulty);
+    /// Returns the difficulty that has this text key in any variant of the game; empty for any other key.
+    static std::string_view FindDifficulty(std::string_view key);
 
     /// Whether every localised text is shown as stars, which reveals texts that are hard-coded. Always off in releases.
     static bool DebugLoc();

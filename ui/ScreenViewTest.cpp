@@ -119,7 +119,7 @@ TEST_F(ScreenViewTest, ScreensKnowTheWayBack) {
 TEST_F(ScreenViewTest, WhoDoesNotWantToLeaveStays) {
     house->ShowScreen("hall");
     engine.RunUntilIdle();
-    const game::TestHook stays(MayLeaveScreen, [] -> Task<bool> { co_return false; });
+    const game::TestHook stays(ConfirmLeavingScreen, [] -> Task<bool> { co_return false; });
     house->ShowScreen("kitchen");
     engine.RunUntilIdle();
     EXPECT_EQ(Shown(), "hall ");

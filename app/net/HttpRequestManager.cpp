@@ -16,6 +16,13 @@ namespace {
 constexpr int retryLimit = 3;
 constexpr auto retryBackoff = 200ms;
 
+/// Returns the time in ticks, but never the same value twice: the service takes an identical request for a repeated
+/// one.
+std::int64_t UniqueTicks() {
+    static std::int64_t last = 0;
+    return last = std::max<std::int64_t>(platform::UtcClock::now().time_since_epoch().count(), last + 1);
+}
+
 std::string QueryString(const HttpOptions& options) {
     std::string query;
     const auto add = [&](std::string_view name, std::string_view value) {
@@ -23,7 +30,7 @@ std::string QueryString(const HttpOptions& options) {
         query += fmt::format("{}={}", platform::EscapeUrl(name), platform::EscapeUrl(value));
     };
     for (const auto& [name, value] : options.queryParams) add(name, value);
-    if (options.cacheBust) add("__cb", fmt::to_string(platform::UtcClock::now().time_since_epoch().count()));
+    if (options.cacheBust) add("__cb", fmt::to_string(UniqueTicks()));
     return query;
 }
 

@@ -4,6 +4,7 @@
 #include "app/net/HttpRequestManager.h"
 #include "app/net/ServiceClient.h"
 #include "platform/core/Log.h"
+#include "platform/core/TestDate.h"
 #include "platform/net/TestServer.h"
 #include "services/social/chat/ChatClient.h"
 
@@ -56,6 +57,15 @@ TEST_F(HttpTest, BuildsAddressesInTheOrderGiven) {
         else
             EXPECT_EQ(target, c.target);
     }
+}
+
+TEST_F(HttpTest, EqualRequestsAtTheSameTimeDiffer) {
+    server.Answer({{}});
+    for (int i = 0; i < 2; ++i) {
+        platform::SetTestDate(platform::TestNoon);
+        TestServer::Await(requests->Get(server.Url("/a"), {.cacheBust = true}));
+    }
+    EXPECT_NE(Targets().front(), Targets().back());
 }
 
 TEST_F(HttpTest, SendsBodiesWithTheirMethodAndType) {

@@ -2,6 +2,7 @@
 
 #include "app/Environment.h"
 #include "app/net/HttpRequestManager.h"
+#include "app/net/ServiceAccess.h"
 #include "app/ServiceLocator.h"
 #include "app/util/HashUtils.h"
 #include "app/util/Lists.h"
@@ -85,6 +86,7 @@ Task<ServiceResponse> PostAction(std::string path, platform::NamedTexts query, j
     if (ApiHost().empty()) co_return ServiceResponse{.ErrorCode = ServiceError::RequestTimedOutErrorCode};
     HttpResponse response =
         co_await ServiceLocator::Requests->Post(AddressOfHost(ApiHost()) + path, sent, std::move(options));
+    RecordServiceStatus(int(response.StatusCode));
     if (!response.Success) co_return ServiceResponse{.ErrorCode = ServiceError::RequestTimedOutErrorCode};
     const auto answered = std::make_shared<const std::string>(std::move(response.Bytes));
     const auto read = [answered] { return ParseJsonObject(*answered); };

@@ -15,12 +15,12 @@ Task<> RunQueue(std::shared_ptr<char> /*mark*/) {
         const auto batch = std::move(queueItems.extract(queueItems.begin()).mapped());
         std::vector<Task<>> running;
         for (const auto& routine : batch) running.push_back(routine());
-        for (const auto& task : running) platform::WrapErrors(task);
         for (const auto& task : running) {
             try {
                 co_await task;
-            } catch (...) {
-            } // a failed task does not stop the others
+            } catch (...) { // does not stop the others
+                platform::LogFailure(std::current_exception());
+            }
         }
     }
 }

@@ -77,7 +77,7 @@ platform::Task<PromotionOffer> ApplyPromotionCode(std::string typed) {
     if (!checked.Successful) co_return PromotionOffer{.ErrorCode = checked.ErrorCode};
     const auto grants = game::ReadPromotionContents(*GameState::Player, checked.Contents);
     if (!grants) co_return PromotionOffer{.ErrorCode = unreadable};
-    if (co_await IsPlayedElsewhere()) co_return PromotionOffer{.ErrorCode = unreachable};
+    if (co_await DetectOtherDevice()) co_return PromotionOffer{.ErrorCode = unreachable};
     if (isApplied()) co_return PromotionOffer{.ErrorCode = alreadyApplied}; // another tap has applied it meanwhile
     const auto applied = co_await Enqueue(game::CreateApplyTrustedPromotionCodeCommand(code, *grants));
     if (!applied.successful()) co_return PromotionOffer{.ErrorCode = unreadable};

@@ -1,3 +1,4 @@
+#include "app/net/ServiceClient.h"
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "economy/free_coins/DailyDeal.h"
@@ -15,6 +16,7 @@
 #include "economy/store/PurchaseCommand.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/subscriptions/Subscriptions.h"
+#include "economy/subscriptions/SubscriptionSignupDialog.h"
 #include "economy/tile_shop/TileShop.h"
 #include "economy/tile_shop/TileShopView.h"
 #include "economy/wheel/ShopPrizeWheel.h"
@@ -604,6 +606,16 @@ TEST_F(ShopTest, EachMixOfOnesOwnBundleIsSoldAndOnlyOnce) {
     EXPECT_TRUE(offer.Result());
     EXPECT_EQ(AmountText(CoinsHeld() - before), shown);
     EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
+}
+
+TEST_F(ShopTest, ASubscriptionsTermsAreLinkedOnlyIfTheServiceHasThem) {
+    const int product = GetOfferedSubscriptions().Monthly;
+    EXPECT_FALSE(SubscriptionDialogUtils::GetDisclaimerText(product).contains("<link="));
+    SetApiHost("0.0.0.0:9");
+    for (const char* page : {"privacy-policy", "terms-of-use"})
+        EXPECT_TRUE(SubscriptionDialogUtils::GetDisclaimerText(product).contains(
+            fmt::format("<link=https://0.0.0.0:9/{}>", page)));
+    SetApiHost("");
 }
 
 TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBeforeItsTime) {

@@ -186,7 +186,7 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     if (!co_await ConfirmEnglishWords()) co_return PurchaseResult();
     const bool isSubscription = product.periodDays > 0;
     std::optional<OrderScreen> screen(std::in_place, isSubscription ? "activating_subscription" : "processing_order");
-    if (co_await IsPlayedElsewhere()) co_return PurchaseResult{.IsExplained = true};
+    if (co_await DetectOtherDevice()) co_return PurchaseResult{.IsExplained = true};
     logger.Info("Buying {} from {}", product.id, source);
     Count(begun, product.id, isSubscription, {{StatsProp::source, source}});
     const auto answer = Devices::Get().products.Buy(product, sale.ToText());

@@ -1,8 +1,8 @@
 #include "economy/subscriptions/SubscriptionSignupDialog.h"
 
-#include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/logging/Trace.h"
+#include "app/net/ServiceAccess.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "economy/store/IapManager.h"
@@ -45,10 +45,11 @@ std::string SubscriptionDialogUtils::GetPromoText(int productEtid) {
 }
 
 std::string SubscriptionDialogUtils::GetDisclaimerText(int productEtid) {
-    return Loc::alize(game::Shop, "subscribe_terms",
-                      {{"price", PriceOf(productEtid)},
-                       {"period", GetDurationLabel(productEtid)},
-                       {"website", std::string(GameConstants::CompanyWebsiteUrl)}});
+    std::string text = Loc::alize(game::Shop, "subscribe_renewal",
+                                  {{"price", PriceOf(productEtid)}, {"period", GetDurationLabel(productEtid)}});
+    if (const std::string site = SiteOfService(); !site.empty())
+        text += " " + Loc::alize(game::Shop, "subscribe_accept", {{"website", site}});
+    return text;
 }
 
 void SubscriptionOption::Describe(platform::Description& d) {

@@ -3,6 +3,7 @@
 #include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/net/HttpRequestManager.h"
+#include "app/net/ServiceAccess.h"
 #include "app/net/ServiceClient.h"
 #include "app/Restart.h"
 #include "app/ServiceLocator.h"
@@ -106,7 +107,8 @@ platform::Task<void> ReturnToService() {
 }
 
 void LookIfAlone() {
-    if (!UnreachableHost().empty() && GameState::LoadComplete) WrapErrors(ReturnToService());
+    // A service that rejects this copy still answers, so the game would restart again and again.
+    if (!UnreachableHost().empty() && GameState::LoadComplete && !IsCopyReplaced()) WrapErrors(ReturnToService());
 }
 
 /// Tells the player that the service has lost the account and created a new one.
@@ -133,7 +135,9 @@ private:
     static bool IsAlone() { return !UnreachableHost().empty(); }
     void OnEnabled() override {
         title->SetText(Loc::alize(IsAlone() ? "offline_row" : "unsaved_row"));
-        body->SetText(Loc::alize(IsAlone() ? "offline_row_body" : "unsaved_row_body"));
+        body->SetText(Loc::alize(!IsAlone()         ? "unsaved_row_body"
+                                 : IsCopyReplaced() ? "offline_row_new_copy"
+                                                    : "offline_row_body"));
     }
     void OnTryClicked() {
         if (!IsAlone()) return WrapErrors(SendAgain());
@@ -155,11 +159,12 @@ private:
 
 bool CanPlayOffline() {
     const std::int64_t player = FindLocalPlayer();
-    return player && HasSave(player);
+    return player ? HasSave(player) : IsCopyReplaced();
 }
 
 void TryService() {
     SetOffline(false);
+    RecordServiceStatus(0);
     if (std::exchange(isRestartingOffline, false)) SwitchToOffline();
     ServiceLocator::Requests->SetAcceptsRequests(true);
     const bool wasAsked = std::exchange(wasAskedFor, false);

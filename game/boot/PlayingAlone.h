@@ -10,7 +10,8 @@ namespace client {
 // are uploaded at the next start that reaches the service. Only answers that close the game for everybody, or end the
 // account, stop the player.
 
-/// Whether this device has the game of its player.
+/// Whether this device has the game of its player. Also true for new players if the service rejects this copy of the
+/// game: they start offline, and get an account once they have a new copy.
 bool CanPlayOffline();
 /// Called at each start: tries to reach the service again. If the player can play offline, all steps of the start share
 /// one short timeout.

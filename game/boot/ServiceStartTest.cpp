@@ -114,6 +114,20 @@ TEST_F(ServiceStartTest, WhoPlayedBeforeThereWereAccountsKeepsEverything) {
     EXPECT_EQ(Marked(), 3);
 }
 
+TEST_F(ServiceStartTest, ANewPlayerWithAReplacedCopyPlaysAloneUntilThereIsANewOne) {
+    host.Fail("Identity/CreateAccount", 9, 403);
+    Start();
+    ASSERT_EQ(Outcome(), "plays");
+    EXPECT_EQ(Read("OfflineRow/body"), Loc::alize("offline_row_new_copy"));
+    const auto id = GameState::GameAccountId;
+    Mark(5);
+    host.Fail("Identity/CreateAccount", 0);
+    Start();
+    EXPECT_FALSE(ApiHost().empty());
+    EXPECT_NE(GameState::GameAccountId, id) << "an account of the service";
+    EXPECT_EQ(Marked(), 5);
+}
+
 TEST_F(ServiceStartTest, ATokenThatIsRefusedEarlyIsRenewed) {
     Start();
     const auto id = GameState::GameAccountId;
@@ -470,7 +484,7 @@ TEST_F(ServiceStartTest, TheSettingsDeleteAnAccountWhenTheServiceHasDoneSo) {
     Tap("ConfirmDialog/RedButton");
     Tap("DeleteAccountDialog/InputText");
     driver.Type("DELETE");
-    host.Fail("Identity/DeleteAccount", 1, 200, "{}");
+    host.Fail("Identity/DeleteAccount", 1, 200, "<html>");
     Tap("DeleteAccountDialog/deleteAccountButton");
     EXPECT_TRUE(driver.IsShown("AlertDialog")) << "it says that the account is still there";
     Tap("AlertDialog/ButtonText");

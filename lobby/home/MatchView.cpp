@@ -112,7 +112,7 @@ Task<void> MatchView::GoHome() {
 static bool IsLearning() { return game::ShouldGetFtueBoard(*GameState::Player, PracticeStarter::OwnDifficulty()); }
 
 Task<void> MatchView::PlayOn(MatchExit exit) {
-    if (!Scene().InputEnabled() || !co_await Gameboard->MayLeave()) co_return;
+    if (!Scene().InputEnabled() || !co_await Gameboard->ConfirmLeavingDuel()) co_return;
     if (exit == MatchExit::NextMatch && CallToJourney(JourneyCall::NextMatch)) co_return;
     std::string next = exit == MatchExit::NextMatch ? Gameboard->NextMatch() : "";
     if (exit == MatchExit::NextMatch && next.empty()) co_return co_await GoHome(); // the next match has ended meanwhile

@@ -147,7 +147,7 @@ platform::Errand<void> InstallAttributionDialog::Claim() {
 void InstallAttributionDialog::InviteBy(char channel) {
     chosenChannel = channel;
     WrapErrors([](char chosen) -> platform::Errand<void> {
-        if (!co_await HaveInviteLink()) co_return;
+        if (!co_await EnsureInviteLink()) co_return;
         ShareText(chosen, Loc::alize("invite_title"), PersonalInviteLinkManager::GetShareBody(chosen, chosen == 'e'),
                   true);
     }(channel));

@@ -54,8 +54,8 @@ namespace client {
 
 namespace {
 
-/// Whether the row is shown today. Schedules its next days once the current ones are over.
-bool IsItsTime() {
+/// Schedules the row's next days once the current ones are over. Returns whether it is shown today.
+bool UpdateShownDays() {
     const game::LivePlayer& player = *GameState::Player;
     if (player.record.has_invite_friend_timestamp() && GameTime::Now() < game::EndOfInviteFriendDays(player))
         return GameTime::Now() >= game::ToTime(player.record.invite_friend_timestamp());
@@ -74,7 +74,7 @@ bool HasLittleToPlay() {
 bool InviteFriendRow::UpdateVisibility() {
     if (!GameState::Player || !Feature::IsUnlocked(game::KnownETs::InviteFriendFeature)) return false;
     if (!PersonalInviteLinkManager::HasShareableLink()) return false;
-    return GameState::Player->record.has_clicked_invite_friend() ? HasLittleToPlay() : IsItsTime();
+    return GameState::Player->record.has_clicked_invite_friend() ? HasLittleToPlay() : UpdateShownDays();
 }
 
 void InviteFriendRow::Describe(platform::Description& d) {

@@ -20,6 +20,7 @@ namespace client {
 class InviteFriendRow : public platform::Component {
 public:
     static void Describe(platform::Description& d);
+    /// Returns whether the row is shown now. Schedules its next days once the current ones are over.
     static bool UpdateVisibility();
 
 private:

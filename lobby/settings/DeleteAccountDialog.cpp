@@ -61,18 +61,19 @@ platform::Errand<void> DeleteAccountDialog::Delete() {
     const std::string password(Trim(PasswordText->GetText()));
     const AccountResult result = co_await Covered(ServiceLocator::UserAccountManager->DeleteUserAccount(password),
                                                   Loc::alize(game::Embedded, "deleteaccountdialog_loading"));
-    if (result.ErrorCode == UserAccountErrorCodes::AccountNotFound) { // the service's answer to a wrong password
-        if (self) self->ErrorText->SetText(Loc::alize("delete_account_wrong_password"));
-        co_return;
-    }
     // AccountDeleted means that the answer to an earlier attempt was lost.
     if (result.Successful || result.ErrorCode == UserAccountErrorCodes::AccountDeleted) {
         if (self) self->Close();
         RestartGame();
         co_return;
     }
-    co_await AlertDialog::DisplayFailure(Loc::alize("delete_account_failed_header"),
-                                         Loc::alize("delete_account_failed_body"), {}, true);
+    if (result.IsUnanswered() || result.ErrorCode == ServiceError::ResponseParseError)
+        co_await AlertDialog::DisplayFailure(Loc::alize("delete_account_failed_header"),
+                                             Loc::alize("delete_account_failed_body"), {}, true);
+    else if (self) // after too many wrong passwords, the service rejects even the right one for a minute
+        self->ErrorText->SetText(Loc::alize(result.ErrorCode == UserAccountErrorCodes::AccountNotFound
+                                                ? "delete_account_wrong_password"
+                                                : "delete_account_refused"));
 }
 
 } // namespace client

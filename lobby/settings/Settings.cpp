@@ -3,8 +3,7 @@
 #include "app/GameState.h"
 #include "app/HapticsManager.h"
 #include "app/logging/Trace.h"
-#include "app/net/HttpRequestManager.h"
-#include "app/net/ServiceClient.h"
+#include "app/net/ServiceAccess.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
@@ -60,12 +59,6 @@ void SwitchBattery() {
     Preferences().SetBatteryConserveEnabled(!Preferences().BatteryConserveEnabled());
 }
 
-/// Returns the address of the service's own site, which has its terms and privacy policy. Empty without a service: then
-/// no data leaves the device.
-std::string SiteOfService() {
-    const std::string service = ApiHost().empty() ? "" : AddressOfHost(ApiHost());
-    return service.starts_with("https") ? service : "";
-}
 bool HasSite() { return !SiteOfService().empty(); }
 std::function<void()> Page(const char* path) {
     return [path] { platform::Devices::Get().sheets.OpenUrl(SiteOfService() + path); };

@@ -207,11 +207,11 @@ Task<void> TurnLoop::AwaitTurnEnd() {
     do {
         turnEnded = {};
         co_await turnEnded;
-    } while (co_await IsKeptOpen());
+    } while (co_await OfferToContinueTurn());
     co_await Part<TurnOffers>().OfferPointsMultiplier();
 }
 
-Task<bool> TurnLoop::IsKeptOpen() {
+Task<bool> TurnLoop::OfferToContinueTurn() {
     co_await Part<BoardPowerUps>().AwaitEndOfUse();
     if (Model().Turn().TimeRemaining <= 0 && co_await Part<TurnOffers>().OfferMoreTime()) co_return true;
     co_return Part<TileGuide>().HelpsWithFirstTurn() || co_await Part<TurnOffers>().TrySecondChancePowerUp() ||

@@ -51,7 +51,7 @@ private:
     /// Waits until the player is done or the time is over, and nothing keeps the turn open.
     platform::Task<void> AwaitTurnEnd();
     /// Shows the offers and questions at the end of a turn. Returns whether the player continues the turn.
-    platform::Task<bool> IsKeptOpen();
+    platform::Task<bool> OfferToContinueTurn();
     /// Asks for confirmation if all letters are still in the tray. Returns whether the player continues.
     platform::Task<bool> AskToKeepPlaying();
     platform::Task<void> PlayMiniMatch();

@@ -126,7 +126,7 @@ void UnconfirmedTurn::Count() const {
     std::vector<game::PlayerCommand> commands{Taken};
     if (!Summary.Match.IsPractice) {
         // Already counted: the response to an earlier try may have come during a retry.
-        if (game::GetFlag(*GameState::Player, lastCounted, 0) == NumberOf(key)) return Change(key, std::nullopt);
+        if (game::GetFlag(*GameState::Player, lastCounted, 0) == NumberOf(key)) return WrapErrors(ForgetOnceSaved(key));
         commands.push_back(game::CreateSetFlagCommand(lastCounted, NumberOf(key)));
     }
     WrapErrors(EnqueueTogether(std::move(commands)));

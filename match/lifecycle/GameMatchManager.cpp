@@ -10,6 +10,7 @@
 #include "match/records/CompletedMatches.h"
 #include "match/records/MatchResult.h"
 #include "match/rules/MatchHooks.h"
+#include "protocol/Limits.h"
 #include "services/social/chat/ChatManager.h"
 #include "services/social/SocialManager.h"
 #include "state/ISimulationManager.h"
@@ -21,8 +22,6 @@ namespace client {
 using platform::Errand;
 
 namespace {
-
-constexpr std::int64_t abandonedAfter = 80 * 60 * 60;
 
 /// Tells the service which results the player has seen, once that is saved. The service lists those for a week only,
 /// and others until the player returns.
@@ -132,7 +131,8 @@ Errand<int> GameMatchManager::TimeOutGames() {
         const bool isStuck = match.IsStakesMatch() && match.Status == MatchStatus_Init && match.IsMyTurn();
         if (match.IsDuelMatch())
             duels.push_back(match);
-        else if (isStuck || (match.TurnCount <= 1 && UnixNow() >= std::max(last + abandonedAfter, match.ExpiresOn)))
+        else if (isStuck ||
+                 (match.TurnCount <= 1 && UnixNow() >= std::max(last + game::Limits::AbandonedAfter, match.ExpiresOn)))
             idle.push_back(match);
     }
     for (const Match& match : idle) co_await turns->ConcedeMatch(match, GivenUpBy::Opponent);

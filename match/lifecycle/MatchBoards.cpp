@@ -7,6 +7,7 @@
 #include "levels/BoardGrid.h"
 #include "levels/LetterBag.h"
 #include "platform/core/Log.h"
+#include "protocol/Limits.h"
 #include "services/storage/StorageManager.h"
 #include "state/Feature.h"
 
@@ -24,9 +25,9 @@ constexpr int maxSide = 40, maxWords = 300, maxTurns = 500, maxScore = 100'000;
 constexpr int maxLetters = 20, maxReasons = 60; // maximum per turn, as each is animated
 constexpr int largestFactor = 20, largestBonus = 1000;
 constexpr std::size_t longestClue = 1000, longestName = 100, longestDifficulty = 20; // bytes
-/// Bytes. The text form is up to ten times as long, and the service accepts 256 KB. That must leave room for the
-/// player's next turn.
+/// Bytes. The text that is sent is up to ten times as long. The limit must leave room for the player's next turn.
 constexpr std::size_t largestBoard = 24 << 10;
+static_assert(largestBoard * 10 < game::Limits::LongestBoard);
 
 std::string CacheKey(const Match& match) { return match.UniqueId + std::to_string(match.TurnCount); }
 

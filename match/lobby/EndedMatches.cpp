@@ -1,5 +1,7 @@
 #include "match/lobby/EndedMatches.h"
 
+#include "state/BoardSizes.h"
+
 namespace client {
 
 const EndedMatches::OfDifficulty* EndedMatches::Find(const std::string& difficulty) const {
@@ -34,7 +36,7 @@ std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches
     constexpr std::int64_t timeToLook = 172'800;
     std::vector<Match> unseen;
     for (const auto& [id, match] : matches)
-        if (std::ranges::count(BoardSizes, match.Difficulty) && match.HasEnded() && !match.WasCancelled() &&
+        if (std::ranges::count(game::BoardSizes, match.Difficulty) && match.HasEnded() && !match.WasCancelled() &&
             !match.IsPractice && match.TurnCount >= 2 && match.Players.size() >= 2 && !seen.contains(id) &&
             match.LastMoveOn >= firstCounted && match.LastMoveOn <= now - timeToLook)
             unseen.push_back(match);
@@ -44,7 +46,7 @@ std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches
 EndedMatches SumUp(std::vector<Match> matches, const std::function<int(const std::string&)>& currentStreak,
                    const std::function<int(int)>& costToKeep) {
     EndedMatches ended;
-    for (const char* difficulty : BoardSizes) {
+    for (const char* difficulty : game::BoardSizes) {
         EndedMatches::OfDifficulty entry{.Difficulty = difficulty};
         for (const Match& match : matches)
             if (match.Difficulty == difficulty) (match.HasWon() ? entry.Won : entry.Lost).push_back(match);

@@ -4,8 +4,6 @@
 
 namespace client {
 
-constexpr std::array BoardSizes{"Easy", "Medium", "Hard"};
-
 /// Matches that ended while the player was away, and their effect on the player's streaks.
 struct EndedMatches {
     struct OfDifficulty {

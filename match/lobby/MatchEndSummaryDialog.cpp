@@ -8,6 +8,7 @@
 #include "match/lifecycle/SettledMatches.h"
 #include "match/records/CompletedMatches.h"
 #include "platform/scene/Arrangers.h"
+#include "state/BoardSizes.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -74,7 +75,7 @@ void MatchEndSummaryDialog::Show() {
     list->Show<MatchEndCellData, MatchEndListItem>();
     list->Init();
     for (size_t i = 0; i < tabButtons.size(); ++i) {
-        tabButtons[i]->Setup(BoardSizes[i], ended.Find(BoardSizes[i]));
+        tabButtons[i]->Setup(game::BoardSizes[i], ended.Find(game::BoardSizes[i]));
         tabButtons[i]->clicked.Add(*this, &MatchEndSummaryDialog::SetSelectedDifficulty);
     }
     float longest = 0; // so that the dialog keeps its size when another board size is selected

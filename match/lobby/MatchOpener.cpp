@@ -60,7 +60,7 @@ Errand<CreateMatchResult> Create(NewMatch newMatch) {
 }
 
 /// Offers to unblock an opponent whom the player has blocked. Returns whether a match is possible.
-Errand<bool> IsOpenTo(std::int64_t opponent) {
+Errand<bool> OfferToUnblock(std::int64_t opponent) {
     if (!OnlineMatches()->Service().IsBlocked(opponent)) co_return true;
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles({opponent});
     co_return !profiles.empty() && co_await UnblockPlayer(profiles.begin()->second);
@@ -80,7 +80,7 @@ Errand<std::string> CheckAndBeginMatch(NewMatch newMatch) {
     if (!OnlineMatches()) co_return "";
     if (newMatch.Options.difficulty.empty()) newMatch.Options.difficulty = ChooseSize();
     const bool isPersonal = newMatch.IsPersonal;
-    if (!co_await IsOpenTo(newMatch.Opponent)) co_return "";
+    if (!co_await OfferToUnblock(newMatch.Opponent)) co_return "";
     if (newMatch.Options.stakes > game::GetGems(*GameState::Player, GameTime::Now())) {
         co_await OutOfPremiumDialog::Display();
         co_return "";

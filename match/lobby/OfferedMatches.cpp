@@ -11,6 +11,7 @@
 #include "match/rules/BoardNames.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/PlayerProfilePic.h"
+#include "state/BoardSizes.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
@@ -35,7 +36,7 @@ std::shared_ptr<NewBotMatchItemData> MakeRow(std::string difficulty, std::int64_
 /// Returns a difficulty with a long winning streak, if another suggestion is due; else an empty text.
 std::string FindDifficultyOfStreak() {
     const game::Player& player = GameState::Player->record;
-    for (const std::string difficulty : {"Easy", "Medium", "Hard"}) {
+    for (const std::string difficulty : game::BoardSizes) {
         const auto stats = player.player_stats().find(difficulty);
         if (stats != player.player_stats().end() && stats->second.cur_win_streak() >= longStreak &&
             game::GetCounterValue(player, difficulty + "BotMatchesStarted") % matchesBetweenSuggestions == 0)

@@ -247,11 +247,14 @@ TEST_F(OnlineScreensTest, ATurnCountsOnceThoughTwoAnswersTellOfIt) {
     const UnconfirmedTurn turn{.Summary = {.Match = *ServiceLocator::Matches->Service().Find(id)},
                                .Taken = game::CreateLogTurnTakenCommand({.difficulty = "Easy"})};
     const int before = GameState::Player->record.daily_turns_completed();
+    ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
     for (int answers = 0; answers < 2; ++answers) {
+        turn.SaveNote();
         turn.Count();
         RunUntilIdle();
     }
     EXPECT_EQ(GameState::Player->record.daily_turns_completed(), before + 1);
+    EXPECT_TRUE(ReadAllText(folder.Path() / "TurnsUnderWay.json")->contains(id)) << "noted until it is saved";
 }
 
 TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {

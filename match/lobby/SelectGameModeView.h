@@ -19,6 +19,7 @@ public:
 private:
     void UpdateChallengesGameModeButton();
     void UpdateLightningMatchText();
+    /// Starts the badge's week when it is first shown. Returns whether that week is not over.
     bool UpdateNewBadgeTimer() const;
 
     void OnClassicSelected();

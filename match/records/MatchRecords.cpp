@@ -5,6 +5,7 @@
 #include "levels/LetterBag.h"
 #include "platform/core/Dates.h"
 #include "state/AdOffers.h"
+#include "state/BoardSizes.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/LivePlayer.h"
@@ -15,7 +16,6 @@ namespace game {
 
 namespace {
 
-constexpr std::string_view countedDifficulties[] = {"Easy", "Medium", "Hard", "Mini"};
 // Win streaks: below the first, bots are very easy; from the second on, some are very hard.
 constexpr int losingStreak = 3, winningStreak = 10;
 
@@ -73,7 +73,7 @@ static PlayerCommandResult ExecuteCommand(const LogMatchStartedCommand& command,
             IncrementCounter(player, command.difficulty() + "BotMatchesStarted");
         }
     }
-    if (std::ranges::count(countedDifficulties, command.difficulty()))
+    if (client::Contains(BoardSizes, command.difficulty()) || command.difficulty() == "Mini")
         IncrementCounter(player, command.difficulty() + "MatchesStarted");
     if (command.is_pvp()) {
         if (!command.is_bot()) record.set_sequential_bot_matches(0);

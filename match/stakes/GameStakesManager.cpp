@@ -141,7 +141,7 @@ bool GameStakesManager::HasPaid(const Match& match) {
 }
 
 Errand<bool> GameStakesManager::Pay(Match match) {
-    if (co_await IsPlayedElsewhere()) co_return false;
+    if (co_await DetectOtherDevice()) co_return false;
     const game::EntityTemplate* table = GetTableByStakesLevel(match.StakesAmount);
     const auto* record = FindRecord(match.UniqueId);
     const bool isOver = record && record->did_conclude(); // ended while the player read the price

@@ -56,9 +56,8 @@ platform::Task<bool> OfferToKeepStreak(std::string difficulty, bool lastChance) 
              return std::vector{game::CreateKeepStreakCommand(streak, difficulty, coins)};
          }});
     const bool isKept = IsKept(answer);
-    // Discards the declined streak, unless a new one has begun meanwhile.
-    if (lastChance && !isKept && CanKeepStreak(difficulty))
-        WrapErrors(Enqueue(game::CreateKeepStreakCommand(0, difficulty, 0)));
+    // Discards the declined streak. One that has begun meanwhile stays.
+    if (lastChance && !isKept) WrapErrors(Enqueue(game::CreateKeepStreakCommand(0, difficulty, 0)));
     Stats::Count(StatsAction::view_pay_to_keep_streak,
                  {{StatsProp::accepted, isKept}, {StatsProp::current_streak, streak}});
     co_return isKept;

@@ -9,13 +9,10 @@
 #include "platform/core/ReentrancyGuard.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/PlayerProfilePic.h"
+#include "state/BoardSizes.h"
 #include "ui/Loc.h"
 
 namespace client {
-
-namespace {
-constexpr std::array difficulties{"Easy", "Medium", "Hard"};
-}
 
 void BotMatchListItem::Describe(platform::Description& d) {
     d.Bind<&BotMatchListItem::playerProfile, &BotMatchListItem::playerNameLabel, &BotMatchListItem::difficultyImage,
@@ -44,10 +41,10 @@ void BotMatchList::Setup(const Match& match) {
     const auto& bots = ServiceLocator::Social->Bots();
     if (lastSeed == seed) return;
     for (const auto& row : botMatchListItems) row->node->SetActive(false);
-    if (bots.size() < difficulties.size()) return; // the list of bots may not be loaded yet
+    if (bots.size() < game::BoardSizes.size()) return; // the list of bots may not be loaded yet
     lastSeed = seed;
-    const int first = Random(seed).Next(int(bots.size() - difficulties.size()) + 1);
-    WrapErrors(ShowBots({bots.begin() + first, bots.begin() + first + int(difficulties.size())}));
+    const int first = Random(seed).Next(int(bots.size() - game::BoardSizes.size()) + 1);
+    WrapErrors(ShowBots({bots.begin() + first, bots.begin() + first + int(game::BoardSizes.size())}));
 }
 
 platform::Task<void> BotMatchList::ShowBots(std::vector<std::int64_t> bots) {
@@ -56,7 +53,7 @@ platform::Task<void> BotMatchList::ShowBots(std::vector<std::int64_t> bots) {
         BotMatchListItem& row = *botMatchListItems[i];
         const auto profile = profiles.find(bots[i]);
         row.OnPlay = [this](std::int64_t bot, const std::string& size) { WrapErrors(BeginPlayBot(bot, size)); };
-        row.Setup(profile == profiles.end() ? nullptr : &profile->second, difficulties[i]);
+        row.Setup(profile == profiles.end() ? nullptr : &profile->second, game::BoardSizes[i]);
         row.node->SetActive(true);
     }
 }

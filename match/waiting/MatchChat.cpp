@@ -1,5 +1,6 @@
 #include "match/waiting/MatchChat.h"
 
+#include "app/GameConstants.h"
 #include "app/ServiceLocator.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
@@ -21,7 +22,6 @@ namespace {
 const platform::Log chatLog("client.QuibbletsGameboard");
 
 constexpr const char* turnStarted = "**_TurnStarted_**";
-constexpr int longestLine = 750;
 
 platform::Preferences& Kept() { return platform::Devices::Get().store.preferences; }
 std::string MarkerOf(const std::string& roomId) { return roomId + "_lastMessage"; }
@@ -131,7 +131,7 @@ std::vector<std::shared_ptr<ChatItem>> MatchChat::GatherLines() const {
         if (!line) {
             line = std::make_shared<ChatLine>();
             line->UniqueId = id;
-            line->Text = ShowForeignText(text, longestLine);
+            line->Text = ShowForeignText(text, GameConstants::MaxChatMessageLen);
             line->SentOn = sentOn;
             line->IsMine = sentBy == me;
             if (const auto* author = ServiceLocator::Social->GetCachedProfile(sentBy)) line->SentBy = *author;

@@ -127,7 +127,7 @@ void MatchTurnWaitingState::OnFrame() {
         Video->node->SetActive(false);
     else
         Video->ApplyEOTRVLimits();
-    if (wackyModeStanding->HasEnded()) ShowButtons();
+    if (wackyModeStanding->PollEnd()) ShowButtons();
 }
 
 platform::Task<void> MatchTurnWaitingState::ShowPlayButton() {

@@ -25,7 +25,8 @@ namespace client {
 using platform::Errand;
 using platform::Task;
 
-/// On the board that teaches the bonus cells only the player's words score.
+/// The id of a board that teaches bonus cells, where only the player's words score. The game's own boards do not
+/// include it; a service may send it.
 constexpr std::string_view bonusLessonLevel = "bslbl2p8d3b1gtvpelcg";
 
 Errand<void> PracticeOpponent::Store(game::QuibbletGameState state, bool isOver) {

@@ -26,7 +26,7 @@ void WackyModeStanding::Setup(const Match& match) {
         Loc::alize("wacky_event_over", {{"event_name", mode ? Loc::alize(mode->name()) : format}}));
 }
 
-bool WackyModeStanding::HasEnded() {
+bool WackyModeStanding::PollEnd() {
     if (!activeWackyModeEvent || GameTime::Now() < activeWackyModeEvent->EndsOn) return false;
     activeWackyModeEvent.reset();
     return true;

@@ -16,7 +16,7 @@ public:
     /// Hides the leaderboard in all other matches.
     void Setup(const Match& match);
     /// Returns true once, when the event ends while it is shown.
-    bool HasEnded();
+    bool PollEnd();
 
     static void Describe(platform::Description& d);
 

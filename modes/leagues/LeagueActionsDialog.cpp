@@ -9,6 +9,7 @@
 #include "content/KnownETs.h"
 #include "match/lobby/NewMatches.h"
 #include "modes/leagues/GameLeagueManager.h"
+#include "state/BoardSizes.h"
 #include "state/Feature.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
@@ -46,7 +47,7 @@ const ActionKind* FindOpenKind(const std::string& action) {
 
 /// Returns "Easy" for "WinEasyMatchFast"; empty without a difficulty.
 std::string DifficultyIn(std::string_view action) {
-    for (const char* difficulty : {"Easy", "Medium", "Hard"})
+    for (const char* difficulty : game::BoardSizes)
         if (action.contains(difficulty)) return difficulty;
     return {};
 }

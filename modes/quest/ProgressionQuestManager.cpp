@@ -16,6 +16,7 @@
 #include "modes/wordly/WordlyLobbyItem.h"
 #include "modes/wordly/WordlyManager.h"
 #include "platform/core/ReentrancyGuard.h"
+#include "state/BoardSizes.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
@@ -107,8 +108,7 @@ Task<bool> ProgressionQuestManager::PlaySoloLevel() {
     const LoadingCover cover("quest_loading_screen");
     // Resumes an interrupted level.
     if (!GetState().has_sologamestate() || !game::IsSoundSoloBoard(GetState().sologamestate())) {
-        constexpr std::array difficulties = {"Easy", "Medium", "Hard"};
-        const std::string difficulty = PickRandom(difficulties);
+        const std::string difficulty = PickRandom(game::BoardSizes);
         auto board = co_await CreateSoloLevel(difficulty);
         if (!board) co_return false;
         co_await Enqueue(game::CreateProgressionQuestSoloLevelStartedCommand(difficulty, std::move(*board)));

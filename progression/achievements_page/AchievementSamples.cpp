@@ -22,7 +22,7 @@ namespace {
 using platform::Task;
 
 /// Prepares a player of some weeks, with some progress in everything and rewards to claim.
-void HasPlayedForWeeks(game::LivePlayer& player) {
+void PrepareWeeksOfPlay(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 60);
     auto& flags = *player.record.mutable_flags();
     flags[game::Flag_FTUEComplete] = flags["has_seen_achievements_tutorial"] = flags["skip_player_missions"] = 1;
@@ -70,8 +70,8 @@ Task<void> OpenOthersTrophyRoom() {
     co_await AchievementsTrophyRoomDialog::Display(std::move(profile));
 }
 
-void HasMissions(game::LivePlayer& player) {
-    HasPlayedForWeeks(player);
+void PrepareMissions(game::LivePlayer& player) {
+    PrepareWeeksOfPlay(player);
     player.record.clear_achievement_states();
     (*player.record.mutable_flags())["skip_player_missions"] = 0;
 }
@@ -121,18 +121,18 @@ Task<void> OpenClaimed(const char* titleKey) {
 const Samples achievementSamples(
     "progression",
     {
-        {"Achievements", &OpenPage, &HasPlayedForWeeks},
-        {"Achievements-claimed", [] { return OpenClaimed("goal_claimed"); }, &HasPlayedForWeeks},
-        {"Achievements-notice", &OpenNotice, &HasPlayedForWeeks},
-        {"Achievements-paid", [] { return OpenClaimed("goal_paid_later"); }, &HasPlayedForWeeks},
+        {"Achievements", &OpenPage, &PrepareWeeksOfPlay},
+        {"Achievements-claimed", [] { return OpenClaimed("goal_claimed"); }, &PrepareWeeksOfPlay},
+        {"Achievements-notice", &OpenNotice, &PrepareWeeksOfPlay},
+        {"Achievements-paid", [] { return OpenClaimed("goal_paid_later"); }, &PrepareWeeksOfPlay},
         {"AchievementsTutorialDialog",
          [] { return HowToPlayDialog::Display("UI/Dialogs/Achievements/AchievementsTutorialDialog"); }},
-        {"Missions", &OpenMissions, &HasMissions},
-        {"Missions-home", &OpenHomeWithMissions, &HasMissions},
+        {"Missions", &OpenMissions, &PrepareMissions},
+        {"Missions-home", &OpenHomeWithMissions, &PrepareMissions},
         {"NewAchievementsDialog", [] { return HowToPlayDialog::Display("UI/Dialogs/NewAchievementsDialog"); }},
         {"NewMilestonesDialog", [] { return HowToPlayDialog::Display("UI/Dialogs/NewMilestonesDialog"); }},
-        {"TrophyRoom", &OpenTrophyRoom, &HasPlayedForWeeks},
-        {"TrophyRoom-another", &OpenOthersTrophyRoom, &HasPlayedForWeeks},
+        {"TrophyRoom", &OpenTrophyRoom, &PrepareWeeksOfPlay},
+        {"TrophyRoom-another", &OpenOthersTrophyRoom, &PrepareWeeksOfPlay},
     });
 
 } // namespace

@@ -60,7 +60,7 @@ platform::Task<void> OpenBoard() {
     }
 }
 
-void IsInSeason(game::LivePlayer& player) {
+void PrepareSeason(game::LivePlayer& player) {
     const auto* record = player.Templates().GetEntityTemplateByNameThisIsExpensive("e_season_winter");
     game::IncTurnsCompletedForFeatures(player, 60);
     (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1;
@@ -75,8 +75,8 @@ const Samples seasonSamples(
     "progression/seasons",
     {
         {"SeasonalAchievementDialog", [] { return Open(SeasonDialogState::Intro); }},
-        {"Board", &OpenBoard, &IsInSeason},
-        {"Card-ranking", &OpenCard, &IsInSeason},
+        {"Board", &OpenBoard, &PrepareSeason},
+        {"Card-ranking", &OpenCard, &PrepareSeason},
         {"SeasonalLeaderboardDialog", [] { return OpenRanking({}); }},
         {"SeasonalLeaderboardDialog-won", [] { return OpenRanking(SeasonalLeaderboardDialog::Result{.Place = 4}); }},
         {"SeasonalAchievementDialog-ended", [] { return Open(SeasonDialogState::Ended); }},

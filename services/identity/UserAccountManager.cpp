@@ -8,11 +8,16 @@
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
 
+#include <boost/algorithm/string/predicate.hpp>
+
 namespace client {
 
 using platform::Task;
 
 namespace {
+
+/// Preference: the address for which this device has last requested a link for a new password.
+constexpr auto recoveryAddress = "PasswordRecoveryAddress";
 
 json::object DeviceMembers() {
     return {{"deviceId", Environment::DeviceId()},
@@ -336,7 +341,11 @@ Task<AccountResult> UserAccountManager::ChangePasswordWithToken(std::string toke
         "ChangePasswordWithToken",
         Join(std::move(body),
              {{"token", token}, {"hash", hash}, {"password", password}, {"appId", GameConstants::AppId}}));
-    const bool isAnothers = activeAccount && (activeAccount->HasActiveNonDeviceCredential() || hasGameToKeep) &&
+    const std::string requested = platform::Devices::Get().store.preferences.GetString(recoveryAddress);
+    const bool isRequestedHere = changed.UpdatedUserAccount && !requested.empty() &&
+                                 boost::iequals(changed.UpdatedUserAccount->Email(), requested);
+    const bool isSignedIn = activeAccount && activeAccount->HasActiveNonDeviceCredential();
+    const bool isAnothers = activeAccount && (isSignedIn || (hasGameToKeep && !isRequestedHere)) &&
                             changed.UpdatedUserAccount &&
                             changed.UpdatedUserAccount->UserAccountId != activeAccount->UserAccountId;
     co_return isAnothers ? std::move(changed) : co_await SwitchToAccount(std::move(changed));
@@ -357,6 +366,9 @@ Task<AccountResult> UserAccountManager::ConnectWithGoogle(std::string authToken,
 }
 
 Task<AccountResult> UserAccountManager::SendEmailRecovery(std::string email) {
+    platform::Preferences& preferences = platform::Devices::Get().store.preferences;
+    preferences.SetString(recoveryAddress, email);
+    preferences.Save();
     return Post("ResetPassword",
                 Join(DeviceMembers(), {{"appId", GameConstants::AppId}, {"email", email}, {"deepLink", true}}));
 }

@@ -83,8 +83,8 @@ public:
     // --- Signing in with other credentials than the device key.
     platform::Task<AccountResult> LoginToUserAccount(std::string email, std::string password);
     platform::Task<AccountResult> AttachEmail(std::string email, std::string password);
-    /// Also signs in to that account, unless another player has signed in here, or a guest has a game to keep: a
-    /// stranger may have sent the link.
+    /// Also signs in to that account, unless another player has signed in here. A guest with a game to keep is only
+    /// signed in if this device has requested the link: a stranger may have sent it.
     platform::Task<AccountResult> ChangePasswordWithToken(std::string token, std::string hash, std::string password,
                                                           bool hasGameToKeep = false);
     platform::Task<AccountResult> LoginWithFacebook(std::string authToken, std::int64_t fbid, bool isLimited);

@@ -4,6 +4,7 @@
 #include "platform/core/Files.h"
 #include "platform/core/Log.h"
 #include "platform/core/ReentrancyGuard.h"
+#include "protocol/Limits.h"
 
 namespace client {
 
@@ -11,8 +12,6 @@ using namespace std::chrono_literals;
 using platform::Task;
 
 namespace {
-
-constexpr std::int64_t maxPointsPerRequest = 1000; // maximum points that the service accepts at once in a league
 
 /// Whether there is no answer, or only one that refuses the session.
 bool IsLost(const ServiceResponse& answer) {
@@ -70,7 +69,7 @@ void Outbox::MarkAnswered(const Letter& letter) {
 
 void Outbox::Add(Letter letter) {
     const auto goesAlong = [&](const Letter& other) {
-        return other.Amount > 0 && other.Amount + letter.Amount <= maxPointsPerRequest &&
+        return other.Amount > 0 && other.Amount + letter.Amount <= game::Limits::LeaguePointsAtOnce &&
                other.Action == letter.Action && other.SubAction == letter.SubAction && other.Members == letter.Members;
     };
     const auto companion = std::find_if(waiting.end() - std::ptrdiff_t(open), waiting.end(), goesAlong);

@@ -7,6 +7,7 @@
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
+#include "state/BoardSizes.h"
 #include "state/Feature.h"
 #include "state/LivePlayer.h"
 #include "ui/ForeignText.h"
@@ -183,7 +184,7 @@ void PlayerProfile::ParsePlayerStats() {
     PlayerLevel = std::clamp(SafeGetInt(meta, "PlayerLevel", 1), 1, 99'999); // fits into the badge
     const json::object* stats = SafeGetDict(meta, "MatchStats");
     if (!stats) return logger.Error("Player was missing match stats");
-    for (const char* difficulty : {"Easy", "Medium", "Hard"}) {
+    for (const char* difficulty : game::BoardSizes) {
         const json::value* entry = stats->if_contains(difficulty);
         if (!entry) continue;
         if (!entry->is_object()) return logger.Error("Failed to parse match stats for difficulty - not a dictionary");

@@ -8,6 +8,7 @@
 #include "app/util/HashUtils.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
+#include "protocol/Limits.h"
 #include "services/storage/StorageManager.h"
 
 namespace client {
@@ -83,10 +84,10 @@ Task<std::string> ProfileImageCache::GetCustomProfilePictureUrl(std::int64_t pla
 }
 
 Task<void> ProfileImageCache::FetchUrls() {
-    constexpr std::size_t maxPerRequest = 100; // the service takes no more
-    co_await platform::NextFrame();            // so that all pictures of a list go into one request
+    co_await platform::NextFrame(); // so that all pictures of a list go into one request
     while (!playersToFetch.empty()) {
-        const auto end = playersToFetch.begin() + std::ptrdiff_t(std::min(playersToFetch.size(), maxPerRequest));
+        const auto end =
+            playersToFetch.begin() + std::ptrdiff_t(std::min(playersToFetch.size(), game::Limits::SignedUrlsAtOnce));
         const std::vector<std::int64_t> players(playersToFetch.begin(), end);
         std::vector<DesiredUrl> requests;
         for (const std::int64_t player : players)

@@ -86,11 +86,11 @@ Task<bool> StorageManager::Init(ServiceCaller who) {
 }
 
 Task<bool> StorageManager::ValidateSession() {
-    const auto isValid = co_await IsSessionValid();
+    const auto isValid = co_await CheckSession();
     co_return isValid.value_or(false);
 }
 
-Task<std::optional<bool>> StorageManager::IsSessionValid() {
+Task<std::optional<bool>> StorageManager::CheckSession() {
     if (storageSessionValue.empty()) co_return true;
     const ServiceResponse answer = co_await CallService(Services::Storage, caller, "StorageSession", "",
                                                         {{"ShouldCreate", false}, {"SessionId", storageSessionValue}});
@@ -113,14 +113,14 @@ Task<HttpResponse> StorageManager::Write(StorageUrl url, std::string bytes) {
     co_return response;
 }
 
-Task<bool> IsPlayedElsewhere() {
+Task<bool> DetectOtherDevice() {
     const std::shared_ptr storage = ServiceLocator::StorageManager;
     if (!storage) co_return false;
     platform::Promise<bool> isElsewhere;
     platform::Tween timeout =
         platform::CallAfter(platform::Seconds(3), [isElsewhere] mutable { isElsewhere.Resolve(false); });
     WrapErrors([](std::shared_ptr<StorageManager> asked, platform::Promise<bool> answer) -> Task<void> {
-        const auto isValid = co_await asked->IsSessionValid();
+        const auto isValid = co_await asked->CheckSession();
         answer.Resolve(!isValid.value_or(true));
     }(storage, isElsewhere));
     const bool found = co_await isElsewhere;

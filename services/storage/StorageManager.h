@@ -38,8 +38,8 @@ public:
     platform::Task<bool> Init(ServiceCaller caller);
     /// False if another device has taken over, or without an answer.
     platform::Task<bool> ValidateSession();
-    /// None without an answer.
-    platform::Task<std::optional<bool>> IsSessionValid();
+    /// Asks the service whether this device still has the session, and tells the player if not. None without an answer.
+    platform::Task<std::optional<bool>> CheckSession();
     platform::Task<GetSignedUrlResult> GetSignedUrls(std::vector<DesiredUrl> urls);
     platform::Task<std::optional<StorageUrl>> GetSignedUrl(DesiredUrl url);
     /// Status of an upload that the service refuses, because another device has the current session.
@@ -56,8 +56,8 @@ private:
     std::string storageSessionValue;
 };
 
-/// Whether another device has taken over, or the account was changed there; the player is then told. For use before
-/// purchases, which the other device would not know of. False without an answer within three seconds.
-platform::Task<bool> IsPlayedElsewhere();
+/// Returns whether another device has taken over, or the account was changed there, and tells the player. For use
+/// before purchases, which the other device would not know of. False without an answer within three seconds.
+platform::Task<bool> DetectOtherDevice();
 
 } // namespace client

@@ -344,6 +344,9 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
             Tap("DeleteAccountDialog/deleteAccountButton");
             EXPECT_EQ(Read("DeleteAccountDialog/ErrorText"), "This isn't your password.");
             Type("DeleteAccountDialog/PasswordText", "secret");
+            host.Fail("Identity/DeleteAccount", 1, 200, R"({"Successful":false,"ErrorCode":1000})");
+            Tap("DeleteAccountDialog/deleteAccountButton");
+            EXPECT_EQ(Read("DeleteAccountDialog/ErrorText"), Loc::alize("delete_account_refused"));
             host.Fail("Identity/DeleteAccount", 9);
             Tap("DeleteAccountDialog/deleteAccountButton");
             Tap("AlertDialog/ButtonText"); // says that the account still exists
@@ -447,6 +450,14 @@ TEST_F(AccountsTest, WhoFollowsAStrangersPasswordLinkKeepsHisGame) {
     Tap("AlertDialog/ButtonText");
     EXPECT_EQ(GameState::GameAccountId, guest);
     EXPECT_TRUE(AccountCreationFlow::IsGuest()) << "his game and his friends are in nobody else's account";
+
+    host.Do([](backend::Service& service) { service.GetWorld().passwordMails.clear(); }); // a minute has passed
+    const auto sent = ServiceLocator::UserAccountManager->SendEmailRecovery("X@example.org");
+    RunUntilIdle();
+    OpenPasswordLink(); // a link that the player has asked for
+    ChoosePassword("another one");
+    Tap("AlertDialog/ButtonText");
+    EXPECT_EQ(GameState::GameAccountId, stranger.id) << "it is an account of the player";
 }
 
 TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {

@@ -6,6 +6,7 @@
 #include "app/util/StringUtils.h"
 #include "app/util/Unicode.h"
 #include "platform/core/ReentrancyGuard.h"
+#include "protocol/Limits.h"
 #include "services/identity/UserAccountManager.h"
 #include "social/account/AccountCommands.h"
 #include "social/account/AccountCreationFlow.h"
@@ -20,7 +21,6 @@ namespace {
 struct ChangePasswordParams : AnswerDialogParams<bool> {
     std::string token, hash;
 };
-constexpr std::size_t shortest = 6;
 } // namespace
 
 platform::Task<bool> ChangePasswordDialog::Display(std::string token, std::string hash) {
@@ -45,8 +45,8 @@ void ChangePasswordDialog::Describe(platform::Description& d) {
 
 const char* FaultOfNewPassword(std::string_view password) {
     if (password.empty()) return "password_set_missing";
-    if (ToUtf16(password).size() < shortest) return "password_set_length_too_short";
-    return password.contains("password") ? "password_set_invalid_word" : nullptr;
+    if (int(ToUtf16(password).size()) < game::Limits::ShortestPassword) return "password_set_length_too_short";
+    return password.contains(game::Limits::ForbiddenInPassword) ? "password_set_invalid_word" : nullptr;
 }
 
 platform::Errand<void> ChangePasswordDialog::Submit() {

@@ -1,8 +1,10 @@
 #include "social/chat/ChatInput.h"
 
+#include "app/GameConstants.h"
 #include "app/ServiceLocator.h"
 #include "app/util/StringUtils.h"
 #include "platform/scene/Description.h"
+#include "protocol/Limits.h"
 #include "services/social/chat/ChatManager.h"
 #include "services/social/SocialManager.h"
 #include "ui/Loc.h"
@@ -11,6 +13,8 @@ namespace client {
 
 namespace {
 constexpr platform::Seconds noticeTime{3};
+/// The input field's limit counts UTF-16 units, each of which takes up to three bytes in UTF-8.
+static_assert(GameConstants::MaxChatMessageLen * 3 <= game::Limits::LongestChatText);
 
 platform::Seconds Now() { return platform::MainLoop::Get().RealTime(); }
 } // namespace

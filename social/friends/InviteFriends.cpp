@@ -9,7 +9,7 @@
 
 namespace client {
 
-platform::Task<bool> HaveInviteLink() {
+platform::Task<bool> EnsureInviteLink() {
     co_await ServiceLocator::PersonalInviteLinkManager->GenerateInviteLinkIfRequired();
     if (PersonalInviteLinkManager::HasShareableLink()) co_return true;
     co_await AlertDialog::DisplayFailure(Loc::alize(game::Embedded, "oops"), Loc::alize("invite_no_link"));
@@ -17,7 +17,7 @@ platform::Task<bool> HaveInviteLink() {
 }
 
 platform::Task<bool> InviteFriends(std::string source) {
-    if (!co_await HaveInviteLink()) co_return false;
+    if (!co_await EnsureInviteLink()) co_return false;
     const auto channel = std::make_shared<char>();
     co_await ShareDialog::Display(
         [channel](std::string_view letter, bool isHtml) {

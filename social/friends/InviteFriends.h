@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Returns whether the player has an invite link, and creates it if necessary. Shows an error if there is none.
-platform::Task<bool> HaveInviteLink();
+/// Creates the player's invite link if necessary. Shows an error and returns false if there is none.
+platform::Task<bool> EnsureInviteLink();
 /// Lets the player share the invite link. Returns whether that was done. The source names the caller for analytics.
 platform::Task<bool> InviteFriends(std::string source);
 

@@ -2,6 +2,7 @@
 
 #include "match/records/CompletedMatches.h"
 #include "services/social/PlayerProfile.h"
+#include "state/BoardSizes.h"
 
 namespace client {
 
@@ -30,7 +31,7 @@ std::string FormatTenths(float value);
 /// the same each time.
 namespace PlayerStatsGenerator {
 
-constexpr std::array Difficulties{"Easy", "Medium", "Hard"};
+constexpr std::array Difficulties = game::BoardSizes;
 
 /// Returns none if the profile has no statistics.
 std::optional<PlayerStats> LoadStats(const PlayerProfile& profile);

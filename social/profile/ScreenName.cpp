@@ -2,6 +2,7 @@
 
 #include "app/ServiceLocator.h"
 #include "app/util/Unicode.h"
+#include "protocol/Limits.h"
 #include "services/social/SocialManager.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingCover.h"
@@ -22,11 +23,12 @@ const char* NameRefusalKey(int errorCode) {
 }
 
 int FindFaultOfScreenName(const std::string& name) {
-    constexpr std::size_t shortest = 3, longest = 30; // in UTF-16 units
-    const std::size_t length = ToUtf16(name).size();
-    return length < shortest  ? int(game::Refusal::NameTooShort)
-           : length > longest ? int(game::Refusal::NameTooLong)
-                              : 0;
+    constexpr int longest = 30; // in UTF-16 units
+    static_assert(longest <= game::Limits::LongestScreenName);
+    const int length = int(ToUtf16(name).size());
+    return length < game::Limits::ShortestScreenName ? int(game::Refusal::NameTooShort)
+           : length > longest                        ? int(game::Refusal::NameTooLong)
+                                                     : 0;
 }
 
 platform::Task<int> SendScreenName(std::string name, std::string avatarUrl) {

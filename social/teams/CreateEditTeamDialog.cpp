@@ -8,6 +8,7 @@
 #include "app/util/StringUtils.h"
 #include "platform/core/Dates.h"
 #include "platform/core/ReentrancyGuard.h"
+#include "protocol/Limits.h"
 #include "social/teams/GameTeamManager.h"
 #include "social/teams/TeamEmblem.h"
 #include "social/teams/TeamRules.h"
@@ -31,16 +32,14 @@ using platform::Task;
 
 namespace {
 
-constexpr int shortestName = 4, longestName = 36;
-
 /// Returns the text key of what is wrong with the name; null if it is valid.
 const char* FindNameFault(const std::string& name) {
     const int length = icu::UnicodeString::fromUTF8(name).length();
-    return length == 0             ? "guild_error_team_name_empty"
-           : length < shortestName ? "guild_error_team_name_too_short"
-           : length > longestName  ? "guild_error_team_name_too_long"
-           : name.contains('#')    ? "team_error_name_sign"
-                                   : nullptr;
+    return length == 0                               ? "guild_error_team_name_empty"
+           : length < game::Limits::ShortestTeamName ? "guild_error_team_name_too_short"
+           : length > game::Limits::LongestTeamName  ? "guild_error_team_name_too_long"
+           : name.contains('#')                      ? "team_error_name_sign"
+                                                     : nullptr;
 }
 
 bool IsAboutName(int error) {

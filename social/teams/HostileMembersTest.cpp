@@ -95,7 +95,7 @@ json::object StrangeBlob(Random& random, int depth = 0) {
     }
     return {{"key",
              {{"sheet", OneOf(random, {"General", "Shop", "Embedded", "Nowhere"})},
-              {"key", OneOf(random, {"guild_message_level_up", "subscribe_terms", "casual", "no such text", ""})}}},
+              {"key", OneOf(random, {"guild_message_level_up", "subscribe_accept", "casual", "no such text", ""})}}},
             {"substitutions", std::move(words)}};
 }
 

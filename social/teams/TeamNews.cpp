@@ -11,9 +11,6 @@ namespace client {
 namespace {
 
 constexpr int longestWord = 40;
-/// Each difficulty with the two text keys that its name may have, depending on the design of the game.
-constexpr std::tuple<const char*, std::string_view, std::string_view> difficulties[] = {
-    {"Easy", "casual", "mini"}, {"Medium", "classic", "medium"}, {"Hard", "standard", "large"}};
 
 /// Parses a number with the sender's thousands separators, and formats it for the reader.
 std::string Number(const std::string& text) {
@@ -40,11 +37,10 @@ std::string ReadTeamNews(const ChatMessage& message) {
     case ChatMessageSubType::TeamsWinStreak: {
         const auto difficulty = words.find("difficulty");
         const std::string key = difficulty == words.end() ? "" : difficulty->second.blob().key().key();
-        const char* name = "Medium";
-        for (const auto& [known, asMood, asSize] : difficulties)
-            if (key == asMood || key == asSize) name = known;
-        return Loc::alize("guild_message_win_streak",
-                          {{"wins", Number(literal("wins"))}, {"difficulty", Loc::Difficulty(name)}});
+        const std::string_view known = Loc::FindDifficulty(key);
+        return Loc::alize(
+            "guild_message_win_streak",
+            {{"wins", Number(literal("wins"))}, {"difficulty", Loc::Difficulty(known.empty() ? "Medium" : known)}});
     }
     default: return "";
     }

@@ -194,7 +194,7 @@ TEST(LocTest, ATextThatSomebodySendsStaysShort) {
     for (int level = 0; level < 30; ++level) {
         game::LocalizationBlob outer;
         outer.mutable_key()->set_sheet(game::Shop);
-        outer.mutable_key()->set_key("subscribe_terms"); // this text names the website twice
+        outer.mutable_key()->set_key("subscribe_accept"); // this text names the website twice
         *(*outer.mutable_substitutions())["website"].mutable_blob() = std::move(text);
         text = std::move(outer);
     }

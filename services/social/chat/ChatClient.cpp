@@ -4,6 +4,7 @@
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "platform/net/HttpClient.h"
+#include "protocol/Limits.h"
 
 namespace client {
 
@@ -14,7 +15,7 @@ using platform::WebSocket;
 
 namespace {
 
-constexpr Seconds reconnectFrequency(10), pingFrequency(90), requestTimeout(10);
+constexpr Seconds reconnectFrequency(10), pingFrequency(game::Limits::ChatPingInterval), requestTimeout(10);
 
 Seconds RealTime() { return platform::MainLoop::Get().RealTime(); }
 

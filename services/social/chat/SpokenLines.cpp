@@ -3,16 +3,16 @@
 #include "app/util/Guid.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Files.h"
+#include "protocol/Limits.h"
 #include "services/social/chat/ChatManager.h"
 
 namespace client {
 
 namespace {
 
-// The service's rate limit.
-constexpr std::size_t postsAtOnce = 5;
-constexpr platform::Seconds within{10};
-constexpr std::chrono::seconds untilForgotten{11};
+constexpr std::size_t postsAtOnce = game::Limits::ChatMessagesAtOnce;
+constexpr platform::Seconds within{game::Limits::ChatPeriod};
+constexpr std::chrono::seconds untilForgotten{game::Limits::ChatPeriod + 1};
 constexpr std::int64_t delayThreshold = 2, maxAge = 24 * 3600; // seconds; older messages are not sent any more
 
 std::int64_t Now() { return std::int64_t(platform::ToUnixTime(platform::UtcClock::now())); }

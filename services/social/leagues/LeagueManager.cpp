@@ -4,6 +4,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Guid.h"
 #include "platform/core/Log.h"
+#include "protocol/Limits.h"
 #include "services/social/Outbox.h"
 #include "services/social/SocialManager.h"
 
@@ -15,7 +16,6 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr platform::Seconds boardLasts = 60s;
-constexpr int maxPointsPerRequest = 1000; // the service takes no more
 
 const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
 Outbox& Letters() { return *ServiceLocator::Social->Letters; }
@@ -101,8 +101,8 @@ void LeagueManager::Register() {
 void LeagueManager::Earn(int points) {
     if (!rules) return;
     Register();
-    for (; points > 0; points -= maxPointsPerRequest)
-        Letters().Add({"League", "IncrementScore", {}, std::min(points, maxPointsPerRequest)});
+    for (; points > 0; points -= game::Limits::LeaguePointsAtOnce)
+        Letters().Add({"League", "IncrementScore", {}, std::min(points, game::Limits::LeaguePointsAtOnce)});
 }
 
 void LeagueManager::OnAnswered(const Letter& letter, const ServiceResponse& answer) {

@@ -5,6 +5,7 @@
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "services/storage/StorageManager.h"
+#include "state/BoardSizes.h"
 #include "ui/ForeignText.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
@@ -12,8 +13,6 @@
 namespace client {
 
 namespace {
-
-constexpr std::string_view boardSizes[] = {"Easy", "Medium", "Hard"};
 
 std::shared_ptr<game::QuibbletGameState> ReadState(std::string_view text) {
     auto state = std::make_shared<game::QuibbletGameState>();
@@ -135,8 +134,9 @@ std::optional<Match> Match::Parse(const json::object& members, std::int64_t myPl
     if (match.Level.size() > 100 || match.Level.contains('/')) match.Level.clear(); // becomes the name of a file
     if (!IsAssetName(match.Locale)) match.Locale.clear();                           // becomes the name of a folder
     // Victories are counted by difficulty, so it has to be a known one. It may be empty until the match has a board.
-    if (!Contains(boardSizes, match.Difficulty) && !(match.Difficulty.empty() && match.Status == MatchStatus_Init))
-        match.Difficulty = boardSizes[0];
+    if (!Contains(game::BoardSizes, match.Difficulty) &&
+        !(match.Difficulty.empty() && match.Status == MatchStatus_Init))
+        match.Difficulty = game::BoardSizes.front();
     match.TurnCount = SafeGetInt(members, "TurnCount");
     match.StakesAmount = SafeGetInt(members, "Stakes");
     match.MessageCount = SafeGetInt(members, "MessageCount");
