@@ -34,6 +34,7 @@ struct Transfer {
     Transfer(const Transfer&) = delete;
 
     CURL* easy;
+    std::vector<curl_socket_t> sockets; // that were opened for this request, as curl does not name the one in use
     HttpRequest request;
     HeaderList headers;
     HttpReply reply;
@@ -73,28 +74,42 @@ size_t TakeHeader(const char* bytes, size_t, size_t count, void* into) {
 
 constexpr size_t longBody = 64 << 10; // bytes, such as those of a large save
 
-curl_socket_t SocketOf(CURL* easy) {
-    curl_socket_t socket = CURL_SOCKET_BAD;
-    curl_easy_getinfo(easy, CURLINFO_ACTIVESOCKET, &socket);
-    return socket;
+int NoteSocket(void* transfer, curl_socket_t socket, curlsocktype) {
+    static_cast<Transfer*>(transfer)->sockets.push_back(socket);
+    return CURL_SOCKOPT_OK;
 }
 
 /// Returns the acknowledged bytes of the request. The system's send buffer does not count: it holds more than a slow
 /// connection carries in a minute.
-curl_off_t Delivered(CURL* easy) {
-    curl_off_t taken = 0;
-    int waiting = 0;
-    curl_easy_getinfo(easy, CURLINFO_SIZE_UPLOAD_T, &taken);
-    if (taken > 0) ioctl(SocketOf(easy), TIOCOUTQ, &waiting);
-    return taken - waiting;
+curl_off_t Delivered(const Transfer& transfer) {
+    curl_off_t bytes = 0;
+    curl_easy_getinfo(transfer.easy, CURLINFO_SIZE_UPLOAD_T, &bytes);
+    for (const curl_socket_t socket : transfer.sockets) {
+        int waiting = 0;
+        if (bytes > 0) ioctl(socket, TIOCOUTQ, &waiting);
+        bytes -= waiting;
+    }
+    return bytes;
 }
 
 /// After a change of network, old connections fail silently. A reused one ends if data stays unacknowledged for this
 /// time: curl then retries on a new one, and the service handles the request once. New connections have no such
 /// timeout, since a save may fill a slow one for longer.
-void PrepareForNextUse(CURL* easy) {
-    constexpr unsigned milliseconds = 8'000;
-    setsockopt(SocketOf(easy), IPPROTO_TCP, TCP_USER_TIMEOUT, &milliseconds, sizeof milliseconds);
+constexpr std::chrono::milliseconds ackTimeout{8'000};
+/// The same while a large upload progresses: the network works then, but acknowledgements of other requests may be
+/// late.
+constexpr std::chrono::milliseconds ackTimeoutDuringUpload{30'000};
+
+void SetAckTimeout(curl_socket_t socket, std::chrono::milliseconds timeout) {
+    const auto milliseconds = unsigned(timeout.count());
+    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &milliseconds, sizeof milliseconds);
+}
+
+bool HasAckTimeout(curl_socket_t socket) {
+    unsigned milliseconds = 0;
+    socklen_t size = sizeof milliseconds;
+    getsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &milliseconds, &size);
+    return milliseconds > 0;
 }
 
 void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
@@ -112,6 +127,8 @@ void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
         curl_easy_setopt(easy, CURLOPT_FRESH_CONNECT, 1L);
         curl_easy_setopt(easy, CURLOPT_FORBID_REUSE, 1L);
     }
+    curl_easy_setopt(easy, CURLOPT_SOCKOPTFUNCTION, NoteSocket);
+    curl_easy_setopt(easy, CURLOPT_SOCKOPTDATA, &transfer);
     curl_easy_setopt(easy, CURLOPT_TCP_KEEPALIVE, 1L); // detects idle connections that are dead
     curl_easy_setopt(easy, CURLOPT_TCP_KEEPIDLE, 10L);
     curl_easy_setopt(easy, CURLOPT_TCP_KEEPINTVL, 5L);
@@ -167,6 +184,7 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
         while (const CURLMsg* message = curl_multi_info_read(multi, &count))
             if (message->msg == CURLMSG_DONE) Finish(message->easy_handle, message->data.result);
         EndSilentOnes();
+        AdjustAckTimeouts();
         if (!running.empty()) PumpAtNextFrame();
     }
 
@@ -174,11 +192,21 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
         const auto now = std::chrono::steady_clock::now();
         std::vector<CURL*> silent;
         for (const auto& [easy, transfer] : running) {
-            const curl_off_t delivered = Delivered(easy);
+            const curl_off_t delivered = Delivered(*transfer);
             if (std::exchange(transfer->delivered, delivered) != delivered) transfer->lastActive = now, ++arrivals;
             if (now - transfer->lastActive > limits.idleTimeout) silent.push_back(easy);
         }
         for (CURL* easy : silent) Finish(easy, CURLE_OPERATION_TIMEDOUT);
+    }
+    void AdjustAckTimeouts() {
+        const auto now = std::chrono::steady_clock::now();
+        const bool isUploading = std::ranges::any_of(running, [&](const auto& entry) {
+            const Transfer& transfer = *entry.second;
+            return transfer.request.body.size() > longBody && now - transfer.lastActive < ackTimeout;
+        });
+        std::erase_if(reusable, [](curl_socket_t socket) { return !HasAckTimeout(socket); }); // closed ones
+        for (const curl_socket_t socket : reusable)
+            SetAckTimeout(socket, isUploading ? ackTimeoutDuringUpload : ackTimeout);
     }
     void CancelRequests() {
         std::vector<CURL*> awaited;
@@ -202,7 +230,10 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
         const auto found = running.find(easy);
         const auto transfer = std::move(found->second);
         running.erase(found);
-        PrepareForNextUse(easy);
+        curl_socket_t socket = CURL_SOCKET_BAD;
+        curl_easy_getinfo(easy, CURLINFO_ACTIVESOCKET, &socket);
+        SetAckTimeout(socket, ackTimeout);
+        reusable.insert(socket);
         curl_multi_remove_handle(multi, easy);
         long status = 0;
         curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
@@ -221,6 +252,7 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
     int arrivals = 0;
     CURLM* multi;
     std::unordered_map<CURL*, std::unique_ptr<Transfer>> running;
+    std::set<curl_socket_t> reusable; // sockets of connections that have answered a request
     std::weak_ptr<char> pump;
 };
 

@@ -1,10 +1,16 @@
 #include "platform/net/TestServer.h"
 
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/write.hpp>
+
 #include <gtest/gtest.h>
+
+#include <thread>
 
 namespace platform {
 
 using namespace std::chrono_literals;
+using namespace std::string_view_literals;
 using Trouble = TestServer::Trouble;
 
 class HttpClientTest : public testing::Test {
@@ -39,6 +45,28 @@ TEST_F(HttpClientTest, WhatLeavesCountsAsALineThatWorks) {
         return client.ProgressCount() - before;
     };
     EXPECT_GT(piecesOf(std::string(500'000, 'x')), piecesOf("")) << "a picture may need a minute";
+}
+
+TEST_F(HttpClientTest, ASlowConnectionHasTimeForWhatTheSystemBuffers) {
+    boost::asio::io_context context;
+    using boost::asio::ip::tcp;
+    tcp::acceptor acceptor(context, {boost::asio::ip::address_v4::loopback(), 0});
+    acceptor.set_option(boost::asio::socket_base::receive_buffer_size(8 << 10)); // else that buffer takes everything
+    const std::string body(400'000, 'x');
+    const std::jthread slow([&] {
+        tcp::socket socket = acceptor.accept();
+        std::string part(20'000, 0);
+        boost::system::error_code error;
+        for (std::size_t read = 0; read < body.size() && !error;) {
+            read += socket.read_some(boost::asio::buffer(part), error);
+            std::this_thread::sleep_for(50ms);
+        }
+        boost::asio::write(socket, boost::asio::buffer("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"sv), error);
+    });
+    HttpClient hasty({.idleTimeout = 700ms});
+    const std::string url = fmt::format("http://127.0.0.1:{}/", acceptor.local_endpoint().port());
+    const auto reply = TestServer::Await(hasty.Send({"PUT", url, {}, body}));
+    EXPECT_EQ(reply.status, 200) << reply.error;
 }
 
 TEST_F(HttpClientTest, FollowsAReadersWayAndKeepsOnlyTheLastHeaders) {
